@@ -1,0 +1,38 @@
+namespace Engine;
+
+public enum LogKind { Info, Warning, Error, Exception }
+
+public readonly record struct LogEntry(string Text, string Stack, LogKind Kind);
+
+/// <summary>What the engine and its callers have to say; the application decides where it goes.</summary>
+public static class EngineLog
+{
+    [ThreadStatic] private static bool reporting;
+
+    public static event Action<LogEntry>? Reported;
+
+    public static void Info(string text) => Report(new(text, "", LogKind.Info));
+    public static void Warning(string text) => Report(new(text, "", LogKind.Warning));
+    public static void Error(string text) => Report(new(text, "", LogKind.Error));
+
+    public static void Error(Exception error, object? owner) =>
+        Report(new($"{Describe(owner)}{error.GetType().Name}: {error.Message}", error.ToString(), LogKind.Exception));
+
+    private static string Describe(object? owner) => owner is null ? "" : $"[{owner}] ";
+
+    private static void Report(LogEntry entry)
+    {
+        // What a listener writes is not reported again, or two logs that mirror each other would never end.
+        if (reporting || Reported is not { } listeners) return;
+        reporting = true;
+        try
+        {
+            foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+            {
+                try { listener(entry); }
+                catch (Exception error) { Console.Error.WriteLine(error); }
+            }
+        }
+        finally { reporting = false; }
+    }
+}

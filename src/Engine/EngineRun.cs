@@ -1,0 +1,49 @@
+using System.Globalization;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine;
+
+/// <summary>
+/// One run of the engine on the calling thread, from nothing to nothing. The program has one; each test that needs
+/// the engine starts its own, with the hand-driven clock.
+/// </summary>
+public sealed class EngineRun : IDisposable
+{
+    private static EngineRun? current;
+
+    private EngineRun(DateTime? handStart)
+    {
+        if (current is not null) throw new InvalidOperationException("The engine runs already.");
+        current = this;
+        // Files, wires and numbers read the same in every country; the user's language only shapes what people read.
+        CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+        CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
+        Clock.Reset(handStart);
+        RealWork.Reset();
+        Loop.Reset();
+        Scenes.Install();
+        Lifecycle.Install();
+        HookLists.Install();
+        Routine.Install();
+    }
+
+    /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>
+    public static EngineRun Start() => new(null);
+
+    /// <summary>A run in which time passes only through <see cref="HandClock"/>.</summary>
+    public static EngineRun StartByHand(DateTime? utc = null) => new(utc ?? new DateTime(2026, 5, 4, 9, 0, 0, DateTimeKind.Utc));
+
+    /// <summary>Plays frames until <see cref="Loop.Quit"/>.</summary>
+    public void Play() => Loop.Run();
+
+    public void Dispose()
+    {
+        if (current != this) return;
+        foreach (var scene in Scenes.Loaded)
+            foreach (var root in scene.Roots.ToArray()) root.DestroyNow();
+        Loop.Reset();
+        SynchronizationContext.SetSynchronizationContext(null);
+        current = null;
+    }
+}

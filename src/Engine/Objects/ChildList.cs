@@ -1,0 +1,16 @@
+namespace Engine.Objects;
+
+/// <summary>An object's children as they were when asked for: a loop over them is not disturbed by changes.</summary>
+public readonly struct ChildList
+{
+    private readonly SceneObject[] items;
+
+    internal ChildList(SceneObject[] items, int count) => (this.items, Count) = (items, count);
+
+    public int Count { get; }
+    public SceneObject this[int index] => index < Count ? items[index] : throw new ArgumentOutOfRangeException(nameof(index));
+
+    public ReadOnlySpan<SceneObject>.Enumerator GetEnumerator() => AsSpan().GetEnumerator();
+    public ReadOnlySpan<SceneObject> AsSpan() => items.AsSpan(0, Count);
+    public SceneObject[] ToArray() => AsSpan().ToArray();
+}

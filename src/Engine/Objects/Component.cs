@@ -1,0 +1,138 @@
+using System.Collections;
+using Engine.Layout;
+using Engine.Time;
+
+namespace Engine.Objects;
+
+/// <summary>Marks a component's field that templates assign and copies carry over.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class DesignedAttribute : Attribute;
+
+/// <summary>
+/// Behaviour of a <see cref="SceneObject"/>. Hooks come in this order: designed fields set, injected, <see cref="Created"/>,
+/// <see cref="Enabled"/>, <see cref="Started"/>, <see cref="EachFrame"/>, <see cref="Late"/>, <see cref="Disabled"/>,
+/// <see cref="Destroyed"/>.
+/// </summary>
+public abstract class Component : IMortal, IRoutineOwner
+{
+    private bool on = true;
+    private List<IDisposable>? owned;
+
+    public SceneObject Object { get; internal set; } = null!;
+    public Place Place => Object.Place;
+
+    /// <summary>The place as a rectangle; only for objects of the user interface.</summary>
+    public UiRect Rect => (UiRect)Object.Place;
+
+    public string Name => Object.Name;
+
+    /// <summary>This component's own switch. Off, it gets no frame hooks; its routines run on.</summary>
+    public bool On
+    {
+        get => on;
+        set
+        {
+            if (on == value) return;
+            on = value;
+            if (Object is not null) Lifecycle.Refresh(this);
+        }
+    }
+
+    public bool IsActiveAndOn => on && !IsGone && Object.ActiveInScene;
+    public bool IsGone { get; internal set; }
+
+    internal LifeStage Stage;
+    internal bool IsInjected;
+
+    /// <summary>Told of being enabled, and not of being disabled since.</summary>
+    internal bool IsRunning;
+    internal readonly HookSlot[] Slots = new HookSlot[HookLists.Count];
+
+    bool IRoutineOwner.CanRunRoutines => !IsGone && Object.ActiveInScene;
+
+    /// <summary>Runs the first step at once; ends with the object's activity, not with <see cref="On"/>.</summary>
+    public Routine Run(IEnumerator steps) => Routine.Start(steps, this);
+
+    public void StopRoutines() => Routine.StopAllOf(this);
+
+    /// <summary>Ends the subscription (or whatever it is) with this component.</summary>
+    public T Own<T>(T thing) where T : IDisposable
+    {
+        if (IsGone) thing.Dispose();
+        else (owned ??= []).Add(thing);
+        return thing;
+    }
+
+    public T? Get<T>() where T : class => Object.Get<T>();
+
+    /// <summary>Removes only this component, at the end of the frame.</summary>
+    public void Destroy() => Lifecycle.Destroy(this);
+
+    protected virtual void Created() { }
+    protected virtual void Enabled() { }
+    protected virtual void Started() { }
+    protected virtual void EachFrame() { }
+    protected virtual void Late() { }
+    protected virtual void Disabled() { }
+    protected virtual void Destroyed() { }
+
+    /// <summary>The rectangle's size is another.</summary>
+    protected virtual void SizeChanged() { }
+    protected virtual void ChildrenChanged() { }
+    protected virtual void FocusChanged(bool focused) { }
+
+    /// <summary>The window was minimised or shown again; the loop runs on.</summary>
+    protected virtual void Paused(bool paused) { }
+
+    public override string ToString() => Object is null ? GetType().Name : $"{Object.Name}.{GetType().Name}";
+
+    internal void Call(Hook hook)
+    {
+        try
+        {
+            switch (hook)
+            {
+                case Hook.Created: Created(); break;
+                case Hook.Enabled: Enabled(); break;
+                case Hook.Started: Started(); break;
+                case Hook.Disabled: Disabled(); break;
+                case Hook.Destroyed: Destroyed(); break;
+                case Hook.SizeChanged: SizeChanged(); break;
+                case Hook.ChildrenChanged: ChildrenChanged(); break;
+            }
+        }
+        catch (Exception error) { EngineLog.Error(error, this); }
+    }
+
+    internal void CallFocusChanged(bool focused) => Guard.Run(FocusChanged, focused, this);
+    internal void CallPaused(bool paused) => Guard.Run(Paused, paused, this);
+
+    internal void ReleaseOwned()
+    {
+        if (owned is null) return;
+        foreach (var thing in owned) Guard.Run(thing.Dispose, this);
+        owned = null;
+    }
+
+    // The loops stand here because only here the hooks can be called without a step between.
+    internal static void EachFrameOf(Component?[] list, ref int at, int count)
+    {
+        for (; at < count; at++) list[at]?.EachFrame();
+    }
+
+    internal static void LateOf(Component?[] list, ref int at, int count)
+    {
+        for (; at < count; at++) list[at]?.Late();
+    }
+
+    internal static void StartedOf(Component?[] list, ref int at, int count)
+    {
+        for (; at < count; at++)
+        {
+            if (list[at] is not { } component) continue;
+            HookLists.Starting.Remove(component);
+            component.Stage = LifeStage.Started;
+            component.Started();
+        }
+    }
+}

@@ -1,0 +1,124 @@
+using System.Reflection;
+using Engine.Time;
+
+namespace Engine.Objects;
+
+internal enum Hook { Created, Enabled, Started, Disabled, Destroyed, SizeChanged, ChildrenChanged }
+
+internal enum LifeStage : byte { New, Created, Started, Ended }
+
+internal struct HookSlot
+{
+    /// <summary>Place in the list, counted from 1; 0 when not in it.</summary>
+    public int Position;
+}
+
+/// <summary>Components that want a call in every frame, so that all others cost nothing.</summary>
+internal static class HookLists
+{
+    public const int Count = 3;
+
+    public static readonly HookList Starting = new(0, "Started");
+    public static readonly HookList Frame = new(1, "EachFrame");
+    public static readonly HookList Late = new(2, "Late");
+
+    public static void Install()
+    {
+        Starting.Clear();
+        Frame.Clear();
+        Late.Clear();
+        Loop.Every(Phase.EachFrame, static () =>
+        {
+            // What a start makes starts too, before its own first frame.
+            while (Starting.Any) Starting.Run(Component.StartedOf);
+            Frame.Run(Component.EachFrameOf);
+        });
+        Loop.Every(Phase.Late, static () => Late.Run(Component.LateOf));
+    }
+
+    public static void Join(Component component)
+    {
+        if (component.Stage == LifeStage.Created) Starting.Add(component);
+        Frame.Add(component);
+        Late.Add(component);
+    }
+
+    public static void Leave(Component component)
+    {
+        Starting.Remove(component);
+        Frame.Remove(component);
+        Late.Remove(component);
+    }
+}
+
+internal delegate void HookLoop(Component?[] list, ref int at, int count);
+
+internal sealed class HookList(int slot, string hook)
+{
+    private readonly Dictionary<Type, bool> wanted = [];
+    private Component?[] items = new Component?[64];
+    private int count;
+    private int gaps;
+
+    public bool Any => count > gaps;
+
+    public void Add(Component component)
+    {
+        if (component.Slots[slot].Position != 0 || !IsWantedBy(component.GetType())) return;
+        if (count == items.Length) Array.Resize(ref items, count * 2);
+        items[count++] = component;
+        component.Slots[slot].Position = count;
+    }
+
+    public void Remove(Component component)
+    {
+        ref var position = ref component.Slots[slot].Position;
+        if (position == 0) return;
+        items[position - 1] = null;
+        position = 0;
+        gaps++;
+    }
+
+    /// <summary>An error ends only the call in which it arose. What joins meanwhile has its turn in the next frame.</summary>
+    public void Run(HookLoop loop)
+    {
+        if (gaps > 0) Close();
+        var (list, at, until) = (items, 0, count);
+        while (at < until)
+        {
+            try { loop(list, ref at, until); }
+            catch (Exception error)
+            {
+                EngineLog.Error(error, list[at]);
+                at++;
+            }
+        }
+    }
+
+    public void Clear()
+    {
+        Array.Clear(items);
+        (count, gaps) = (0, 0);
+    }
+
+    private bool IsWantedBy(Type type)
+    {
+        if (wanted.TryGetValue(type, out var answer)) return answer;
+        var method = type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, Type.EmptyTypes);
+        // The start is counted for all, whether they listen or not.
+        return wanted[type] = slot == 0 || method?.DeclaringType != typeof(Component);
+    }
+
+    private void Close()
+    {
+        var to = 0;
+        for (var from = 0; from < count; from++)
+        {
+            if (items[from] is not { } item) continue;
+            items[to] = item;
+            item.Slots[slot].Position = ++to;
+        }
+        Array.Clear(items, to, count - to);
+        (count, gaps) = (to, 0);
+    }
+}

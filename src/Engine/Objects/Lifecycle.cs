@@ -1,0 +1,198 @@
+using Engine.Time;
+
+namespace Engine.Objects;
+
+/// <summary>Decides when which component hears of its life.</summary>
+public static class Lifecycle
+{
+    private static readonly List<SceneObject> leaving = [];
+    private static readonly List<Component> leavingComponents = [];
+    private static readonly List<SceneObject> unfinished = [];
+    private static int building;
+
+    /// <summary>Gives a component its services; set by the container of the running scene.</summary>
+    internal static Action<Component>? Inject { get; set; }
+
+    /// <summary>
+    /// Makes a tree as one thing: its components hear of nothing until it is whole; then all are injected, then all
+    /// are created, then all enabled.
+    /// </summary>
+    public static T Build<T>(Func<T> make)
+    {
+        building++;
+        try { return make(); }
+        finally
+        {
+            if (--building == 0) Finish();
+        }
+    }
+
+    internal static void Install()
+    {
+        leaving.Clear();
+        leavingComponents.Clear();
+        unfinished.Clear();
+        (building, Inject) = (0, null);
+        Loop.Every(Phase.Cleanup, Clean);
+    }
+
+    internal static void Awaken(Component component)
+    {
+        if (building > 0)
+        {
+            Remember(component.Object);
+            return;
+        }
+        Prepare(component);
+        if (!component.Object.ActiveInScene) return;
+        Create(component);
+        Refresh(component);
+    }
+
+    internal static void Awaken(SceneObject root)
+    {
+        if (building > 0)
+        {
+            Remember(root);
+            return;
+        }
+        var all = root.AllBelow<Component>(Inactive.Include);
+        foreach (var component in all) Prepare(component);
+        foreach (var component in all)
+            if (component.Object.ActiveInScene) Create(component);
+        foreach (var component in all) Refresh(component);
+    }
+
+    internal static void PutToSleep(SceneObject root)
+    {
+        foreach (var component in root.AllBelow<Component>(Inactive.Include)) Refresh(component);
+        Routine.StopInactive();
+    }
+
+    /// <summary>Brings a component in line with its switch and its object's activity.</summary>
+    internal static void Refresh(Component component)
+    {
+        if (component.Stage is not (LifeStage.Created or LifeStage.Started)) return;
+        var wanted = component.IsActiveAndOn;
+        if (wanted == component.IsRunning) return;
+        component.IsRunning = wanted;
+        Redraw.Ask();
+        if (wanted)
+        {
+            HookLists.Join(component);
+            component.Call(Hook.Enabled);
+        }
+        else
+        {
+            HookLists.Leave(component);
+            component.Call(Hook.Disabled);
+        }
+    }
+
+    internal static void Destroy(SceneObject gone)
+    {
+        if (gone.IsGone || gone.IsLeaving) return;
+        gone.IsLeaving = true;
+        gone.LeaveLists();
+        leaving.Add(gone);
+        Redraw.Ask();
+    }
+
+    internal static void Destroy(Component gone)
+    {
+        if (gone.IsGone || gone.Object.IsGone || leavingComponents.Contains(gone)) return;
+        gone.Object.Detach(gone);
+        leavingComponents.Add(gone);
+        Redraw.Ask();
+    }
+
+    internal static void DestroyNow(SceneObject gone)
+    {
+        if (gone.IsGone) return;
+        if (!gone.IsLeaving)
+        {
+            gone.IsLeaving = true;
+            gone.LeaveLists();
+        }
+        End(gone);
+        Redraw.Ask();
+    }
+
+    private static void Remember(SceneObject made)
+    {
+        if (!unfinished.Contains(made)) unfinished.Add(made);
+    }
+
+    private static void Finish()
+    {
+        while (unfinished.Count > 0)
+        {
+            // A part of a tree is awakened with the whole.
+            var roots = unfinished.Where(one => !unfinished.Any(other => other != one && one.IsUnder(other))).ToArray();
+            unfinished.Clear();
+            foreach (var root in roots) Awaken(root);
+        }
+    }
+
+    private static void Prepare(Component component)
+    {
+        if (component.IsInjected) return;
+        component.IsInjected = true;
+        if (Inject is { } inject) Guard.Run(inject, component, component);
+    }
+
+    private static void Create(Component component)
+    {
+        if (component.Stage != LifeStage.New) return;
+        component.Stage = LifeStage.Created;
+        component.Call(Hook.Created);
+    }
+
+    private static void Clean()
+    {
+        // What is destroyed while others end goes in the same breath.
+        for (var i = 0; i < leavingComponents.Count; i++) End(leavingComponents[i]);
+        leavingComponents.Clear();
+        for (var i = 0; i < leaving.Count; i++) End(leaving[i]);
+        leaving.Clear();
+    }
+
+    private static void End(SceneObject gone)
+    {
+        if (gone.IsGone) return;
+        var all = gone.AllBelow<Component>(Inactive.Include);
+        foreach (var component in all)
+        {
+            if (!component.IsRunning) continue;
+            component.IsRunning = false;
+            HookLists.Leave(component);
+            component.Call(Hook.Disabled);
+        }
+        foreach (var component in all) End(component);
+        Bury(gone);
+        Routine.StopInactive();
+
+        static void Bury(SceneObject at)
+        {
+            at.IsGone = true;
+            foreach (var child in at.Children) Bury(child);
+        }
+    }
+
+    private static void End(Component component)
+    {
+        if (component.IsGone) return;
+        if (component.IsRunning)
+        {
+            component.IsRunning = false;
+            HookLists.Leave(component);
+            component.Call(Hook.Disabled);
+        }
+        // What was never created is not told of its end.
+        if (component.Stage is LifeStage.Created or LifeStage.Started) component.Call(Hook.Destroyed);
+        component.Stage = LifeStage.Ended;
+        component.IsGone = true;
+        component.ReleaseOwned();
+        Routine.StopAllOf(component);
+    }
+}

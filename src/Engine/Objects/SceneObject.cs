@@ -1,0 +1,293 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine.Layout;
+
+namespace Engine.Objects;
+
+/// <summary>A named thing in the scene: a place, ordered children and components.</summary>
+public sealed class SceneObject : IMortal
+{
+    private static int lastId;
+
+    private readonly List<Component> components = [];
+    private SceneObject[] children = [];
+    private int childCount;
+    private bool childrenAreOut; // somebody may be walking the array
+    private bool active = true;
+    private int layer;
+    private Scene rootOf = Scenes.Active;
+
+    /// <summary>Children of a rectangle are rectangles.</summary>
+    public SceneObject(string name, SceneObject? parent = null) : this(name, parent, parent?.Place is UiRect) { }
+
+    private SceneObject(string name, SceneObject? parent, bool isUi)
+    {
+        Name = name;
+        Id = ++lastId;
+        Place = isUi ? new UiRect(this) : new Place(this);
+        ActiveInScene = parent?.ActiveInScene ?? true;
+        if (parent is null) rootOf.Add(this);
+        else
+        {
+            layer = parent.layer;
+            Parent = parent;
+            parent.Insert(this, parent.childCount);
+        }
+    }
+
+    public string Name { get; set; }
+
+    /// <summary>Never used twice in one run.</summary>
+    public int Id { get; }
+    public Place Place { get; }
+    public UiRect Rect => (UiRect)Place;
+    public SceneObject? Parent { get; private set; }
+    public Scene Scene => Parent?.Scene ?? rootOf;
+    public bool IsGone { get; internal set; }
+
+    /// <summary>Destroyed, but still there until the frame ends.</summary>
+    public bool IsLeaving { get; internal set; }
+
+    public int Layer
+    {
+        get => layer;
+        set
+        {
+            ArgumentOutOfRangeException.ThrowIfGreaterThan((uint)value, 31u);
+            layer = value;
+            Redraw.Ask();
+        }
+    }
+
+    /// <summary>Its own switch; see <see cref="ActiveInScene"/> for the whole truth.</summary>
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value) return;
+            active = value;
+            RefreshActivity();
+        }
+    }
+
+    /// <summary>It and all above it are switched on.</summary>
+    public bool ActiveInScene { get; private set; }
+
+    public ChildList Children
+    {
+        get
+        {
+            childrenAreOut = true;
+            return new(children, childCount);
+        }
+    }
+
+    public int ChildCount => childCount;
+    public IReadOnlyList<Component> Components => components;
+
+    /// <summary>Its place among its parent's children; values out of range are clamped.</summary>
+    public int ChildIndex
+    {
+        get => Parent is null ? 0 : Array.IndexOf(Parent.children, this, 0, Parent.childCount);
+        set
+        {
+            if (Parent is not { } parent || !parent.Remove(this)) return;
+            parent.Insert(this, value);
+        }
+    }
+
+    public static SceneObject NewUi(string name, SceneObject? parent = null) => new(name, parent, isUi: true);
+
+    /// <summary>Adds a component; <paramref name="fill"/> sets its designed fields before any hook runs.</summary>
+    public T Add<T>(Action<T>? fill = null) where T : Component, new()
+    {
+        var component = new T();
+        Attach(component);
+        fill?.Invoke(component);
+        Lifecycle.Awaken(component);
+        return component;
+    }
+
+    internal void Attach(Component component)
+    {
+        component.Object = this;
+        components.Add(component);
+    }
+
+    internal void Detach(Component component) => components.Remove(component);
+
+    public T? Get<T>() where T : class
+    {
+        foreach (var component in components)
+            if (component is T found) return found;
+        return null;
+    }
+
+    public bool TryGet<T>([NotNullWhen(true)] out T? found) where T : class => (found = Get<T>()) is not null;
+
+    public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
+
+    /// <summary>Itself first, then everything below, depth first.</summary>
+    public T? FindBelow<T>(Inactive inactive = Inactive.Skip) where T : class
+    {
+        if (inactive == Inactive.Skip && !ActiveInScene) return null;
+        if (Get<T>() is { } own) return own;
+        foreach (var child in Children)
+            if (child.FindBelow<T>(inactive) is { } found) return found;
+        return null;
+    }
+
+    public List<T> AllBelow<T>(Inactive inactive = Inactive.Skip) where T : class
+    {
+        var found = new List<T>();
+        Collect(this, inactive, found);
+        return found;
+
+        static void Collect(SceneObject at, Inactive inactive, List<T> found)
+        {
+            if (inactive == Inactive.Skip && !at.ActiveInScene) return;
+            foreach (var component in at.components)
+                if (component is T match) found.Add(match);
+            foreach (var child in at.Children) Collect(child, inactive, found);
+        }
+    }
+
+    /// <summary>Itself first, then upwards.</summary>
+    public T? FindAbove<T>() where T : class
+    {
+        for (var at = this; at is not null; at = at.Parent)
+            if (at.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>A child by name, or by path "A/B".</summary>
+    public SceneObject? Child(string path)
+    {
+        var at = this;
+        foreach (var name in path.Split('/'))
+        {
+            SceneObject? next = null;
+            foreach (var child in at.Children)
+            {
+                if (child.Name != name) continue;
+                next = child;
+                break;
+            }
+            if (next is null) return null;
+            at = next;
+        }
+        return at;
+    }
+
+    public bool IsUnder(SceneObject other)
+    {
+        for (var at = this; at is not null; at = at.Parent)
+            if (at == other) return true;
+        return false;
+    }
+
+    /// <summary>Keeps its values relative to the parent, so it may land elsewhere.</summary>
+    public void MoveUnder(SceneObject? parent)
+    {
+        if (parent == Parent) return;
+        if (parent is not null && parent.IsUnder(this)) throw new InvalidOperationException($"{Name} cannot move under its own child {parent.Name}.");
+        LeaveLists();
+        rootOf = (parent ?? this).Scene;
+        Parent = parent;
+        if (parent is null) rootOf.Add(this);
+        else parent.Insert(this, parent.childCount);
+        Place.Moved();
+        RefreshActivity();
+    }
+
+    /// <summary>Keeps its place in the world.</summary>
+    public void MoveUnderInPlace(SceneObject? parent)
+    {
+        var (position, rotation, scale) = (Place.Position, Place.Rotation, Place.WorldScale);
+        MoveUnder(parent);
+        Place.Rotation = rotation;
+        Place.Position = position;
+        var above = parent?.Place.WorldScale ?? System.Numerics.Vector3.One;
+        Place.LocalScale = new(Part(scale.X, above.X), Part(scale.Y, above.Y), Part(scale.Z, above.Z));
+
+        static float Part(float wished, float above) => above == 0 ? 0 : wished / above;
+    }
+
+    /// <summary>Out of all lists now; gone, with everything below, when the frame ends.</summary>
+    public void Destroy() => Lifecycle.Destroy(this);
+
+    public void DestroyNow() => Lifecycle.DestroyNow(this);
+
+    public override string ToString() => Name;
+
+    internal void LeaveLists()
+    {
+        if (Parent is null) rootOf.Remove(this);
+        else Parent.Remove(this);
+    }
+
+    internal void JoinScene(Scene scene)
+    {
+        rootOf.Remove(this);
+        rootOf = scene;
+        scene.Add(this);
+    }
+
+    internal void RefreshActivity()
+    {
+        if (IsGone) return;
+        var now = active && (Parent?.ActiveInScene ?? true);
+        if (now == ActiveInScene) return;
+        Spread(this, now);
+        Redraw.Ask();
+        if (now) Lifecycle.Awaken(this);
+        else Lifecycle.PutToSleep(this);
+
+        static void Spread(SceneObject at, bool now)
+        {
+            at.ActiveInScene = now;
+            foreach (var child in at.Children)
+                if (child.active) Spread(child, now);
+        }
+    }
+
+    private void Insert(SceneObject child, int index)
+    {
+        index = Math.Clamp(index, 0, childCount);
+        if (childCount == children.Length || childrenAreOut && index < childCount) Renew(childCount + 1);
+        Array.Copy(children, index, children, index + 1, childCount - index);
+        children[index] = child;
+        childCount++;
+        ChildrenAreOther();
+    }
+
+    private bool Remove(SceneObject child)
+    {
+        var index = Array.IndexOf(children, child, 0, childCount);
+        if (index < 0) return false;
+        if (childrenAreOut) Renew(childCount);
+        childCount--;
+        Array.Copy(children, index + 1, children, index, childCount - index);
+        children[childCount] = null!;
+        ChildrenAreOther();
+        return true;
+    }
+
+    private void Renew(int needed)
+    {
+        var fresh = new SceneObject[needed <= children.Length ? children.Length : Math.Max(4, children.Length * 2)];
+        Array.Copy(children, fresh, childCount);
+        children = fresh;
+        childrenAreOut = false;
+    }
+
+    private void ChildrenAreOther()
+    {
+        Redraw.Ask();
+        foreach (var component in components)
+            if (component.Stage is LifeStage.Created or LifeStage.Started) component.Call(Hook.ChildrenChanged);
+    }
+}
+
+/// <summary>Whether a search looks at objects that are switched off.</summary>
+public enum Inactive { Skip, Include }

@@ -1,0 +1,34 @@
+namespace Engine.Time;
+
+/// <summary>Drives the program by hand: an hour passes in seconds, and every run is alike.</summary>
+public static class HandClock
+{
+    public const double FrameTime = 1.0 / 60;
+    private static readonly TimeSpan longestWork = TimeSpan.FromSeconds(60);
+
+    /// <summary>Plays frames of 1/60 s. Time stands still while counted real work is under way.</summary>
+    public static void Advance(double seconds)
+    {
+        if (!Clock.IsHandDriven) throw new InvalidOperationException("The program runs by the machine's clock.");
+        for (var left = Math.Round(seconds / FrameTime); left > 0; left--) PlayFrame();
+    }
+
+    /// <summary>Plays frames until the condition holds; false when that takes longer than the given app time.</summary>
+    public static bool AdvanceUntil(Func<bool> condition, double atMost = 60)
+    {
+        for (var left = Math.Round(atMost / FrameTime); left > 0; left--)
+        {
+            if (condition()) return true;
+            PlayFrame();
+        }
+        return condition();
+    }
+
+    private static void PlayFrame()
+    {
+        var giveUp = Environment.TickCount64 + (long)longestWork.TotalMilliseconds;
+        while (RealWork.IsRunning && Environment.TickCount64 < giveUp) Loop.WaitForWork(TimeSpan.FromMilliseconds(50));
+        Clock.MoveHand(FrameTime);
+        Loop.PlayFrame(Clock.Running);
+    }
+}

@@ -1,0 +1,16 @@
+namespace Engine.Time;
+
+/// <summary>The steps of a frame, in their order.</summary>
+public enum Phase
+{
+    Input,
+    EachFrame,
+    Routines,
+    Motion,
+    Late,
+    Layout,
+    BeforeDraw,
+    Draw,
+    EndOfFrame,
+    Cleanup,
+}

@@ -1,0 +1,131 @@
+using System.Collections;
+
+namespace Engine.Time;
+
+/// <summary>
+/// Work over several frames, written as an iterator of <see cref="Wait"/> (null: the next frame). Its first step runs
+/// inside the starting call. It ends when it is stopped or when its owner becomes inactive, without a last step.
+/// </summary>
+public sealed class Routine : Wait
+{
+    private static readonly List<Routine> running = [];
+
+    private readonly IEnumerator steps;
+    private readonly IRoutineOwner? owner;
+    private Wait? wait;
+    private double begun;
+    private long waitsSince;
+    private bool stepping;
+
+    private Routine(IEnumerator steps, IRoutineOwner? owner) => (this.steps, this.owner) = (steps, owner);
+
+    public bool IsRunning { get; private set; }
+
+    /// <summary>Starts a routine that no object owns.</summary>
+    public static Routine Start(IEnumerator steps) => Start(steps, null);
+
+    internal static Routine Start(IEnumerator steps, IRoutineOwner? owner)
+    {
+        var routine = new Routine(steps, owner);
+        if (owner is { CanRunRoutines: false })
+        {
+            EngineLog.Warning($"[{owner}] is inactive: its routine does not start.");
+            return routine;
+        }
+        routine.IsRunning = true;
+        routine.Step();
+        if (routine.IsRunning) running.Add(routine);
+        return routine;
+    }
+
+    /// <summary>Ends it. A routine that stops itself finishes its running step.</summary>
+    public void Stop()
+    {
+        if (!IsRunning) return;
+        IsRunning = false;
+        if (!stepping) Release();
+    }
+
+    internal static void StopAllOf(IRoutineOwner owner)
+    {
+        for (var i = running.Count - 1; i >= 0; i--)
+            if (running[i].owner == owner) running[i].Stop();
+    }
+
+    internal static void StopInactive()
+    {
+        for (var i = running.Count - 1; i >= 0; i--)
+            if (running[i].owner is { CanRunRoutines: false }) running[i].Stop();
+    }
+
+    internal static void Install()
+    {
+        running.Clear();
+        Loop.Every(Phase.Routines, () => Resume(Phase.Routines));
+        Loop.Every(Phase.EndOfFrame, () => Resume(Phase.EndOfFrame));
+    }
+
+    protected internal override bool IsOver(double begun) => !IsRunning;
+
+    private static void Resume(Phase phase)
+    {
+        var count = running.Count; // what starts now waits for a later frame
+        for (var i = 0; i < count; i++)
+        {
+            var routine = running[i];
+            if (routine.IsRunning && routine.IsDue(phase)) routine.Step();
+        }
+        if (phase == Phase.EndOfFrame) running.RemoveAll(routine => !routine.IsRunning);
+    }
+
+    private bool IsDue(Phase phase)
+    {
+        if ((wait?.Phase ?? Phase.Routines) != phase) return false;
+        // The end of a frame can be waited for within that frame; everything else takes a new one.
+        if (phase == Phase.Routines && waitsSince == Clock.Frame) return false;
+        try { return wait is null || wait.IsOver(begun); }
+        catch (Exception error)
+        {
+            Fail(error);
+            return false;
+        }
+    }
+
+    private void Step()
+    {
+        stepping = true;
+        try
+        {
+            if (!steps.MoveNext()) IsRunning = false;
+            else
+            {
+                wait = steps.Current switch
+                {
+                    null => null,
+                    Wait asked => asked,
+                    Task task => For(task),
+                    IEnumerator inner => Start(inner, owner),
+                    var other => throw new InvalidOperationException($"A routine cannot wait for {other}."),
+                };
+                begun = wait?.Begin() ?? 0;
+                waitsSince = Clock.Frame;
+            }
+        }
+        catch (Exception error) { Fail(error); }
+        finally { stepping = false; }
+        if (!IsRunning) Release();
+    }
+
+    private void Fail(Exception error)
+    {
+        IsRunning = false;
+        EngineLog.Error(error, owner ?? (object)steps);
+    }
+
+    private void Release() => Guard.Run(() => (steps as IDisposable)?.Dispose());
+}
+
+internal interface IRoutineOwner
+{
+    bool CanRunRoutines { get; }
+}

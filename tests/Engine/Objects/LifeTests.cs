@@ -1,0 +1,145 @@
+using System.Collections;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Tests.Objects;
+
+public sealed class LifeTests : IDisposable
+{
+    private static readonly List<string> calls = [];
+    private readonly EngineRun run = EngineRun.StartByHand();
+
+    public LifeTests() => calls.Clear();
+    public void Dispose() => run.Dispose();
+
+    private sealed class Witness : Component
+    {
+        protected override void Created() => calls.Add($"{Name} created");
+        protected override void Enabled() => calls.Add($"{Name} enabled");
+        protected override void Started() => calls.Add($"{Name} started");
+        protected override void EachFrame() => calls.Add($"{Name} frame");
+        protected override void Late() => calls.Add($"{Name} late");
+        protected override void Disabled() => calls.Add($"{Name} disabled");
+        protected override void Destroyed() => calls.Add($"{Name} destroyed");
+    }
+
+    private sealed class Faulty : Component
+    {
+        protected override void EachFrame() => throw new InvalidOperationException("broken");
+    }
+
+    private static SceneObject Tree() => Lifecycle.Build(() =>
+    {
+        var parent = new SceneObject("a");
+        parent.Add<Witness>();
+        new SceneObject("b", parent).Add<Witness>();
+        return parent;
+    });
+
+    private static string[] Taken()
+    {
+        var taken = calls.ToArray();
+        calls.Clear();
+        return taken;
+    }
+
+    [Fact]
+    public void A_tree_lives_and_ends_in_order()
+    {
+        var tree = Tree();
+        Assert.Equal(["a created", "b created", "a enabled", "b enabled"], Taken());
+
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal(["a started", "b started", "a frame", "b frame", "a late", "b late"], Taken());
+
+        tree.Active = false;
+        Assert.Equal(["a disabled", "b disabled"], Taken());
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Empty(Taken());
+
+        tree.Active = true;
+        Assert.Equal(["a enabled", "b enabled"], Taken());
+
+        var child = tree.Child("b")!;
+        tree.Destroy();
+        Assert.True(tree.Exists());
+        Assert.DoesNotContain(tree, tree.Scene.Roots);
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal(["a frame", "b frame", "a late", "b late", "a disabled", "b disabled", "a destroyed", "b destroyed"], Taken());
+        Assert.False(tree.Exists() || child.Exists());
+    }
+
+    [Fact]
+    public void Under_an_inactive_parent_creation_waits_and_without_it_there_is_no_end()
+    {
+        var parent = new SceneObject("off") { Active = false };
+        var first = new SceneObject("x", parent);
+        first.Add<Witness>();
+        new SceneObject("y", parent).Add<Witness>();
+        Assert.Empty(Taken());
+
+        first.DestroyNow();
+        Assert.Empty(Taken());
+
+        parent.Active = true;
+        Assert.Equal(["y created", "y enabled"], Taken());
+    }
+
+    [Fact]
+    public void An_error_ends_only_the_call_in_which_it_arose()
+    {
+        var errors = new List<string>();
+        void Listen(LogEntry entry) => errors.Add(entry.Text);
+        EngineLog.Reported += Listen;
+        new SceneObject("bad").Add<Faulty>();
+        new SceneObject("good").Add<Witness>();
+        HandClock.Advance(2 * HandClock.FrameTime);
+        EngineLog.Reported -= Listen;
+
+        Assert.Equal(2, calls.Count(call => call == "good frame"));
+        Assert.Equal(2, errors.Count);
+        Assert.Contains("bad.Faulty", errors[0]);
+    }
+
+    [Fact]
+    public void Children_can_change_while_they_are_walked()
+    {
+        var parent = new SceneObject("parent");
+        foreach (var name in new[] { "1", "2", "3" }) _ = new SceneObject(name, parent);
+        var seen = "";
+        foreach (var child in parent.Children)
+        {
+            seen += child.Name;
+            child.ChildIndex = 0;
+            if (child.Name == "2") child.DestroyNow();
+        }
+        Assert.Equal("123", seen);
+        Assert.Equal(["3", "1"], parent.Children.ToArray().Select(child => child.Name));
+    }
+
+    [Fact]
+    public void A_routine_ends_with_its_objects_activity_and_not_with_its_components_switch()
+    {
+        var steps = 0;
+        IEnumerator Count()
+        {
+            while (true)
+            {
+                steps++;
+                yield return null;
+            }
+        }
+        var owner = new SceneObject("owner").Add<Witness>();
+        owner.Run(Count());
+        Assert.Equal(1, steps);
+
+        owner.On = false;
+        HandClock.Advance(2 * HandClock.FrameTime);
+        Assert.Equal(3, steps);
+
+        owner.Object.Active = false;
+        owner.Object.Active = true;
+        HandClock.Advance(2 * HandClock.FrameTime);
+        Assert.Equal(3, steps);
+    }
+}

@@ -1,0 +1,63 @@
+using System.Collections;
+using Engine.Time;
+
+namespace Engine.Tests.Time;
+
+public sealed class LoopTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void Waits_end_at_the_first_frame_that_reaches_them()
+    {
+        var log = new List<string>();
+        IEnumerator Steps()
+        {
+            log.Add($"start {Clock.Frame}");
+            yield return null;
+            log.Add($"next {Clock.Frame}");
+            yield return Wait.Seconds(0.5);
+            log.Add($"half {Clock.Frame}");
+            yield return Wait.EndOfFrame;
+            log.Add($"end {Clock.Frame} {Loop.Current}");
+            yield return Wait.EndOfFrame;
+            log.Add($"end {Clock.Frame} {Loop.Current}");
+        }
+        var routine = Routine.Start(Steps());
+        HandClock.Advance(1);
+        Assert.Equal(["start 0", "next 1", "half 31", "end 31 EndOfFrame", "end 32 EndOfFrame"], log);
+        Assert.False(routine.IsRunning);
+    }
+
+    [Fact]
+    public async Task Awaiting_resumes_on_the_main_thread_also_after_work_elsewhere()
+    {
+        var done = Work();
+        HandClock.AdvanceUntil(() => done.IsCompleted, atMost: 2);
+        Assert.True(await done);
+
+        static async Task<bool> Work()
+        {
+            await Frames.Delay(0.1);
+            var here = Loop.IsMainThread;
+            using (RealWork.Begin()) await Task.Run(() => Thread.SpinWait(1000));
+            return here && Loop.IsMainThread;
+        }
+    }
+
+    [Fact]
+    public void Posted_work_keeps_its_order_and_never_runs_inside_the_posting_call()
+    {
+        var log = new List<int>();
+        Loop.Post(() =>
+        {
+            Loop.Post(() => log.Add(3));
+            log.Add(1);
+        });
+        Loop.Post(() => log.Add(2));
+        Assert.Empty(log);
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal([1, 2, 3], log);
+    }
+}
