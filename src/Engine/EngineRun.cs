@@ -26,6 +26,7 @@ public sealed class EngineRun : IDisposable
         Lifecycle.Install();
         HookLists.Install();
         Routine.Install();
+        Motion.Motions.Install();
     }
 
     /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>

@@ -1,0 +1,29 @@
+using Engine.Time;
+
+namespace Engine.Motion;
+
+/// <summary>Moves everything that is under way, in the order in which it was made.</summary>
+internal static class Motions
+{
+    private static readonly List<Tween> all = [];
+
+    public static void Install()
+    {
+        all.Clear();
+        Loop.Every(Phase.Motion, static () => Move(MotionPhase.Normal));
+        Loop.Every(Phase.Late, static () => Move(MotionPhase.Late));
+    }
+
+    public static void Add(Tween tween) => all.Add(tween);
+
+    private static void Move(MotionPhase phase)
+    {
+        var count = all.Count;
+        for (var i = 0; i < count; i++)
+        {
+            var tween = all[i];
+            if (tween.Phase == phase && tween.Within is null) tween.Advance(tween.Delta);
+        }
+        if (phase == MotionPhase.Late) all.RemoveAll(static tween => !tween.IsActive || tween.Within is not null);
+    }
+}

@@ -1,0 +1,352 @@
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Motion;
+
+public enum LoopKind
+{
+    /// <summary>Each loop from the beginning.</summary>
+    Restart,
+
+    /// <summary>Every other loop backwards.</summary>
+    Yoyo,
+
+    /// <summary>Each loop goes on from the end of the last.</summary>
+    Incremental,
+}
+
+/// <summary>Where in the frame a motion moves; one that is moved by hand waits for <see cref="Tween.Advance"/>.</summary>
+public enum MotionPhase { Normal, Late, ByHand }
+
+/// <summary>
+/// Something that changes over time. It starts by itself in the next motion phase, unless it is part of a sequence or
+/// made <see cref="Paused"/>. Once it has ended it is no longer active, unless made to <see cref="Keep"/>.
+/// </summary>
+public abstract partial class Tween
+{
+    private protected double delay;
+    private protected int loops = 1;
+    private protected LoopKind loopKind;
+
+    private IMortal? target;
+    private bool isKept;
+    private bool isRealTime;
+    private bool isFresh = true;
+    private bool hasEnded;
+    private bool isBackwards;
+    private double at; // seconds from the start, the delay included
+    private Action? begun, updated, looped, completed, rewound, ended;
+
+    private protected Tween() => Motions.Add(this);
+
+    /// <summary>Still there to be controlled: neither ended nor killed.</summary>
+    public bool IsActive { get; private set; } = true;
+    public bool IsPlaying { get; private set; } = true;
+
+    /// <summary>Its start values have been read.</summary>
+    public bool IsInitialized { get; private protected set; }
+    public bool IsComplete => !double.IsInfinity(Length) && at >= Length && hasEnded;
+
+    /// <summary>Seconds of one loop.</summary>
+    public abstract double LoopLength { get; }
+
+    /// <summary>Seconds of all loops, without the delay.</summary>
+    public double Duration => loops < 0 ? double.PositiveInfinity : LoopLength * loops;
+
+    /// <summary>Seconds played, without the delay.</summary>
+    public double Elapsed => Math.Max(0, at - delay);
+
+    public float Speed { get; set; } = 1;
+    public MotionPhase Phase { get; private set; }
+    internal Sequence? Within { get; private set; }
+    internal double Length => delay + Duration;
+
+    public Tween After(double seconds)
+    {
+        delay = Math.Max(0, seconds);
+        return this;
+    }
+
+    /// <summary>How often it runs; −1 is for ever.</summary>
+    public Tween Loop(int times, LoopKind kind = LoopKind.Restart)
+    {
+        (loops, loopKind) = (times < 0 ? -1 : Math.Max(1, times), kind);
+        return this;
+    }
+
+    public Tween AtSpeed(float speed)
+    {
+        Speed = speed;
+        return this;
+    }
+
+    public Tween InRealTime(bool real = true)
+    {
+        isRealTime = real;
+        return this;
+    }
+
+    public Tween In(MotionPhase phase)
+    {
+        Phase = phase;
+        return this;
+    }
+
+    /// <summary>Dies with this object, component or asset.</summary>
+    public Tween On(IMortal? target)
+    {
+        this.target = target;
+        return this;
+    }
+
+    public Tween Keep()
+    {
+        isKept = true;
+        return this;
+    }
+
+    public Tween Paused()
+    {
+        Pause();
+        return this;
+    }
+
+    /// <summary>Called at its first move, after the delay.</summary>
+    public Tween WhenBegun(Action action)
+    {
+        begun += action;
+        return this;
+    }
+
+    public Tween WhenUpdated(Action action)
+    {
+        updated += action;
+        return this;
+    }
+
+    public Tween WhenLooped(Action action)
+    {
+        looped += action;
+        return this;
+    }
+
+    public Tween WhenCompleted(Action action)
+    {
+        completed += action;
+        return this;
+    }
+
+    public Tween WhenRewound(Action action)
+    {
+        rewound += action;
+        return this;
+    }
+
+    /// <summary>Called once a run, whether it completed or was killed.</summary>
+    public Tween WhenEnded(Action action)
+    {
+        ended += action;
+        return this;
+    }
+
+    public virtual Tween With(Ease ease) => this;
+    public Tween With(Curve curve) => With(Ease.Of(curve));
+
+    public void Play()
+    {
+        if (!IsActive || IsComplete && !isBackwards) return;
+        IsPlaying = true;
+        Redraw.Ask();
+    }
+
+    public void PlayForwards()
+    {
+        isBackwards = false;
+        Play();
+    }
+
+    public void PlayBackwards()
+    {
+        if (!IsActive) return;
+        if (loops < 0 && at > delay + LoopLength) at = delay + (at - delay) % LoopLength;
+        (isBackwards, hasEnded) = (true, false);
+        Play();
+    }
+
+    public void Pause() => IsPlaying = false;
+
+    public void Restart()
+    {
+        if (!IsActive) return;
+        Rewind();
+        isFresh = true;
+        PlayForwards();
+    }
+
+    /// <summary>Back to the start, delay included, with the start values; calls that were made are not undone.</summary>
+    public void Rewind()
+    {
+        if (!IsActive) return;
+        MoveTo(0, Calls.None);
+        (isBackwards, hasEnded) = (false, false);
+    }
+
+    /// <summary>Jumps to a time, counted from the start without the delay, and keeps playing or standing.</summary>
+    public void GoTo(double seconds)
+    {
+        if (!IsActive) return;
+        isFresh = false;
+        hasEnded = false;
+        MoveTo(delay + seconds, Calls.None);
+    }
+
+    /// <summary>Stands still for good.</summary>
+    public void Kill()
+    {
+        if (!IsActive) return;
+        (IsActive, IsPlaying) = (false, false);
+        End();
+    }
+
+    /// <summary>Jumps to the end; of the calls only its own are made. An endless one ignores it.</summary>
+    public void Complete() => Finish(Calls.None);
+
+    /// <summary>Jumps to the end and makes all calls on the way, those of nested sequences too.</summary>
+    public void CompleteAll() => Finish(Calls.All);
+
+    /// <summary>Moves on by these seconds; the motion phases call it, and owners of motions moved by hand.</summary>
+    public void Advance(double seconds)
+    {
+        if (!IsActive || !IsPlaying) return;
+        if (target is { IsGone: true })
+        {
+            Kill();
+            return;
+        }
+        if (isFresh)
+        {
+            // Time before its first phase is not its own.
+            isFresh = false;
+            seconds = 0;
+        }
+        var was = at;
+        try { MoveTo(isBackwards ? at - seconds * Speed : at + seconds * Speed, Calls.All); }
+        catch (Exception error)
+        {
+            EngineLog.Error(error, target ?? (object)this);
+            Kill();
+            return;
+        }
+        if (!IsActive) return; // a call on the way killed it
+        if (isBackwards && at <= 0)
+        {
+            IsPlaying = false;
+            if (was > 0) Call(rewound);
+        }
+        else if (!isBackwards && at >= Length && !hasEnded) Arrive();
+    }
+
+    internal double Delta => isRealTime ? Clock.RealDelta : Clock.Delta;
+
+    internal void Join(Sequence sequence)
+    {
+        if (Within is not null || !IsActive) throw new InvalidOperationException("A motion can be part of one sequence only, and only before it ends.");
+        Within = sequence;
+        isFresh = false;
+    }
+
+    /// <summary>For the sequence around: the same as playing up to that time.</summary>
+    internal void MoveWithin(double to, Calls calls)
+    {
+        if (target is { IsGone: true }) return;
+        var (was, length) = (at, Length);
+        MoveTo(to, calls);
+        if (calls == Calls.None) return;
+        if (was < length && at >= length)
+        {
+            Call(completed);
+            Call(ended);
+        }
+        else if (was > 0 && at <= 0) Call(rewound);
+    }
+
+    /// <summary>In an incremental loop of the sequence around it, everything goes on from where it ended.</summary>
+    internal abstract void ContinueFrom(int loop);
+
+    /// <summary>Reads the start values.</summary>
+    private protected abstract void Initialize();
+
+    /// <summary>Shows the state at that part of that loop, coming from another.</summary>
+    private protected abstract void Show(Moment from, Moment to, Calls calls);
+
+    /// <summary>Shows what was there before the first move.</summary>
+    private protected abstract void ShowStart();
+
+    private protected readonly record struct Moment(int Loop, double Seconds);
+
+    internal enum Calls { None, All }
+
+    private void MoveTo(double to, Calls calls)
+    {
+        var from = at;
+        at = Math.Clamp(to, 0, Length);
+        if (at < delay || at <= 0 && to <= 0 && from > 0)
+        {
+            if (!IsInitialized || from < delay) return;
+            if (calls == Calls.All) Show(MomentAt(from - delay), new(0, 0), calls);
+            ShowStart();
+            return;
+        }
+        if (!IsInitialized)
+        {
+            IsInitialized = true;
+            Initialize();
+            if (calls == Calls.All) Call(begun);
+            from = -1;
+        }
+        var (a, b) = (MomentAt(Math.Max(0, from - delay)), MomentAt(at - delay));
+        Show(from < delay ? new(0, -1) : a, b, calls);
+        Redraw.Ask();
+        if (calls == Calls.None) return;
+        for (var crossed = Math.Min(Math.Abs(b.Loop - a.Loop), 100); crossed > 0 && looped is not null; crossed--) Call(looped);
+        Call(updated);
+    }
+
+    private Moment MomentAt(double seconds)
+    {
+        var length = LoopLength;
+        if (length <= 0) return new(Math.Max(loops, 1) - 1, 0);
+        var loop = (int)Math.Min(Math.Floor(seconds / length), loops < 0 ? int.MaxValue - 1 : loops - 1);
+        return new(loop, Math.Min(seconds - loop * length, length));
+    }
+
+    private void Finish(Calls calls)
+    {
+        if (!IsActive || hasEnded || double.IsInfinity(Length)) return;
+        (isFresh, isBackwards) = (false, false);
+        MoveTo(Length, calls);
+        if (IsActive) Arrive();
+    }
+
+    private void Arrive()
+    {
+        IsPlaying = false;
+        hasEnded = true;
+        if (!isKept) IsActive = false;
+        Call(completed);
+        Call(ended);
+    }
+
+    private void End()
+    {
+        if (hasEnded) return;
+        hasEnded = true;
+        Call(ended);
+    }
+
+    private void Call(Action? action)
+    {
+        if (action is null) return;
+        Guard.Run(action, target);
+    }
+}
