@@ -1,0 +1,111 @@
+using Microsoft.AspNetCore.Http;
+
+namespace LocalServices.Hosting;
+
+/// <summary>What goes wrong with an answer.</summary>
+public abstract record Fault
+{
+    /// <summary>The right answer, this many seconds late by the app's clock.</summary>
+    public sealed record Slow(double Seconds) : Fault;
+
+    /// <summary>The connection breaks after this many bytes of the document; at 0 before any answer.</summary>
+    public sealed record Cut(int AfterBytes = 0) : Fault;
+
+    public sealed record Status(int Code) : Fault;
+
+    /// <summary>A page that answers 200 in place of the document, as the networks of hotels and trains do.</summary>
+    public sealed record LogInPage : Fault;
+}
+
+/// <summary>The faults that are switched on, by service and path. The latest that fits an address counts.</summary>
+public sealed class Faults
+{
+    private readonly List<Entry> entries = [];
+
+    /// <summary>
+    /// Switches a fault on for everything of the service whose path begins with the given one ("" for all), until the
+    /// answer is disposed or the fault has happened the given number of times.
+    /// </summary>
+    public IDisposable On(string service, string path, Fault fault, int times = int.MaxValue)
+    {
+        var entry = new Entry(this, $"/{service}{path}", fault, times);
+        lock (entries) entries.Add(entry);
+        return entry;
+    }
+
+    /// <summary>No service answers, as without a network.</summary>
+    public IDisposable Offline()
+    {
+        var entry = new Entry(this, "/", new Fault.Cut(), int.MaxValue);
+        lock (entries) entries.Add(entry);
+        return entry;
+    }
+
+    public void Clear()
+    {
+        lock (entries) entries.Clear();
+    }
+
+    internal async Task Answer(HttpContext call, RequestDelegate next)
+    {
+        switch (Take(call.Request.Path))
+        {
+            case Fault.Slow slow:
+                await ServiceClock.Delay(slow.Seconds, call.RequestAborted);
+                await next(call);
+                break;
+            case Fault.Cut { AfterBytes: <= 0 }:
+                call.Abort();
+                break;
+            case Fault.Cut cut:
+                await AnswerInPart(call, next, cut.AfterBytes);
+                break;
+            case Fault.Status status:
+                call.Response.StatusCode = status.Code;
+                break;
+            case Fault.LogInPage:
+                call.Response.ContentType = "text/html; charset=utf-8";
+                await call.Response.WriteAsync("<!DOCTYPE html><html><body><h1>Welcome</h1><p>Please log in to use this network.</body></html>");
+                break;
+            default:
+                await next(call);
+                break;
+        }
+    }
+
+    private Fault? Take(string path)
+    {
+        lock (entries)
+        {
+            var entry = entries.FindLast(entry => path.StartsWith(entry.Path, StringComparison.Ordinal));
+            if (entry is null) return null;
+            if (--entry.Left == 0) entries.Remove(entry);
+            return entry.Fault;
+        }
+    }
+
+    private static async Task AnswerInPart(HttpContext call, RequestDelegate next, int bytes)
+    {
+        var wire = call.Response.Body;
+        using var whole = new MemoryStream();
+        call.Response.Body = whole;
+        await next(call);
+        call.Response.Body = wire;
+        call.Response.ContentLength = whole.Length;
+        await wire.WriteAsync(whole.GetBuffer().AsMemory(0, (int)Math.Min(bytes, whole.Length)));
+        await wire.FlushAsync();
+        if (bytes < whole.Length) call.Abort();
+    }
+
+    private sealed class Entry(Faults owner, string path, Fault fault, int times) : IDisposable
+    {
+        public string Path => path;
+        public Fault Fault => fault;
+        public int Left = times;
+
+        public void Dispose()
+        {
+            lock (owner.entries) owner.entries.Remove(this);
+        }
+    }
+}

@@ -1,0 +1,163 @@
+using System.Net;
+using System.Net.Sockets;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+
+namespace LocalServices.Hosting;
+
+/// <summary>
+/// The back end: all local services on one free port of the loopback address. Programs that share a data folder share
+/// the services too: the first one runs them, the others join, and when the first ends one of them takes over at the
+/// same address.
+/// </summary>
+public sealed class ServiceHost : IAsyncDisposable
+{
+    private const string AddressFile = "address", OwnerFile = "owner";
+    private static readonly TimeSpan watchEvery = TimeSpan.FromMilliseconds(500);
+
+    private readonly string folder;
+    private readonly ILocalService[] services;
+    private readonly CancellationTokenSource ending = new();
+    private FileStream? ownership;
+    private WebApplication? app;
+    private Task watching = Task.CompletedTask;
+
+    private ServiceHost(string folder, ILocalService[] services) => (this.folder, this.services) = (folder, services);
+
+    /// <summary>The root of all services, without a slash at the end.</summary>
+    public string Address { get; private set; } = "";
+
+    /// <summary>True while another program runs the services.</summary>
+    public bool HasJoined => app is null;
+
+    /// <summary>Ends when this program has taken the services over from the one that ran them.</summary>
+    internal Task TakenOver => watching;
+
+    public Faults Faults { get; } = new();
+
+    public string AddressOf(string service) => $"{Address}/{service}";
+
+    public T Find<T>() where T : ILocalService => services.OfType<T>().First();
+
+    /// <summary>
+    /// Runs the services of this project, and any others given, on the data in the folder, or joins the program that
+    /// does so already.
+    /// </summary>
+    public static async Task<ServiceHost> Start(string folder, params ILocalService[] others)
+    {
+        Directory.CreateDirectory(folder);
+        var host = new ServiceHost(folder, [.. FindServices(), .. others]);
+        // The owner writes its address a moment after it has taken the folder, or may be about to end.
+        for (var tries = 0; ; tries++)
+        {
+            if (host.TryOwn())
+            {
+                try { await host.Run(port: 0).ConfigureAwait(false); }
+                catch
+                {
+                    await host.DisposeAsync().ConfigureAwait(false);
+                    throw;
+                }
+                return host;
+            }
+            if (await host.TryJoin().ConfigureAwait(false)) return host;
+            if (tries == 100) throw new IOException($"The services in {folder} are in use but do not answer.");
+            await Task.Delay(50).ConfigureAwait(false);
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await ending.CancelAsync().ConfigureAwait(false);
+        await watching.ConfigureAwait(false);
+        if (app is { } running)
+        {
+            using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+            await running.StopAsync(patience.Token).ConfigureAwait(false);
+            await running.DisposeAsync().ConfigureAwait(false);
+        }
+        ownership?.Dispose();
+    }
+
+    private static IEnumerable<ILocalService> FindServices() =>
+        from type in typeof(ILocalService).Assembly.GetTypes()
+        where type is { IsAbstract: false } && type.IsAssignableTo(typeof(ILocalService))
+        orderby type.FullName
+        select (ILocalService)Activator.CreateInstance(type, nonPublic: true)!;
+
+    private bool TryOwn()
+    {
+        // The system takes the lock back from a program that was killed.
+        try { ownership = new FileStream(Path.Combine(folder, OwnerFile), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        catch (IOException) { return false; }
+        return true;
+    }
+
+    private async Task<bool> TryJoin()
+    {
+        var file = Path.Combine(folder, AddressFile);
+        if (!File.Exists(file)) return false;
+        Address = await File.ReadAllTextAsync(file).ConfigureAwait(false);
+        if (!Uri.TryCreate(Address, UriKind.Absolute, out var address) || !address.IsLoopback) return false;
+        using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(2) };
+        try { await client.GetStringAsync(address).ConfigureAwait(false); }
+        catch (Exception error) when (error is HttpRequestException or OperationCanceledException) { return false; }
+        watching = Task.Run(() => TakeOverWhenLeft(address.Port));
+        return true;
+    }
+
+    private async Task TakeOverWhenLeft(int port)
+    {
+        while (!ending.IsCancellationRequested)
+        {
+            await Task.Delay(watchEvery, ending.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            if (ending.IsCancellationRequested || !TryOwn()) continue;
+            try
+            {
+                await Run(port).ConfigureAwait(false);
+                return;
+            }
+            catch (SocketException) { ownership!.Dispose(); } // the port is still held
+        }
+    }
+
+    private async Task Run(int port)
+    {
+        // Services are told their address when they are mapped, before the server starts: so the port is taken first.
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
+        var endPoint = (IPEndPoint)socket.LocalEndPoint!;
+        Address = $"http://{endPoint}";
+
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.ClearProviders();
+        builder.WebHost.ConfigureKestrel(server =>
+        {
+            server.AddServerHeader = false;
+            server.Listen(endPoint);
+        });
+        builder.WebHost.UseSockets(sockets => sockets.CreateBoundListenSocket = _ => socket);
+        builder.Services.AddSingleton<IHostLifetime, EndsWithItsOwner>();
+        app = builder.Build();
+        app.Use(next => call => Faults.Answer(call, next));
+        app.UseRouting();
+        app.MapGet("/", () => string.Join('\n', services.Select(service => service.Name)));
+        foreach (var service in services)
+            service.Map(app.MapGroup($"/{service.Name}"), new ServiceContext(this, service.Name, folder));
+        await app.StartAsync().ConfigureAwait(false);
+
+        var file = Path.Combine(folder, AddressFile);
+        await File.WriteAllTextAsync(file + ".new", Address).ConfigureAwait(false);
+        File.Move(file + ".new", file, overwrite: true);
+    }
+
+    /// <summary>Leaves the program's signals to the program.</summary>
+    private sealed class EndsWithItsOwner : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancel) => Task.CompletedTask;
+        public Task StopAsync(CancellationToken cancel) => Task.CompletedTask;
+    }
+}

@@ -1,0 +1,78 @@
+using System.Net;
+using LocalServices.Hosting;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Routing;
+
+namespace LocalServices.Tests;
+
+public sealed class HostTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("services").FullName;
+    private readonly HttpClient client = new();
+
+    public void Dispose()
+    {
+        client.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private sealed class Counter : ILocalService
+    {
+        public sealed record Saved(int Count);
+
+        public string Name => "counter";
+
+        public void Map(IEndpointRouteBuilder routes, ServiceContext context)
+        {
+            routes.MapGet("/next", () =>
+            {
+                var next = new Saved((context.Read<Saved>("count.json")?.Count ?? 0) + 1);
+                context.Write("count.json", next);
+                return next.Count.ToString();
+            });
+            routes.MapGet("/other", () => "other");
+        }
+    }
+
+    [Fact]
+    public async Task A_second_program_joins_and_takes_over_with_the_same_data()
+    {
+        var first = await ServiceHost.Start(folder, new Counter());
+        await using var second = await ServiceHost.Start(folder, new Counter());
+        Assert.Equal(first.Address, second.Address);
+        Assert.True(second.HasJoined);
+        Assert.Equal("1", await client.GetStringAsync($"{first.AddressOf("counter")}/next"));
+        await first.DisposeAsync();
+
+        await second.TakenOver;
+        Assert.Equal("2", await client.GetStringAsync($"{second.AddressOf("counter")}/next"));
+        Assert.False(second.HasJoined);
+    }
+
+    [Fact]
+    public async Task Faults_hit_their_path_only_and_end_when_switched_off()
+    {
+        await using var host = await ServiceHost.Start(folder, new Counter());
+        var address = host.AddressOf("counter");
+
+        using (host.Faults.On("counter", "/next", new Fault.Status(503)))
+        {
+            Assert.Equal(HttpStatusCode.ServiceUnavailable, (await client.GetAsync($"{address}/next")).StatusCode);
+            Assert.Equal("other", await client.GetStringAsync($"{address}/other"));
+        }
+        using (host.Faults.On("counter", "/other", new Fault.LogInPage(), times: 1))
+        {
+            Assert.StartsWith("<!DOCTYPE", await client.GetStringAsync($"{address}/other"));
+            Assert.Equal("other", await client.GetStringAsync($"{address}/other"));
+        }
+        using (host.Faults.On("counter", "/other", new Fault.Cut(AfterBytes: 3)))
+        {
+            using var cut = await client.GetAsync($"{address}/other", HttpCompletionOption.ResponseHeadersRead);
+            Assert.Equal(5, cut.Content.Headers.ContentLength);
+            await Assert.ThrowsAnyAsync<Exception>(() => cut.Content.ReadAsStringAsync());
+        }
+        using (host.Faults.Offline())
+            await Assert.ThrowsAsync<HttpRequestException>(() => client.GetStringAsync($"{address}/other"));
+        Assert.Equal("other", await client.GetStringAsync($"{address}/other"));
+    }
+}
