@@ -1,0 +1,15 @@
+namespace DeviceSdk.Devices;
+
+/// <summary>A hub's identity as it tells it after connecting.</summary>
+public sealed record ZEKODeviceInfo
+{
+    public ZEKORevision FirmwareRevision { get; set; } = ZEKORevision.Empty;
+    public ZEKORevision HardwareRevision { get; set; } = ZEKORevision.Empty;
+    public ZEKORevision SoftwareRevision { get; set; } = ZEKORevision.Empty;
+    public string? ManufacturerName { get; set; }
+    public string? RadioFirmwareVersion { get; set; }
+
+    public override string ToString() =>
+        $"[ZEKODeviceInfo: FW={FirmwareRevision}, HW={HardwareRevision}, SW={SoftwareRevision}, " +
+        $"MF={ManufacturerName}, RadioFW={RadioFirmwareVersion}]";
+}
