@@ -22,6 +22,7 @@ public sealed class EngineRun : IDisposable
         Clock.Reset(handStart);
         RealWork.Reset();
         Loop.Reset();
+        Settlement.Forget();
         Scenes.Install();
         Lifecycle.Install();
         HookLists.Install();
