@@ -1,0 +1,17 @@
+using InstructionsLibrary.Cloning;
+using InstructionsLibrary.Geometry;
+using InstructionsLibrary.Instructions;
+
+namespace InstructionsLibrary.Bricks;
+
+[NeverClone]
+public sealed class Bone
+{
+    public string PersistentId { get; set; } = "";
+    public Transformation Transformation { get; set; }
+    public List<Behavior> Behaviors { get; set; } = [];
+    public Part? Parent { get; set; }
+
+    /// <summary>The caller gives the copy its part.</summary>
+    public Bone Clone() => new() { PersistentId = PersistentId, Transformation = Transformation, Behaviors = Behaviors.DeepClone() };
+}

@@ -1,0 +1,78 @@
+using InstructionsLibrary.Cloning;
+using InstructionsLibrary.Instructions;
+
+namespace InstructionsLibrary.Bricks;
+
+[NeverClone]
+public sealed class Part
+{
+    public enum Type { Rigid, Flex, Sticker }
+
+    private readonly Dictionary<Identifier, List<Bone>> bones = [];
+
+    public Brick? Parent { get; set; }
+    public string PersistentId { get; set; } = "";
+    public Type PartType { get; set; }
+    public List<SurfaceDescription> Surfaces { get; set; } = [];
+    public StickerDescription Sticker { get; set; }
+    public List<DecorationDescription> Decorations { get; set; } = [];
+    public List<Behavior> Behaviors { get; set; } = [];
+    public Identifier? Variant { get; set; }
+    public Identifier Design { get; set; }
+
+    public Identifier Shape => Variant ?? Design;
+
+    public List<Bone> Bones => GetShapeSpecificBones(Shape);
+
+    /// <summary>Bones added to the returned list stay with the part.</summary>
+    public List<Bone> GetShapeSpecificBones(Identifier shape)
+    {
+        if (!bones.TryGetValue(shape, out var list)) bones.Add(shape, list = []);
+        return list;
+    }
+
+    public void AddVariantBones(Identifier shape, List<Bone> variantBones) => bones.Add(shape, variantBones);
+
+    public void ReplaceBones(List<Bone> newBones, Identifier variant)
+    {
+        bones.Remove(Shape);
+        Variant = variant;
+        bones[variant] = newBones;
+    }
+
+    /// <summary>Whether the bone belongs to the shape that the part shows now.</summary>
+    internal bool Shows(Bone bone) =>
+        bone.Parent == this && bones.TryGetValue(Shape, out var shown) && (bones.Count == 1 || shown.Contains(bone));
+
+    internal bool HasBones => bones.TryGetValue(Shape, out var shown) && shown.Count > 0;
+
+    public Part Clone()
+    {
+        var copy = new Part
+        {
+            PersistentId = PersistentId,
+            PartType = PartType,
+            Design = Design,
+            Surfaces = [.. Surfaces],
+            Sticker = Sticker,
+            Decorations = [.. Decorations],
+            Behaviors = Behaviors.DeepClone(),
+            Variant = Variant,
+        };
+        if (HasBones) copy.AddVariantBones(Shape, CopyBones(Shape, copy));
+        return copy;
+    }
+
+    /// <summary>Copies of this part's bones of a shape, for a copy of the part.</summary>
+    internal List<Bone> CopyBones(Identifier shape, Part owner)
+    {
+        var copies = new List<Bone>();
+        foreach (var bone in GetShapeSpecificBones(shape))
+        {
+            var copy = bone.Clone();
+            copy.Parent = owner;
+            copies.Add(copy);
+        }
+        return copies;
+    }
+}

@@ -1,0 +1,148 @@
+using System.Collections.Concurrent;
+using System.Diagnostics.CodeAnalysis;
+using System.Reflection;
+
+namespace InstructionsLibrary.Cloning;
+
+public static class ObjectExtensions
+{
+    /// <summary>Copies all that can be reached from the source. Shared objects stay shared and cycles stay cycles;
+    /// texts and never-clone objects are taken over, callbacks are left out.</summary>
+    [return: NotNullIfNotNull(nameof(source))]
+    public static T DeepClone<T>(this T source) => (T)new Copier().CopyGraph(source)!;
+
+    /// <summary>Objects are made at once and filled from a stack of open work, so that long chains need no deep calls.</summary>
+    private sealed class Copier
+    {
+        private static readonly Func<object, object> ShallowCopy =
+            typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
+
+        private static readonly ConcurrentDictionary<Type, FieldInfo[]> fieldsByType = [];
+
+        private readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
+        private readonly Stack<Action> open = [];
+        private readonly List<Action> last = [];
+
+        public object? CopyGraph(object? source)
+        {
+            var copy = Copy(source);
+            while (open.TryPop(out var fill)) fill();
+            foreach (var action in last) action();
+            return copy;
+        }
+
+        private object? Copy(object? source)
+        {
+            if (source is null or string) return source;
+            var type = source.GetType();
+            if (type.IsValueType) return CopyValue(source, type);
+            if (type.IsDefined(typeof(NeverCloneAttribute), inherit: true)) return source;
+            if (copies.TryGetValue(source, out var known)) return known;
+            if (source is Delegate) return null;
+
+            var copy = source is Array array ? CopyArray(array) : CopyCollection(source, type) ?? CopyObject(source, type);
+            copies.Add(source, copy);
+            return copy;
+        }
+
+        private object CopyValue(object source, Type type)
+        {
+            var fields = FieldsToCopy(type);
+            if (fields.Length == 0) return source;
+            var copy = ShallowCopy(source);
+            foreach (var field in fields) field.SetValue(copy, Copy(field.GetValue(source)));
+            return copy;
+        }
+
+        private object CopyObject(object source, Type type)
+        {
+            var copy = ShallowCopy(source);
+            open.Push(() =>
+            {
+                foreach (var field in FieldsToCopy(type)) field.SetValue(copy, Copy(field.GetValue(source)));
+            });
+            return copy;
+        }
+
+        private Array CopyArray(Array source)
+        {
+            var copy = (Array)source.Clone();
+            if (HoldsReferences(source.GetType().GetElementType()!))
+                open.Push(() =>
+                {
+                    var place = new int[source.Rank];
+                    for (var i = 0; i < source.Length; i++)
+                    {
+                        for (int rest = i, d = source.Rank - 1; d >= 0; rest /= source.GetLength(d--))
+                            place[d] = source.GetLowerBound(d) + rest % source.GetLength(d);
+                        copy.SetValue(Copy(source.GetValue(place)), place);
+                    }
+                });
+            return copy;
+        }
+
+        private object? CopyCollection(object source, Type type)
+        {
+            if (!type.IsGenericType) return null;
+            var kind = type.GetGenericTypeDefinition();
+            var method = kind == typeof(List<>) ? nameof(CopyList)
+                : kind == typeof(Dictionary<,>) ? nameof(CopyMap)
+                : kind == typeof(HashSet<>) ? nameof(CopySet)
+                : null;
+            return method is null ? null : typeof(Copier).GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic)!
+                .MakeGenericMethod(type.GetGenericArguments()).Invoke(this, [source]);
+        }
+
+        private List<T> CopyList<T>(List<T> source)
+        {
+            if (!HoldsReferences(typeof(T))) return [.. source];
+            var copy = new List<T>(source.Count);
+            open.Push(() =>
+            {
+                foreach (var item in source) copy.Add((T)Copy(item)!);
+            });
+            return copy;
+        }
+
+        // A key's hash may follow from its contents or its identity: keys go in when all copies are complete.
+        private Dictionary<TKey, TValue> CopyMap<TKey, TValue>(Dictionary<TKey, TValue> source) where TKey : notnull
+        {
+            var copy = new Dictionary<TKey, TValue>(source.Count, source.Comparer);
+            open.Push(() =>
+            {
+                foreach (var (key, value) in source)
+                {
+                    var (newKey, newValue) = ((TKey)Copy(key)!, (TValue)Copy(value)!);
+                    last.Add(() => copy.Add(newKey, newValue));
+                }
+            });
+            return copy;
+        }
+
+        private HashSet<T> CopySet<T>(HashSet<T> source)
+        {
+            var copy = new HashSet<T>(source.Comparer);
+            open.Push(() =>
+            {
+                foreach (var item in source)
+                {
+                    var newItem = (T)Copy(item)!;
+                    last.Add(() => copy.Add(newItem));
+                }
+            });
+            return copy;
+        }
+
+        private static FieldInfo[] FieldsToCopy(Type type) => fieldsByType.GetOrAdd(type, static type =>
+        {
+            var fields = new List<FieldInfo>();
+            for (var level = type; level is not null; level = level.BaseType)
+                fields.AddRange(level.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                    .Where(field => HoldsReferences(field.FieldType)));
+            return [.. fields];
+        });
+
+        private static bool HoldsReferences(Type type) =>
+            type != typeof(string) && !type.IsPrimitive && !type.IsPointer && (!type.IsValueType || FieldsToCopy(type).Length > 0);
+    }
+}

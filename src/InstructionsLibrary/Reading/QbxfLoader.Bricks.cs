@@ -1,0 +1,143 @@
+using System.Numerics;
+using InstructionsLibrary.Bricks;
+using InstructionsLibrary.Instructions;
+
+namespace InstructionsLibrary.Reading;
+
+internal partial class QbxfLoader
+{
+    private static List<Meta> ReadMetas(Element element)
+    {
+        var metas = new List<Meta>();
+        foreach (var child in (element.Child("Meta") ?? Element.Absent).Children) metas.Add(new() { Name = child.Name, Attributes = [.. child.Attributes] });
+        return metas;
+    }
+
+    private static List<Behavior> ReadBehaviors(Element element)
+    {
+        var behaviors = new List<Behavior>();
+        foreach (var child in (element.Child("Behaviors") ?? Element.Absent).Children)
+            behaviors.Add(new() { Name = child.Name, Attributes = [.. child.Attributes] });
+        return behaviors;
+    }
+
+    /// <param name="revisionName">The attribute that held the revision before identifiers did.</param>
+    private Identifier ReadIdentifier(Element element, string idName, string? revisionName = null)
+    {
+        if (!grammar.RevisionsInIdentifiers)
+            return new(element.ReadInt(idName), revisionName is null ? null : element.ReadString(revisionName));
+        if (element.ReadString(idName) is not { } text) return default;
+        var end = text.IndexOf(';');
+        return end >= 0 && text.IndexOf(';', end + 1) < 0
+            ? new(GenericParser.ParseInt(text.AsSpan(0, end), idName), text[(end + 1)..])
+            : throw new FormatException($"Invalid identifier {text}");
+    }
+
+    private Identifier? ReadOptionalIdentifier(Element element, string idName, string? revisionName = null) =>
+        element.ReadString(idName) is null ? null : ReadIdentifier(element, idName, revisionName);
+
+    private void ReadBricks(Element root)
+    {
+        foreach (var element in root.ChildrenNamed("Bricks", "Brick"))
+        {
+            var uuid = element.ReadString("uuid");
+            var brick = grammar.Uuids
+                ? loaded.AddBrick(uuid)
+                : loaded.AddBrick(element.ReadReference("refID"), grammar.BrickUuids ? uuid : null);
+            brick.Design = ReadIdentifier(element, "designID", "version");
+            brick.PersistentId = uuid;
+            brick.DecorationBrief = ReadIdentifier(element, "decorationBriefId", "decorationBriefVersion");
+            brick.ItemNos = element.ReadString("itemNos");
+            brick.Behaviors = ReadBehaviors(element);
+            brick.Parts = ReadParts(element, brick);
+        }
+    }
+
+    private List<Part> ReadParts(Element brickElement, Brick brick)
+    {
+        var parts = new List<Part>();
+        foreach (var element in brickElement.ChildrenNamed("Part"))
+        {
+            var part = loaded.AddPart(ReadId(element));
+            parts.Add(part);
+            part.Parent = brick;
+            part.Surfaces = element.ReadSurfaceDescriptions("materials");
+            part.PartType = element.ReadPartType("partType");
+            part.Variant = ReadOptionalIdentifier(element, "variantID", "version");
+            // The version attribute is the variant's where there is one.
+            part.Design = ReadIdentifier(element, "designID", part.Variant is null ? "version" : null);
+            var decorations = element.ReadDecorationDescriptions("decoration");
+            if (part.PartType == Part.Type.Sticker) ReadSticker(element, part, decorations);
+            else part.Decorations = decorations;
+
+            ReadBones(element, part, part.Shape);
+            if (!grammar.VariantBones) continue;
+            foreach (var variant in element.ChildrenNamed("Variant")) ReadBones(variant, part, ReadIdentifier(variant, "variantID"));
+        }
+        return parts;
+    }
+
+    private void ReadSticker(Element element, Part part, List<DecorationDescription> decorations)
+    {
+        if (decorations is not [var decoration])
+            throw new FormatException($"Sticker parts must contain exactly one decoration: {part.Design} has invalid decorations: {decorations.Count}");
+
+        var sheet = ReadIdentifier(element, "stickerSheetId", "stickerSheetVersion");
+        if (sheet.Id == 0)
+            sheet = decoration.ImageId.Split('_') is [var sheetId, _]
+                ? new(GenericParser.ParseInt(sheetId, "decoration"), null)
+                : throw new FormatException($"Sticker image id is not in the expected format <stickersheetid>_<stickernumber> {decoration.ImageId}");
+
+        var place = grammar.StickerPlaces ? element.Child("Sticker") : null;
+        part.Sticker = new(sheet, decoration, place?.ReadVector2("anchor") ?? Vector2.Zero, null);
+        if (place is null) return;
+        var below = ReadReference(place, "stuckToPartRef");
+        deferred.Add(() => part.Sticker = part.Sticker with { PartStuckTo = loaded.GetPart(below) });
+    }
+
+    private void ReadBones(Element element, Part part, Identifier shape)
+    {
+        foreach (var child in element.ChildrenNamed("Bone"))
+        {
+            var bone = loaded.AddBone(ReadId(child));
+            part.GetShapeSpecificBones(shape).Add(bone);
+            bone.Parent = part;
+            bone.Transformation = child.ReadTransformation();
+            bone.Behaviors = ReadBehaviors(child);
+        }
+    }
+
+    private void ReadGroupSystems(Element root)
+    {
+        foreach (var element in root.ChildrenNamed("GroupSystems", "BrickGroupSystem")) ReadBrickGroupSystem(element);
+    }
+
+    private void ReadBrickGroupSystem(Element element)
+    {
+        var system = new BrickGroupSystem { Name = element.ReadString("name") };
+        foreach (var child in element.ChildrenNamed("Group"))
+        {
+            var group = new BrickGroup { Name = child.ReadString("name"), Behaviors = ReadBehaviors(child) };
+            if (grammar.Uuids)
+            {
+                group.PersistentId = child.ReadString("uuid");
+                group.Bricks.AddRange(ReadBrickRefs(child));
+            }
+            else
+                foreach (var reference in child.ReadIntList("brickRefs"))
+                    group.Bricks.Add(loaded.GetBrick(reference));
+            system.Groups.Add(group);
+        }
+        loaded.BrickGroupSystems.Add(system);
+    }
+
+    /// <summary>The bricks that an element's "Brick" children name. Names of missing bricks are passed over.</summary>
+    private List<Brick> ReadBrickRefs(Element element, BrickMap? brickMap = null)
+    {
+        var bricks = new List<Brick>();
+        foreach (var child in element.ChildrenNamed("Brick"))
+            if (DereferenceBrick(child.ReadUuidReference("brickRef"), brickMap) is { } brick)
+                bricks.Add(brick);
+        return bricks;
+    }
+}

@@ -1,0 +1,176 @@
+using InstructionsLibrary.Bricks;
+using InstructionsLibrary.Instructions;
+
+namespace InstructionsLibrary.Reading;
+
+internal partial class QbxfLoader
+{
+    /// <summary>The one instruction that a file holds up to version 7.</summary>
+    private BuildingInstruction ReadSingleInstruction(Element root)
+    {
+        var element = root.SelectRequiredNode("BuildingInstruction");
+        var naming = grammar.InstructionNamedByRoot ? root : element;
+        var instruction = new BuildingInstruction
+        {
+            Name = naming.ReadString("name"),
+            Metas = ReadMetas(naming),
+            Behaviors = ReadBehaviors(element),
+        };
+        if (grammar.StepsAreRootSubBuild) ReadSubuild(instruction.RootSubBuild, element.Child("Steps") ?? Element.Absent, null);
+        else
+        {
+            ReadSubBuildSettings(instruction.RootSubBuild, element);
+            instruction.RootSubBuild.Steps = ReadSteps(element.Child("Steps") ?? Element.Absent, instruction.RootSubBuild);
+        }
+        instruction.VisibilityRanges = ReadBIVisibilityRanges(element);
+        return instruction;
+    }
+
+    private void ReadInstructions(Element root, BuildingExperience experience)
+    {
+        // An instruction may copy stickers to change them: the parts under them must be known by then.
+        if (grammar.Overrides) RunDeferred();
+
+        foreach (var element in root.SelectRequiredNode("BuildingInstructions").ChildrenNamed("BuildingInstruction"))
+            experience.BuildingInstructions.Add(ReadBuildingInstruction(element));
+        if (experience.BuildingInstructions.Count == 0) throw new FormatException("Required XML tag not found BuildingInstruction");
+        if (root.Child("BIGraph") is { } graph) experience.Graph = ReadGraph(graph);
+    }
+
+    private BuildingInstruction ReadBuildingInstruction(Element element)
+    {
+        var instruction = loaded.AddBuildingInstruction(element.ReadString("uuid"));
+        instruction.Name = element.ReadString("name");
+        instruction.Metas = ReadMetas(element);
+        instruction.Behaviors = ReadBehaviors(element);
+        if (grammar.Overrides) ReadOverrides(element, brickMap = new());
+        ReadSubuild(instruction.RootSubBuild, element.Child("Steps") ?? Element.Absent, null);
+        instruction.VisibilityRanges = ReadBIVisibilityRanges(element);
+        return instruction;
+    }
+
+    private void ReadSubuild(SubBuild subBuild, Element element, Step? parent)
+    {
+        CheckDepth();
+        subBuild.Parent = parent;
+        ReadSubBuildSettings(subBuild, element);
+        subBuild.Behaviors = ReadBehaviors(element);
+        subBuild.Steps = ReadSteps(element, subBuild);
+        if (!grammar.Uuids) subBuild.PersistentId = element.ReadString("uuid");
+        subBuild.StartImageViews = ReadStartImageViews(element, subBuild);
+        if (grammar.FunctionArrows) subBuild.FunctionArrowColorId = element.ReadOptionalInt("functionArrowColor");
+        if (grammar.PreferredFittings) subBuild.InternalPreferredFitting = element.ReadOptionalPreferredFitting("preferredFitting");
+    }
+
+    private void ReadSubBuildSettings(SubBuild subBuild, Element element)
+    {
+        subBuild.Name = element.ReadString("name");
+        subBuild.ArrowDesign = ReadArrowDesign(element, "explosionArrowColor", "explosionArrowStyle");
+        subBuild.BICamera = ReadBICamera(element, Views.BICamera.Type.Standard);
+        subBuild.VisibleElementsCameraFitting = element.ReadBox("visibleFitting");
+        subBuild.OrientationReference = ReadBIOrientationReference(element, isView: false);
+        subBuild.Orientation = element.ReadBIOrientation(isStep: false)!;
+    }
+
+    private List<SubBuild> ReadSubBuilds(Element element, Step step)
+    {
+        var subBuilds = new List<SubBuild>();
+        foreach (var child in element.ChildrenNamed("SubBuild"))
+        {
+            var subBuild = loaded.AddSubBuild(ReadId(child));
+            ReadSubuild(subBuild, child, step);
+            subBuilds.Add(subBuild);
+        }
+        return subBuilds;
+    }
+
+    private List<Step> ReadSteps(Element element, SubBuild subBuild)
+    {
+        var steps = new List<Step>();
+        foreach (var child in element.ChildrenNamed("Step"))
+        {
+            var step = loaded.AddStep(ReadId(child));
+            step.LocalIndex = steps.Count;
+            steps.Add(step);
+            step.Name = child.ReadString("name");
+            step.Parent = subBuild;
+            step.InBricks = ReadInBricks(child);
+            step.SubBuilds = ReadSubBuilds(child, step);
+            step.MultiBuilds = ReadMultiBuilds(child, step);
+            step.ExtraViews = ReadExtraViews(child, step);
+            step.RealSizeViews = ReadRealSizeViews(child, step);
+            step.EndOnHighViews = ReadEndOnHighViews(child, step);
+            step.Behaviors = ReadBehaviors(child);
+            step.ArrowDesign = ReadArrowDesign(child, "explosionArrowColor", "explosionArrowStyle");
+            step.View = ReadView(child, step, step);
+            if (grammar.FunctionArrows) step.FunctionArrowColorId = child.ReadOptionalInt("functionArrowColor");
+            if (grammar.PreferredFittings) step.InternalPreferredFitting = child.ReadOptionalPreferredFitting("preferredFitting");
+        }
+        return steps;
+    }
+
+    private List<InBrick> ReadInBricks(Element element)
+    {
+        var inBricks = new List<InBrick>();
+        foreach (var child in element.ChildrenNamed("In"))
+            if (DereferenceBrick(ReadReference(child, "brickRef"), brickMap) is { } brick)
+                inBricks.Add(new() { Brick = brick, Name = child.ReadString("name"), Behaviors = ReadBehaviors(child) });
+        return inBricks;
+    }
+
+    private List<MultiBuild> ReadMultiBuilds(Element element, Step step)
+    {
+        var multiBuilds = new List<MultiBuild>();
+        foreach (var child in element.ChildrenNamed("MultiBuild"))
+        {
+            var multiBuild = new MultiBuild { Parent = step, Name = child.ReadString("name") };
+            foreach (var pair in child.ChildrenNamed("MultiBuildBrick"))
+            {
+                var actual = DereferenceBrick(ReadReference(pair, "actualBrickRef"), brickMap)
+                    ?? throw new FormatException("Invalid multibuild - no actual brick specified");
+                var original = DereferenceBrick(ReadReference(pair, "originalBrickRef"), brickMap)
+                    ?? throw new FormatException("Invalid multibuild - no original brick specified");
+                if (!multiBuild.BrickMap.TryAdd(actual, original)) throw new FormatException("Invalid multibuild - an actual brick stands in it twice");
+                multiBuild.Bricks.Add(actual);
+            }
+            multiBuilds.Add(multiBuild);
+
+            var master = ReadReference(child, "masterSubBuildRef");
+            if (master.IsNone) throw new FormatException("Invalid multibuild - no master specified");
+            deferred.Add(() =>
+            {
+                multiBuild.Master = loaded.GetSubBuild(master)!;
+                multiBuild.Master.MultiBuilds.Add(multiBuild);
+            });
+        }
+        return multiBuilds;
+    }
+
+    private List<VisibilityRange> ReadBIVisibilityRanges(Element instruction)
+    {
+        var ranges = new List<VisibilityRange>();
+        if (!grammar.VisibilityRanges) return ranges;
+        foreach (var element in instruction.ChildrenNamed("VisibilityRanges", "VisibilityRange"))
+        {
+            var range = new VisibilityRange
+            {
+                Name = element.ReadString("name"),
+                State = GenericParser.ParseEnum<VisibilityRange.VisibilityState>(element.ReadString("visibilityState")),
+            };
+            ranges.Add(range);
+            var copies = brickMap;
+            deferred.Add(() =>
+            {
+                range.StartStep = loaded.GetStep(ReadReference(element, "startStepRef"));
+                range.EndStep = loaded.GetStep(ReadReference(element, "endStepRef"));
+                range.Bricks = ReadNamedBricks(element, copies);
+            });
+        }
+        return ranges;
+    }
+
+    /// <summary>The bricks that an element names: as a list of numbers up to version 7, by "Brick" children since.</summary>
+    private List<Brick> ReadNamedBricks(Element element, BrickMap? brickMap) => grammar.Uuids
+        ? ReadBrickRefs(element, brickMap)
+        : [.. element.ReadIntList("brickRefs").Select(reference => loaded.GetBrick(reference)).OfType<Brick>()];
+}
