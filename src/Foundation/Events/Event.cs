@@ -1,0 +1,94 @@
+namespace Foundation.Events;
+
+/// <summary>
+/// A notification that others subscribe to, for the main thread. Handlers run in the order of subscription, on the
+/// list as it stood when publishing began; one that fails ends it, and the publisher gets the failure. A handler
+/// subscribed twice is called twice.
+/// </summary>
+public sealed class Event
+{
+    private Action? actions;
+
+    /// <summary>The answer ends the subscription when disposed, so that a component can own it.</summary>
+    public IDisposable Subscribe(Action action)
+    {
+        actions += action;
+        return new Subscription(() => Unsubscribe(action));
+    }
+
+    public void Unsubscribe(Action action) => actions -= action;
+    public void Publish() => actions?.Invoke();
+}
+
+/// <inheritdoc cref="Event"/>
+public sealed class Event<T>
+{
+    private Action<T>? actions;
+
+    public IDisposable Subscribe(Action<T> action)
+    {
+        actions += action;
+        return new Subscription(() => Unsubscribe(action));
+    }
+
+    public void Unsubscribe(Action<T> action) => actions -= action;
+    public void Publish(T parameter) => actions?.Invoke(parameter);
+}
+
+/// <inheritdoc cref="Event"/>
+public sealed class Event<T, TU>
+{
+    private Action<T, TU>? actions;
+
+    public IDisposable Subscribe(Action<T, TU> action)
+    {
+        actions += action;
+        return new Subscription(() => Unsubscribe(action));
+    }
+
+    public void Unsubscribe(Action<T, TU> action) => actions -= action;
+    public void Publish(T parameter1, TU parameter2) => actions?.Invoke(parameter1, parameter2);
+}
+
+/// <inheritdoc cref="Event"/>
+public sealed class Event<T, TU, TR>
+{
+    private Action<T, TU, TR>? actions;
+
+    public IDisposable Subscribe(Action<T, TU, TR> action)
+    {
+        actions += action;
+        return new Subscription(() => Unsubscribe(action));
+    }
+
+    public void Unsubscribe(Action<T, TU, TR> action) => actions -= action;
+    public void Publish(T parameter1, TU parameter2, TR parameter3) => actions?.Invoke(parameter1, parameter2, parameter3);
+}
+
+/// <inheritdoc cref="Event"/>
+public sealed class Event<T, TU, TR, TS>
+{
+    private Action<T, TU, TR, TS>? actions;
+
+    public IDisposable Subscribe(Action<T, TU, TR, TS> action)
+    {
+        actions += action;
+        return new Subscription(() => Unsubscribe(action));
+    }
+
+    public void Unsubscribe(Action<T, TU, TR, TS> action) => actions -= action;
+
+    public void Publish(T parameter1, TU parameter2, TR parameter3, TS parameter4) =>
+        actions?.Invoke(parameter1, parameter2, parameter3, parameter4);
+}
+
+internal sealed class Subscription(Action end) : IDisposable
+{
+    private Action? end = end;
+
+    public void Dispose()
+    {
+        end?.Invoke();
+        end = null;
+    }
+}

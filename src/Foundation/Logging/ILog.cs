@@ -1,0 +1,52 @@
+namespace Foundation.Logging;
+
+/// <summary>
+/// A class's own logger, from <see cref="LogManager.GetLogger{T}"/>. A message's text form is only made when its level
+/// passes; give joined texts as $"..." and they cost nothing while the level is off.
+/// </summary>
+public interface ILog
+{
+    string Name { get; }
+    IReadOnlyCollection<ILogAppender> Appenders { get; }
+
+    /// <summary>Changes this logger only; <see cref="LogManager.AddAppender"/> reaches all.</summary>
+    void AddAppender(ILogAppender appender);
+    void RemoveAppender(ILogAppender appender);
+
+    bool IsVerboseEnabled => LogManager.IsEnabled(LogLevel.VERBOSE);
+    bool IsDebugEnabled => LogManager.IsEnabled(LogLevel.DEBUG);
+    bool IsInfoEnabled => LogManager.IsEnabled(LogLevel.INFO);
+    bool IsWarnEnabled => LogManager.IsEnabled(LogLevel.WARN);
+    bool IsErrorEnabled => LogManager.IsEnabled(LogLevel.ERROR);
+    bool IsFatalEnabled => LogManager.IsEnabled(LogLevel.FATAL);
+
+    /// <summary>A text above the limit arrives as several records; below 1 there is no limit.</summary>
+    void LogMessage(object? message, LogLevel logLevel, int messageLengthLimit);
+    void LogMessage(object? message, Exception? exception, LogLevel logLevel);
+
+    void Verbose(object? message) => LogMessage(message, LogLevel.VERBOSE, LogManager.MessageLengthLimit);
+    void Debug(object? message) => LogMessage(message, LogLevel.DEBUG, LogManager.MessageLengthLimit);
+    void Info(object? message) => LogMessage(message, LogLevel.INFO, LogManager.MessageLengthLimit);
+    void Warn(object? message) => LogMessage(message, LogLevel.WARN, LogManager.MessageLengthLimit);
+    void Error(object? message) => LogMessage(message, LogLevel.ERROR, LogManager.MessageLengthLimit);
+    void Fatal(object? message) => LogMessage(message, LogLevel.FATAL, LogManager.MessageLengthLimit);
+
+    void Debug(object? message, Exception exception) => LogMessage(message, exception, LogLevel.DEBUG);
+    void Info(object? message, Exception exception) => LogMessage(message, exception, LogLevel.INFO);
+    void Warn(object? message, Exception exception) => LogMessage(message, exception, LogLevel.WARN);
+    void Error(object? message, Exception exception) => LogMessage(message, exception, LogLevel.ERROR);
+    void Fatal(object? message, Exception exception) => LogMessage(message, exception, LogLevel.FATAL);
+
+    void Verbose(LogText<At.Verbose> message) { if (message.IsWanted) Verbose((object)message.Take()); }
+    void Debug(LogText<At.Debug> message) { if (message.IsWanted) Debug((object)message.Take()); }
+    void Info(LogText<At.Info> message) { if (message.IsWanted) Info((object)message.Take()); }
+    void Warn(LogText<At.Warn> message) { if (message.IsWanted) Warn((object)message.Take()); }
+    void Error(LogText<At.Error> message) { if (message.IsWanted) Error((object)message.Take()); }
+    void Fatal(LogText<At.Fatal> message) { if (message.IsWanted) Fatal((object)message.Take()); }
+
+    void Debug(LogText<At.Debug> message, Exception exception) { if (message.IsWanted) Debug((object)message.Take(), exception); }
+    void Info(LogText<At.Info> message, Exception exception) { if (message.IsWanted) Info((object)message.Take(), exception); }
+    void Warn(LogText<At.Warn> message, Exception exception) { if (message.IsWanted) Warn((object)message.Take(), exception); }
+    void Error(LogText<At.Error> message, Exception exception) { if (message.IsWanted) Error((object)message.Take(), exception); }
+    void Fatal(LogText<At.Fatal> message, Exception exception) { if (message.IsWanted) Fatal((object)message.Take(), exception); }
+}

@@ -1,0 +1,16 @@
+namespace Foundation.Logging;
+
+/// <summary>One record on its way to the appenders.</summary>
+public sealed record LogMessage(ILog Logger, string Text, LogLevel Level, DateTime TimeStamp, Exception? Exception = null)
+{
+    public string ClassName => Logger.Name;
+}
+
+/// <summary>One output of the log.</summary>
+public interface ILogAppender
+{
+    /// <summary>Records below this level are dropped, whatever the root level lets through.</summary>
+    LogLevel LevelFilter { get; set; }
+
+    void Print(LogMessage message);
+}

@@ -1,0 +1,108 @@
+using Engine;
+using Foundation.Logging;
+
+namespace Foundation.Tests.Logging;
+
+public sealed class LoggerTests
+{
+    private readonly ILog log = LogManager.GetLogger<LoggerTests>();
+
+    [Fact]
+    public void What_nobody_hears_is_not_even_turned_into_text()
+    {
+        var made = 0;
+        string Costly() => $"text {++made}";
+        IMoskLogger app = new MoskLogger<LoggerTests>();
+
+        using var heard = new Heard(LogLevel.WARN);
+        log.Info($"{Costly()}");
+        app.Info($"{Costly()}");
+        ZEKOLogger.LogInfo("Some.Category", $"{Costly()}");
+        ZEKOLogger.LogAssert(true, "Some.Category", $"{Costly()}");
+        Assert.Equal(0, made);
+
+        log.Warn($"{Costly(),8}|{1.5:0.00}");
+        app.Warning($"{Costly()}");
+        ZEKOLogger.LogAssert(false, "Some.Category", $"{Costly()}");
+        Assert.Equal(
+            [
+                "WARN Foundation.Tests.Logging.LoggerTests   text 1|1.50",
+                $"WARN Foundation.Tests.Logging.LoggerTests [{nameof(What_nobody_hears_is_not_even_turned_into_text)}] text 2",
+                "FATAL Some.Category text 3",
+            ], heard.Lines);
+    }
+
+    [Fact]
+    public void A_suppressed_call_allocates_nothing()
+    {
+        using var heard = new Heard(LogLevel.OFF);
+        void Call(int i) => log.Error($"number {i} of {heard.Records.Count}");
+        Call(0);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) Call(i);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void Long_texts_come_in_pieces_unless_an_exception_or_no_limit_keeps_them_whole()
+    {
+        using var heard = new Heard(LogLevel.INFO);
+        var text = new string('x', 5000);
+        log.Info(text);
+        log.Info("");
+        log.LogMessage(text, LogLevel.INFO, -1);
+        log.LogMessage("", LogLevel.INFO, 0);
+        log.Error(text, new IOException());
+        log.Info((object?)null);
+        Assert.Equal([2048, 2048, 904, 5000, 0, 5000, "(null)".Length], heard.Records.Select(record => record.Text.Length));
+    }
+
+    [Fact]
+    public void Appenders_reach_the_loggers_made_before_and_after_them()
+    {
+        var changes = new List<LogLevel>();
+        LogManager.OnLogLevelChanged += changes.Add;
+        using (var heard = new Heard(LogLevel.ERROR))
+        {
+            var later = LogManager.GetLogger<List<int>>();
+            later.Error("later");
+            LogManager.RootLevel = LogLevel.ERROR;
+            LogManager.RemoveAllAppenders();
+            later.Error("unheard");
+            log.Error("unheard");
+            Assert.Equal(["ERROR System.Collections.Generic.List`1[System.Int32] later"], heard.Lines);
+        }
+        LogManager.OnLogLevelChanged -= changes.Add;
+        Assert.Equal([LogLevel.ERROR, LogLevel.UNDEFINED], changes);
+    }
+
+    [Fact]
+    public void The_category_log_has_a_level_of_its_own()
+    {
+        using var heard = new Heard(LogLevel.VERBOSE);
+        ZEKOLogger.SetLogLevel(ZEKOLogger.LogCategory.Info);
+        ZEKOLogger.LogDebug("A", "{0} is no format");
+        ZEKOLogger.LogInfo("", "{0} is no format");
+        ZEKOLogger.SetLogLevel(ZEKOLogger.LogCategory.Debug);
+        ZEKOLogger.LogDebug("A", "now");
+        Log.Fatal("from the library");
+        EngineLog.Warning("not mirrored");
+        EngineLog.Error(new IOException("lost"), null);
+        Assert.Equal(["INFO ZEKOLogger {0} is no format", "DEBUG A now", "FATAL ZEKOLogger from the library"], heard.Lines.SkipLast(1));
+        Assert.StartsWith("ERROR ZEKOExceptions IOException: lost\r\n", heard.Lines.Last());
+    }
+
+    [Fact]
+    public void Failing_errors_and_popups_carry_their_text_also_unheard()
+    {
+        using var heard = new Heard(LogLevel.OFF);
+        var shown = new List<string>();
+        ZEKOLogger.ShowDebugPopupAction = shown.Add;
+        ZEKOLogger.LogPopupAndWarningMessage("A", $"brick {3005}");
+        ZEKOLogger.ShowDebugPopupAction = null;
+        ZEKOLogger.LogPopupAndWarningMessage("A", "unseen");
+        var error = Assert.Throws<NotSupportedException>(() => ZEKOLogger.LogError<NotSupportedException>("A", $"kind {7}"));
+        Assert.Equal("PLOVO::ERROR::kind 7", error.Message);
+        Assert.Equal(["brick 3005"], shown);
+    }
+}
