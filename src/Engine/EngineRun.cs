@@ -28,6 +28,7 @@ public sealed class EngineRun : IDisposable
         HookLists.Install();
         Routine.Install();
         Motion.Motions.Install();
+        Layout.Canvases.Install();
     }
 
     /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>

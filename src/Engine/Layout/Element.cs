@@ -8,7 +8,7 @@ namespace Engine.Layout;
 /// <summary>Something that a canvas draws. Elements draw in the order of their objects, later ones in front.</summary>
 public abstract class Element : Component
 {
-    private Color tint = Color.White;
+    [Designed] private Color tint = Color.White;
 
     public Color Tint
     {
@@ -22,7 +22,7 @@ public abstract class Element : Component
     }
 
     /// <summary>Whether touches end here; if not, they go through to what lies behind.</summary>
-    public bool CatchesTouches { get; set; } = true;
+    [field: Designed] public bool CatchesTouches { get; set; } = true;
 
     /// <summary>
     /// Draws into its own rectangle: 0,0 is the top left corner, y points down, as Skia has it. The opacity of the
@@ -32,4 +32,10 @@ public abstract class Element : Component
 
     /// <summary>Whether a point of the rectangle, in the same coordinates, belongs to it.</summary>
     protected internal virtual bool Covers(Vector2 point, Vector2 size) => true;
+
+    /// <summary>
+    /// Cuts the canvas to the element's outline. False where it has none that can be given as a path; a mask then
+    /// draws it.
+    /// </summary>
+    protected internal virtual bool Clip(SKCanvas canvas, Vector2 size) => false;
 }

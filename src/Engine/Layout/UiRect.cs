@@ -14,6 +14,7 @@ public sealed class UiRect : Place
     private Vector2 pivot = new(0.5f);
     private Vector2 extraSize = new(100);
     private Vector3 position;
+    private Vector2 size;
 
     internal UiRect(SceneObject owner) : base(owner) { }
 
@@ -71,7 +72,15 @@ public sealed class UiRect : Place
         }
     }
 
-    public Vector2 Size => ParentSize * (anchorHigh - anchorLow) + extraSize;
+    public Vector2 Size
+    {
+        get
+        {
+            _ = ToWorld; // measures, if anything has changed
+            return size;
+        }
+    }
+
     public float Width => Size.X;
     public float Height => Size.Y;
 
@@ -89,10 +98,12 @@ public sealed class UiRect : Place
         set => AnchoredPosition = new(new Vector2(value.X, value.Y) - AnchorPoint, value.Z);
     }
 
+    private protected override void Measure() => size = ParentSize * (anchorHigh - anchorLow) + extraSize;
+
     private Vector2 ParentSize => ParentRect?.Size ?? Vector2.Zero;
 
     private Vector2 AnchorPoint => ParentRect is { } parent
-        ? parent.Min + parent.Size * (anchorLow + (anchorHigh - anchorLow) * pivot)
+        ? parent.Size * (anchorLow + (anchorHigh - anchorLow) * pivot - parent.pivot)
         : Vector2.Zero;
 
     /// <summary>Sets the width, wherever the anchors are.</summary>

@@ -76,7 +76,7 @@ public static class Lifecycle
         var wanted = component.IsActiveAndOn;
         if (wanted == component.IsRunning) return;
         component.IsRunning = wanted;
-        Redraw.Ask();
+        Redraw.AskInNewOrder();
         if (wanted)
         {
             HookLists.Join(component);
@@ -95,7 +95,7 @@ public static class Lifecycle
         gone.IsLeaving = true;
         gone.LeaveLists();
         leaving.Add(gone);
-        Redraw.Ask();
+        Redraw.AskInNewOrder();
     }
 
     internal static void Destroy(Component gone)
@@ -103,7 +103,7 @@ public static class Lifecycle
         if (gone.IsGone || gone.Object.IsGone || leavingComponents.Contains(gone)) return;
         gone.Object.Detach(gone);
         leavingComponents.Add(gone);
-        Redraw.Ask();
+        Redraw.AskInNewOrder();
     }
 
     internal static void DestroyNow(SceneObject gone)
@@ -115,7 +115,7 @@ public static class Lifecycle
             gone.LeaveLists();
         }
         End(gone);
-        Redraw.Ask();
+        Redraw.AskInNewOrder();
     }
 
     private static void Remember(SceneObject made)

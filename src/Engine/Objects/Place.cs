@@ -102,6 +102,7 @@ public class Place
         get
         {
             if (!worldIsStale) return toWorld;
+            Measure();
             var local = Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation);
             local.Translation = LocalPosition;
             toWorld = Parent is { } parent ? local * parent.ToWorld : local;
@@ -142,6 +143,9 @@ public class Place
         Position = point + Vector3.Transform(Position - point, turn);
         Rotation = turn * Rotation;
     }
+
+    /// <summary>Called before the matrix is made anew, for what hangs on the same values.</summary>
+    private protected virtual void Measure() { }
 
     /// <summary>This place or one above it has moved: everything below is elsewhere too.</summary>
     internal void Moved()

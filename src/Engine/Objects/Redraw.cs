@@ -5,7 +5,16 @@ public static class Redraw
 {
     public static bool IsAsked { get; private set; } = true;
 
+    /// <summary>Grows when objects or components come, go, are switched or change their order.</summary>
+    public static int Order { get; private set; }
+
     public static void Ask() => IsAsked = true;
+
+    internal static void AskInNewOrder()
+    {
+        IsAsked = true;
+        Order++;
+    }
 
     internal static void Done() => IsAsked = false;
 }

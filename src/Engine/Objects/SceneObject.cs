@@ -239,7 +239,7 @@ public sealed class SceneObject : IMortal
         var now = active && (Parent?.ActiveInScene ?? true);
         if (now == ActiveInScene) return;
         Spread(this, now);
-        Redraw.Ask();
+        Redraw.AskInNewOrder();
         if (now) Lifecycle.Awaken(this);
         else Lifecycle.PutToSleep(this);
 
@@ -283,7 +283,7 @@ public sealed class SceneObject : IMortal
 
     private void ChildrenAreOther()
     {
-        Redraw.Ask();
+        Redraw.AskInNewOrder();
         foreach (var component in components)
             if (component.Stage is LifeStage.Created or LifeStage.Started) component.Call(Hook.ChildrenChanged);
     }

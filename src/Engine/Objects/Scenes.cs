@@ -11,13 +11,13 @@ public sealed class Scene(string name)
     internal void Add(SceneObject root)
     {
         roots.Add(root);
-        Redraw.Ask();
+        Redraw.AskInNewOrder();
     }
 
     internal void Remove(SceneObject root)
     {
         roots.Remove(root);
-        Redraw.Ask();
+        Redraw.AskInNewOrder();
     }
 }
 

@@ -1,0 +1,95 @@
+using System.Numerics;
+using Engine.Objects;
+using SkiaSharp;
+
+namespace Engine.Layout;
+
+/// <summary>
+/// The root of a part of the user interface. It lies in the world at device pixels with its origin at the bottom left
+/// of the screen, so an element's world position is its place on the screen. Inside another canvas it draws in its
+/// place among the children, unless it has an order of its own.
+/// </summary>
+public sealed class Canvas : Component
+{
+    private readonly DrawingOrder elements;
+    [Designed] private int? order;
+    [Designed] private Vector2? pictureSize;
+
+    public Canvas() => elements = new(this);
+
+    /// <summary>Higher numbers are in front; without one a canvas counts as 0, or as a part of the canvas around it.</summary>
+    public int? Order
+    {
+        get => order;
+        set
+        {
+            if (order == value) return;
+            order = value;
+            Redraw.AskInNewOrder();
+        }
+    }
+
+    /// <summary>Off, touches go through everything on it.</summary>
+    [field: Designed] public bool CatchesTouches { get; set; } = true;
+
+    /// <summary>
+    /// Pixels of a picture to draw into instead of the screen. Such a canvas is drawn only by <see cref="DrawOn"/>.
+    /// </summary>
+    public Vector2? PictureSize
+    {
+        get => pictureSize;
+        set
+        {
+            if (pictureSize == value) return;
+            pictureSize = value;
+            Redraw.AskInNewOrder();
+            Fit();
+        }
+    }
+
+    /// <summary>The pixels it fills.</summary>
+    public Vector2 Pixels => pictureSize ?? Canvases.ScreenPixels;
+
+    /// <summary>Its size in its own units.</summary>
+    public Vector2 Size => Rect.Size;
+
+    /// <summary>Not a part of a canvas around it.</summary>
+    internal bool IsApart => order is not null || pictureSize is not null || IsRoot;
+
+    private bool IsRoot => Object.Parent?.FindAbove<Canvas>() is null;
+
+    /// <summary>A canvas with its object, filling the screen.</summary>
+    public static Canvas New(string name, int? order = null) =>
+        SceneObject.NewUi(name).Add<Canvas>(canvas => canvas.order = order);
+
+    /// <summary>Draws it alone onto a surface that shows as many pixels as it has.</summary>
+    public void DrawOn(SKCanvas surface)
+    {
+        Fit();
+        surface.Save();
+        var upright = SKMatrix.CreateScaleTranslation(1, -1, 0, Pixels.Y);
+        elements.Draw(surface, surface.TotalMatrix.PreConcat(upright));
+        surface.Restore();
+    }
+
+    protected override void Enabled()
+    {
+        Canvases.Add(this);
+        Fit();
+    }
+
+    protected override void Disabled() => Canvases.Remove(this);
+
+    internal Element? At(Vector2 pixel) => CatchesTouches ? elements.At(pixel) : null;
+
+    /// <summary>Lays a root over its pixels.</summary>
+    internal void Fit()
+    {
+        if (!IsRoot) return;
+        var scale = 1f;
+        Rect.Pivot = Vector2.Zero;
+        Rect.LocalScale = new(scale, scale, 1);
+        Rect.ExtraSize = Pixels / scale;
+        Rect.AnchoredPosition = default;
+    }
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.Time;
+using SkiaSharp;
+
+namespace Engine.Layout;
+
+/// <summary>All canvases of the screen, from back to front.</summary>
+public static class Canvases
+{
+    private static readonly List<Canvas> all = [];
+    private static readonly List<Canvas> sorted = [];
+    private static int order = -1;
+
+    /// <summary>The device's pixels.</summary>
+    public static Vector2 ScreenPixels { get; set; } = new(1280, 800);
+
+    internal static void Install()
+    {
+        all.Clear();
+        order = -1;
+        Loop.Every(Phase.Layout, static () =>
+        {
+            foreach (var canvas in all) canvas.Fit();
+        });
+    }
+
+    /// <summary>Draws the screen at device pixels, or scaled by the surface's own matrix.</summary>
+    public static void DrawAll(SKCanvas surface)
+    {
+        foreach (var canvas in InOrder()) canvas.DrawOn(surface);
+    }
+
+    /// <summary>The topmost element that catches touches at a pixel of the screen, counted from the bottom left.</summary>
+    public static Element? At(Vector2 pixel)
+    {
+        var canvases = InOrder();
+        for (var i = canvases.Count - 1; i >= 0; i--)
+            if (canvases[i].At(pixel) is { } found) return found;
+        return null;
+    }
+
+    internal static void Add(Canvas canvas) => all.Add(canvas);
+    internal static void Remove(Canvas canvas) => all.Remove(canvas);
+
+    private static List<Canvas> InOrder()
+    {
+        if (order == Redraw.Order) return sorted;
+        order = Redraw.Order;
+        sorted.Clear();
+        foreach (var canvas in all)
+        {
+            if (canvas.PictureSize is not null || !canvas.IsApart) continue;
+            var at = sorted.Count;
+            while (at > 0 && IsBehind(canvas, sorted[at - 1])) at--;
+            sorted.Insert(at, canvas);
+        }
+        return sorted;
+    }
+
+    private static bool IsBehind(Canvas one, Canvas other)
+    {
+        var (mine, its) = (one.Order ?? 0, other.Order ?? 0);
+        return mine != its ? mine < its : ScenePlace.IsBefore(one.Object, other.Object);
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using Engine.Objects;
+using SkiaSharp;
+
+namespace Engine.Layout;
+
+/// <summary>
+/// Cuts everything below it to the shape of the element beside it, or to its rectangle where there is none. Switched
+/// off, it cuts nothing.
+/// </summary>
+public sealed class Mask : Component
+{
+    private static readonly SKPaint cut = new() { BlendMode = SKBlendMode.DstIn };
+
+    [Designed] private bool showsPicture = true;
+    [Designed] private float softness;
+    private SKPaint? soft;
+    private bool cutsAtTheEnd;
+
+    /// <summary>Whether the element that gives the shape is itself drawn.</summary>
+    public bool ShowsPicture
+    {
+        get => showsPicture;
+        set
+        {
+            showsPicture = value;
+            Redraw.AskInNewOrder();
+        }
+    }
+
+    /// <summary>Over how many points the edge fades out; 0 cuts sharply.</summary>
+    public float Softness
+    {
+        get => softness;
+        set
+        {
+            softness = value;
+            soft?.Dispose();
+            soft = null;
+            Redraw.Ask();
+        }
+    }
+
+    protected override void Destroyed() => soft?.Dispose();
+
+    internal void Begin(SKCanvas canvas, Element? shape, Vector2 size)
+    {
+        canvas.Save();
+        cutsAtTheEnd = softness > 0;
+        if (!cutsAtTheEnd && shape is null) canvas.ClipRect(new(0, 0, size.X, size.Y), SKClipOperation.Intersect, true);
+        else if (!cutsAtTheEnd) cutsAtTheEnd = !shape!.Clip(canvas, size);
+        if (cutsAtTheEnd) canvas.SaveLayer();
+    }
+
+    internal void End(SKCanvas canvas, Element? shape, in SKMatrix matrix, Vector2 size)
+    {
+        if (cutsAtTheEnd)
+        {
+            // What was drawn since stays only where the shape is.
+            canvas.SetMatrix(matrix);
+            canvas.SaveLayer(cut);
+            if (softness > 0)
+            {
+                canvas.SaveLayer(soft ??= new() { ImageFilter = SKImageFilter.CreateBlur(softness / 4, softness / 4) });
+                canvas.Translate(softness / 2, softness / 2);
+                canvas.Scale(Math.Max(0, 1 - softness / size.X), Math.Max(0, 1 - softness / size.Y));
+            }
+            if (shape is not null) shape.Draw(canvas, size, 1);
+            else canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Maths.Color.White, 1));
+            if (softness > 0) canvas.Restore();
+            canvas.Restore();
+            canvas.Restore();
+        }
+        canvas.Restore();
+    }
+}

@@ -1,0 +1,50 @@
+using Engine.Objects;
+
+namespace Engine.Layout;
+
+/// <summary>Fades, switches off or makes deaf everything below it; groups inside groups add up.</summary>
+public sealed class UiGroup : Component
+{
+    [Designed] private float opacity = 1;
+    [Designed] private bool usable = true;
+
+    public float Opacity
+    {
+        get => opacity;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (opacity == value) return;
+            opacity = value;
+            Redraw.Ask();
+        }
+    }
+
+    /// <summary>Off, no control below it can be used; they still catch their touches.</summary>
+    public bool Usable
+    {
+        get => usable;
+        set
+        {
+            if (usable == value) return;
+            usable = value;
+            foreach (var listener in Object.AllBelow<IUsableBelowGroup>(Inactive.Include)) listener.GroupUsabilityChanged();
+        }
+    }
+
+    /// <summary>Off, touches go through everything below it.</summary>
+    [field: Designed] public bool CatchesTouches { get; set; } = true;
+
+    /// <summary>Whether all groups at the object and above it are usable.</summary>
+    public static bool AllUsable(SceneObject at)
+    {
+        for (var above = at; above is not null; above = above.Parent)
+            if (above.Get<UiGroup>() is { usable: false, On: true }) return false;
+        return true;
+    }
+}
+
+internal interface IUsableBelowGroup
+{
+    void GroupUsabilityChanged();
+}

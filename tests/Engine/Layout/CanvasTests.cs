@@ -1,0 +1,159 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using SkiaSharp;
+
+namespace Engine.Tests.Layout;
+
+public sealed class CanvasTests : IDisposable
+{
+    private const string Red = "FF0000FF", Blue = "0000FFFF", Nothing = "00000000";
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly Sheet sheet = new(100, 60);
+
+    public void Dispose()
+    {
+        sheet.Dispose();
+        run.Dispose();
+    }
+
+    private static Shape Box(string name, SceneObject parent, string colour, float x, float y, float width, float height)
+    {
+        var box = new SceneObject(name, parent).Add<Shape>();
+        box.Tint = Color.Hex(colour);
+        box.Rect.Pin(Vector2.Zero, new(x, y), new(width, height));
+        return box;
+    }
+
+    [Fact]
+    public void Elements_stand_at_device_pixels_in_the_order_of_their_objects()
+    {
+        var canvas = Canvas.New("screen");
+        var red = Box("red", canvas.Object, Red, 10, 10, 40, 20);
+        var blue = Box("blue", canvas.Object, Blue, 30, 10, 40, 20);
+        sheet.Draw();
+        Assert.Equal((Red, Blue, Blue, Nothing), (sheet[10, 10], sheet[30, 29], sheet[69, 10], sheet[70, 30]));
+        Assert.Equal(new Vector3(30, 10, 0), blue.Place.Position);
+        Assert.Same(blue, Canvases.At(new(40, 15)));
+
+        red.Object.ChildIndex = 1;
+        sheet.Draw();
+        Assert.Equal(Red, sheet[49, 15]);
+
+        red.Rect.Position2 += new Vector2(0, 25);
+        sheet.Draw();
+        Assert.Equal((Blue, Red), (sheet[49, 15], sheet[49, 40]));
+
+        blue.Object.Active = false;
+        sheet.Draw();
+        Assert.Equal(Nothing, sheet[49, 15]);
+
+        red.Object.Destroy();
+        sheet.Draw();
+        Assert.Equal(Nothing, sheet[49, 40]);
+    }
+
+    [Fact]
+    public void An_order_number_lifts_a_canvas_out_of_its_place()
+    {
+        var low = Canvas.New("low");
+        Box("red", low.Object, Red, 0, 0, 50, 50);
+        var inner = new SceneObject("inner", low.Object);
+        inner.Rect.Fill();
+        var own = inner.Add<Canvas>();
+        Box("green", inner, "00FF00FF", 0, 0, 20, 20);
+        Box("last", low.Object, Red, 0, 0, 50, 50);
+        var high = Canvas.New("high");
+        Box("blue", high.Object, Blue, 10, 0, 50, 50);
+        sheet.Draw();
+        Assert.Equal((Red, Blue), (sheet[5, 5], sheet[15, 5]));
+
+        own.Order = 1;
+        sheet.Draw();
+        Assert.Equal(("00FF00FF", "00FF00FF"), (sheet[5, 5], sheet[15, 5]));
+
+        high.Order = 2;
+        sheet.Draw();
+        Assert.Equal(("00FF00FF", Blue), (sheet[5, 5], sheet[15, 5]));
+
+        high.CatchesTouches = false;
+        Assert.Equal("green", Canvases.At(new(15, 5))?.Name);
+    }
+
+    [Fact]
+    public void Groups_fade_together_and_can_let_touches_through()
+    {
+        var canvas = Canvas.New("screen");
+        var outer = canvas.Object.Add<UiGroup>();
+        var box = Box("box", canvas.Object, Red, 0, 0, 50, 50);
+        var inner = box.Object.Add<UiGroup>();
+        (outer.Opacity, inner.Opacity) = (0.5f, 0.5f);
+        sheet.Draw();
+        Assert.Equal("40", sheet[5, 5][6..]);
+
+        Assert.Same(box, Canvases.At(new(5, 5)));
+        outer.CatchesTouches = false;
+        Assert.Null(Canvases.At(new(5, 5)));
+    }
+
+    [Fact]
+    public void A_mask_cuts_its_children_to_its_shape()
+    {
+        var canvas = Canvas.New("screen");
+        var window = Box("window", canvas.Object, Blue, 0, 0, 40, 40);
+        window.Corners = Corners.Pill;
+        var mask = window.Object.Add<Mask>();
+        Box("inside", window.Object, Red, 0, 0, 90, 60);
+        var beside = Box("beside", canvas.Object, Blue, 60, 0, 40, 40);
+        sheet.Draw();
+        Assert.Equal((Red, Nothing, Nothing, Blue), (sheet[20, 20], sheet[1, 1], sheet[45, 20], sheet[61, 1]));
+        Assert.Equal(("inside", null), (Canvases.At(new(20, 20))?.Name, Canvases.At(new(45, 20))));
+
+        (mask.Softness, mask.ShowsPicture) = (10, false);
+        sheet.Draw();
+        Assert.Equal((Red, Nothing), (sheet[20, 20], sheet[45, 20]));
+        var edge = Convert.ToInt32(sheet[5, 20][6..], 16);
+        Assert.InRange(edge, 60, 200);
+
+        mask.On = false;
+        sheet.Draw();
+        Assert.Equal(Red, sheet[45, 20]);
+    }
+
+    [Fact]
+    public void A_canvas_for_a_picture_is_not_on_the_screen()
+    {
+        var canvas = Canvas.New("photo");
+        canvas.PictureSize = new(20, 10);
+        Box("red", canvas.Object, Red, 0, 0, 20, 10);
+        sheet.Draw();
+        Assert.Equal(Nothing, sheet[1, 1]);
+
+        using var photo = SKSurface.Create(new SKImageInfo(20, 10));
+        canvas.DrawOn(photo.Canvas);
+        using var pixels = photo.PeekPixels();
+        Assert.Equal(SKColors.Red, pixels.GetPixelColor(19, 0));
+    }
+
+    [Fact]
+    public void Drawing_again_allocates_nothing()
+    {
+        var canvas = Canvas.New("screen");
+        var boxes = Enumerable.Range(0, 50).Select(i => Box($"{i}", canvas.Object, Red, i, 0, 10, 10)).ToArray();
+        boxes[0].Corners = 4;
+        boxes[1].Corners = Corners.Top(4);
+        for (var i = 0; i < 3; i++) Frame(i);
+
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 10; i++) Frame(i);
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+
+        void Frame(int at)
+        {
+            foreach (var box in boxes) box.Rect.Position2 = new(at, at);
+            Canvases.DrawAll(sheet.Canvas);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Maths;
+using SkiaSharp;
+
+namespace Engine.Tests.Layout;
+
+/// <summary>A small screen without a window, to look at what canvases draw.</summary>
+internal sealed class Sheet : IDisposable
+{
+    private readonly SKSurface surface;
+    private readonly Vector2 before = Canvases.ScreenPixels;
+    private readonly int height;
+
+    public Sheet(int width, int height)
+    {
+        Canvases.ScreenPixels = new(width, height);
+        surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        this.height = height;
+    }
+
+    public SKCanvas Canvas => surface.Canvas;
+
+    public void Draw()
+    {
+        Canvas.Clear(SKColors.Transparent);
+        Canvases.DrawAll(Canvas);
+    }
+
+    /// <summary>A pixel as RRGGBBAA, counted from the bottom left.</summary>
+    public string this[int x, int y]
+    {
+        get
+        {
+            using var pixels = surface.PeekPixels();
+            var colour = pixels.GetPixelColor(x, height - 1 - y);
+            return $"{colour.Red:X2}{colour.Green:X2}{colour.Blue:X2}{colour.Alpha:X2}";
+        }
+    }
+
+    public void Dispose()
+    {
+        surface.Dispose();
+        Canvases.ScreenPixels = before;
+    }
+}
