@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.Time;
 
 namespace Engine;
@@ -45,6 +46,9 @@ public sealed class EngineRun : IDisposable
         if (current != this) return;
         foreach (var scene in Scenes.Loaded)
             foreach (var root in scene.Roots.ToArray()) root.DestroyNow();
+        Guard.Run(SavedValues.Flush);
+        SavedValues.Forget();
+        Folders.Reset();
         Loop.Reset();
         SynchronizationContext.SetSynchronizationContext(null);
         current = null;

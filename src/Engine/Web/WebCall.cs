@@ -1,0 +1,274 @@
+using System.Net;
+using System.Text;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Engine.Web;
+
+public enum WebResult
+{
+    Pending,
+    Success,
+
+    /// <summary>No answer: no network, time-out, abort, or a file that could not be written.</summary>
+    ConnectionError,
+
+    /// <summary>The server answered with a status of 400 or more.</summary>
+    ProtocolError,
+
+    /// <summary>The answer is too large.</summary>
+    DataError,
+}
+
+/// <summary>
+/// One request to a web or file address. It is sent and ends on the main thread. Plain HTTP goes to this machine only.
+/// </summary>
+public sealed class WebCall(HttpMethod method, string address)
+{
+    private const int MostRedirects = 10;
+    private const string CannotWrite = "Unable to write data";
+
+    private static readonly HttpClient away = NewClient(useProxy: true);
+    private static readonly HttpClient home = NewClient(useProxy: false);
+
+    private readonly CancellationTokenSource cancel = new();
+    private string? whyCancelled;
+    private RealWork.Count? ending;
+    private long sent, received, expected = -1;
+
+    public HttpMethod Method { get; } = method;
+    public string Address { get; } = address;
+
+    /// <summary>Sent in this order, and to the address's own host only; see <see cref="HeadersFor"/>.</summary>
+    public List<(string Name, string Value)> Headers { get; } = [];
+
+    /// <summary>Asked for more headers for each address on the way, redirects included.</summary>
+    public Func<Uri, IEnumerable<(string Name, string Value)>>? HeadersFor { get; set; }
+
+    public byte[]? Body { get; set; }
+
+    /// <summary>Seconds until it is given up; 0 waits for ever.</summary>
+    public double TimeOut { get; set; }
+    public bool FollowsRedirects { get; set; } = true;
+
+    /// <summary>Where the answer goes instead of into memory. The file appears when it is whole.</summary>
+    public string? IntoFile { get; set; }
+
+    /// <summary>The most bytes that are taken into memory.</summary>
+    public long MostBytes { get; set; } = 512L << 20;
+
+    public WebResult Result { get; private set; }
+    public bool IsDone => Result != WebResult.Pending;
+
+    /// <summary>0 for files and for calls without an answer.</summary>
+    public int Status { get; private set; }
+    public string Error { get; private set; } = "";
+    public IReadOnlyDictionary<string, string> AnswerHeaders { get; private set; } = Answer.NoHeaders;
+    public byte[] Bytes { get; private set; } = [];
+    public string Text => new StreamReader(new MemoryStream(Bytes), Encoding.UTF8).ReadToEnd();
+
+    public long BytesReceived => Volatile.Read(ref received);
+
+    /// <summary>From 0 to 1; 0 while the length is unknown.</summary>
+    public float Progress => Result == WebResult.Success ? 1 : Part(BytesReceived, Volatile.Read(ref expected));
+    public float UploadProgress => Result == WebResult.Success ? 1 : Part(Volatile.Read(ref sent), Body?.Length ?? 0);
+
+    public static WebCall Get(string address) => new(HttpMethod.Get, address);
+    public static WebCall Head(string address) => new(HttpMethod.Head, address);
+    public static WebCall Post(string address, byte[] body) => new(HttpMethod.Post, address) { Body = body };
+    public static WebCall Put(string address, byte[] body) => new(HttpMethod.Put, address) { Body = body };
+    public static WebCall Delete(string address) => new(HttpMethod.Delete, address);
+
+    /// <summary>Ends when <see cref="Result"/> is known; it never fails by itself.</summary>
+    public async Task Send()
+    {
+        using var work = RealWork.Begin();
+        var timer = TimeOut > 0 ? Routine.Start(GiveUpLater()) : null;
+        var answer = await Task.Run(Exchange);
+        timer?.Stop();
+        ending?.Dispose();
+        (Status, Error, Bytes, AnswerHeaders) = (answer.Status, answer.Error, answer.Bytes, answer.Headers);
+        Result = answer.Result;
+    }
+
+    public void Abort() => GiveUp("Request aborted");
+
+    private System.Collections.IEnumerator GiveUpLater()
+    {
+        yield return Wait.RealSeconds(TimeOut);
+        GiveUp("Request timeout");
+    }
+
+    private void GiveUp(string why)
+    {
+        if (IsDone) return;
+        whyCancelled ??= why;
+        // The server may have set its own work aside to wait for the clock; the end of the call is near all the same.
+        ending ??= RealWork.Begin();
+        cancel.Cancel();
+    }
+
+    private async Task<Answer> Exchange()
+    {
+        try
+        {
+            if (!Uri.TryCreate(Address, UriKind.Absolute, out var uri)) return Answer.Failed("Malformed URL");
+            return uri.IsFile ? await ReadFile(uri.LocalPath) : await Ask(uri);
+        }
+        catch (OperationCanceledException) when (cancel.IsCancellationRequested) { return Answer.Failed(whyCancelled!); }
+        catch (WriteException) { return Answer.Failed(CannotWrite); }
+        catch (TooLargeException) { return new(WebResult.DataError, 0, "The answer is too large", [], Answer.NoHeaders); }
+        catch (Exception error) { return Answer.Failed(error.Message); }
+    }
+
+    private async Task<Answer> ReadFile(string path)
+    {
+        await using var file = File.OpenRead(path);
+        var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase) { ["Content-Length"] = $"{file.Length}" };
+        return new(WebResult.Success, 0, "", Method == HttpMethod.Head ? [] : await Take(file, file.Length, IntoFile), headers);
+    }
+
+    private async Task<Answer> Ask(Uri uri)
+    {
+        var (first, verb, body) = (uri, Method, Body);
+        for (var step = 0; ; step++)
+        {
+            if (uri.Scheme != Uri.UriSchemeHttps && !(uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback))
+                return Answer.Failed($"Insecure address refused: {uri.Scheme}://{uri.Host}");
+            var isFirstHost = uri.Authority == first.Authority && uri.Scheme == first.Scheme;
+            using var request = Request(verb, uri, body, (isFirstHost ? Headers : []).Concat(await AskForHeaders(uri)));
+            using var response = await (uri.IsLoopback ? home : away).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
+            var status = (int)response.StatusCode;
+            if (FollowsRedirects && status is 301 or 302 or 303 or 307 or 308 && response.Headers.Location is { } location)
+            {
+                if (step == MostRedirects) return Answer.Failed("Redirect limit exceeded");
+                var next = new Uri(uri, location);
+                if (uri.Scheme == Uri.UriSchemeHttps && next.Scheme != Uri.UriSchemeHttps) return Answer.Failed("Insecure redirect refused");
+                // As browsers do: after these the answer is fetched, nothing is sent a second time.
+                if (verb != HttpMethod.Head && status is 303 || verb == HttpMethod.Post && status is 301 or 302) (verb, body) = (HttpMethod.Get, null);
+                uri = next;
+                continue;
+            }
+            var failed = status >= 400;
+            var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
+            foreach (var (name, values) in response.Headers.Concat(response.Content.Headers)) headers[name] = string.Join(", ", values);
+            await using var stream = await response.Content.ReadAsStreamAsync(cancel.Token);
+            var bytes = Method == HttpMethod.Head ? [] : await Take(stream, response.Content.Headers.ContentLength ?? -1, response.IsSuccessStatusCode ? IntoFile : null);
+            return failed
+                ? new(WebResult.ProtocolError, status, $"HTTP/1.1 {status} {response.ReasonPhrase}", bytes, headers)
+                : new(WebResult.Success, status, "", bytes, headers);
+        }
+    }
+
+    /// <summary>The caller's code runs on the main thread, wherever the call has got to.</summary>
+    private Task<IEnumerable<(string, string)>> AskForHeaders(Uri uri)
+    {
+        var answer = new TaskCompletionSource<IEnumerable<(string, string)>>(TaskCreationOptions.RunContinuationsAsynchronously);
+        if (HeadersFor is not { } ask) answer.SetResult([]);
+        else Loop.Post(() =>
+        {
+            try { answer.SetResult(ask(uri)); }
+            catch (Exception error) { answer.SetException(error); }
+        });
+        return answer.Task;
+    }
+
+    private HttpRequestMessage Request(HttpMethod verb, Uri uri, byte[]? body, IEnumerable<(string, string)> headers)
+    {
+        var request = new HttpRequestMessage(verb, uri);
+        if (body is not null) request.Content = new CountedContent(body, count => Volatile.Write(ref sent, count));
+        foreach (var (name, value) in headers)
+        {
+            if (request.Headers.TryAddWithoutValidation(name, value)) continue;
+            request.Content ??= new ByteArrayContent([]);
+            request.Content.Headers.Remove(name);
+            request.Content.Headers.TryAddWithoutValidation(name, value);
+        }
+        return request;
+    }
+
+    private async Task<byte[]> Take(Stream from, long length, string? path)
+    {
+        Volatile.Write(ref expected, length);
+        if (path is null)
+        {
+            if (length > MostBytes) throw new TooLargeException();
+            var memory = new MemoryStream(length > 0 ? (int)length : 0);
+            await Copy(from, memory, MostBytes);
+            return memory.Length == memory.Capacity ? memory.GetBuffer() : memory.ToArray();
+        }
+        var beside = path + ".new";
+        try
+        {
+            FileStream file = null!;
+            Writing(() => file = File.Create(beside));
+            await using (file) await Copy(from, file, long.MaxValue);
+            Writing(() => File.Move(beside, path, overwrite: true));
+            return [];
+        }
+        catch
+        {
+            try { File.Delete(beside); }
+            catch (IOException) { } // its folder is gone, or it never came to be
+            throw;
+        }
+    }
+
+    private async Task Copy(Stream from, Stream to, long atMost)
+    {
+        var buffer = new byte[81920];
+        while (await from.ReadAsync(buffer, cancel.Token) is > 0 and var count)
+        {
+            if (BytesReceived + count > atMost) throw new TooLargeException();
+            Writing(() => to.Write(buffer, 0, count));
+            Interlocked.Add(ref received, count);
+        }
+        Writing(to.Flush);
+    }
+
+    private static void Writing(Action write)
+    {
+        try { write(); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { throw new WriteException(); }
+    }
+
+    private static float Part(long done, long whole) => whole > 0 ? Math.Min((float)done / whole, 1) : 0;
+
+    private static HttpClient NewClient(bool useProxy) => new(new SocketsHttpHandler
+    {
+        MaxConnectionsPerServer = 20,
+        AllowAutoRedirect = false, // each host gets headers of its own
+        UseCookies = false,
+        UseProxy = useProxy,
+    })
+    { Timeout = Timeout.InfiniteTimeSpan };
+
+    private sealed class WriteException : Exception;
+    private sealed class TooLargeException : Exception;
+
+    private sealed record Answer(WebResult Result, int Status, string Error, byte[] Bytes, IReadOnlyDictionary<string, string> Headers)
+    {
+        public static readonly Dictionary<string, string> NoHeaders = [];
+
+        public static Answer Failed(string error) => new(WebResult.ConnectionError, 0, error, [], NoHeaders);
+    }
+
+    private sealed class CountedContent(byte[] bytes, Action<long> sent) : HttpContent
+    {
+        protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)
+        {
+            for (var at = 0; at < bytes.Length;)
+            {
+                var count = Math.Min(65536, bytes.Length - at);
+                await stream.WriteAsync(bytes.AsMemory(at, count));
+                sent(at += count);
+            }
+        }
+
+        protected override bool TryComputeLength(out long length)
+        {
+            length = bytes.Length;
+            return true;
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using Engine.Storage;
+
+namespace Engine.Tests.Storage;
+
+public sealed class StorageTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void Values_survive_a_restart_and_a_bad_file_is_set_aside()
+    {
+        SavedValues.Set("name", "Ünï");
+        SavedValues.Set("number", -5);
+        SavedValues.Set("gone", "x");
+        SavedValues.Delete("gone");
+        SavedValues.Flush();
+
+        SavedValues.Forget();
+        Assert.Equal(("Ünï", -5, 7, false), (SavedValues.Text("name"), SavedValues.Number("number"), SavedValues.Number("name", 7), SavedValues.Has("gone")));
+
+        var file = Path.Combine(Folders.User, "preferences.json");
+        File.WriteAllText(file, "{ broken");
+        SavedValues.Forget();
+        Assert.Equal("none", SavedValues.Text("name", "none"));
+        Assert.Equal("{ broken", File.ReadAllText(file + ".unreadable"));
+    }
+
+    [Theory]
+    [InlineData("a/b.txt", true)]
+    [InlineData("a/../b", true)]
+    [InlineData("..data", true)]
+    [InlineData("../root2/x", false)]
+    [InlineData("../rooted", false)]
+    [InlineData("a/../..", false)]
+    [InlineData(".", false)]
+    [InlineData("/etc/passwd", false)]
+    [InlineData("a\0b", false)]
+    public void Only_paths_below_the_root_are_inside(string path, bool inside) =>
+        Assert.Equal(inside, Folders.Inside("/some/root", path) is not null);
+
+    [Fact]
+    public void Secrets_without_a_system_store_are_sealed_for_their_owner()
+    {
+        Credentials.Set("token", "open sesame");
+        Credentials.Set("other", "x");
+        Credentials.Delete("other");
+        Assert.Equal(("open sesame", null), (Credentials.Get("token"), Credentials.Get("other")));
+        foreach (var file in Directory.GetFiles(Folders.User, "credentials*"))
+        {
+            Assert.DoesNotContain("sesame", File.ReadAllText(file));
+            if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
+        }
+    }
+}

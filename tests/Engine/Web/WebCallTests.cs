@@ -1,0 +1,154 @@
+using System.Net;
+using System.Text;
+using Engine.Storage;
+using Engine.Time;
+using Engine.Web;
+
+namespace Engine.Tests.Web;
+
+public sealed class WebCallTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly HttpListener server = new();
+    private readonly int port;
+    private readonly List<string> seen = [];
+
+    public WebCallTests()
+    {
+        using (var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0))
+        {
+            probe.Start();
+            port = ((IPEndPoint)probe.LocalEndpoint).Port;
+        }
+        server.Prefixes.Add($"http://127.0.0.1:{port}/");
+        server.Prefixes.Add($"http://localhost:{port}/");
+        server.Start();
+        _ = Serve();
+    }
+
+    public void Dispose()
+    {
+        server.Close();
+        run.Dispose();
+    }
+
+    private async Task Serve()
+    {
+        while (server.IsListening)
+        {
+            HttpListenerContext context;
+            try { context = await server.GetContextAsync().ConfigureAwait(false); }
+            catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { return; }
+            _ = Task.Run(() => Answer(context));
+        }
+    }
+
+    private void Answer(HttpListenerContext context)
+    {
+        var (asked, answer) = (context.Request, context.Response);
+        var text = new StreamReader(asked.InputStream).ReadToEnd();
+        lock (seen) seen.Add($"{asked.HttpMethod} {asked.Url!.Host}{asked.Url.AbsolutePath} {asked.Headers["X-Own"]} {asked.Headers["X-Host"]} {text}");
+        switch (asked.Url.AbsolutePath)
+        {
+            case "/away":
+                answer.Redirect($"http://localhost:{port}/there");
+                break;
+            case "/missing":
+                answer.StatusCode = 404;
+                break;
+            case "/silent":
+                // A server that says nothing until the caller's patience has run out by the program's clock.
+                using (RealWork.WaitForClock()) Patience.Wait(TestContext.Current.CancellationToken);
+                break;
+        }
+        answer.Headers["X-Back"] = "yes";
+        if (asked.HttpMethod != "HEAD") answer.OutputStream.Write(Encoding.UTF8.GetBytes("gr\u00fcn"));
+        answer.Close();
+    }
+
+    private ManualResetEventSlim Patience { get; } = new();
+
+    private string At(string path) => $"http://127.0.0.1:{port}{path}";
+
+    private static WebCall Finish(WebCall call)
+    {
+        call.Send().Unawaited();
+        Assert.True(HandClock.AdvanceUntil(() => call.IsDone));
+        return call;
+    }
+
+    [Fact]
+    public void An_answer_comes_with_status_headers_text_and_full_progress()
+    {
+        var call = Finish(WebCall.Post(At("/echo"), "body"u8.ToArray()));
+        Assert.Equal((WebResult.Success, 200, "grün", "yes"), (call.Result, call.Status, call.Text, call.AnswerHeaders["x-back"]));
+        Assert.Equal((1f, 1f), (call.Progress, call.UploadProgress));
+        Assert.Equal("POST 127.0.0.1/echo   body", Assert.Single(seen));
+
+        var missing = Finish(WebCall.Head(At("/missing")));
+        Assert.Equal((WebResult.ProtocolError, 404), (missing.Result, missing.Status));
+    }
+
+    [Fact]
+    public void A_redirect_chooses_headers_anew_for_each_host()
+    {
+        var call = WebCall.Post(At("/away"), "once"u8.ToArray());
+        call.Headers.Add(("X-Own", "secret"));
+        call.HeadersFor = uri => [("X-Host", uri.Host)];
+        Finish(call);
+        Assert.Equal(["POST 127.0.0.1/away secret 127.0.0.1 once", "GET localhost/there  localhost "], seen);
+
+        var stays = WebCall.Get(At("/away"));
+        stays.FollowsRedirects = false;
+        Assert.Equal(302, Finish(stays).Status);
+    }
+
+    [Fact]
+    public void A_file_appears_only_when_it_is_whole()
+    {
+        var path = Path.Combine(Folders.Cache, "clip");
+        var missing = WebCall.Get(At("/missing"));
+        missing.IntoFile = path;
+        Finish(missing);
+        Assert.Empty(Directory.GetFiles(Folders.Cache));
+
+        var good = WebCall.Get(At("/clip"));
+        good.IntoFile = path;
+        Finish(good);
+        Assert.Equal("grün", File.ReadAllText(path));
+        Assert.Single(Directory.GetFiles(Folders.Cache));
+        var again = Finish(WebCall.Get(new Uri(path).AbsoluteUri));
+        Assert.Equal((WebResult.Success, 0, "grün"), (again.Result, again.Status, again.Text));
+
+        var nowhere = WebCall.Get(At("/clip"));
+        nowhere.IntoFile = Path.Combine(path, "below a file");
+        Finish(nowhere);
+        Assert.Equal((WebResult.ConnectionError, "Unable to write data"), (nowhere.Result, nowhere.Error));
+    }
+
+    [Fact]
+    public void Time_outs_follow_the_programs_clock_and_an_abort_ends_at_once()
+    {
+        var call = WebCall.Get(At("/silent"));
+        call.TimeOut = 30;
+        call.Send().Unawaited();
+        var begun = Clock.RealNow;
+        Assert.True(HandClock.AdvanceUntil(() => call.IsDone));
+        Assert.Equal("Request timeout", call.Error);
+        Assert.InRange(Clock.RealNow - begun, 30, 31);
+
+        var aborted = WebCall.Get(At("/silent"));
+        aborted.Send().Unawaited();
+        aborted.Abort();
+        Assert.True(HandClock.AdvanceUntil(() => aborted.IsDone));
+        Assert.Equal((WebResult.ConnectionError, "Request aborted"), (aborted.Result, aborted.Error));
+        Patience.Set();
+    }
+
+    [Theory]
+    [InlineData("http://example.com/")]
+    [InlineData("ftp://127.0.0.1/")]
+    [InlineData("nothing")]
+    public void Insecure_and_malformed_addresses_are_refused(string address) =>
+        Assert.Equal(WebResult.ConnectionError, Finish(WebCall.Get(address)).Result);
+}
