@@ -62,6 +62,9 @@ public sealed class Canvas : Component
     public static Canvas New(string name, int? order = null) =>
         SceneObject.NewUi(name).Add<Canvas>(canvas => canvas.order = order);
 
+    /// <summary>Brings the sizes and places of everything up to date, inside the call.</summary>
+    public static void UpdateAll() => Canvases.Update();
+
     /// <summary>Draws it alone onto a surface that shows as many pixels as it has.</summary>
     public void DrawOn(SKCanvas surface)
     {

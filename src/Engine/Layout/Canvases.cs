@@ -19,10 +19,8 @@ public static class Canvases
     {
         all.Clear();
         order = -1;
-        Loop.Every(Phase.Layout, static () =>
-        {
-            foreach (var canvas in all) canvas.Fit();
-        });
+        LayoutRun.Install();
+        Loop.Every(Phase.Layout, Update);
     }
 
     /// <summary>Draws the screen at device pixels, or scaled by the surface's own matrix.</summary>
@@ -38,6 +36,12 @@ public static class Canvases
         for (var i = canvases.Count - 1; i >= 0; i--)
             if (canvases[i].At(pixel) is { } found) return found;
         return null;
+    }
+
+    internal static void Update()
+    {
+        foreach (var canvas in all) canvas.Fit();
+        LayoutRun.Run();
     }
 
     internal static void Add(Canvas canvas) => all.Add(canvas);

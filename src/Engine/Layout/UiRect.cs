@@ -126,6 +126,19 @@ public sealed class UiRect : Place
         return this;
     }
 
+    /// <summary>Asks for one run of all groups and fitters that this may concern, before the next picture.</summary>
+    public void MarkLayout() => LayoutRun.Mark(this);
+
+    /// <summary>Runs them inside the call: sizes and places are final when it returns.</summary>
+    public void LayoutNow() => LayoutRun.Now(this);
+
+    /// <summary>What its contents would like; answered at once, marked or not.</summary>
+    public SizeWish WishFor(Axis axis) => SizeWish.Of(this, axis);
+    public float PreferredWidth => WishFor(Axis.Horizontal).Preferred;
+    public float PreferredHeight => WishFor(Axis.Vertical).Preferred;
+
+    internal int LaidOutIn;
+
     /// <summary>World corners: bottom left, top left, top right, bottom right.</summary>
     public void WorldCorners(Span<Vector3> corners)
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine.Layout;
 using Engine.Time;
 
@@ -46,6 +47,10 @@ public abstract class Component : IMortal, IRoutineOwner
 
     /// <summary>Told of being enabled, and not of being disabled since.</summary>
     internal bool IsRunning;
+
+    /// <summary>The size that the component was last told of, and when its place was last compared with it.</summary>
+    internal Vector2 KnownSize;
+    internal int KnownVersion;
     internal readonly HookSlot[] Slots = new HookSlot[HookLists.Count];
 
     bool IRoutineOwner.CanRunRoutines => !IsGone && Object.ActiveInScene;
@@ -97,7 +102,6 @@ public abstract class Component : IMortal, IRoutineOwner
                 case Hook.Started: Started(); break;
                 case Hook.Disabled: Disabled(); break;
                 case Hook.Destroyed: Destroyed(); break;
-                case Hook.SizeChanged: SizeChanged(); break;
                 case Hook.ChildrenChanged: ChildrenChanged(); break;
             }
         }
@@ -123,6 +127,19 @@ public abstract class Component : IMortal, IRoutineOwner
     internal static void LateOf(Component?[] list, ref int at, int count)
     {
         for (; at < count; at++) list[at]?.Late();
+    }
+
+    internal static void SizeChangedOf(Component?[] list, ref int at, int count)
+    {
+        for (; at < count; at++)
+        {
+            if (list[at] is not { } component || component.KnownVersion == component.Place.Version) continue;
+            var size = component.Rect.Size;
+            component.KnownVersion = component.Place.Version;
+            if (size == component.KnownSize) continue;
+            component.KnownSize = size;
+            component.SizeChanged();
+        }
     }
 
     internal static void StartedOf(Component?[] list, ref int at, int count)

@@ -1,9 +1,10 @@
 using System.Reflection;
+using Engine.Layout;
 using Engine.Time;
 
 namespace Engine.Objects;
 
-internal enum Hook { Created, Enabled, Started, Disabled, Destroyed, SizeChanged, ChildrenChanged }
+internal enum Hook { Created, Enabled, Started, Disabled, Destroyed, ChildrenChanged }
 
 internal enum LifeStage : byte { New, Created, Started, Ended }
 
@@ -16,17 +17,19 @@ internal struct HookSlot
 /// <summary>Components that want a call in every frame, so that all others cost nothing.</summary>
 internal static class HookLists
 {
-    public const int Count = 3;
+    public const int Count = 4;
 
     public static readonly HookList Starting = new(0, "Started");
     public static readonly HookList Frame = new(1, "EachFrame");
     public static readonly HookList Late = new(2, "Late");
+    public static readonly HookList Sized = new(3, "SizeChanged");
 
     public static void Install()
     {
         Starting.Clear();
         Frame.Clear();
         Late.Clear();
+        Sized.Clear();
         Loop.Every(Phase.EachFrame, static () =>
         {
             // What a start makes starts too, before its own first frame.
@@ -41,6 +44,10 @@ internal static class HookLists
         if (component.Stage == LifeStage.Created) Starting.Add(component);
         Frame.Add(component);
         Late.Add(component);
+        if (component.Object.Place is not UiRect rect) return;
+        component.KnownSize = rect.Size;
+        component.KnownVersion = rect.Version;
+        Sized.Add(component);
     }
 
     public static void Leave(Component component)
@@ -48,6 +55,7 @@ internal static class HookLists
         Starting.Remove(component);
         Frame.Remove(component);
         Late.Remove(component);
+        Sized.Remove(component);
     }
 }
 

@@ -240,6 +240,7 @@ public sealed class SceneObject : IMortal
         if (now == ActiveInScene) return;
         Spread(this, now);
         Redraw.AskInNewOrder();
+        if (Parent?.Place is UiRect above) above.MarkLayout();
         if (now) Lifecycle.Awaken(this);
         else Lifecycle.PutToSleep(this);
 
@@ -284,6 +285,7 @@ public sealed class SceneObject : IMortal
     private void ChildrenAreOther()
     {
         Redraw.AskInNewOrder();
+        if (Place is UiRect rect) rect.MarkLayout();
         foreach (var component in components)
             if (component.Stage is LifeStage.Created or LifeStage.Started) component.Call(Hook.ChildrenChanged);
     }

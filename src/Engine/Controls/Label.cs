@@ -1,0 +1,202 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Pictures;
+using SkiaSharp;
+
+namespace Engine.Controls;
+
+/// <summary>Where a text stands in its rectangle.</summary>
+public enum TextAlign { Left, Centre, Right }
+
+public enum TextStand
+{
+    Top, Middle, Bottom,
+
+    /// <summary>The capitals, not the whole lines, stand in the middle.</summary>
+    Capitals,
+}
+
+/// <summary>
+/// A text. It is laid out when it or its room changes; a still one costs only its drawing. Its colour is the tint.
+/// </summary>
+public sealed class Label : Element, ISized
+{
+    [Designed] private string text = "";
+    [Designed] private bool isMarkup;
+    [Designed] private Font font = Font.Standard;
+    [Designed] private float size = 20, smallestSize;
+    [Designed] private int weight = 500;
+    [Designed] private bool wraps = true;
+    [Designed] private TextAlign align;
+    [Designed] private TextStand stand = TextStand.Middle;
+    [Designed] private float lineSpacing = 1;
+
+    private IReadOnlyList<TextPiece>? pieces;
+    private TextLayout? unbroken;
+    private TextLayout? broken;
+    private float brokenAt, brokenSize;
+    private float shownSize;
+    private Vector2 shownFor;
+    private int fontVersion;
+
+    public Label() => Tint = Look.Text;
+
+    /// <summary>Shown as it is. Texts by others and from servers belong here.</summary>
+    public string Text { get => text; set => SetText(value, asMarkup: false); }
+
+    /// <summary>
+    /// The text with &lt;b&gt;, &lt;br&gt;, &lt;color=#RRGGBBAA&gt; or a colour's name, and &lt;link=id&gt;.
+    /// </summary>
+    public string Markup { get => text; set => SetText(value, asMarkup: true); }
+
+    public Font Font { get => font; set => Set(ref font, value); }
+
+    /// <summary>The height of the letters in points; with a <see cref="SmallestSize"/> the largest.</summary>
+    public float Size { get => size; set => Set(ref size, value); }
+
+    /// <summary>Down to here it shrinks until it fits; 0 keeps the size fixed.</summary>
+    public float SmallestSize { get => smallestSize; set => Set(ref smallestSize, value); }
+
+    /// <summary>500 is the house's plain weight, 700 its bold.</summary>
+    public int Weight { get => weight; set => Set(ref weight, value); }
+    public bool Wraps { get => wraps; set => Set(ref wraps, value); }
+
+    /// <summary>1 is the font's own distance between lines.</summary>
+    public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }
+
+    public TextAlign Align { get => align; set => Set(ref align, value); }
+    public TextStand Stand { get => stand; set => Set(ref stand, value); }
+
+    /// <summary>The size in use, between the limits.</summary>
+    public float ShownSize
+    {
+        get
+        {
+            Fitted(Rect.Size);
+            return shownSize;
+        }
+    }
+
+    /// <summary>How wide the longest line really is.</summary>
+    public float DrawnWidth => Fitted(Rect.Size).Width;
+    public int LineCount => Fitted(Rect.Size).LineCount;
+
+    /// <summary>Whether all of the text is inside the rectangle.</summary>
+    public bool Fits => IsWithin(Fitted(Rect.Size), Rect.Size);
+
+    /// <summary>The room that any text would take in this look, in one go or broken at a width.</summary>
+    public Vector2 PreferredSize(string text, float width = float.PositiveInfinity)
+    {
+        using var layout = new TextLayout([new(text)], Setting(size), float.IsPositiveInfinity(width) ? null : width);
+        return new(RoundUp(layout.Width), RoundUp(layout.Height));
+    }
+
+    /// <summary>The id of the link at a point of the world.</summary>
+    public string? LinkAt(Vector2 pixel)
+    {
+        var (local, room) = (Rect.PointToLocal(new(pixel, 0)), Rect.Size);
+        var layout = Fitted(room);
+        return layout.LinkAt(local.X - Rect.Min.X, Rect.Max.Y - local.Y - Top(layout, room), room.X, (int)align / 2f);
+    }
+
+    public SizeWish WishFor(Axis axis)
+    {
+        var natural = Unbroken();
+        if (axis == Axis.Horizontal) return new(0, RoundUp(natural.Width), SizeWish.Unset);
+        var height = RoundUp(smallestSize > 0 ? Fitted(Rect.Size with { Y = float.PositiveInfinity }).Height : At(size, Rect.Width).Height);
+        return new(SizeWish.Unset, height, SizeWish.Unset);
+    }
+
+    protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)
+    {
+        if (text.Length == 0) return;
+        var layout = Fitted(size);
+        layout.Draw(canvas, 0, Top(layout, size), size.X, (int)align / 2f, Tint, opacity);
+    }
+
+    protected override void Destroyed() => Forget();
+
+    internal TextLayout Layout => Fitted(Rect.Size);
+    internal float TextTop => Top(Layout, Rect.Size);
+
+    private float Top(TextLayout layout, Vector2 room) => stand switch
+    {
+        TextStand.Top => 0,
+        TextStand.Middle => (room.Y - layout.Height) / 2,
+        TextStand.Bottom => room.Y - layout.Height,
+        _ => (room.Y - (layout.Height - layout.LineHeight + layout.CapitalHeight)) / 2 - (layout.Ascent - layout.CapitalHeight),
+    };
+
+    /// <summary>The layout for a room: in the largest size at which it fits.</summary>
+    private TextLayout Fitted(Vector2 room)
+    {
+        if (fontVersion != Font.Version) Forget();
+        if (smallestSize <= 0 || smallestSize >= size) return At(shownSize = size, room.X);
+        if (shownSize > 0 && shownFor == room) return At(shownSize, room.X);
+        shownFor = room;
+        var (low, high) = (smallestSize, size);
+        if (IsWithin(At(high, room.X), room)) return At(shownSize = high, room.X);
+        while (high - low > 0.5f)
+        {
+            var middle = (low + high) / 2;
+            if (IsWithin(At(middle, room.X), room)) low = middle;
+            else high = middle;
+        }
+        return At(shownSize = low, room.X);
+    }
+
+    /// <summary>Broken only where the room is narrower than the text, so that most changes of size change nothing.</summary>
+    private TextLayout At(float size, float width)
+    {
+        var natural = Unbroken();
+        var isNatural = size == this.size;
+        if (isNatural && (!wraps || natural.Width <= width)) return natural;
+        if (!wraps) width = float.PositiveInfinity;
+        if (broken is not null && brokenAt == width && brokenSize == size) return broken;
+        broken?.Dispose();
+        (brokenAt, brokenSize) = (width, size);
+        return broken = new(Pieces, Setting(size), float.IsPositiveInfinity(width) ? null : Math.Max(1, width));
+    }
+
+    private TextLayout Unbroken()
+    {
+        if (fontVersion != Font.Version) Forget();
+        return unbroken ??= new(Pieces, Setting(size), null);
+    }
+
+    private IReadOnlyList<TextPiece> Pieces => pieces ??= isMarkup ? Controls.Markup.Read(text) : [new(text)];
+    private TextSetting Setting(float size) => new(font, size, weight, lineSpacing);
+
+    private static bool IsWithin(TextLayout layout, Vector2 room) => layout.Width <= room.X + 0.01f && layout.Height <= room.Y + 0.01f;
+    private static float RoundUp(float length) => MathF.Ceiling(length - 0.001f);
+
+    private void SetText(string? value, bool asMarkup)
+    {
+        value ??= "";
+        if (text == value && isMarkup == asMarkup) return;
+        (text, isMarkup) = (value, asMarkup);
+        Changed();
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Changed();
+    }
+
+    private void Changed()
+    {
+        Forget();
+        if (Object is not null) Rect.MarkLayout();
+    }
+
+    private void Forget()
+    {
+        unbroken?.Dispose();
+        broken?.Dispose();
+        (unbroken, broken, pieces, shownSize, fontVersion) = (null, null, null, 0, Font.Version);
+    }
+}

@@ -1,0 +1,118 @@
+using Engine.Objects;
+
+namespace Engine.Layout;
+
+/// <summary>
+/// Lets fitters and groups do their work: first all widths, then all heights, each from the top down, so that a text
+/// knows its width when it is asked for its height.
+/// </summary>
+internal static class LayoutRun
+{
+    private const int MostRounds = 10;
+    private static readonly List<UiRect> roots = [];
+    private static List<UiRect> marked = [];
+    private static List<UiRect> running = [];
+    private static int pass;
+    private static bool isTelling;
+
+    public static void Install()
+    {
+        marked.Clear();
+        running.Clear();
+        isTelling = false;
+    }
+
+    public static void Mark(UiRect rect)
+    {
+        Redraw.Ask();
+        marked.Add(rect);
+    }
+
+    public static void Now(UiRect rect)
+    {
+        LayOut(RootOf(rect));
+        Tell();
+    }
+
+    /// <summary>Runs what is marked, and what that marks in turn, until all is at rest.</summary>
+    public static void Run()
+    {
+        for (var round = 0; round < MostRounds; round++)
+        {
+            if (marked.Count > 0) RunMarked();
+            Tell();
+            if (marked.Count == 0) return;
+        }
+        EngineLog.Warning($"The layout of {marked[0].Object} does not come to rest.");
+        marked.Clear();
+    }
+
+    public static void LayOut(UiRect root)
+    {
+        if (!root.Object.ActiveInScene) return;
+        for (var axis = Axis.Horizontal; axis <= Axis.Vertical; axis++) LayOut(root, axis);
+    }
+
+    public static void LayOut(UiRect root, Axis axis)
+    {
+        Fit(root, axis);
+        Arrange(root, axis);
+    }
+
+    private static void RunMarked()
+    {
+        (running, marked) = (marked, running);
+        var first = ++pass;
+        foreach (var rect in running)
+        {
+            if (rect.Object.IsGone || rect.Object.IsLeaving) continue;
+            var root = RootOf(rect);
+            if (root.LaidOutIn >= first) continue;
+            root.LaidOutIn = first;
+            roots.Add(root);
+        }
+        foreach (var root in roots)
+            if (!IsBelowAnother(root, first)) LayOut(root);
+        roots.Clear();
+        running.Clear();
+    }
+
+    private static bool IsBelowAnother(UiRect root, int first)
+    {
+        for (var above = root.ParentRect; above is not null; above = above.ParentRect)
+            if (above.LaidOutIn >= first) return true;
+        return false;
+    }
+
+    /// <summary>The highest place whose size or children may depend on this one.</summary>
+    private static UiRect RootOf(UiRect rect)
+    {
+        while (rect.ParentRect is { } above && above.Object.Get<IArranger>() is Component { On: true }) rect = above;
+        return rect;
+    }
+
+    private static void Fit(UiRect rect, Axis axis)
+    {
+        foreach (var component in rect.Object.Components)
+            if (component is IFitter fitter && component.IsActiveAndOn) fitter.Fit(axis);
+    }
+
+    private static void Arrange(UiRect rect, Axis axis)
+    {
+        foreach (var child in rect.Object.Children)
+            if (child is { ActiveInScene: true, Place: UiRect place }) Fit(place, axis);
+        foreach (var component in rect.Object.Components)
+            if (component is IArranger arranger && component.IsActiveAndOn) arranger.Arrange(axis);
+        foreach (var child in rect.Object.Children)
+            if (child is { ActiveInScene: true, Place: UiRect place }) Arrange(place, axis);
+    }
+
+    private static void Tell()
+    {
+        // A hook that asks for a layout of its own is told of the rest when it has returned.
+        if (isTelling) return;
+        isTelling = true;
+        try { HookLists.Sized.Run(Component.SizeChangedOf); }
+        finally { isTelling = false; }
+    }
+}

@@ -1,0 +1,49 @@
+using Engine.Objects;
+
+namespace Engine.Layout;
+
+public enum Axis { Horizontal, Vertical }
+
+/// <summary>How large something would like to be along one axis; −1 is unset.</summary>
+public readonly record struct SizeWish(float Minimum, float Preferred, float Flexible)
+{
+    public const float Unset = -1;
+
+    public static readonly SizeWish None = new(Unset, Unset, Unset);
+
+    /// <summary>The wishes of all components at the place; hints stand above what the contents ask for.</summary>
+    internal static SizeWish Of(UiRect rect, Axis axis)
+    {
+        var (all, hints) = (None, None);
+        foreach (var component in rect.Object.Components)
+        {
+            if (!component.On || component is not ISized sized) continue;
+            var wish = sized.WishFor(axis);
+            if (component is SizeHints) hints = wish;
+            else all = new(Math.Max(all.Minimum, wish.Minimum), Math.Max(all.Preferred, wish.Preferred), Math.Max(all.Flexible, wish.Flexible));
+        }
+        var minimum = hints.Minimum >= 0 ? hints.Minimum : all.Minimum;
+        var preferred = hints.Preferred >= 0 ? hints.Preferred : all.Preferred;
+        return new(minimum, Math.Max(minimum, preferred), hints.Flexible >= 0 ? hints.Flexible : all.Flexible);
+    }
+}
+
+/// <summary>
+/// A component that knows how large its object would like to be. Heights are asked for when the width is final.
+/// </summary>
+public interface ISized
+{
+    SizeWish WishFor(Axis axis);
+}
+
+/// <summary>A component that gives its own object a size.</summary>
+public interface IFitter
+{
+    void Fit(Axis axis);
+}
+
+/// <summary>A component that places the children of its object.</summary>
+public interface IArranger
+{
+    void Arrange(Axis axis);
+}

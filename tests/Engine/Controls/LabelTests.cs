@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Tests.Layout;
+
+namespace Engine.Tests.Controls;
+
+public sealed class LabelTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly Sheet sheet = new(400, 200);
+    private readonly Label label;
+
+    public LabelTests()
+    {
+        label = new SceneObject("text", Canvas.New("screen").Object).Add<Label>();
+        label.Rect.Pin(Vector2.Zero, Vector2.Zero, new(400, 100));
+    }
+
+    public void Dispose()
+    {
+        sheet.Dispose();
+        run.Dispose();
+    }
+
+    [Theory]
+    [InlineData("plain", "plain")]
+    [InlineData("a<b>b</b>c", "a|b:b|c")]
+    [InlineData("<color=red>r</color><color=#00FF0080>g<b>h</b></color>x", "r:EA3021FF|g:00FF0080|h:b:00FF0080|x")]
+    [InlineData("one<br>two <link=\"a b\">here</link>", "one|\n|two |here:@a b")]
+    [InlineData("1 < 2, <i>kept</i>, <color=nothing>, <", "1 < 2, <i>kept</i>, <color=nothing>, <")]
+    [InlineData("</b></color>odd<b>", "odd")]
+    public void Markup_knows_its_tags_and_leaves_the_rest(string text, string expected) =>
+        Assert.Equal(expected, string.Join('|', Markup.Read(text).Select(piece =>
+            piece.Text + (piece.Bold ? ":b" : "") + (piece.Color is { } color ? $":{color}" : "") + (piece.Link is { } link ? $":@{link}" : ""))));
+
+    [Fact]
+    public void Text_is_shown_as_it_is()
+    {
+        label.Text = "<b>x</b>";
+        var asText = label.DrawnWidth;
+        label.Markup = "<b>x</b>";
+        Assert.True(label.DrawnWidth < asText / 3);
+    }
+
+    [Fact]
+    public void Signs_that_the_font_lacks_come_from_its_fallbacks_in_their_order()
+    {
+        var japanese = new Font("Noto Sans CJK JP");
+        var font = new Font("Quicksand", japanese);
+        Assert.False(font.Has('直'));
+        Assert.Equal("Noto Sans CJK JP", font.FaceFor('直', 500)!.FamilyName);
+
+        (label.Font, label.Text, label.Size, label.Wraps) = (font, "直直直", 40, false);
+        sheet.Draw();
+        Assert.Equal(120, label.DrawnWidth, 1);
+        var first = Ink();
+        font.Fallbacks = [new("Noto Sans CJK SC"), japanese];
+        sheet.Draw();
+        Assert.NotEqual(first, Ink()); // the same sign has another shape in Chinese
+    }
+
+    private int Ink()
+    {
+        var ink = new HashCode();
+        for (var y = 0; y < 100; y += 2)
+            for (var x = 0; x < 120; x += 2) ink.Add(sheet[x, y]);
+        return ink.ToHashCode();
+    }
+
+    [Fact]
+    public void A_text_shrinks_between_its_limits_until_it_fits()
+    {
+        (label.Text, label.Size, label.SmallestSize, label.Wraps) = ("a rather long line of text", 56, 6, false);
+        Assert.True(label.Fits);
+        Assert.InRange(label.ShownSize, 20, 50);
+        Assert.True(label.DrawnWidth > 380);
+
+        label.Rect.SetWidth(20);
+        Assert.Equal((6, false), (label.ShownSize, label.Fits));
+        label.Rect.SetWidth(2000);
+        Assert.Equal(56, label.ShownSize);
+    }
+
+    [Fact]
+    public void Links_are_found_where_they_are_drawn()
+    {
+        (label.Markup, label.Align, label.Stand) = ("read <link=terms>the terms</link>", TextAlign.Right, TextStand.Top);
+        Assert.Equal("terms", label.LinkAt(new(395, 90)));
+        Assert.Null(label.LinkAt(new(395, 60)));
+        Assert.Null(label.LinkAt(new(400 - label.DrawnWidth + 3, 90)));
+        Assert.Null(label.LinkAt(new(10, 90)));
+    }
+
+    [Fact]
+    public void A_still_text_is_drawn_without_allocating()
+    {
+        label.Text = "some words, 漢字 and more words that need a second line";
+        for (var i = 0; i < 3; i++) sheet.Draw();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 10; i++) sheet.Draw();
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+    }
+}

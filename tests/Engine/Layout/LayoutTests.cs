@@ -1,0 +1,181 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Tests.Layout;
+
+public sealed class LayoutTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly Canvas canvas = Canvas.New("screen");
+
+    public void Dispose() => run.Dispose();
+
+    private T Make<T>(string name, SceneObject? parent, float width, float height) where T : Component, new()
+    {
+        var made = new SceneObject(name, parent ?? canvas.Object).Add<T>();
+        made.Rect.Pin(Vector2.Zero, Vector2.Zero, new(width, height));
+        return made;
+    }
+
+    private SizeHints Box(SceneObject parent, float width = -1, float height = -1, float flexible = -1, float least = -1)
+    {
+        var box = Make<SizeHints>("box", parent, 7, 7);
+        (box.Width, box.Height, box.FlexibleWidth, box.MinWidth) = (width, height, flexible, least);
+        return box;
+    }
+
+    /// <summary>Left, top, width and height within the parent.</summary>
+    private static (float, float, float, float) Area(Component of)
+    {
+        var (rect, parent) = (of.Rect, of.Rect.ParentRect!);
+        var left = rect.LocalPosition.X + rect.Min.X - parent.Min.X;
+        var top = parent.Max.Y - rect.LocalPosition.Y - rect.Max.Y;
+        return (left, top, rect.Width, rect.Height);
+    }
+
+    [Fact]
+    public void A_row_gives_room_by_wishes_and_shares_what_is_left()
+    {
+        var row = Make<Row>("row", null, 300, 50);
+        (row.Padding, row.Spacing) = (new(10, 5, 20, 5), 10);
+        var (fixedBox, flexible, silent) = (Box(row.Object, 40, 20), Box(row.Object, 50, 100, flexible: 1), Box(row.Object));
+        row.Rect.LayoutNow();
+        Assert.Equal((10, 5, 40, 20), Area(fixedBox));
+        // 270 inside, less two gaps, less 40 and 7: all goes to the one that asks for it.
+        Assert.Equal((60, 5, 203, 40), Area(flexible));
+        Assert.Equal((273, 5, 7, 7), Area(silent));
+        Assert.Equal(10 + 40 + 10 + 50 + 10 + 7 + 20, row.Rect.PreferredWidth);
+
+        row.StretchesWidth = true;
+        (row.Align, row.StretchesHeight) = (Align.BottomRight, true);
+        row.Rect.LayoutNow();
+        // All three share what the two with a wish leave over.
+        Assert.Equal((10, 5, 40 + 160f / 3, 40), Area(fixedBox));
+    }
+
+    [Fact]
+    public void Children_give_way_to_their_minimum_when_room_is_short()
+    {
+        var row = Make<Row>("row", null, 100, 50);
+        var (hard, soft) = (Box(row.Object, 60, 20, least: 60), Box(row.Object, 80, 20, least: 20));
+        row.Rect.LayoutNow();
+        Assert.Equal((60, 40), (hard.Rect.Width, soft.Rect.Width));
+
+        row.Rect.SetWidth(50);
+        row.Rect.LayoutNow();
+        Assert.Equal((60, 20), (hard.Rect.Width, soft.Rect.Width));
+    }
+
+    [Fact]
+    public void Unsized_children_keep_their_size_and_it_counts()
+    {
+        var column = Make<Column>("column", null, 100, 200);
+        (column.SizesWidth, column.SizesHeight, column.Align, column.Spacing) = (false, false, Align.Middle, 4);
+        var first = Make<Shape>("first", column.Object, 30, 40);
+        var second = Make<Shape>("second", column.Object, 60, 20);
+        column.Rect.LayoutNow();
+        Assert.Equal((35, 68, 30, 40), Area(first));
+        Assert.Equal((20, 112, 60, 20), Area(second));
+        Assert.Equal((60, 64), (column.Rect.PreferredWidth, column.Rect.PreferredHeight));
+
+        column.IsReversed = true;
+        column.Rect.LayoutNow();
+        Assert.Equal(68, Area(second).Item2);
+    }
+
+    [Fact]
+    public void A_card_grows_with_its_text_by_the_end_of_the_frame()
+    {
+        var card = Make<Column>("card", null, 200, 10);
+        card.Padding = 20;
+        card.Object.Add<FitContent>().Height = Fit.Preferred;
+        var label = new SceneObject("text", card.Object).Add<Label>();
+        label.Text = "one";
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal((65, 25), (card.Rect.Height, label.Rect.Height));
+
+        var seen = 0f;
+        Frames.End().ContinueWith(_ => seen = card.Rect.Height, TaskContinuationOptions.ExecuteSynchronously);
+        label.Text = "several words that need more than a single line";
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal(160, label.Rect.Width);
+        Assert.Equal(40 + 25 * label.LineCount, card.Rect.Height);
+        Assert.True(label.LineCount > 2 && label.Fits);
+        Assert.Equal(card.Rect.Height, seen);
+
+        label.Object.Active = false;
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal(40, card.Rect.Height);
+    }
+
+    [Theory]
+    [InlineData(5, 0, 0, false, 210, "0,0 50,0 100,0 150,0 0,30")]
+    [InlineData(5, 2, 0, false, 210, "0,0 50,0 0,30 50,30 0,60")]
+    [InlineData(5, 0, 2, true, 210, "0,0 0,30 50,0 50,30 100,0")]
+    [InlineData(2, 3, 0, false, 50, "0,0 50,0")]
+    public void A_grid_fills_its_cells(int count, int columns, int rows, bool down, float width, string expected)
+    {
+        var grid = Make<Grid>("grid", null, width, 100);
+        (grid.Cell, grid.Spacing, grid.Columns, grid.Rows, grid.GoesDownFirst) = (new(40, 20), new(10), columns, rows, down);
+        var boxes = Enumerable.Range(0, count).Select(_ => Box(grid.Object)).ToArray();
+        grid.Rect.LayoutNow();
+        Assert.Equal(expected, string.Join(' ', boxes.Select(box => $"{Area(box).Item1},{Area(box).Item2}")));
+        Assert.Equal(new Vector2(40, 20), boxes[^1].Rect.Size);
+    }
+
+    [Fact]
+    public void An_aspect_is_kept_inside_and_around_the_parent()
+    {
+        var frame = Make<Shape>("frame", null, 200, 100);
+        var picture = new SceneObject("picture", frame.Object).Add<KeepAspect>();
+        picture.Rect.LayoutNow();
+        Assert.Equal((50, 0, 100, 100), Area(picture));
+        picture.Kind = AspectKind.Around;
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal((0, -50, 200, 200), Area(picture));
+
+        frame.Rect.SetWidth(300);
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal(new Vector2(300), picture.Rect.Size);
+    }
+
+    private sealed class Witness : Component
+    {
+        public List<Vector2> Sizes { get; } = [];
+        protected override void SizeChanged() => Sizes.Add(Rect.Size);
+    }
+
+    [Fact]
+    public void A_component_hears_of_its_new_size_once()
+    {
+        var outer = Make<Shape>("outer", null, 200, 100);
+        var inner = new SceneObject("inner", outer.Object).Add<Witness>();
+        inner.Rect.Fill();
+        HandClock.Advance(HandClock.FrameTime);
+        inner.Sizes.Clear();
+
+        outer.Rect.Position2 = new(5, 5);
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Empty(inner.Sizes);
+        outer.Rect.SetWidth(50);
+        outer.Rect.SetWidth(60);
+        HandClock.Advance(2 * HandClock.FrameTime);
+        Assert.Equal([new Vector2(60, 100)], inner.Sizes);
+    }
+
+    [Fact]
+    public void The_screen_is_filled_again_when_its_size_changes()
+    {
+        var before = Canvases.ScreenPixels;
+        try
+        {
+            Canvases.ScreenPixels = new(844, 390);
+            Canvas.UpdateAll();
+            Assert.Equal(new Vector2(844, 390), canvas.Size);
+        }
+        finally { Canvases.ScreenPixels = before; }
+    }
+}
