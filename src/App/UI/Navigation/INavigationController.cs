@@ -1,0 +1,51 @@
+using App.UI.Navigation.Screens;
+using App.UI.SafeAreas;
+
+namespace App.UI.Navigation;
+
+/// <summary>
+/// Through this every screen and service asks for another screen. A request that answers false was refused and has
+/// changed nothing. Without new parameters a screen gets its last ones again.
+/// </summary>
+public interface INavigationController
+{
+    UiScreenType CurrentScreenType { get; }
+    UiScreenType EnteredFromScreenType { get; }
+    UiScreenType PreviousScreenType { get; }
+    bool IsFieldActive { get; set; }
+
+    /// <summary>False for the current screen, during a change, and while the home field blocks input.</summary>
+    bool CanChangeScreen(UiScreenType newScreenType);
+    bool RequestChangeScreen(UiScreenType newScreenType);
+    bool RequestChangeScreen<T>(UiScreenType newScreenType, T? parameters) where T : ScreenParameter;
+
+    /// <summary>Only when <paramref name="originScreenType"/> is the current screen.</summary>
+    bool RequestChangeScreen<T>(UiScreenType newScreenType, UiScreenType originScreenType, TransitionConfigType transitionOutType,
+        TransitionConfigType transitionInType, T? parameters) where T : ScreenParameter;
+
+    bool RequestChangeScreen<T>(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        T? parameters, bool usePreviousParameters, bool deactivateOriginScreen, NotificationIdentifier? notificationToShowOnOpen) where T : ScreenParameter;
+
+    bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, bool deactivateOriginScreen);
+
+    /// <summary>Back one step; a popup on the way is skipped.</summary>
+    bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameter, bool deactivateOriginScreen);
+    void SetIsInTransition(bool isInTransition);
+    void ClearHistory();
+    void GoToMainScreen();
+    void GoToDeviceRoster();
+
+    /// <summary>Opens a set's training page as soon as no change runs.</summary>
+    void GoToTrainingPage(string skuNumber, string? navigateToExerciseId);
+    void SetDeepLinksEnabled(bool enabled);
+    void AddSafeAreaElement(MoskSafeAreaElement element);
+    void RemoveSafeAreaElement(MoskSafeAreaElement element);
+
+    /// <summary>Switches a screen's object off; the history stays.</summary>
+    void DeactivateView(UiScreenType uiScreenType);
+    void ActivateView(UiScreenType uiScreenType);
+
+    /// <summary>Shows a screen behind the current one and records it below the current entry.</summary>
+    void ActivateViewBehind(UiScreenType uiScreenType, ScreenParameter? screenParameter);
+    void EnableTouchInput(bool enable);
+}

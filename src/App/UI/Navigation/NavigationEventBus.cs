@@ -1,0 +1,38 @@
+using App.Data;
+using Foundation.Events;
+
+namespace App.UI.Navigation;
+
+/// <summary>Notifications that concern the whole app.</summary>
+public static class NavigationEventBus
+{
+    public static readonly Event OnStartConnectionCheck = new();
+
+    /// <summary>Whether a connection was found.</summary>
+    public static readonly Event<bool> OnInternetConnectionReturned = new();
+    public static readonly Event OnNoInternetConnectionDetected = new();
+
+    /// <summary>The first step of a screen change, with its target.</summary>
+    public static readonly Event<UiScreenType> OnScreenChanging = new();
+
+    /// <summary>The last step of a screen change, with its target.</summary>
+    public static readonly Event<UiScreenType> OnScreenChanged = new();
+    public static readonly Event<bool> OnConstructionSiteVisibilityUpdated = new();
+    public static readonly Event<float, float> OnBoundariesChanged = new();
+    public static readonly Event<bool> OnShowSkuContainer = new();
+
+    /// <summary>A full sync has changed and saved the local state.</summary>
+    public static readonly Event OnSyncSucceeded = new();
+    public static readonly Event<SyncState> OnSyncUpdated = new();
+
+    /// <summary>The number of the set to highlight on the home field.</summary>
+    public static readonly Event<string> OnSkuHighlightRequest = new();
+    public static readonly Event OnFullscreenInput = new();
+    public static readonly Event OnResetProgress = new();
+
+    /// <summary>Raised twice for a creation: with its number, and with the number followed by "_thumb".</summary>
+    public static readonly Event<string> OnCreationDeleted = new();
+    public static readonly Event<string> OnCreationCreated = new();
+    public static readonly Event<string> OnUserBlocked = new();
+    public static readonly Event<string> OnUserUnblocked = new();
+}
