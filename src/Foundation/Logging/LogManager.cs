@@ -1,4 +1,5 @@
 using System.Collections.Immutable;
+using Engine;
 
 namespace Foundation.Logging;
 
@@ -72,6 +73,13 @@ public static class LogManager
     public static void RemoveAllAppenders()
     {
         foreach (var appender in appenders) RemoveAppender(appender);
+    }
+
+    /// <summary>Brings what the engine reports into this log too.</summary>
+    public static void ListenOnEngineExceptions()
+    {
+        EngineLog.Reported -= EngineLogListener.HandleLog;
+        EngineLog.Reported += EngineLogListener.HandleLog;
     }
 
     /// <summary>The registered appender of exactly this class.</summary>

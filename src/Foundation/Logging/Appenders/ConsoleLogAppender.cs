@@ -1,0 +1,15 @@
+namespace Foundation.Logging.Appenders;
+
+public sealed class ConsoleLogAppender : ILogAppender
+{
+    private static readonly Lock writing = new();
+
+    public LogLevel LevelFilter { get; set; } = LogLevel.VERBOSE;
+
+    public void Print(LogMessage message)
+    {
+        // What the engine says has its own way to the console.
+        if (message.Level < LevelFilter || message.Logger == EngineLogListener.Logger) return;
+        lock (writing) Console.WriteLine(LogLine.Of(message));
+    }
+}

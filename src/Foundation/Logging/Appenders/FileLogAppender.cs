@@ -1,0 +1,68 @@
+using Engine.Storage;
+
+namespace Foundation.Logging.Appenders;
+
+/// <summary>Writes a file anew in each run and keeps a copy of the run before. Only its owner can read it: it holds device addresses.</summary>
+public sealed class FileLogAppender : ILogAppender, IDisposable
+{
+    private readonly Lock writing = new();
+    private StreamWriter? writer;
+
+    public FileLogAppender(string filenamePrefix)
+    {
+        LogFileName = Path.Combine(Folders.Data, filenamePrefix + ".log");
+        LogFileNamePrevious = Path.Combine(Folders.Data, filenamePrefix + "-previous.log");
+        if (File.Exists(LogFileName)) File.Copy(LogFileName, LogFileNamePrevious, overwrite: true);
+        writer = Open(FileMode.Create);
+    }
+
+    public string LogFileName { get; }
+    public string LogFileNamePrevious { get; }
+    public LogLevel LevelFilter { get; set; } = LogLevel.VERBOSE;
+
+    public void Print(LogMessage message)
+    {
+        if (message.Level < LevelFilter) return;
+        var line = message.Exception is { } exception
+            ? $"{exception}\n{exception.StackTrace}"
+            : $"{message.Level}: {LogLine.Of(message)}";
+        lock (writing)
+        {
+            writer?.WriteLine(line);
+            writer?.Flush();
+        }
+    }
+
+    public void CloseLogFile()
+    {
+        lock (writing)
+        {
+            writer?.Dispose();
+            writer = null;
+        }
+    }
+
+    /// <summary>Goes on at the end of the file. While another program holds it, nothing is written.</summary>
+    public void ReOpenLogFile()
+    {
+        lock (writing)
+        {
+            writer?.Dispose();
+            writer = null;
+            try { writer = Open(FileMode.Append); }
+            catch (IOException error) when (IsSharingViolation(error)) { }
+        }
+    }
+
+    void IDisposable.Dispose() => CloseLogFile();
+
+    private StreamWriter Open(FileMode mode)
+    {
+        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = FileShare.Read };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        return new StreamWriter(LogFileName, options);
+    }
+
+    // Windows says 32; elsewhere a refused lock is "resource temporarily unavailable" of the system.
+    private static bool IsSharingViolation(IOException error) => (error.HResult & 0xFFFF) is 32 or 11 or 35;
+}

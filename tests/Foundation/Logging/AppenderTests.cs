@@ -1,0 +1,83 @@
+using Engine;
+using Engine.Time;
+using Foundation.Logging;
+using Foundation.Logging.Appenders;
+
+namespace Foundation.Tests.Logging;
+
+public sealed class AppenderTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand(new DateTime(2024, 3, 5, 14, 7, 9, 42, DateTimeKind.Local).ToUniversalTime());
+    private readonly Heard heard = new(LogLevel.VERBOSE);
+    private readonly ILog log = LogManager.GetLogger<AppenderTests>();
+
+    public void Dispose()
+    {
+        EngineLog.Reported -= EngineLogListener.HandleLog;
+        LogManager.RemoveAllAppenders();
+        heard.Dispose();
+        run.Dispose();
+    }
+
+    [Fact]
+    public void A_file_holds_this_run_and_its_copy_the_one_before()
+    {
+        using (var first = new FileLogAppender("app"))
+        {
+            LogManager.AddAppender(first);
+            log.Info("first run");
+            LogManager.RemoveAppender(first);
+        }
+        using var second = new FileLogAppender("app") { LevelFilter = LogLevel.INFO };
+        LogManager.AddAppender(second);
+        Assert.Equal("INFO: [Foundation.Tests.Logging.AppenderTests]\t5/3/24 14:07:09.042\tfirst run\n", File.ReadAllText(second.LogFileNamePrevious));
+        log.Debug("too mild");
+        log.Error("dropped", new IOException("the disk is full"));
+        second.CloseLogFile();
+        log.Info("unwritten");
+        using (new FileStream(second.LogFileName, FileMode.Open, FileAccess.Write, FileShare.None)) second.ReOpenLogFile();
+        log.Info("unwritten");
+        second.ReOpenLogFile();
+        log.Info("again");
+        var text = File.ReadAllText(second.LogFileName);
+        Assert.Matches(@"^System\.IO\.IOException: the disk is full\n\nINFO: [^\n]*\tagain\n$", text);
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(second.LogFileName));
+    }
+
+    [Fact]
+    public void The_engine_and_the_log_can_listen_to_each_other()
+    {
+        var engine = new List<string>();
+        void Listen(LogEntry entry) => engine.Add($"{entry.Kind} {entry.Text.Split('\t')[^1]}");
+        EngineLog.Reported += Listen;
+        LogManager.ListenOnEngineExceptions();
+        LogManager.ListenOnEngineExceptions();
+        LogManager.AddAppender(new EngineLogAppender { LevelFilter = LogLevel.VERBOSE });
+        log.Verbose("mild");
+        log.Warn("from the log");
+        log.Fatal("with cause", new IOException("cause"));
+        heard.Records.Clear();
+        EngineLog.Warning("from the engine");
+        EngineLog.Error(new IOException("lost"), null);
+        EngineLog.Reported -= Listen;
+
+        Assert.Equal(["Warning from the log", "Error with cause", "Exception IOException: cause", "Warning from the engine", "Exception IOException: lost"], engine);
+        Assert.Equal(["WARN from the engine", "FATAL IOException: lost\nSystem.IO.IOException: lost"],
+            heard.Records.Where(record => record.ClassName.EndsWith("EngineLogListener")).Select(record => $"{record.Level} {record.Text}"));
+    }
+
+    [Fact]
+    public void The_app_starts_silent_and_reports_promises_that_nobody_follows()
+    {
+        var engine = new List<string>();
+        void Listen(LogEntry entry) => engine.Add(entry.Text);
+        EngineLog.Reported += Listen;
+        var silencer = new Engine.Objects.SceneObject("Log").Add<MoskLogInitializer>();
+        Assert.Equal(LogLevel.OFF, LogManager.RootLevel);
+        Promise.Rejected(new IOException("nobody asked"));
+        HandClock.Advance(0.1);
+        EngineLog.Reported -= Listen;
+        Assert.Equal(["OnPromiseUnhandledException: nobody asked"], engine);
+        Assert.True(silencer.Exists());
+    }
+}
