@@ -1,0 +1,18 @@
+using Engine;
+using Engine.Objects;
+
+namespace Bridges.Bluetooth.SelfCheck;
+
+/// <summary>Runs what has to go on while scenes come and go.</summary>
+internal sealed class BleRoutineRunner : Component
+{
+    private static BleRoutineRunner? runner;
+
+    public static BleRoutineRunner GetDefault()
+    {
+        if (runner.Exists()) return runner;
+        var home = new SceneObject(nameof(BleRoutineRunner));
+        Scenes.Keep(home);
+        return runner = home.Add<BleRoutineRunner>();
+    }
+}

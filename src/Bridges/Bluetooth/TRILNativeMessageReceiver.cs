@@ -1,0 +1,38 @@
+using Engine;
+using Engine.Objects;
+
+namespace Bridges.Bluetooth;
+
+/// <summary>The scene object to which the native module addresses its texts.</summary>
+public sealed class TRILNativeMessageReceiver : Component
+{
+    private static event Action<string>? InternalMessageReceived;
+
+    public event Action<string>? MessageReceived;
+
+    /// <summary>Gives a text to every living receiver, as if the module had sent it.</summary>
+    public static void ReceiveMessage(string message) => InternalMessageReceived?.Invoke(message);
+
+    public void OnMessageReceived(string msg) => MessageReceived?.Invoke(msg);
+
+    protected override void Created()
+    {
+        InternalMessageReceived += OnMessageReceived;
+        Scenes.Answer(this, nameof(OnMessageReceived), OnMessageReceived);
+    }
+
+    protected override void Destroyed() => InternalMessageReceived -= OnMessageReceived;
+}
+
+internal static class TRILNativeMessageReceiverFactory
+{
+    private static TRILNativeMessageReceiver? receiver;
+
+    public static TRILNativeMessageReceiver Create()
+    {
+        if (receiver.Exists()) return receiver;
+        var home = new SceneObject(nameof(TRILNativeMessageReceiver));
+        Scenes.Keep(home);
+        return receiver = home.Add<TRILNativeMessageReceiver>();
+    }
+}

@@ -1,0 +1,24 @@
+namespace Bridges.Permissions;
+
+public interface INativeMessageParser
+{
+    (bool Granted, PermissionType Type) ParsePermissionMessage(string data);
+    (bool Enabled, FeatureType Type) ParseFeatureMessage(string data);
+}
+
+internal sealed class AndroidMessageParser : INativeMessageParser
+{
+    public (bool Granted, PermissionType Type) ParsePermissionMessage(string data)
+    {
+        var parts = data.Split('|');
+        // Older systems ask for no Bluetooth permission at all, and so none is named in the answer.
+        string[] permissions = parts[0] == "" ? [] : parts[0].Split(',');
+        return (bool.Parse(parts[1]), PermissionTypeExtensions.FromString(permissions));
+    }
+
+    public (bool Enabled, FeatureType Type) ParseFeatureMessage(string data)
+    {
+        var parts = data.Split('|');
+        return (bool.Parse(parts[1]), FeatureTypeExtensions.FromString(parts[0]));
+    }
+}
