@@ -1,0 +1,144 @@
+using DeviceSdk.Devices;
+using DeviceSdk.Messages;
+using FigureSimulator.Hubs;
+
+namespace FigureSimulator.Figures;
+
+/// <summary>An interactive figure: dressed, sent through levels and held over tags, it tells the app what happens to it.</summary>
+public sealed class Figure : HubToy
+{
+    /// <summary>The commonest kind of coin.</summary>
+    public const byte CoinTag = 0x30;
+
+    private readonly GameEngine gameEngine = new(50);
+    private readonly Port tags = new(53, IOType.ZEIOTypeMOSKTag, new PortMode("TAG", 1, ModeInformationValueFormatType.TYPE_16BIT));
+    private readonly Port outfit = new(54, IOType.ZEIOTypeMOSKOutfit, new PortMode("OUTFIT"));
+    private readonly Play play;
+    private Costume costume;
+    private FigureVersions versions;
+    private bool hasCrown;
+
+    public Figure(FigureKind kind, string id, string? name = null) : base(kind.Type, id, name ?? kind.Name)
+    {
+        Kind = kind;
+        play = new Play(Tell, () => IsConnected);
+        gameEngine.AskedForAll += () => play.TellAll(costume);
+        gameEngine.AskedForGameMode += SetGameMode;
+        Friendship.CodeChanged += RaiseChanged;
+        LinkEnded += play.LinkDown;
+        WentDark += play.Forget;
+        Add(gameEngine, new Port(51, IOType.ZEIOTypeMOSKGesture, new PortMode("GESTURE")),
+            new Port(52, IOType.ZEIOTypeMOSKDisplay, new PortMode("DISPLAY") { IsOutput = true }), tags, outfit, Friendship);
+        Firmware = new ZEKORevision(5, 1, 7, 0);
+        Versions = new(kind.AssetPack, kind.AssetPack, kind.AssetPack, ExpectedEngine: 7, Engine: 7);
+        Costume = kind.Everyday;
+    }
+
+    public FigureKind Kind { get; }
+
+    public Costume Costume
+    {
+        get => costume;
+        set
+        {
+            if (!Set(ref costume, value)) return;
+            outfit.SetValue(0, (float)value);
+            Tell(FigureEvent.Wears(value));
+        }
+    }
+
+    public FigureVersions Versions
+    {
+        get => versions;
+        set
+        {
+            if (Set(ref versions, value)) gameEngine.Tell(value);
+        }
+    }
+
+    public PlayState PlayState => play.State;
+    public bool IsInLevel => play.IsInLevel;
+
+    /// <summary>Coins of this level.</summary>
+    public int Coins => play.Score;
+
+    /// <summary>The game mode that the app has started; 0 for none.</summary>
+    public int GameMode => play.GameMode;
+
+    /// <summary>Turns the app down when it asks for a game mode.</summary>
+    public bool RefusesGameModes { get; set; }
+
+    /// <summary>Shared by friends; −1 without any.</summary>
+    public short FriendshipCode => Friendship.Code;
+
+    public bool HasCrown
+    {
+        get => hasCrown;
+        internal set
+        {
+            if (Set(ref hasCrown, value)) Tell(FigureEvent.Crown(value));
+        }
+    }
+
+    internal Friendship Friendship { get; } = new(55);
+
+    protected override (byte LastNetwork, byte Status) Network =>
+        FriendshipCode == Friendship.NoCode ? ((byte)0, (byte)0) : ((byte)FriendshipCode, (byte)(FriendshipCode >> 8));
+
+    /// <summary>Sends it through its start portal.</summary>
+    public void StartLevel() => StartLevel(Kind.StartPortal);
+
+    public void StartLevel(Tag portal)
+    {
+        ScanTag(portal);
+        Do(play.StartLevel);
+    }
+
+    public void StartRace() => Do(play.StartRace);
+
+    public void CollectCoin() => CollectCoins(CoinTag, 1);
+
+    /// <param name="kind">What gave the coins, by the number that the figure reports.</param>
+    public void CollectCoins(byte kind, int number) => Do(() => play.Earn(kind, number));
+
+    public void ScanTag(Tag tag)
+    {
+        if (!IsOn) return;
+        tags.SetValue(0, (float)tag);
+        play.Scan(tag);
+    }
+
+    /// <param name="option">0 to 3.</param>
+    public void ChooseBlock(ChoiceBlock block, int option) => Do(() => Tell(FigureEvent.BlockChosen(block, option)));
+
+    public void Finish() => Do(play.Finish);
+
+    /// <summary>Both become friends, and notice each other.</summary>
+    public void Befriend(Figure other)
+    {
+        var code = FriendshipCode != Friendship.NoCode ? FriendshipCode
+            : other.FriendshipCode != Friendship.NoCode ? other.FriendshipCode
+            : (short)(0x2100 | Convert.FromHexString(Id[^2..])[0] % 0xF0 + 1);
+        Friendship.Take(code);
+        other.Friendship.Take(code);
+        Friendship.Meet(other.Type);
+        other.Friendship.Meet(Type);
+    }
+
+    internal void Tell(FigureEvent happened)
+    {
+        gameEngine.Tell(happened);
+        RaiseChanged();
+    }
+
+    private void Do(Action action)
+    {
+        if (IsOn) action();
+    }
+
+    private void SetGameMode(int code)
+    {
+        if (code != 0 && RefusesGameModes) Tell(FigureEvent.GameModeReady(-1));
+        else play.SetGameMode(code);
+    }
+}

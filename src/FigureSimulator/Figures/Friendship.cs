@@ -1,0 +1,74 @@
+using System.Buffers.Binary;
+using DeviceSdk.Devices;
+using DeviceSdk.Messages;
+using Engine.Time;
+using FigureSimulator.Hubs;
+
+namespace FigureSimulator.Figures;
+
+/// <summary>
+/// A figure's friendship service. Friends carry the same code; two that look for each other find each other by it.
+/// </summary>
+internal sealed class Friendship : Port
+{
+    public const short NoCode = -1;
+
+    private const short Linked = 1, Seek = 3, Hello = 5, RelaySeek = 8, GetCode = 9, SetCode = 10, CodeIs = 11;
+    private const short App = 254;
+    private const double SecondsOfSeeking = 20;
+
+    private double seeksUntil = double.NegativeInfinity;
+    private bool codeIsOfApp;
+
+    public Friendship(byte id) : base(id, IOType.ZEIOTypeMOSKFriendship,
+        new PortMode("EVENTS", 2, ModeInformationValueFormatType.TYPE_16BIT) { IsOutput = true, TellsEvents = true, Raw = (-32768, 32767), SI = (-32768, 32767) }) { }
+
+    public short Code { get; private set; } = NoCode;
+    public bool IsSeeking => Clock.Now < seeksUntil;
+
+    /// <summary>The app wants the friend to look for it too.</summary>
+    public event Action? RelaysSeek;
+    public event Action? CodeChanged;
+
+    public void Take(short code)
+    {
+        (Code, codeIsOfApp) = (code, false);
+        Tell(CodeIs, code);
+        CodeChanged?.Invoke();
+    }
+
+    public void StartSeeking() => seeksUntil = Clock.Now + SecondsOfSeeking;
+
+    public void Meet(DeviceType friend)
+    {
+        seeksUntil = double.NegativeInfinity;
+        Tell(Linked, (short)((int)friend.DeviceSystemType << 5 | friend.SystemDeviceNumber));
+    }
+
+    /// <summary>A code that the app gave, and that no other figure took, ends with the connection.</summary>
+    public void ForgetLonelyCode(bool isShared)
+    {
+        if (!codeIsOfApp || isShared) return;
+        (Code, codeIsOfApp) = (NoCode, false);
+        CodeChanged?.Invoke();
+    }
+
+    protected override void Write(int mode, byte[] data)
+    {
+        if (data.Length != 4) return;
+        var value = BinaryPrimitives.ReadInt16LittleEndian(data.AsSpan(2));
+        switch (BinaryPrimitives.ReadInt16LittleEndian(data))
+        {
+            case Hello: Tell(Linked, value == 0 ? App : value); break;
+            case GetCode: Tell(CodeIs, Code); break;
+            case SetCode:
+                Take(value);
+                codeIsOfApp = true;
+                break;
+            case Seek: StartSeeking(); break;
+            case RelaySeek: RelaysSeek?.Invoke(); break;
+        }
+    }
+
+    private void Tell(short what, short value) => SetValue(0, what, value);
+}

@@ -1,0 +1,161 @@
+using System.Collections;
+using Engine.Time;
+using FigureSimulator.Toys;
+
+namespace FigureSimulator.Figures;
+
+/// <summary>
+/// A figure's own game: the level with its clock, its coins and its end. It goes on without the app; what is earned
+/// then is told when the app is back.
+/// </summary>
+internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
+{
+    private const double LevelSeconds = 60;
+    private const double HurryUpSeconds = 10;
+    private const double CountDownSeconds = 3;
+
+    private readonly SortedDictionary<byte, int> coins = []; // by kind, since the level began
+    private int gameModeCoins;
+    private int coinsUnheard; // of this level
+    private int coinsAway; // of levels that ended without the app
+    private bool isRace;
+    private bool toldOfCoinsAway;
+    private double began;
+    private Routine? course;
+    private Routine? gameModeCourse;
+
+    public PlayState State { get; private set; }
+    public int GameMode { get; private set; }
+    public Tag LastTag { get; private set; } = Tag.None;
+    public int Score => coins.Values.Sum() + gameModeCoins;
+    public bool IsInLevel => State is PlayState.Level or PlayState.HurryUp;
+
+    public void Scan(Tag tag)
+    {
+        LastTag = tag;
+        tell(FigureEvent.TagScanned(tag));
+    }
+
+    public void StartLevel()
+    {
+        Stop();
+        Begin();
+    }
+
+    public void StartRace()
+    {
+        Stop();
+        isRace = true;
+        tell(FigureEvent.Races(RaceState.CountDown));
+        course = Later.In(CountDownSeconds, () =>
+        {
+            tell(FigureEvent.Races(RaceState.Started));
+            Begin();
+        });
+    }
+
+    public void Earn(byte kind, int number)
+    {
+        if (!IsInLevel) return;
+        coins[kind] = coins.GetValueOrDefault(kind) + number;
+        if (!isHeard()) coinsUnheard += number;
+        tell(FigureEvent.Coins(kind, coins[kind]));
+    }
+
+    public void Finish()
+    {
+        if (IsInLevel) End(PlayState.Finished);
+    }
+
+    /// <summary>Everything that the app may have missed; the last one tells that all is said.</summary>
+    public void TellAll(Costume costume)
+    {
+        tell(FigureEvent.Wears(costume));
+        if (LastTag != Tag.None) tell(FigureEvent.TagScanned(LastTag));
+        if (GameMode != 0) tell(FigureEvent.GameModeReady((short)GameMode));
+        tell(FigureEvent.Plays(State));
+        if (IsInLevel)
+            foreach (var (kind, total) in coins) tell(FigureEvent.Coins(kind, total));
+        if (coinsAway > 0) tell(FigureEvent.CoinsWhileAway(coinsAway));
+        toldOfCoinsAway = true;
+        tell(FigureEvent.MinutesAway(0));
+    }
+
+    public void LinkDown()
+    {
+        if (toldOfCoinsAway) coinsAway = 0;
+        toldOfCoinsAway = false;
+    }
+
+    public void SetGameMode(int code)
+    {
+        GameMode = code;
+        tell(code == 0 ? FigureEvent.GameModeEnded() : FigureEvent.GameModeReady((short)code));
+        if (code == 0) gameModeCourse?.Stop();
+    }
+
+    /// <summary>Back to free play, as after a restart.</summary>
+    public void Forget()
+    {
+        Stop();
+        (State, GameMode, LastTag) = (PlayState.FreePlay, 0, Tag.None);
+    }
+
+    private void Begin()
+    {
+        coins.Clear();
+        (gameModeCoins, coinsUnheard, began) = (0, 0, Clock.Now);
+        Enter(PlayState.Level);
+        course = Routine.Start(Level());
+        if (GameMode != 0) gameModeCourse = Routine.Start(GameModes.Run(GameMode, tell, EarnInGameMode));
+    }
+
+    private IEnumerator Level()
+    {
+        yield return Wait.Seconds(LevelSeconds - HurryUpSeconds);
+        Enter(PlayState.HurryUp);
+        yield return Wait.Seconds(HurryUpSeconds);
+        End(PlayState.TimedOut);
+    }
+
+    private void End(PlayState how)
+    {
+        Stop();
+        if (!isHeard()) coinsAway += coinsUnheard;
+        tell(FigureEvent.LevelTime(Clock.Now - began));
+        Enter(how);
+        course = Routine.Start(Ceremony(how));
+    }
+
+    /// <summary>The score is told twice: the second time it has not changed, and so is final.</summary>
+    private IEnumerator Ceremony(PlayState how)
+    {
+        tell(FigureEvent.LevelScore(Score));
+        yield return Wait.Seconds(2);
+        tell(FigureEvent.LevelScore(Score));
+        yield return Wait.Seconds(1);
+        if (how == PlayState.Finished) Enter(PlayState.ShowCoins);
+        yield return Wait.Seconds(2);
+        Enter(PlayState.FreePlay);
+    }
+
+    private void Stop()
+    {
+        course?.Stop();
+        gameModeCourse?.Stop();
+        if (isRace) tell(FigureEvent.Races(RaceState.Ended));
+        isRace = false;
+    }
+
+    private void Enter(PlayState state)
+    {
+        State = state;
+        tell(FigureEvent.Plays(state));
+    }
+
+    private void EarnInGameMode(int number)
+    {
+        gameModeCoins += number;
+        tell(FigureEvent.GameModeCoins(gameModeCoins));
+    }
+}

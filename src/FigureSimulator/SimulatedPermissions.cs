@@ -1,0 +1,27 @@
+using Bridges.Permissions;
+using Engine.Objects;
+using FigureSimulator.Radio;
+
+namespace FigureSimulator;
+
+/// <summary>The native permissions module's stand-in: everybody says yes, and Bluetooth is as the simulated adapter is.</summary>
+internal sealed class SimulatedPermissions(BluetoothModule bluetooth) : IPermissionsFragment
+{
+    public bool Grants { get; set; } = true;
+
+    public bool hasPermissions(string[] permissions) => Grants;
+
+    public void requestPermission(string[] permissions) => Tell($"OnPermissionChanged|{string.Join(',', permissions)}|{Grants}");
+
+    public bool hasFeature(string identifier) => identifier != FeatureTypeExtensions.BLUETOOTH_IDENTIFIER || bluetooth.IsSwitchedOn;
+
+    public void requestFeature(string identifier)
+    {
+        if (identifier == FeatureTypeExtensions.BLUETOOTH_IDENTIFIER) bluetooth.IsSwitchedOn = true;
+        TellFeature(identifier);
+    }
+
+    public void TellFeature(string identifier) => Tell($"OnFeatureChanged|{identifier}|{hasFeature(identifier)}");
+
+    private static void Tell(string text) => Scenes.Tell("NativeCallbackReceiver", "OnNativeMessageReceived", text);
+}

@@ -1,0 +1,82 @@
+using Bridges.Bluetooth;
+using Bridges.Permissions;
+using FigureSimulator.Figures;
+using FigureSimulator.Hubs;
+using FigureSimulator.Radio;
+using FigureSimulator.Toys;
+
+namespace FigureSimulator;
+
+/// <summary>
+/// All simulated toys and the air between them and the app. Made before Bluetooth is first used, it takes the place of
+/// the native modules. The toys start switched off.
+/// </summary>
+public sealed class ToyBox : IDisposable
+{
+    private readonly BluetoothModule module;
+    private readonly SimulatedPermissions permissions;
+    private readonly Companions companions;
+
+    public ToyBox()
+    {
+        Toys = [Pelto, Varno, Lirra, Stranger, Hub, BrokenHub];
+        module = new BluetoothModule(Toys);
+        permissions = new SimulatedPermissions(module);
+        companions = new Companions([.. Toys.OfType<Figure>()]);
+        Varno.Befriend(Lirra);
+        Stranger.Friendship.Take(0x4B1D); // its friend is elsewhere
+        BrokenHub.LoseFirmware();
+        TRILNative.Instance = module;
+        PermissionsFragment.instance = permissions;
+    }
+
+    /// <summary>Each text between the app and the Bluetooth module, in the order in which they pass.</summary>
+    public event Action<ModuleText>? TextPassed
+    {
+        add => module.Traced += value;
+        remove => module.Traced -= value;
+    }
+
+    /// <summary>Plays alone.</summary>
+    public Figure Pelto { get; } = new(FigureKind.Pelto, "02:00:00:00:00:01");
+
+    /// <summary>Friend of <see cref="Lirra"/>.</summary>
+    public Figure Varno { get; } = new(FigureKind.Varno, "02:00:00:00:00:02");
+    public Figure Lirra { get; } = new(FigureKind.Lirra, "02:00:00:00:00:03");
+
+    /// <summary>Belongs to a friend who is not here.</summary>
+    public Figure Stranger { get; } = new(FigureKind.Pelto, "02:00:00:00:00:04");
+    public Hub Hub { get; } = new("02:00:00:00:00:05", "Hub");
+
+    /// <summary>Its last update failed: it waits in its flash loader.</summary>
+    public Hub BrokenHub { get; } = new("02:00:00:00:00:06", "Hub");
+
+    public IReadOnlyList<Toy> Toys { get; }
+
+    /// <summary>The Bluetooth switch of the app's device.</summary>
+    public bool IsBluetoothOn
+    {
+        get => module.IsSwitchedOn;
+        set
+        {
+            if (module.IsSwitchedOn == value) return;
+            module.IsSwitchedOn = value;
+            permissions.TellFeature(FeatureTypeExtensions.BLUETOOTH_IDENTIFIER);
+        }
+    }
+
+    /// <summary>What the user answers when the app asks for permissions.</summary>
+    public bool GrantsPermissions
+    {
+        get => permissions.Grants;
+        set => permissions.Grants = value;
+    }
+
+    public void Dispose()
+    {
+        companions.Dispose();
+        module.Dispose();
+        Hub.Dispose();
+        BrokenHub.Dispose();
+    }
+}

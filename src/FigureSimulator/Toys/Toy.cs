@@ -1,0 +1,155 @@
+using Engine.Time;
+using FigureSimulator.Radio;
+
+namespace FigureSimulator.Toys;
+
+/// <summary>
+/// A simulated Bluetooth toy, as a child handles it: switched on and off, carried near and away. What it says and
+/// understands when connected are its <see cref="Services"/>.
+/// </summary>
+public abstract class Toy(string id, string name)
+{
+    public const float Nearest = 0.3f;
+
+    /// <summary>Where the last word is heard, in metres.</summary>
+    public const float Range = 12;
+
+    private BluetoothModule? module;
+    private string name = name;
+    private bool isOn;
+    private float metres = 1;
+    private int battery = 100;
+
+    /// <summary>Anything that can be seen of the toy is another.</summary>
+    public event Action? Changed;
+
+    internal event Action? LinkEnded;
+    internal event Action? WentDark;
+
+    /// <summary>Its radio address.</summary>
+    public string Id { get; } = id;
+
+    public string Name
+    {
+        get => name;
+        set => Set(ref name, value);
+    }
+
+    public bool IsOn => isOn;
+    public bool IsConnected => module is not null;
+
+    public float Metres
+    {
+        get => metres;
+        set => Set(ref metres, Math.Clamp(value, Nearest, Range + 1));
+    }
+
+    /// <summary>In decibels, as the app's device measures it.</summary>
+    public int Signal => (int)Math.Round(-55 - 25 * Math.Log10(metres));
+
+    public int Battery
+    {
+        get => battery;
+        set => Set(ref battery, Math.Clamp(value, 0, 100));
+    }
+
+    /// <summary>What it offers now; a restart can change it.</summary>
+    protected internal abstract IReadOnlyList<RadioService> Services { get; }
+
+    internal bool IsHeard => isOn && metres <= Range;
+
+    public void SwitchOn()
+    {
+        if (!isOn) Set(ref isOn, true);
+    }
+
+    /// <summary>By its button: it takes its leave first.</summary>
+    public void SwitchOff()
+    {
+        if (!isOn) return;
+        if (IsConnected)
+        {
+            SayGoodbye();
+            Later.In(GoodbyeSeconds, GoDark);
+        }
+        else GoDark();
+    }
+
+    /// <summary>Gone without a word, as when the battery falls out.</summary>
+    public void Vanish() => GoDark();
+
+    protected internal abstract Advertisement Advertise();
+
+    /// <summary>From its last word to the end of the connection.</summary>
+    protected virtual double GoodbyeSeconds => 0.2;
+
+    protected virtual void SayGoodbye() { }
+
+    /// <summary>Ends the connection from the toy's side.</summary>
+    protected void Disconnect() => module?.DropLink(this);
+
+    protected void Restart(double secondsOff)
+    {
+        GoDark();
+        Later.In(secondsOff, SwitchOn);
+    }
+
+    protected bool Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return false;
+        field = value;
+        Changed?.Invoke();
+        return true;
+    }
+
+    protected void RaiseChanged() => Changed?.Invoke();
+
+    internal void Notify(string service, string characteristic, byte[] data) => module?.Notify(this, service, characteristic, data);
+
+    internal void LinkUp(BluetoothModule by)
+    {
+        module = by;
+        foreach (var service in Services) service.LinkUp();
+        Changed?.Invoke();
+    }
+
+    internal void LinkDown()
+    {
+        module = null;
+        foreach (var service in Services) service.LinkDown();
+        LinkEnded?.Invoke();
+        Changed?.Invoke();
+    }
+
+    internal void Receive(string service, string characteristic, byte[] data)
+    {
+        foreach (var offered in Services)
+            if (offered.Uuid == service) offered.Receive(characteristic, data);
+    }
+
+    private void GoDark()
+    {
+        if (!isOn) return;
+        module?.DropLink(this);
+        Set(ref isOn, false);
+        WentDark?.Invoke();
+    }
+}
+
+/// <param name="Service">The service that tells what kind of device it is.</param>
+public sealed record Advertisement(string? Name, string Service, byte[] ManufacturerData);
+
+internal static class Later
+{
+    /// <summary>Runs the action in some seconds of app time, unless the routine is stopped.</summary>
+    public static Routine In(double seconds, Action action)
+    {
+        return Routine.Start(Steps());
+
+        System.Collections.IEnumerator Steps()
+        {
+            yield return Wait.Seconds(seconds);
+            action();
+        }
+    }
+}
