@@ -10,19 +10,7 @@ public static class ServiceClock
     /// </summary>
     public static async Task Delay(double seconds, CancellationToken cancel = default)
     {
-        if (!Clock.IsHandDriven)
-        {
-            await Task.Delay(TimeSpan.FromSeconds(seconds), cancel);
-            return;
-        }
-        using var passing = RealWork.WaitForClock();
-        var over = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        await using var stop = cancel.Register(() => over.TrySetCanceled(cancel));
-        Loop.Post(async () =>
-        {
-            await Frames.RealDelay(seconds);
-            over.TrySetResult();
-        });
-        await over.Task;
+        using var passing = Clock.IsHandDriven ? RealWork.WaitForClock() : null;
+        await ClockDelay.Pass(TimeSpan.FromSeconds(seconds), cancel);
     }
 }

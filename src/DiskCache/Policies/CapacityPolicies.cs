@@ -1,0 +1,45 @@
+using DiskCache.Store;
+
+namespace DiskCache.Policies;
+
+/// <summary>Evicts what was used least recently.</summary>
+public sealed class LruCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
+{
+    protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
+        entries.OrderByDescending(entry => entry.LastAccessed);
+}
+
+/// <summary>Evicts what was used most recently.</summary>
+public sealed class MruCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
+{
+    protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
+        entries.OrderBy(entry => entry.LastAccessed);
+}
+
+/// <summary>Evicts the oldest.</summary>
+public sealed class FifoCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
+{
+    protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
+        entries.OrderByDescending(entry => entry.CreationTime);
+}
+
+/// <summary>Evicts the newest.</summary>
+public sealed class LifoCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
+{
+    protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
+        entries.OrderBy(entry => entry.CreationTime);
+}
+
+/// <summary>Evicts what was read least often.</summary>
+public sealed class LfuCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
+{
+    protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
+        entries.OrderByDescending(entry => entry.AccessCount);
+}
+
+/// <summary>Evicts what was read most often.</summary>
+public sealed class MfuCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
+{
+    protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
+        entries.OrderBy(entry => entry.AccessCount);
+}

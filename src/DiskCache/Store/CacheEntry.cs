@@ -1,0 +1,116 @@
+using System.ComponentModel;
+using System.Globalization;
+using Engine.Time;
+
+namespace DiskCache.Store;
+
+/// <summary>What policies and listeners see of a cached value.</summary>
+public interface ICacheEntry<out TKey>
+{
+    TKey Key { get; }
+
+    /// <summary>Bytes, never 0.</summary>
+    ulong Size { get; }
+
+    /// <summary>Local time.</summary>
+    DateTime LastAccessed { get; }
+
+    /// <summary>Whole seconds since 1970, UTC.</summary>
+    ulong CreationTime { get; }
+    ulong AccessCount { get; }
+
+    /// <summary>Counts a read that happens now.</summary>
+    void Refresh();
+}
+
+public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
+{
+    private static readonly TypeConverter keyConverter = TypeDescriptor.GetConverter(typeof(TKey));
+
+    private long _accessCount;
+    private double timedSince = Clock.Running;
+
+    public CacheEntry(TKey key, ulong size)
+    {
+        if (key is null) throw new ArgumentNullException(nameof(key));
+        if (size == 0) throw new ArgumentException("The file size must be non-zero.", nameof(size));
+        Key = key;
+        Size = size;
+        CreationTime = (ulong)new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
+    }
+
+    /// <summary>An entry as the index tells it. The creation time is in seconds, as written.</summary>
+    public CacheEntry(TKey key, ulong size, long lastAccessedOffsetTicks, int accessCount, ulong creationTimeTicks) : this(key, size)
+    {
+        CreationTime = creationTimeTicks;
+        _accessCount = accessCount;
+        LastAccessedOffsetTicks = lastAccessedOffsetTicks;
+    }
+
+    public TKey Key { get; }
+    public ulong Size { get; }
+
+    /// <summary>How long ago the last access was when this entry's timer started.</summary>
+    public long LastAccessedOffsetTicks { get; set; }
+
+    public DateTime LastAccessed =>
+        Clock.LocalNow - TimeSpan.FromSeconds(Clock.Running - timedSince) - TimeSpan.FromTicks(LastAccessedOffsetTicks);
+
+    public ulong CreationTime { get; }
+    public ulong AccessCount => (ulong)Interlocked.Read(ref _accessCount);
+
+    public void Refresh()
+    {
+        Interlocked.Increment(ref _accessCount);
+        timedSince = Clock.Running;
+        LastAccessedOffsetTicks = 0;
+    }
+
+    /// <summary>"key|size|ticks since the last access|access count|creation time"</summary>
+    public string SaveToString() => SaveToString(LastAccessedOffsetTicks);
+
+    public static CacheEntry<TKey> GenerateFromString(string data)
+    {
+        if (string.IsNullOrWhiteSpace(data)) throw new ArgumentNullException(nameof(data));
+        if (data.Count(c => c == '|') != 4) throw new ArgumentException("The data string is not in the correct format.", nameof(data));
+        return GenerateFromString(KeyFrom(data[..data.IndexOf('|')]), data);
+    }
+
+    /// <summary>Reads the last four fields only: a key may itself hold the sign that parts them.</summary>
+    internal static CacheEntry<TKey> GenerateFromString(TKey key, ReadOnlySpan<char> data)
+    {
+        var creationTime = ulong.Parse(TakeLast(ref data), NumberStyles.None, CultureInfo.InvariantCulture);
+        var accessCount = int.Parse(TakeLast(ref data), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
+        var offset = long.Parse(TakeLast(ref data), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
+        var size = ulong.Parse(TakeLast(ref data), NumberStyles.None, CultureInfo.InvariantCulture);
+        return new(key, size, offset, accessCount, creationTime);
+    }
+
+    /// <summary>
+    /// The entry's text for an index whose offsets all count back from one moment of the running clock. What was used
+    /// after that moment has a negative offset, so the order of use survives however the index grows.
+    /// </summary>
+    internal string SaveToString(double moment)
+    {
+        var seconds = Math.Truncate(moment - timedSince + LastAccessedOffsetTicks / (double)TimeSpan.TicksPerSecond);
+        return SaveToString((long)seconds * TimeSpan.TicksPerSecond);
+    }
+
+    internal static string TextOf(TKey key) =>
+        key as string ?? keyConverter.ConvertToInvariantString(key) ?? throw new FormatException($"The key {key} has no text.");
+
+    internal static TKey KeyFrom(string text) =>
+        text is TKey key ? key : (TKey)keyConverter.ConvertFromInvariantString(text)!;
+
+    private string SaveToString(long offsetTicks) =>
+        string.Create(CultureInfo.InvariantCulture, $"{TextOf(Key)}|{Size}|{offsetTicks}|{AccessCount}|{CreationTime}");
+
+    private static ReadOnlySpan<char> TakeLast(ref ReadOnlySpan<char> data)
+    {
+        var bar = data.LastIndexOf('|');
+        if (bar < 0) throw new ArgumentException("The data string is not in the correct format.", nameof(data));
+        var field = data[(bar + 1)..];
+        data = data[..bar];
+        return field;
+    }
+}

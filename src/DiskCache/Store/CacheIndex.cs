@@ -1,0 +1,112 @@
+using System.Collections.Concurrent;
+using Engine.Time;
+
+namespace DiskCache.Store;
+
+/// <summary>
+/// Carries the store's two maps across restarts. Only what has changed is written, until the documents hold more
+/// outdated records than current ones.
+/// </summary>
+internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> keyComparer) : IDisposable where TKey : notnull
+{
+    public const string EntriesName = "entrylookups.json", FilesName = "filelookups.json";
+    private const int SpareRecords = 1000;
+
+    private readonly IndexFile entries = new(Path.Combine(folder, EntriesName), "CacheEntries", "CacheEntry");
+    private readonly IndexFile files = new(Path.Combine(folder, FilesName), "CacheFiles", "CacheFile");
+    private readonly HashSet<TKey> changedEntries = new(keyComparer);
+    // In their order: a name that one key gave up may be another's by now.
+    private readonly List<TKey> changedFiles = [];
+    // The offsets in the documents count back from here.
+    private double moment;
+
+    public void EntryChanged(TKey key) => changedEntries.Add(key);
+
+    public void FileChanged(TKey key) => changedFiles.Add(key);
+
+    public void Save(ConcurrentDictionary<TKey, CacheEntry<TKey>> entryLookup, ConcurrentDictionary<TKey, string> fileLookup)
+    {
+        var mayHold = 2 * entryLookup.Count + SpareRecords;
+        var grows = entries.CanGrow && files.CanGrow && entries.Records <= mayHold && files.Records <= mayHold;
+        if (grows)
+        {
+            // A key that is gone keeps its old entry and gets an empty file name.
+            foreach (var key in changedFiles) files.Add(CacheEntry<TKey>.TextOf(key), fileLookup.GetValueOrDefault(key, ""));
+            foreach (var key in changedEntries)
+                if (entryLookup.TryGetValue(key, out var entry)) entries.Add(CacheEntry<TKey>.TextOf(key), entry.SaveToString(moment));
+            files.Append();
+            entries.Append();
+        }
+        else
+        {
+            moment = Clock.Running;
+            foreach (var (key, entry) in entryLookup) entries.Add(CacheEntry<TKey>.TextOf(key), entry.SaveToString(moment));
+            foreach (var (key, name) in fileLookup) files.Add(CacheEntry<TKey>.TextOf(key), name);
+            files.Replace();
+            entries.Replace();
+        }
+        changedFiles.Clear();
+        changedEntries.Clear();
+    }
+
+    /// <summary>
+    /// Fills the maps that the documents tell of; a map whose document is missing stays as it is. An unreadable record
+    /// goes to the given function, which may throw.
+    /// </summary>
+    public void Load(
+        ref ConcurrentDictionary<TKey, CacheEntry<TKey>> entryLookup, ref ConcurrentDictionary<TKey, string> fileLookup,
+        Action<IndexRecord, Exception> unreadable)
+    {
+        Forget();
+        if (!entries.Exists) return;
+        entryLookup = new(keyComparer);
+        foreach (var record in entries.Read())
+        {
+            try
+            {
+                var key = KeyOf(record);
+                entryLookup[key] = CacheEntry<TKey>.GenerateFromString(key, record.Value);
+            }
+            catch (Exception error) { unreadable(record, error); }
+        }
+
+        // What was used after the documents' moment lies before it by its offset; the latest use becomes now.
+        var latest = 0L;
+        foreach (var (_, entry) in entryLookup) latest = Math.Min(latest, entry.LastAccessedOffsetTicks);
+        if (latest < 0)
+            foreach (var (_, entry) in entryLookup) entry.LastAccessedOffsetTicks -= latest;
+        moment = Clock.Running + latest / (double)TimeSpan.TicksPerSecond;
+
+        if (!files.Exists) return;
+        fileLookup = new(keyComparer);
+        foreach (var record in files.Read())
+        {
+            try { fileLookup[KeyOf(record)] = Path.GetFileName(record.Value ?? throw new FormatException("A file record has no value.")); }
+            catch (Exception error) { unreadable(record, error); }
+        }
+        foreach (var (key, name) in fileLookup)
+        {
+            if (name != "") continue;
+            fileLookup.TryRemove(key, out _);
+            entryLookup.TryRemove(key, out _);
+        }
+    }
+
+    /// <summary>The documents no longer follow the maps, and are written anew at the next <see cref="Save"/>.</summary>
+    public void Forget()
+    {
+        entries.Forget();
+        files.Forget();
+        changedEntries.Clear();
+        changedFiles.Clear();
+    }
+
+    public void Dispose()
+    {
+        entries.Dispose();
+        files.Dispose();
+    }
+
+    private static TKey KeyOf(IndexRecord record) =>
+        CacheEntry<TKey>.KeyFrom(record.Key ?? throw new FormatException("An index record has no key."));
+}
