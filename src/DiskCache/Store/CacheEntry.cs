@@ -79,11 +79,17 @@ public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
     /// <summary>Reads the last four fields only: a key may itself hold the sign that parts them.</summary>
     internal static CacheEntry<TKey> GenerateFromString(TKey key, ReadOnlySpan<char> data)
     {
-        var creationTime = ulong.Parse(TakeLast(ref data), NumberStyles.None, CultureInfo.InvariantCulture);
-        var accessCount = int.Parse(TakeLast(ref data), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
-        var offset = long.Parse(TakeLast(ref data), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture);
-        var size = ulong.Parse(TakeLast(ref data), NumberStyles.None, CultureInfo.InvariantCulture);
-        return new(key, size, offset, accessCount, creationTime);
+        var creationTime = TakeLast(ref data);
+        var accessCount = TakeLast(ref data);
+        var offset = TakeLast(ref data);
+        var size = TakeLast(ref data);
+        var numbers = CultureInfo.InvariantCulture;
+        return new(
+            key,
+            ulong.Parse(size, NumberStyles.None, numbers),
+            long.Parse(offset, NumberStyles.AllowLeadingSign, numbers),
+            int.Parse(accessCount, NumberStyles.AllowLeadingSign, numbers),
+            ulong.Parse(creationTime, NumberStyles.None, numbers));
     }
 
     /// <summary>

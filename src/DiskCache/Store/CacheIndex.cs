@@ -57,6 +57,7 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
         ref ConcurrentDictionary<TKey, CacheEntry<TKey>> entryLookup, ref ConcurrentDictionary<TKey, string> fileLookup,
         Action<IndexRecord, Exception> unreadable)
     {
+        var isSound = true;
         Forget();
         if (!entries.Exists) return;
         entryLookup = new(keyComparer);
@@ -67,7 +68,7 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
                 var key = KeyOf(record);
                 entryLookup[key] = CacheEntry<TKey>.GenerateFromString(key, record.Value);
             }
-            catch (Exception error) { unreadable(record, error); }
+            catch (Exception error) { Report(record, error); }
         }
 
         // What was used after the documents' moment lies before it by its offset; the latest use becomes now.
@@ -82,13 +83,20 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
         foreach (var record in files.Read())
         {
             try { fileLookup[KeyOf(record)] = Path.GetFileName(record.Value ?? throw new FormatException("A file record has no value.")); }
-            catch (Exception error) { unreadable(record, error); }
+            catch (Exception error) { Report(record, error); }
         }
         foreach (var (key, name) in fileLookup)
         {
             if (name != "") continue;
             fileLookup.TryRemove(key, out _);
             entryLookup.TryRemove(key, out _);
+        }
+        if (!isSound) Forget();
+
+        void Report(IndexRecord record, Exception error)
+        {
+            isSound = false;
+            unreadable(record, error);
         }
     }
 
