@@ -30,18 +30,15 @@ public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
     private long _accessCount;
     private double timedSince = Clock.Running;
 
-    public CacheEntry(TKey key, ulong size)
+    public CacheEntry(TKey key, ulong size) : this(key, size, 0, 0, (ulong)new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds()) { }
+
+    /// <summary>An entry as the index tells it. The creation time is in seconds, as written.</summary>
+    public CacheEntry(TKey key, ulong size, long lastAccessedOffsetTicks, int accessCount, ulong creationTimeTicks)
     {
         if (key is null) throw new ArgumentNullException(nameof(key));
         if (size == 0) throw new ArgumentException("The file size must be non-zero.", nameof(size));
         Key = key;
         Size = size;
-        CreationTime = (ulong)new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
-    }
-
-    /// <summary>An entry as the index tells it. The creation time is in seconds, as written.</summary>
-    public CacheEntry(TKey key, ulong size, long lastAccessedOffsetTicks, int accessCount, ulong creationTimeTicks) : this(key, size)
-    {
         CreationTime = creationTimeTicks;
         _accessCount = accessCount;
         LastAccessedOffsetTicks = lastAccessedOffsetTicks;

@@ -60,8 +60,9 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
         var isSound = true;
         Forget();
         if (!entries.Exists) return;
-        entryLookup = new(keyComparer);
-        foreach (var record in entries.Read())
+        var entryRecords = entries.Read();
+        entryLookup = new(-1, entryRecords.Count, keyComparer);
+        foreach (var record in entryRecords)
         {
             try
             {
@@ -79,8 +80,9 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
         moment = Clock.Running + latest / (double)TimeSpan.TicksPerSecond;
 
         if (!files.Exists) return;
-        fileLookup = new(keyComparer);
-        foreach (var record in files.Read())
+        var fileRecords = files.Read();
+        fileLookup = new(-1, fileRecords.Count, keyComparer);
+        foreach (var record in fileRecords)
         {
             try { fileLookup[KeyOf(record)] = Path.GetFileName(record.Value ?? throw new FormatException("A file record has no value.")); }
             catch (Exception error) { Report(record, error); }

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Globalization;
+using System.IO.Enumeration;
 using System.Text;
 using DiskCache.Policies;
 using Engine.Time;
@@ -21,7 +22,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     private readonly CacheIndex<TKey> index;
     private ConcurrentDictionary<TKey, CacheEntry<TKey>> _entryLookup;
     private ConcurrentDictionary<TKey, string> _fileLookup;
-    private readonly ValueNames names = new();
+    private ValueNames? names; // from the first store on
     private ulong totalSize;
     private bool _disposed;
 
@@ -225,7 +226,9 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         lock (changing)
         {
             Load((record, error) => report($"The cache's record of '{record.Key}' is unreadable: {error.Message}"));
-            var present = Directory.EnumerateFiles(folder).Select(path => Path.GetFileName(path)).Where(IsOurs).ToHashSet();
+            var present = new HashSet<string>(_fileLookup.Count);
+            foreach (var name in new FileSystemEnumerable<string>(folder, (ref FileSystemEntry entry) => entry.FileName.ToString()))
+                if (IsOurs(name)) present.Add(name);
             foreach (var (key, _) in _entryLookup)
                 if (!_fileLookup.TryGetValue(key, out var name) || !present.Remove(name)) Drop(key);
             foreach (var (key, _) in _fileLookup)
@@ -317,6 +320,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         {
             isKnown = _entryLookup.ContainsKey(key);
             var oldName = _fileLookup.GetValueOrDefault(key);
+            names ??= new(_fileLookup.Values);
             var path = GetPath(hash, names.NumberFor(hash, oldName));
             var name = Path.GetFileName(path);
             if (name == oldName) return SetStatus.Success;
@@ -341,8 +345,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
             try { index.Load(ref _entryLookup, ref _fileLookup, unreadable); }
             finally
             {
-                names.Clear();
-                foreach (var (_, name) in _fileLookup) names.Add(name);
+                names = null;
                 totalSize = 0;
                 foreach (var (_, entry) in _entryLookup) totalSize += entry.Size;
             }
@@ -381,7 +384,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
             }
             _entryLookup.Clear();
             _fileLookup.Clear();
-            names.Clear();
+            names = null;
             totalSize = 0;
         }
     }
@@ -397,7 +400,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     {
         _fileLookup[entry.Key] = name;
         _entryLookup[entry.Key] = entry;
-        names.Add(name);
+        names?.Add(name);
         totalSize += entry.Size;
         index.FileChanged(entry.Key);
         index.EntryChanged(entry.Key);
@@ -405,7 +408,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
 
     private CacheEntry<TKey>? Forget(TKey key)
     {
-        if (_fileLookup.TryRemove(key, out var name)) names.Remove(name);
+        if (_fileLookup.TryRemove(key, out var name)) names?.Remove(name);
         if (_entryLookup.TryRemove(key, out var entry)) totalSize -= entry.Size;
         return entry;
     }

@@ -83,11 +83,20 @@ internal sealed class IndexFile(string path, string listType, string recordType)
         Forget();
         ReadOnlySpan<byte> document = File.ReadAllBytes(path);
         length = document.Length;
-        if (document.StartsWith("\uFEFF"u8)) document = document["\uFEFF"u8.Length..];
-        List<IndexRecord> records;
-        try { records = ReadDocument(document); }
-        catch (Exception error) when (error is JsonException or InvalidOperationException) { records = Salvage(document); }
+        var records = new List<IndexRecord>(document.Length / 100);
+        var isWhole = document.StartsWith(head) && document.EndsWith("]}"u8);
+        if (isWhole) document = document[head.Length..];
+        // Inside a text the quotes are escaped, so a record's head is found nowhere else.
+        while (document.IndexOf(recordHead) is >= 0 and var start)
+        {
+            isWhole &= start == (records.Count == 0 ? 0 : 1);
+            document = document[start..];
+            if (ReadRecord(document, out var size) is { } record) records.Add(record);
+            else isWhole = false;
+            document = document[size..];
+        }
         Records = records.Count;
+        CanGrow = isWhole && document.Length == 2;
         return records;
     }
 
@@ -121,77 +130,51 @@ internal sealed class IndexFile(string path, string listType, string recordType)
         }
     }
 
-    private List<IndexRecord> ReadDocument(ReadOnlySpan<byte> document)
+    /// <summary>The record at the beginning of the text, or none when it is damaged.</summary>
+    private IndexRecord? ReadRecord(ReadOnlySpan<byte> text, out int size)
     {
-        var records = new List<IndexRecord>();
-        var reader = new Utf8JsonReader(document);
-        Expect(ref reader, JsonTokenType.StartObject);
-        while (Next(ref reader) == JsonTokenType.PropertyName)
+        var rest = text[recordHead.Length..];
+        if (TakeText(ref rest, ",\"Key\":\""u8, out var key) && TakeText(ref rest, "\",\"Value\":\""u8, out var value) && rest.StartsWith("\"}"u8))
         {
-            if (reader.ValueTextEquals("$type"u8)) ExpectText(ref reader, listType);
-            else if (reader.ValueTextEquals("$values"u8))
-            {
-                Expect(ref reader, JsonTokenType.StartArray);
-                while (Next(ref reader) != JsonTokenType.EndArray) records.Add(ReadRecord(ref reader));
-                // Others may have laid the document out in their own way.
-                CanGrow = length == document.Length && document[(int)reader.BytesConsumed..].SequenceEqual("}"u8);
-            }
-            else reader.Skip();
+            size = text.Length - rest.Length + 2;
+            return new(key, value);
         }
-        if (reader.Read()) throw new JsonException();
-        return records;
-    }
 
-    private List<IndexRecord> Salvage(ReadOnlySpan<byte> document)
-    {
-        CanGrow = false;
-        var records = new List<IndexRecord>();
-        // Inside a text the quotes are escaped, so a record's head is found nowhere else.
-        while (document.IndexOf(recordHead) is >= 0 and var start)
+        // Others may have written it, with escaped signs or members that this program does not know.
+        var reader = new Utf8JsonReader(text, isFinalBlock: false, default);
+        try
         {
-            document = document[start..];
-            var reader = new Utf8JsonReader(document, isFinalBlock: false, default);
-            try
+            (key, value) = (null, null);
+            Next(ref reader);
+            while (Next(ref reader) == JsonTokenType.PropertyName)
             {
+                var (isKey, isValue) = (reader.ValueTextEquals("Key"u8), reader.ValueTextEquals("Value"u8));
                 Next(ref reader);
-                records.Add(ReadRecord(ref reader));
+                if (isKey) key = reader.GetString();
+                else if (isValue) value = reader.GetString();
+                else if (!reader.TrySkip()) throw new JsonException();
             }
-            catch (Exception error) when (error is JsonException or InvalidOperationException) { } // this one is lost
-            document = document[recordHead.Length..];
+            size = (int)reader.BytesConsumed;
+            return new(key, value);
         }
-        return records;
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
+        {
+            size = recordHead.Length;
+            return null;
+        }
     }
 
-    private IndexRecord ReadRecord(ref Utf8JsonReader reader)
+    /// <summary>Takes the head and the text after it up to its closing quote, unless signs in it are escaped.</summary>
+    private static bool TakeText(ref ReadOnlySpan<byte> rest, ReadOnlySpan<byte> head, out string? text)
     {
-        if (reader.TokenType != JsonTokenType.StartObject) throw new JsonException();
-        string? key = null, value = null;
-        while (Next(ref reader) == JsonTokenType.PropertyName)
-        {
-            if (reader.ValueTextEquals("$type"u8)) ExpectText(ref reader, recordType);
-            else if (reader.ValueTextEquals("Key"u8)) key = Text(ref reader);
-            else if (reader.ValueTextEquals("Value"u8)) value = Text(ref reader);
-            else if (!reader.TrySkip()) throw new JsonException();
-        }
-        return new(key, value);
+        text = null;
+        if (!rest.StartsWith(head)) return false;
+        var end = rest[head.Length..].IndexOfAny((byte)'"', (byte)'\\');
+        if (end < 0 || rest[head.Length + end] != '"') return false;
+        text = Encoding.UTF8.GetString(rest.Slice(head.Length, end));
+        rest = rest[(head.Length + end)..];
+        return true;
     }
 
     private static JsonTokenType Next(ref Utf8JsonReader reader) => reader.Read() ? reader.TokenType : throw new JsonException();
-
-    private static string? Text(ref Utf8JsonReader reader)
-    {
-        Next(ref reader);
-        return reader.GetString();
-    }
-
-    private static void Expect(ref Utf8JsonReader reader, JsonTokenType token)
-    {
-        if (Next(ref reader) != token) throw new JsonException();
-    }
-
-    private static void ExpectText(ref Utf8JsonReader reader, string text)
-    {
-        Next(ref reader);
-        if (!reader.ValueTextEquals(text)) throw new JsonException();
-    }
 }

@@ -12,6 +12,11 @@ internal sealed class ValueNames
 
     private readonly Dictionary<string, List<int>> numbers = [];
 
+    public ValueNames(IEnumerable<string> names)
+    {
+        foreach (var name in names) Add(name);
+    }
+
     public static string Name(string hash, int number) => hash + number.ToString("D3", CultureInfo.InvariantCulture);
 
     public static bool IsValueName(string fileName) =>
@@ -32,8 +37,6 @@ internal sealed class ValueNames
         used.Remove(NumberOf(name));
         if (used.Count == 0) numbers.Remove(name[..HashLength]);
     }
-
-    public void Clear() => numbers.Clear();
 
     /// <summary>The number for one more file of this content, or the asking key's own when that comes first.</summary>
     public int NumberFor(string hash, string? ownName)
