@@ -29,7 +29,10 @@ public sealed class EngineRun : IDisposable
         HookLists.Install();
         Routine.Install();
         Motion.Motions.Install();
+        Input.RawInput.Install();
         Layout.Canvases.Install();
+        Devices.Device.Install();
+        Devices.Window.Install();
     }
 
     /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>
@@ -49,6 +52,7 @@ public sealed class EngineRun : IDisposable
         Guard.Run(SavedValues.Flush);
         SavedValues.Forget();
         Folders.Reset();
+        Devices.Window.Close();
         Loop.Reset();
         SynchronizationContext.SetSynchronizationContext(null);
         current = null;

@@ -1,1 +1,70 @@
-Console.WriteLine();
+using System.Globalization;
+using Engine;
+using Engine.Devices;
+using Gallery;
+
+const string usage = """
+    ./gallery                       opens the pages in a window
+    ./gallery --list                names them
+    ./gallery NAME                  opens one
+    ./gallery NAME --shot out.png   draws one without a window
+      --after SECONDS               of the page's own time
+      --device tablet|phone
+      --density 1|2
+    """;
+
+string? name = null, shot = null;
+double? after = null;
+var (device, density) = (DeviceModel.Tablet, 1);
+for (var i = 0; i < args.Length; i++)
+{
+    var next = i + 1 < args.Length ? args[i + 1] : "";
+    switch (args[i])
+    {
+        case "--list":
+            foreach (var each in GalleryPage.All) Console.WriteLine($"{each.Name,-24} {each.Project,-20} {each.Title}");
+            return 0;
+        case "--shot" when next != "": (shot, i) = (next, i + 1); break;
+        case "--after" when double.TryParse(next, CultureInfo.InvariantCulture, out var seconds): (after, i) = (seconds, i + 1); break;
+        case "--device" when DeviceModel.ByName(next) is { } model: (device, i) = (model, i + 1); break;
+        case "--density" when next is "1" or "2": (density, i) = (next[0] - '0', i + 1); break;
+        case ['-', ..]:
+            Console.Error.WriteLine(usage);
+            return args[i] is "--help" or "-h" ? 0 : 2;
+        default: name = args[i]; break;
+    }
+}
+
+var page = name is null ? GalleryPage.All.FirstOrDefault() : GalleryPage.ByName(name);
+if (page is null)
+{
+    Console.Error.WriteLine($"There is no page \"{name}\"; --list names them all.");
+    return 2;
+}
+
+var errors = 0;
+EngineLog.Reported += entry =>
+{
+    if (entry.Kind is LogKind.Error or LogKind.Exception) errors++;
+    Console.Error.WriteLine(entry.Stack.Length > 0 ? entry.Stack : $"{entry.Kind}: {entry.Text}");
+};
+
+if (shot is not null)
+{
+    using var run = GalleryRun.Offscreen(device, density);
+    File.WriteAllBytes(shot, run.Shoot(page, after ?? page.BestAfter));
+    return errors == 0 ? 0 : 1;
+}
+
+try
+{
+    using var run = GalleryRun.InWindow(device, density);
+    run.Show(page);
+    run.Play();
+    return 0;
+}
+catch (InvalidOperationException error)
+{
+    Console.Error.WriteLine($"{error.Message}. Use --shot to draw a page without a window.");
+    return 1;
+}

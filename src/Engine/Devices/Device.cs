@@ -1,0 +1,69 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Layout;
+
+namespace Engine.Devices;
+
+public enum Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight }
+
+/// <summary>
+/// What the program learns of the device that it runs on. It is a virtual one, fixed for the run: no window, monitor
+/// or setting of this machine changes its answers.
+/// </summary>
+public static class Device
+{
+    public static DeviceModel Model { get; private set; } = DeviceModel.Tablet;
+
+    /// <summary>Pixels a point, along each axis.</summary>
+    public static int Density { get; private set; } = 1;
+
+    public static bool IsTablet => Model.IsTablet;
+    public static Vector2 Points => Model.Points;
+    public static Vector2 Pixels => Model.Points * Density;
+    public static float Dpi => 160 * Density;
+
+    /// <summary>Low corner and size of the part without notches and rounded corners, in pixels from the bottom left.</summary>
+    public static (Vector2 Low, Vector2 Size) SafeArea => (Vector2.Zero, Pixels);
+
+    /// <summary>One that is set holds at once; the picture stays as it is.</summary>
+    public static Orientation Orientation { get; set; }
+
+    public static int RefreshRate => 60;
+
+    // Remembered for those who set them; the screen neither sleeps nor turns.
+    public static TimeSpan? SleepsAfter { get; set; }
+    public static bool MayTurnToPortrait { get; set; }
+    public static bool MayTurnUpsideDown { get; set; }
+
+    public static string Name => "Bench " + Model.Name;
+    public static string ModelName => "Virtual " + Model.Name;
+    public static string SystemName => RuntimeInformation.OSDescription is { Length: > 0 } name ? name : "Linux";
+    public static string Processor => RuntimeInformation.ProcessArchitecture.ToString();
+    public static int ProcessorCount => Environment.ProcessorCount;
+    public static int MemoryMegabytes => 4096;
+
+    /// <summary>From 0 to 1.</summary>
+    public static float BatteryLevel => 1;
+    public static bool IsCharging => false;
+
+    public static string GraphicsName => "OpenGL 4.5";
+    public static int GraphicsMemoryMegabytes => 2048;
+    public static int LargestTexture => 8192;
+    public static bool HasInstancing => true;
+
+    /// <summary>Chooses the device, before anything asks for it.</summary>
+    public static void Choose(DeviceModel model, int density = 1)
+    {
+        ArgumentOutOfRangeException.ThrowIfLessThan(density, 1);
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(density, 4);
+        (Model, Density) = (model, density);
+        Canvases.ScreenPixels = Pixels;
+    }
+
+    internal static void Install()
+    {
+        Choose(DeviceModel.Tablet);
+        Orientation = Orientation.LandscapeLeft;
+        (SleepsAfter, MayTurnToPortrait, MayTurnUpsideDown) = (null, false, false);
+    }
+}

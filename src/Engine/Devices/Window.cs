@@ -1,0 +1,199 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Engine.Devices;
+
+/// <summary>
+/// The program's only window: the device's screen in a casing, and beside it an area for the program's own tools.
+/// Offscreen there is no window to be seen, only pictures of it. Without a window the program runs all the same and
+/// draws nothing.
+/// </summary>
+public static unsafe class Window
+{
+    private static readonly Vector2 firstSize = new(1600, 900);
+    private static readonly SKColor ground = new(0xFFE4E4E4), casing = new(0xFF00273F), shadow = new(0x2E00273F);
+
+    private static SDL_Window* window;
+    private static SDL_GLContextState* context;
+    private static Screen? screen;
+    private static SKSurface? surface;
+    private static GRBackendRenderTarget? target;
+    private static bool isOffscreen;
+    private static float besideWidth;
+
+    public static bool IsOpen => context is not null;
+
+    /// <summary>Drawn beside the device and out of its reach; its pixels follow the window.</summary>
+    public static Canvas? Beside { get; set; }
+
+    /// <summary>In points of the window; 0 leaves all of it to the device.</summary>
+    public static float BesideWidth
+    {
+        get => besideWidth;
+        set
+        {
+            besideWidth = value;
+            Arrange();
+        }
+    }
+
+    internal static WindowPlan Plan { get; private set; }
+    internal static bool IsMinimised { get; set; }
+
+    public static void Open(string title, bool offscreen = false)
+    {
+        if (IsOpen) throw new InvalidOperationException("The window is open already.");
+        isOffscreen = offscreen;
+        if (offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+        else SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw Failure("No display can be used");
+
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 4);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 5);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        var size = offscreen ? firstSize : SizeOnDisplay();
+        window = SDL_CreateWindow(title, (int)size.X, (int)size.Y,
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        if (window is null) throw Failure("No window can be opened");
+        context = SDL_GL_CreateContext(window);
+        if (context is null) throw Failure("The graphics driver does not offer OpenGL 4.5");
+        // The loop keeps the pace: waiting for the display would hold up the messages between frames.
+        SDL_GL_SetSwapInterval(0);
+        Gpu.Open();
+        Arrange();
+    }
+
+    /// <summary>The device's picture at its own pixels, as PNG.</summary>
+    public static byte[] DevicePicture()
+    {
+        if (screen is { } shown && new Vector2(shown.Width, shown.Height) == Device.Pixels)
+        {
+            shown.Draw();
+            return shown.ToPng();
+        }
+        using var exact = new Screen((int)Device.Pixels.X, (int)Device.Pixels.Y);
+        exact.Draw();
+        return exact.ToPng();
+    }
+
+    /// <summary>The whole window as PNG, also of one that nobody sees.</summary>
+    public static byte[] Picture()
+    {
+        using var device = new Screen((int)Plan.Device.Width, (int)Plan.Device.Height);
+        device.Draw();
+        using var whole = SKSurface.Create(Gpu.Skia, false, new SKImageInfo((int)Plan.Beside.Right, (int)Plan.Beside.Bottom));
+        Draw(whole.Canvas, device);
+        using var copy = whole.Snapshot();
+        using var data = copy.Encode(SKEncodedImageFormat.Png, 100);
+        return data.ToArray();
+    }
+
+    internal static void Install()
+    {
+        Loop.Every(Phase.Input, static () =>
+        {
+            if (IsOpen) WindowEvents.Take(window);
+        });
+        Loop.Every(Phase.Draw, Draw);
+    }
+
+    internal static void Close()
+    {
+        if (window is null) return;
+        if (Gpu.IsThere)
+        {
+            screen?.Dispose();
+            surface?.Dispose();
+            target?.Dispose();
+            Gpu.Close();
+        }
+        if (context is not null) SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(window);
+        SDL_Quit();
+        window = null;
+        context = null;
+        (screen, surface, target) = (null, null, null);
+        (Beside, besideWidth, IsMinimised) = (null, 0, false);
+    }
+
+    /// <summary>Finds the places of everything anew, after the window has changed.</summary>
+    internal static void Arrange()
+    {
+        if (!IsOpen) return;
+        int width, height;
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        Plan = new(new(width, height), MathF.Max(SDL_GetWindowDisplayScale(window), 1), besideWidth, Device.Points);
+        if (Beside is { } beside) beside.PictureSize = new(Plan.Beside.Width, Plan.Beside.Height);
+
+        var pixels = isOffscreen ? Device.Pixels : new(Plan.Device.Width, Plan.Device.Height);
+        if (screen is null || new Vector2(screen.Width, screen.Height) != pixels)
+        {
+            screen?.Dispose();
+            screen = new((int)pixels.X, (int)pixels.Y);
+        }
+        surface?.Dispose();
+        target?.Dispose();
+        target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, Screen.Rgba8));
+        surface = SKSurface.Create(Gpu.Skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        Redraw.Ask();
+    }
+
+    private static void Draw()
+    {
+        // Time by hand runs far ahead of what anybody could look at: then only pictures that are asked for are drawn.
+        if (!IsOpen || !Redraw.IsAsked || IsMinimised || Clock.IsHandDriven) return;
+        Redraw.Done();
+        screen!.Draw();
+        if (isOffscreen) return;
+        Draw(surface!.Canvas, screen);
+        surface.Flush();
+        SDL_GL_SwapWindow(window);
+    }
+
+    private static void Draw(SKCanvas canvas, Screen device)
+    {
+        using var paint = new SKPaint { IsAntialias = true };
+        canvas.Clear(ground);
+        var (outer, inner) = (Plan.Casing, Plan.Device);
+        paint.Color = shadow;
+        canvas.DrawRoundRect(new SKRect(outer.Left, outer.Top + Plan.ShadowDrop, outer.Right, outer.Bottom + Plan.ShadowDrop), Plan.CasingRadius, Plan.CasingRadius, paint);
+        paint.Color = casing;
+        canvas.DrawRoundRect(outer, Plan.CasingRadius, Plan.CasingRadius, paint);
+
+        canvas.Save();
+        canvas.ClipRoundRect(new SKRoundRect(inner, Plan.ScreenRadius), antialias: true);
+        canvas.DrawImage(device.Picture, inner.Left, inner.Top, SKSamplingOptions.Default);
+        canvas.Restore();
+
+        if (Beside is not { } beside || Plan.Beside.Width <= 0) return;
+        canvas.Save();
+        canvas.Translate(Plan.Beside.Left, 0);
+        Guard.Run(beside.DrawOn, canvas);
+        canvas.Restore();
+    }
+
+    private static Vector2 SizeOnDisplay()
+    {
+        var display = SDL_GetPrimaryDisplay();
+        SDL_Rect free;
+        if (!SDL_GetDisplayUsableBounds(display, &free)) return firstSize;
+        var wished = firstSize * MathF.Max(SDL_GetDisplayContentScale(display), 1);
+        return Vector2.Min(wished, new Vector2(free.w, free.h) * 0.95f);
+    }
+
+    private static InvalidOperationException Failure(string what)
+    {
+        var reason = SDL_GetError();
+        Close();
+        return new($"{what}: {reason}");
+    }
+}

@@ -1,0 +1,139 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine.Devices;
+
+/// <summary>Brings the window's events to those whom they concern: the device, or the area beside it.</summary>
+internal static unsafe class WindowEvents
+{
+    private enum Area { Nothing, Device, Beside }
+
+    private static readonly List<SDL_FingerID?> fingers = [];
+    private static readonly Dictionary<int, Area> held = [];
+
+    public static void Take(SDL_Window* window)
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            switch (e.Type)
+            {
+                case SDL_EventType.SDL_EVENT_QUIT: Loop.Quit(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED: Window.Arrange(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Redraw.Ask(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Pause(true); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Pause(false); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Tell(component => component.CallFocusChanged(true)); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    held.Clear();
+                    fingers.Clear();
+                    RawInput.ReleaseAll();
+                    Tell(component => component.CallFocusChanged(false));
+                    break;
+
+                case SDL_EventType.SDL_EVENT_KEY_DOWN when !e.key.repeat: RawInput.KeyDown((int)e.key.scancode); break;
+                case SDL_EventType.SDL_EVENT_KEY_UP: RawInput.KeyUp((int)e.key.scancode); break;
+                case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                    if (Marshal.PtrToStringUTF8((nint)e.text.text) is { Length: > 0 } text) RawInput.TextTyped(text);
+                    break;
+
+                case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Pointer(RawChange.Moved, -1, MousePixel(window, e.motion.x, e.motion.y)); break;
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when Button(e.button.button) is { } id:
+                    Pointer(RawChange.Pressed, id, MousePixel(window, e.button.x, e.button.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when Button(e.button.button) is { } id:
+                    Pointer(RawChange.Released, id, MousePixel(window, e.button.x, e.button.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                    var turned = e.wheel.direction == SDL_MouseWheelDirection.SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
+                    Wheel(new Vector2(e.wheel.x, e.wheel.y) * turned, MousePixel(window, e.wheel.mouse_x, e.wheel.mouse_y));
+                    break;
+
+                case SDL_EventType.SDL_EVENT_FINGER_DOWN: Finger(RawChange.Pressed, e.tfinger); break;
+                case SDL_EventType.SDL_EVENT_FINGER_MOTION: Finger(RawChange.Moved, e.tfinger); break;
+                case SDL_EventType.SDL_EVENT_FINGER_UP:
+                case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(RawChange.Released, e.tfinger); break;
+            }
+        }
+    }
+
+    /// <summary>What began in one area stays there until it is released, wherever it moves.</summary>
+    internal static void Pointer(RawChange change, int id, Vector2 point)
+    {
+        var area = held.TryGetValue(id, out var begun) ? begun : AreaAt(point);
+        if (change == RawChange.Pressed) held[id] = area;
+        else if (change == RawChange.Released) held.Remove(id);
+        // Hovering over nothing must still be told: the device's pointer has left.
+        if (area == Area.Nothing && change != RawChange.Moved) return;
+
+        var (pixel, beside) = Target(area, point);
+        switch (change)
+        {
+            case RawChange.Moved: RawInput.PointerMoved(id, pixel, beside); break;
+            case RawChange.Pressed: RawInput.PointerPressed(id, pixel, beside); break;
+            case RawChange.Released: RawInput.PointerReleased(id, pixel, beside); break;
+        }
+    }
+
+    private static void Wheel(Vector2 steps, Vector2 point)
+    {
+        if (AreaAt(point) is var area && area == Area.Nothing) return;
+        var (pixel, beside) = Target(area, point);
+        RawInput.WheelTurned(steps, pixel, beside);
+    }
+
+    private static void Finger(RawChange change, in SDL_TouchFingerEvent e)
+    {
+        var id = fingers.IndexOf(e.fingerID);
+        if (id < 0 && change != RawChange.Pressed) return;
+        if (id < 0)
+        {
+            id = fingers.IndexOf(null);
+            if (id < 0)
+            {
+                id = fingers.Count;
+                fingers.Add(null);
+            }
+            fingers[id] = e.fingerID;
+        }
+        Pointer(change, id, new(e.x * Window.Plan.Beside.Right, e.y * Window.Plan.Beside.Bottom));
+        if (change == RawChange.Released) fingers[id] = null;
+    }
+
+    private static Area AreaAt(Vector2 point)
+    {
+        var plan = Window.Plan;
+        if (plan.Device.Contains(point.X, point.Y)) return Area.Device;
+        return Window.Beside is not null && plan.Beside.Contains(point.X, point.Y) ? Area.Beside : Area.Nothing;
+    }
+
+    private static (Vector2 Pixel, Canvas? Beside) Target(Area area, Vector2 point) => area == Area.Beside
+        ? (Window.Plan.ToBeside(point), Window.Beside)
+        : (Window.Plan.ToDevice(point, Device.Pixels), null);
+
+    private static Vector2 MousePixel(SDL_Window* window, float x, float y) => new Vector2(x, y) * SDL_GetWindowPixelDensity(window);
+
+    private static int? Button(int button) => button switch { 1 => -1, 3 => -2, 2 => -3, _ => null };
+
+    private static void Pause(bool paused)
+    {
+        if (Window.IsMinimised == paused) return;
+        Window.IsMinimised = paused;
+        Redraw.Ask();
+        Tell(component => component.CallPaused(paused));
+    }
+
+    private static void Tell(Action<Component> call)
+    {
+        foreach (var scene in Scenes.Loaded.ToArray())
+            foreach (var root in scene.Roots.ToArray())
+                foreach (var component in root.AllBelow<Component>()) call(component);
+    }
+}

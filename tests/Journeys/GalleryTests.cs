@@ -1,0 +1,36 @@
+using Engine;
+using Engine.Devices;
+using Gallery;
+using SkiaSharp;
+
+namespace Journeys;
+
+public sealed class GalleryTests
+{
+    public static IEnumerable<TheoryDataRow<string, string>> PagesOnDevices() =>
+        from page in GalleryPage.All
+        from device in DeviceModel.All
+        select new TheoryDataRow<string, string>(page.Name, device.Name);
+
+    [Theory]
+    [MemberData(nameof(PagesOnDevices))]
+    public void Every_page_draws_something_and_logs_no_error(string name, string device)
+    {
+        var errors = new List<string>();
+        void Listen(LogEntry entry)
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text + "\n" + entry.Stack);
+        }
+        EngineLog.Reported += Listen;
+        try
+        {
+            var page = GalleryPage.ByName(name)!;
+            using var run = GalleryRun.Offscreen(DeviceModel.ByName(device)!);
+            using var picture = SKBitmap.Decode(run.Shoot(page, page.BestAfter));
+            Assert.Equal(Device.Pixels, new(picture.Width, picture.Height));
+            Assert.True(picture.Pixels.Distinct().Skip(2).Any(), "The picture is empty.");
+        }
+        finally { EngineLog.Reported -= Listen; }
+        Assert.Empty(errors);
+    }
+}
