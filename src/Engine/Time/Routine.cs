@@ -60,6 +60,7 @@ public sealed class Routine : Wait
 
     internal static void Install()
     {
+        foreach (var routine in running) routine.Stop();
         running.Clear();
         Loop.Every(Phase.Routines, () => Resume(Phase.Routines));
         Loop.Every(Phase.EndOfFrame, () => Resume(Phase.EndOfFrame));

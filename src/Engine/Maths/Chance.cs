@@ -1,0 +1,38 @@
+namespace Engine.Maths;
+
+/// <summary>The one generator of random numbers; with a seed of its own a run can be repeated. Any thread may ask.</summary>
+public static class Chance
+{
+    private const int Steps = 1 << 24; // as many as a float can tell apart between 0 and 1
+
+    private static readonly Lock gate = new();
+    private static Random random = new();
+
+    public static void Seed(int seed)
+    {
+        lock (gate) random = new Random(seed);
+    }
+
+    /// <summary>Both ends can come.</summary>
+    public static float Between(float low, float high) => float.Lerp(low, high, Below(Steps + 1) / (float)Steps);
+
+    /// <summary>A whole number from 0 to one less than the end.</summary>
+    public static int Below(int end)
+    {
+        lock (gate) return random.Next(end);
+    }
+
+    public static T OneOf<T>(IReadOnlyList<T> choices) => choices[Below(choices.Count)];
+
+    /// <summary>The items in random order, as a new list.</summary>
+    public static List<T> Shuffle<T>(IEnumerable<T> items)
+    {
+        var list = items.ToList();
+        for (var i = 0; i < list.Count - 1; i++)
+        {
+            var j = i + Below(list.Count - i);
+            (list[i], list[j]) = (list[j], list[i]);
+        }
+        return list;
+    }
+}

@@ -1,0 +1,45 @@
+using Engine.Time;
+using Foundation.Logging;
+
+namespace Foundation.Caching;
+
+/// <summary>A cache whose entries live for some seconds from when they were stored.</summary>
+public sealed class TimedCache<T>(int secondsBeforeEviction) : ICache<T>
+{
+    private readonly Dictionary<string, TimeLimitedData> cache = new(StringComparer.Ordinal);
+    private readonly IMoskLogger logger = new MoskLogger<TimedCache<T>>();
+
+    public bool IsCached(string key)
+    {
+        if (!cache.TryGetValue(key, out var entry)) return false;
+        if (!ShouldEvict(entry)) return true;
+        cache.Remove(key);
+        return false;
+    }
+
+    public T? Set(string key, T? value)
+    {
+        if (value is null) logger.Warning($"Cache value is null. Value will not be cached. Key: {key}.");
+        else cache.TryAdd(key, new(value, Clock.UtcNow));
+        return value;
+    }
+
+    /// <summary>An entry whose time has run out is removed and answers nothing.</summary>
+    public T? Get(string key)
+    {
+        var entry = cache[key];
+        if (!ShouldEvict(entry)) return entry.Data;
+        cache.Remove(key);
+        return default;
+    }
+
+    /// <summary>Does not ask for the age: take the keys that <see cref="IsCached"/> has just confirmed.</summary>
+    public IEnumerable<T?> Get(string[] keys) => keys.Select(key => (T?)cache[key].Data);
+
+    public void Remove(string key) => cache.Remove(key);
+    public void Clear() => cache.Clear();
+
+    private bool ShouldEvict(TimeLimitedData entry) => Clock.UtcNow >= entry.InsertTime.AddSeconds(secondsBeforeEviction);
+
+    private readonly record struct TimeLimitedData(T Data, DateTime InsertTime);
+}

@@ -1,0 +1,27 @@
+namespace Foundation.Collections;
+
+public static class EnumerableExtensions
+{
+    /// <summary>Splits where the predicate does not hold between an element and the one after it.</summary>
+    public static IEnumerable<List<T>> GroupWhile<T>(this IEnumerable<T>? sequence, Func<T, T, bool> predicate)
+    {
+        List<T>? group = null;
+        foreach (var item in sequence ?? [])
+        {
+            if (group is not null && !predicate(group[^1], item))
+            {
+                yield return group;
+                group = null;
+            }
+            (group ??= []).Add(item);
+        }
+        if (group is not null) yield return group;
+    }
+
+    /// <summary>All elements whose key occurs more than once, key by key.</summary>
+    public static IEnumerable<TSource> Duplicates<TSource, TKey>(this IEnumerable<TSource> source, Func<TSource, TKey> selector) =>
+        source.GroupBy(selector).Where(group => group.IsMultiple()).SelectMany(group => group);
+
+    /// <summary>Reads no more than two elements.</summary>
+    public static bool IsMultiple<T>(this IEnumerable<T> source) => source.Skip(1).Any();
+}

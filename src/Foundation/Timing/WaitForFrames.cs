@@ -1,0 +1,10 @@
+using Engine.Time;
+
+namespace Foundation.Timing;
+
+/// <summary>Resumes a routine after this many frames.</summary>
+public sealed class WaitForFrames(int numberOfFrames) : Wait
+{
+    protected override double Begin() => Clock.Frame + numberOfFrames;
+    protected override bool IsOver(double begun) => Clock.Frame >= begun;
+}

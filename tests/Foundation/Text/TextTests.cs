@@ -1,0 +1,38 @@
+using System.Xml;
+using Foundation.Text;
+
+namespace Foundation.Tests.Text;
+
+public sealed class TextTests
+{
+    [Theory]
+    [InlineData("Élan 2", "Elan_2")]
+    [InlineData("2x4", "_2x4")]
+    [InlineData("a:b", "a:b")]
+    [InlineData("a:b:", "a_b_")]
+    [InlineData("", "")]
+    public void Names_are_made_fit_for_modelling_programs(string name, string fit) => Assert.Equal(fit, name.ToMayaCompatibleName());
+
+    [Fact]
+    public void Texts_are_cut_and_joined()
+    {
+        Assert.Equal(("name", "", "", ""), ("name.ext".GetUntilOrEmpty("."), ".ext".GetUntilOrEmpty("."), "name".GetUntilOrEmpty("."), ((string?)null).GetUntilOrEmpty(".")));
+        Assert.Equal(("abc", "abcdef"), ("abcdef".Truncate(3), "abcdef".Truncate(10)));
+        Assert.Equal("Abc", "abc".FirstCharToUpper());
+        Assert.Equal("a_b", "a/b".ToValidFileName());
+        Assert.Equal((true, false), ("71001_knobs".IsCommonPartName(), "knobs_71001".IsCommonPartName()));
+        Assert.Equal("http://host/base/a/b", new Uri("http://host/base/").Append("/a/", "b").ToString());
+    }
+
+    [Fact]
+    public void Xml_from_outside_defines_and_fetches_nothing()
+    {
+        Assert.Equal("1", "<?xml version='1.0'?><a><b>1</b></a>".GetXmlDocument().SelectSingleNode("a/b")!.InnerText);
+        var secret = Path.GetTempFileName();
+        try
+        {
+            Assert.Throws<XmlException>(() => $"<!DOCTYPE a [<!ENTITY e SYSTEM '{secret}'>]><a>&e;</a>".GetXmlDocument());
+        }
+        finally { File.Delete(secret); }
+    }
+}
