@@ -1,0 +1,19 @@
+namespace DeviceSdk.Devices;
+
+public interface IZEKODeviceConfig
+{
+    /// <summary>Whether a device counts as ready even when it did not answer everything.</summary>
+    bool IgnoreFailedInterrogationEvents { get; }
+
+    /// <summary>Nine ASCII characters without which a hub does not restart into its flash loader.</summary>
+    string BootModeGuard { get; }
+}
+
+public sealed class ZEKODeviceConfig(bool ignoreFailedInterrogationEvents = false) : IZEKODeviceConfig
+{
+    /// <summary>What simulated hubs accept. Real ones want a text that their owner enters in the settings.</summary>
+    public const string SimulatedBootModeGuard = "SIMULATED";
+
+    public bool IgnoreFailedInterrogationEvents { get; set; } = ignoreFailedInterrogationEvents;
+    public string BootModeGuard { get; set; } = SimulatedBootModeGuard;
+}

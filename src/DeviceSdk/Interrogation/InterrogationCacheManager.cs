@@ -1,0 +1,30 @@
+using DeviceSdk.Devices;
+using Engine.Storage;
+using Foundation.Logging;
+
+namespace DeviceSdk.Interrogation;
+
+/// <summary>
+/// Remembers on disk what was learnt about each kind of IO at each revision, so that the next one is not asked. One file
+/// for each; the system may clear them at any time.
+/// </summary>
+internal static class InterrogationCacheManager
+{
+    private static readonly ILog log = LogManager.GetLogger(typeof(InterrogationCacheManager));
+
+    public static string CacheDir => Path.Combine(Folders.Cache, "ZEKODeviceSDK", "Services");
+
+    public static ServiceInfoCache CacheForService(IOType type, ZEKORevision hardware, ZEKORevision firmware) =>
+        new(Path.Combine(CacheDir, $"{(int)type}-{firmware}-{hardware}"));
+
+    public static void ClearCache()
+    {
+        log.Info($"Clearing cache directory {CacheDir} ...");
+        try { Directory.Delete(CacheDir, recursive: true); }
+        catch (DirectoryNotFoundException) { }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            log.Error($"Error when clearing cache: {error.Message}");
+        }
+    }
+}

@@ -1,0 +1,126 @@
+using Bridges.Bluetooth;
+using DeviceSdk.Devices;
+using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Interrogation;
+using Foundation.Logging;
+
+namespace DeviceSdk.Manager;
+
+public sealed partial class ZEKODeviceManager : IZEKODeviceManager
+{
+    private static readonly ILog log = LogManager.GetLogger<ZEKODeviceManager>();
+
+    private readonly IBleBridge bleBridge;
+    private readonly DeviceListTracker deviceListTracker;
+    private ScanCommandSentStatus scanCommandSentStatus = ScanCommandSentStatus.NoOutstandingCommand;
+
+    /// <summary>The command that the adapter has not answered yet.</summary>
+    private enum ScanCommandSentStatus { StartScanSent, StopScanSent, NoOutstandingCommand }
+
+    internal ZEKODeviceManager(IZEKODeviceConfig config, IBleBridge bleBridge)
+    {
+        this.bleBridge = bleBridge;
+        deviceListTracker = new(
+            (device, old, now) => OnDeviceStateUpdated?.Invoke(device, old, now),
+            (device, reason) => OnDeviceDisconnected?.Invoke(device, reason));
+
+        bleBridge.ErrorOccurred += text => log.Error($"BLE Bridge error: {text}");
+        bleBridge.AdapterScanStateChanged += _ =>
+        {
+            scanCommandSentStatus = ScanCommandSentStatus.NoOutstandingCommand;
+            OnScanStateUpdated?.Invoke(ScanState);
+        };
+        bleBridge.DeviceAppeared += device => deviceListTracker.OnDeviceAppeared(device, config);
+        bleBridge.DeviceDisappeared += deviceListTracker.OnDeviceDisappeared;
+        bleBridge.PacketSent += () => OnPacketSent?.Invoke();
+        bleBridge.PacketReceived += () => OnPacketReceived?.Invoke();
+        bleBridge.PacketDropped += () => OnPacketDropped?.Invoke();
+    }
+
+    public event Action<DeviceManagerState>? OnScanStateUpdated;
+    public event Action<IZEKODevice, DeviceState, DeviceState>? OnDeviceStateUpdated;
+    public event Action<IZEKODevice, DeviceDisconnectReason>? OnDeviceDisconnected;
+    public event Action? OnPacketSent;
+    public event Action? OnPacketReceived;
+    public event Action? OnPacketDropped;
+
+    public BluetoothState BluetoothState => bleBridge.AdapterScanState switch
+    {
+        AdapterScanState.NotScanning or AdapterScanState.TurningOnScanning or AdapterScanState.Scanning => BluetoothState.On,
+        _ => BluetoothState.Off,
+    };
+
+    public DeviceManagerState ScanState => bleBridge.AdapterScanState switch
+    {
+        AdapterScanState.TurningOnScanning => DeviceManagerState.ScanRequested,
+        AdapterScanState.NotScanning when scanCommandSentStatus == ScanCommandSentStatus.StartScanSent => DeviceManagerState.ScanRequested,
+        AdapterScanState.Scanning when scanCommandSentStatus == ScanCommandSentStatus.StopScanSent => DeviceManagerState.StopScanRequested,
+        AdapterScanState.Scanning => DeviceManagerState.Scanning,
+        _ => DeviceManagerState.NotScanning,
+    };
+
+    public void Scan()
+    {
+        if (scanCommandSentStatus == ScanCommandSentStatus.StartScanSent) return;
+        OnScanStateUpdated?.Invoke(DeviceManagerState.ScanRequested);
+        bleBridge.SetScanState(true);
+        scanCommandSentStatus = ScanCommandSentStatus.StartScanSent;
+        log.Info("ZEKODeviceManager::scan StartScanSent");
+    }
+
+    public void StopScanning()
+    {
+        if (scanCommandSentStatus == ScanCommandSentStatus.StopScanSent) return;
+        OnScanStateUpdated?.Invoke(DeviceManagerState.StopScanRequested);
+        bleBridge.SetScanState(false);
+        scanCommandSentStatus = ScanCommandSentStatus.StopScanSent;
+    }
+
+    public IZEKODevice[] Devices => deviceListTracker.DevicesAsArray;
+    public IZEKODevice? FindZekoDevice(string deviceID) => deviceListTracker.FindZekoDevice(deviceID);
+    public List<IZEKODevice> DevicesInState(DeviceState state, bool includeBootLoaderDevices) => deviceListTracker.DevicesInState(state, includeBootLoaderDevices);
+    public List<IZEKODevice> DevicesConnected(bool connected) => deviceListTracker.DevicesConnected(connected);
+    public void RefreshDeviceList() => deviceListTracker.OrderDevicesByRSSI();
+
+    public void ConnectToDevice(IZEKODevice device)
+    {
+        log.Warn("Connect to device");
+        ConnectToDevice(device.DeviceID);
+    }
+
+    public void ConnectToDevice(string deviceID)
+    {
+        if (deviceListTracker.FindZekoDevice(deviceID) is { } device) device.Connect();
+        else log.Warn($"Connect requested on unknown device \"{deviceID}\"");
+    }
+
+    public void DisconnectDevice(string deviceID)
+    {
+        if (deviceListTracker.FindZekoDevice(deviceID) is { } device) device.Disconnect();
+        else log.Warn($"Disconnect requested on unknown device \"{deviceID}\"");
+    }
+
+    public void DisconnectDevice(IZEKODevice device)
+    {
+        if (device is AbstractZEKODevice known) known.Disconnect();
+        else log.Warn($"Disconnect requested on device of unknown type {device.GetType().Name}");
+    }
+
+    public void RequestDeviceToSwitchOff(IZEKODevice device)
+    {
+        if (device is ZEKODevice hub) hub.RequestToSwitchOff();
+        else log.Warn($"RequestDeviceToSwitchOff requested on device of unknown type {device.GetType().Name}");
+    }
+
+    public void RequestDeviceToDisconnect(IZEKODevice device)
+    {
+        if (device is ZEKODevice hub) hub.RequestToDisconnect();
+        else log.Warn($"RequestDeviceToDisconnect requested on device of unknown type {device.GetType().Name}");
+    }
+
+    public ZEKODeviceSDKVersionInfo SDKVersionInfo => new(
+        BuildConfig.SDK_VERSION, BuildConfig.SDK_BUILD_NUMBER, BuildConfig.SDK_GIT_HEAD_HASH,
+        BuildConfig.SDK_TESTED_WITH_V2_FIRMWARE_VERSION, BuildConfig.SDK_TESTED_WITH_V3_FIRMWARE_VERSION);
+
+    public void ClearPersistedModeInformationCache() => InterrogationCacheManager.ClearCache();
+}

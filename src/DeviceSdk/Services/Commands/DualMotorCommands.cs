@@ -1,0 +1,69 @@
+using DeviceSdk.Devices;
+using static DeviceSdk.Messages.PortOutputCommandSubCommandTypeEnum;
+
+namespace DeviceSdk.Services.Commands;
+
+// Commands to a virtual port that joins two motors.
+
+public sealed class SetDualPowerCommand : ZEKOServiceCommand
+{
+    public int Power1 { get; set; }
+    public int Power2 { get; set; }
+    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.AllMotors;
+
+    protected internal override CommandPayload MakeCommandPayload() =>
+        new(START_POWER_MOTOR_ONE_AND_TWO, [EncodeSignedPower(Power1), EncodeSignedPower(Power2)]);
+}
+
+public sealed class SetDualPresetCommand : TachoMotorCommand
+{
+    public int Preset1 { get; set; }
+    public int Preset2 { get; set; }
+
+    protected internal override CommandPayload MakeCommandPayload() =>
+        new(PRESET_ENCODER_MOTOR_ONE_AND_TWO, new PayloadBuilder().PutInt32(Preset1).PutInt32(Preset2).GetBytes());
+}
+
+public sealed class SetDualSpeedCommand : SpeedCommand
+{
+    public int Speed1 { get; set; }
+    public int Speed2 { get; set; }
+
+    protected internal override CommandPayload MakeCommandPayload() =>
+        new(START_SPEED_MOTOR_ONE_AND_TWO, Endless(EncodeSignedSpeed(Speed1), EncodeSignedSpeed(Speed2)));
+}
+
+public sealed class SetDualSpeedAndDegreesCommand : SpeedCommand
+{
+    public int Speed1 { get; set; }
+    public int Speed2 { get; set; }
+    public int Degrees { get; set; }
+
+    protected internal override CommandPayload MakeCommandPayload() => new(
+        START_SPEED_FOR_DEGREES_MOTOR_ONE_AND_TWO,
+        Ending(new PayloadBuilder().PutUInt32(EncodeUnsignedDegrees(Degrees)), EncodeSignedSpeed(Speed1), EncodeSignedSpeed(Speed2)));
+}
+
+/// <summary>Both motors share the larger of the two speeds.</summary>
+public sealed class SetDualSpeedPositionCommand : SpeedCommand
+{
+    public int Speed1 { get; set; }
+    public int Speed2 { get; set; }
+    public int Position1 { get; set; }
+    public int Position2 { get; set; }
+
+    protected internal override CommandPayload MakeCommandPayload() => new(
+        START_SPEED_GOTO_ABSOLUTE_POSITION_MOTOR_ONE_AND_TWO,
+        Ending(new PayloadBuilder().PutInt32(Position1).PutInt32(Position2), EncodeSignedSpeed(Math.Max(Speed1, Speed2))));
+}
+
+public sealed class SetDualSpeedAndSecondsCommand : SpeedCommand
+{
+    public int Speed1 { get; set; }
+    public int Speed2 { get; set; }
+    public int MilliSeconds { get; set; }
+
+    protected internal override CommandPayload MakeCommandPayload() => new(
+        SPEED_FOR_TIME_MOTOR_ONE_AND_TWO,
+        Ending(new PayloadBuilder().PutUInt16(EncodeDuration(MilliSeconds, ushort.MaxValue)), EncodeSignedSpeed(Speed1), EncodeSignedSpeed(Speed2)));
+}

@@ -1,0 +1,128 @@
+using DeviceSdk.Devices;
+using static DeviceSdk.Messages.PortOutputCommandSubCommandTypeEnum;
+
+namespace DeviceSdk.Services.Commands;
+
+/// <summary>What a motor does at the end of a run.</summary>
+public enum MotorWithTachoEndState
+{
+    Drifting = 0,
+    Holding = 126,
+    Braking = 127,
+}
+
+/// <summary>Which of its profiles a run uses: the one for speeding up, the one for slowing down.</summary>
+public enum MotorWithTachoProfileConfiguration
+{
+    None = 0,
+    Start = 1,
+    End = 2,
+    Both = 3,
+}
+
+/// <summary>−100 to 100; the sign is the direction.</summary>
+public sealed class SetPowerCommand : ZEKOServiceCommand
+{
+    public int Power { get; set; }
+    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.AllMotors;
+    protected internal override CommandPayload MakeCommandPayload() => WriteMode(0, EncodeSignedPower(Power));
+}
+
+public sealed class BrakeCommand : ZEKOServiceCommand
+{
+    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.AllMotors;
+    protected internal override CommandPayload MakeCommandPayload() => WriteMode(0, MOTOR_POWER_BRAKE);
+}
+
+public sealed class DriftCommand : ZEKOServiceCommand
+{
+    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.AllMotors;
+    protected internal override CommandPayload MakeCommandPayload() => WriteMode(0, MOTOR_POWER_DRIFT);
+}
+
+/// <summary>For motors that know their speed and position.</summary>
+public abstract class TachoMotorCommand : ZEKOServiceCommand
+{
+    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.TachoMotors;
+}
+
+/// <summary>Gives the present position a number.</summary>
+public sealed class PresetEncoderCommand : TachoMotorCommand
+{
+    public int Preset { get; set; }
+    protected internal override CommandPayload MakeCommandPayload() => WriteMode(2, new PayloadBuilder().PutInt32(Preset).GetBytes());
+}
+
+public abstract class ProfileDurationCommand : TachoMotorCommand
+{
+    private const ushort LongestDuration = 10000;
+
+    /// <summary>Milliseconds from standstill to full speed, or back.</summary>
+    public int Duration { get; set; }
+    public int ProfileNo { get; set; }
+
+    protected byte[] Parameters => new PayloadBuilder().PutUInt16(EncodeDuration(Duration, LongestDuration)).Put((byte)ProfileNo).GetBytes();
+}
+
+public sealed class SetAccProfileDurationCommand : ProfileDurationCommand
+{
+    protected internal override CommandPayload MakeCommandPayload() => new(SET_ACC_TIME, Parameters);
+}
+
+public sealed class SetDecProfileDurationCommand : ProfileDurationCommand
+{
+    protected internal override CommandPayload MakeCommandPayload() => new(SET_DEC_TIME, Parameters);
+}
+
+/// <summary>Stays where it is, with at most that power.</summary>
+public sealed class HoldCommand : TachoMotorCommand
+{
+    public int MaxPower { get; set; } = 100;
+    protected internal override CommandPayload MakeCommandPayload() => new(START_SPEED, [0, EncodePower(MaxPower), 0]);
+}
+
+/// <summary>A run at a steady speed. <see cref="EndState"/> counts for runs that end by themselves.</summary>
+public abstract class SpeedCommand : TachoMotorCommand
+{
+    public int MaxPower { get; set; } = 100;
+    public MotorWithTachoProfileConfiguration ProfileConfig { get; set; }
+    public MotorWithTachoEndState EndState { get; set; } = MotorWithTachoEndState.Braking;
+
+    protected byte[] Endless(params ReadOnlySpan<byte> speeds) => [.. speeds, EncodePower(MaxPower), (byte)ProfileConfig];
+
+    protected byte[] Ending(PayloadBuilder target, params ReadOnlySpan<byte> speeds) =>
+        [.. target.GetBytes(), .. speeds, EncodePower(MaxPower), (byte)EndState, (byte)ProfileConfig];
+}
+
+public sealed class SetSpeedCommand : SpeedCommand
+{
+    public int Speed { get; set; }
+    protected internal override CommandPayload MakeCommandPayload() => new(START_SPEED, Endless(EncodeSignedSpeed(Speed)));
+}
+
+public sealed class SetSpeedDegreesCommand : SpeedCommand
+{
+    public int Speed { get; set; }
+    public int Degrees { get; set; }
+
+    protected internal override CommandPayload MakeCommandPayload() =>
+        new(START_SPEED_FOR_DEGREES, Ending(new PayloadBuilder().PutInt32(Degrees), EncodeSignedSpeed(Speed)));
+}
+
+public sealed class SetSpeedPositionCommand : SpeedCommand
+{
+    public int Speed { get; set; }
+    public int Position { get; set; }
+
+    protected internal override CommandPayload MakeCommandPayload() =>
+        new(START_SPEED_GOTO_ABSOLUTE_POSITION, Ending(new PayloadBuilder().PutInt32(Position), EncodeSignedSpeed(Speed)));
+}
+
+public sealed class SetSpeedMilliSecondsCommand : SpeedCommand
+{
+    public int Speed { get; set; }
+    public int MilliSeconds { get; set; }
+
+    protected internal override CommandPayload MakeCommandPayload() =>
+        new(SPEED_FOR_TIME, Ending(new PayloadBuilder().PutUInt16(EncodeDuration(MilliSeconds, ushort.MaxValue)), EncodeSignedSpeed(Speed)));
+}
