@@ -1,0 +1,38 @@
+using System.Text;
+using System.Xml;
+using Engine.Storage;
+using Foundation.Logging;
+
+namespace ModelToolkit.Utilities;
+
+public static partial class Utils
+{
+    private const string OfflineFiles = "OfflineFiles";
+
+    public static MemoryStream GenerateStreamFromString(string s) => new(Encoding.UTF8.GetBytes(s));
+
+    /// <summary>Writes the whole stream, wherever it stands, in place of the file.</summary>
+    public static void WriteMemoryStreamToFile(MemoryStream ms, string path) => SafeFile.Write(path, ms.ToArray());
+
+    /// <summary>A writer of documents that people can read; with <paramref name="writeStartDocument"/> it has written the declaration.</summary>
+    public static XmlWriter CreateXmlWriter(MemoryStream stream, bool writeStartDocument)
+    {
+        var writer = XmlWriter.Create(stream, new()
+        {
+            Indent = true,
+            IndentChars = "\t",
+            Encoding = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false),
+            NewLineHandling = NewLineHandling.Entitize,
+            ConformanceLevel = ConformanceLevel.Document,
+            OmitXmlDeclaration = !writeStartDocument,
+        });
+        if (writeStartDocument) writer.WriteStartDocument(standalone: false);
+        return writer;
+    }
+
+    /// <summary>Content that lies beside the program for use without a network.</summary>
+    public static byte[] LoadFileBytes(string path) => File.ReadAllBytes(OfflinePath(path));
+
+    private static string OfflinePath(string path) => Folders.Inside(Path.Combine(Folders.Data, OfflineFiles), path)
+        ?? throw new ArgumentException($"\"{path}\" leads out of the offline files.");
+}
