@@ -23,7 +23,12 @@ public static class EngineLog
     private static void Report(LogEntry entry)
     {
         // What a listener writes is not reported again, or two logs that mirror each other would never end.
-        if (reporting || Reported is not { } listeners) return;
+        if (reporting) return;
+        if (Reported is not { } listeners)
+        {
+            if (entry.Kind >= LogKind.Error) Console.Error.WriteLine(entry.Text);
+            return;
+        }
         reporting = true;
         try
         {

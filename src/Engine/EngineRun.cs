@@ -25,6 +25,7 @@ public sealed class EngineRun : IDisposable
         Loop.Reset();
         Settlement.Forget();
         Scenes.Install();
+        Templates.Install();
         Lifecycle.Install();
         HookLists.Install();
         Routine.Install();
@@ -47,8 +48,7 @@ public sealed class EngineRun : IDisposable
     public void Dispose()
     {
         if (current != this) return;
-        foreach (var scene in Scenes.Loaded)
-            foreach (var root in scene.Roots.ToArray()) root.DestroyNow();
+        foreach (var scene in Scenes.All.Reverse()) scene.Clear();
         Guard.Run(SavedValues.Flush);
         SavedValues.Forget();
         Folders.Reset();

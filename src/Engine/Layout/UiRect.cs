@@ -149,6 +149,14 @@ public sealed class UiRect : Place
         corners[3] = PointToWorld(new(max.X, min.Y, 0));
     }
 
+    internal override void TakeFrom(Place other)
+    {
+        base.TakeFrom(other);
+        var rect = (UiRect)other;
+        (anchorLow, anchorHigh, pivot, extraSize, position) = (rect.anchorLow, rect.anchorHigh, rect.pivot, rect.extraSize, rect.position);
+        Moved();
+    }
+
     private void Change(ref Vector2 field, Vector2 value)
     {
         if (field == value) return;

@@ -32,11 +32,20 @@ internal static class HookLists
         Sized.Clear();
         Loop.Every(Phase.EachFrame, static () =>
         {
-            // What a start makes starts too, before its own first frame.
-            while (Starting.Any) Starting.Run(Component.StartedOf);
+            Start();
             Frame.Run(Component.EachFrameOf);
         });
-        Loop.Every(Phase.Late, static () => Late.Run(Component.LateOf));
+        Loop.Every(Phase.Late, static () =>
+        {
+            Start();
+            Late.Run(Component.LateOf);
+        });
+    }
+
+    /// <summary>What a start makes starts too, before its own first frame.</summary>
+    private static void Start()
+    {
+        while (Starting.Any) Starting.Run(Component.StartedOf);
     }
 
     public static void Join(Component component)
@@ -65,6 +74,7 @@ internal sealed class HookList(int slot, string hook)
 {
     private readonly Dictionary<Type, bool> wanted = [];
     private Component?[] items = new Component?[64];
+    private Component?[]? walked; // the array of the running loop; `items` is another once it has grown
     private int count;
     private int gaps;
 
@@ -83,6 +93,7 @@ internal sealed class HookList(int slot, string hook)
         ref var position = ref component.Slots[slot].Position;
         if (position == 0) return;
         items[position - 1] = null;
+        if (walked is not null && position <= walked.Length) walked[position - 1] = null;
         position = 0;
         gaps++;
     }
@@ -92,6 +103,7 @@ internal sealed class HookList(int slot, string hook)
     {
         if (gaps > 0) Close();
         var (list, at, until) = (items, 0, count);
+        walked = list;
         while (at < until)
         {
             try { loop(list, ref at, until); }
@@ -101,12 +113,13 @@ internal sealed class HookList(int slot, string hook)
                 at++;
             }
         }
+        walked = null;
     }
 
     public void Clear()
     {
         Array.Clear(items);
-        (count, gaps) = (0, 0);
+        (count, gaps, walked) = (0, 0, null);
     }
 
     private bool IsWantedBy(Type type)

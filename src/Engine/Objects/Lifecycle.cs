@@ -128,7 +128,7 @@ public static class Lifecycle
         while (unfinished.Count > 0)
         {
             // A part of a tree is awakened with the whole.
-            var roots = unfinished.Where(one => !unfinished.Any(other => other != one && one.IsUnder(other))).ToArray();
+            var roots = unfinished.Where(one => !one.IsGone && !unfinished.Any(other => other != one && one.IsUnder(other))).ToArray();
             unfinished.Clear();
             foreach (var root in roots) Awaken(root);
         }
@@ -136,9 +136,9 @@ public static class Lifecycle
 
     private static void Prepare(Component component)
     {
-        if (component.IsInjected) return;
+        if (component.IsInjected || component.Stage != LifeStage.New || Inject is not { } inject) return;
         component.IsInjected = true;
-        if (Inject is { } inject) Guard.Run(inject, component, component);
+        Guard.Run(inject, component, component);
     }
 
     private static void Create(Component component)

@@ -144,6 +144,14 @@ public class Place
         Rotation = turn * Rotation;
     }
 
+    /// <summary>Stands under its own parent as the other does under its own.</summary>
+    internal virtual void TakeFrom(Place other)
+    {
+        LocalPosition = other.LocalPosition;
+        LocalRotation = other.LocalRotation;
+        LocalScale = other.LocalScale;
+    }
+
     /// <summary>Called before the matrix is made anew, for what hangs on the same values.</summary>
     private protected virtual void Measure() { }
 

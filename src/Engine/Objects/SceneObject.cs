@@ -189,7 +189,7 @@ public sealed class SceneObject : IMortal
     /// <summary>Keeps its values relative to the parent, so it may land elsewhere.</summary>
     public void MoveUnder(SceneObject? parent)
     {
-        if (parent == Parent) return;
+        if (parent == Parent || IsLeaving) return;
         if (parent is not null && parent.IsUnder(this)) throw new InvalidOperationException($"{Name} cannot move under its own child {parent.Name}.");
         LeaveLists();
         rootOf = (parent ?? this).Scene;

@@ -26,7 +26,7 @@ internal static class ScenePlace
     private static int RootIndex(SceneObject root)
     {
         var before = 0;
-        foreach (var scene in Scenes.Loaded)
+        foreach (var scene in Scenes.All)
         {
             for (var i = 0; i < scene.Roots.Count; i++)
                 if (scene.Roots[i] == root) return before + i;

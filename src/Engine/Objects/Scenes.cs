@@ -2,40 +2,121 @@ using Engine.Time;
 
 namespace Engine.Objects;
 
-/// <summary>A group of root objects that are loaded and unloaded together.</summary>
-public sealed class Scene(string name)
-{
-    private readonly List<SceneObject> roots = [];
+/// <summary>Whether a scene takes the place of the loaded ones or joins them.</summary>
+public enum SceneMode { Alone, Beside }
 
-    public string Name { get; } = name;
-    public IReadOnlyList<SceneObject> Roots => roots;
-
-    internal void Add(SceneObject root)
-    {
-        roots.Add(root);
-        Redraw.AskInNewOrder();
-    }
-
-    internal void Remove(SceneObject root)
-    {
-        roots.Remove(root);
-        Redraw.AskInNewOrder();
-    }
-}
-
+/// <summary>
+/// The scenes that the program can load, each a function that makes its objects, and everything that stands in the
+/// loaded ones.
+/// </summary>
 public static class Scenes
 {
+    private const string Extension = ".plovo";
+
+    private static readonly List<(string Path, Action Make)> known = [];
     private static readonly List<Scene> loaded = [];
     private static readonly List<(Component Owner, string Method, Action<string> Action)> addressees = [];
     private static Scene kept = new("Kept");
+    private static Scene active = new("Start");
 
-    /// <summary>The scene that new root objects join.</summary>
-    public static Scene Active { get; private set; } = new("Start");
+    /// <summary>Raised when a scene's objects are there and have heard of it.</summary>
+    public static event Action<Scene, SceneMode>? HasLoaded;
+
+    /// <summary>The scenes that can be loaded, in their fixed order.</summary>
+    public static IEnumerable<string> Paths => known.Select(one => one.Path);
 
     public static IReadOnlyList<Scene> Loaded => loaded;
 
-    /// <summary>Takes a root object out of its scene, so that it stays when the scene goes.</summary>
-    public static void Keep(SceneObject root) => root.JoinScene(kept);
+    /// <summary>The scene that new root objects join.</summary>
+    public static Scene Active
+    {
+        get => active;
+        set => active = loaded.Contains(value) ? value : throw new InvalidOperationException($"The scene {value.Name} is not loaded.");
+    }
+
+    /// <summary>The loaded scenes, and the objects that outlive them.</summary>
+    internal static IEnumerable<Scene> All => kept.Roots.Count == 0 ? loaded : loaded.Append(kept);
+
+    /// <summary>Makes a scene known. Its path ends in ".plovo", its name is the file's.</summary>
+    public static void Add(string path, Action make)
+    {
+        if (!path.EndsWith(Extension, StringComparison.Ordinal)) throw new ArgumentException($"\"{path}\" does not end in {Extension}.");
+        known.Add((path, make));
+    }
+
+    public static Scene? Find(string name) => loaded.FirstOrDefault(scene => scene.Name == name);
+    public static bool IsLoaded(string name) => Find(name) is not null;
+
+    /// <summary>Makes the scene in the next frame; one that is loaded already is made again.</summary>
+    public static SceneLoad Load(string nameOrPath, SceneMode mode = SceneMode.Alone)
+    {
+        var (path, make) = known.Find(one => one.Path == nameOrPath || Path.GetFileNameWithoutExtension(one.Path) == nameOrPath);
+        if (path is null) throw new ArgumentException($"There is no scene \"{nameOrPath}\".");
+        var load = new SceneLoad();
+        Loop.Next(Phase.Routines, () =>
+        {
+            var scene = new Scene(Path.GetFileNameWithoutExtension(path));
+            try { Make(scene, make, mode); }
+            catch (Exception error)
+            {
+                EngineLog.Error(error, scene.Name);
+                load.Fail(error);
+                return;
+            }
+            if (HasLoaded is { } listeners)
+                foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(() => listener(scene, mode));
+            load.Finish(scene);
+        });
+        return load;
+    }
+
+    /// <summary>Ends the scene with all its objects when the frame ends.</summary>
+    public static Task Unload(Scene scene)
+    {
+        var done = new TaskCompletionSource();
+        Loop.Next(Phase.EndOfFrame, () =>
+        {
+            Remove(scene);
+            done.SetResult();
+        });
+        return done.Task;
+    }
+
+    /// <summary>Lets an object outlive its scene.</summary>
+    public static void Keep(SceneObject thing)
+    {
+        if (thing.Parent is not null) thing.MoveUnder(null);
+        if (!thing.IsLeaving && thing.Scene != kept) thing.JoinScene(kept);
+    }
+
+    /// <summary>The first object of that name in all scenes, depth first.</summary>
+    public static SceneObject? FindObject(string name, Inactive inactive = Inactive.Skip)
+    {
+        foreach (var scene in All)
+            foreach (var root in scene.Roots)
+                if (Below(root) is { } found) return found;
+        return null;
+
+        SceneObject? Below(SceneObject at)
+        {
+            if (inactive == Inactive.Skip && !at.ActiveInScene) return null;
+            if (at.Name == name) return at;
+            foreach (var child in at.Children)
+                if (Below(child) is { } found) return found;
+            return null;
+        }
+    }
+
+    public static T? FindAny<T>(Inactive inactive = Inactive.Skip) where T : class
+    {
+        foreach (var scene in All)
+            foreach (var root in scene.Roots)
+                if (root.FindBelow<T>(inactive) is { } found) return found;
+        return null;
+    }
+
+    public static List<T> FindAll<T>(Inactive inactive = Inactive.Skip) where T : class =>
+        [.. All.SelectMany(scene => scene.Roots).SelectMany(root => root.AllBelow<T>(inactive))];
 
     /// <summary>Makes a method of the component's object known to native modules, which know both by name only.</summary>
     public static void Answer(Component owner, string method, Action<string> action)
@@ -49,20 +130,70 @@ public static class Scenes
     /// A text that nobody answers is lost.
     /// </summary>
     public static void Tell(string objectName, string method, string text) => Loop.Post(() =>
+        addressees.Find(known => !known.Owner.IsGone && known.Method == method && known.Owner.Name == objectName).Action?.Invoke(text));
+
+    /// <summary>Frees what was loaded and is no longer used by anything.</summary>
+    public static async Task ReleaseUnused()
     {
-        foreach (var (owner, name, action) in addressees)
+        await Frames.End();
+        using (RealWork.Begin())
         {
-            if (owner.IsGone || name != method || owner.Name != objectName) continue;
-            action(text);
-            return;
+            await Task.Run(static () =>
+            {
+                GC.Collect();
+                GC.WaitForPendingFinalizers();
+            });
         }
-    });
+    }
 
     internal static void Install()
     {
+        known.Clear();
         loaded.Clear();
         addressees.Clear();
-        loaded.Add(Active = new Scene("Start"));
-        loaded.Add(kept = new Scene("Kept"));
+        kept = new("Kept");
+        loaded.Add(active = new Scene("Start"));
+        HasLoaded = null;
+    }
+
+    private static void Make(Scene scene, Action make, SceneMode mode)
+    {
+        var before = active;
+        var others = loaded.ToArray();
+        loaded.Add(scene);
+        if (mode == SceneMode.Alone)
+            foreach (var old in others) Remove(old);
+        active = scene;
+        try
+        {
+            Lifecycle.Build(() =>
+            {
+                try { make(); }
+                catch
+                {
+                    scene.Clear();
+                    throw;
+                }
+                return scene;
+            });
+        }
+        catch when (mode == SceneMode.Beside)
+        {
+            Remove(scene);
+            throw;
+        }
+        finally
+        {
+            // Only a scene that stands alone becomes the active one by itself.
+            if (loaded.Contains(before)) active = before;
+        }
+    }
+
+    private static void Remove(Scene scene)
+    {
+        scene.Clear();
+        loaded.Remove(scene);
+        if (loaded.Count == 0) loaded.Add(new Scene("Start"));
+        if (active == scene) active = loaded[0];
     }
 }

@@ -33,7 +33,10 @@ public sealed class Routine : Wait
             return routine;
         }
         routine.IsRunning = true;
+        running.Add(routine); // its first step may end it by ending its object
         routine.Step();
+        // What it has started itself comes first, so that it hears in the same frame when that is over.
+        running.RemoveAt(running.LastIndexOf(routine));
         if (routine.IsRunning) running.Add(routine);
         return routine;
     }
@@ -60,7 +63,7 @@ public sealed class Routine : Wait
 
     internal static void Install()
     {
-        foreach (var routine in running) routine.Stop();
+        foreach (var routine in running.ToArray()) routine.Stop();
         running.Clear();
         Loop.Every(Phase.Routines, () => Resume(Phase.Routines));
         Loop.Every(Phase.EndOfFrame, () => Resume(Phase.EndOfFrame));

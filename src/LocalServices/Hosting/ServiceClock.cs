@@ -11,6 +11,6 @@ public static class ServiceClock
     public static async Task Delay(double seconds, CancellationToken cancel = default)
     {
         using var passing = Clock.IsHandDriven ? RealWork.WaitForClock() : null;
-        await ClockDelay.Pass(TimeSpan.FromSeconds(seconds), cancel);
+        await ClockDelay.Pass(TimeSpan.FromSeconds(seconds), cancel, passing);
     }
 }

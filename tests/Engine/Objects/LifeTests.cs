@@ -142,4 +142,46 @@ public sealed class LifeTests : IDisposable
         HandClock.Advance(2 * HandClock.FrameTime);
         Assert.Equal(3, steps);
     }
+
+    [Fact]
+    public void A_routine_whose_first_step_puts_its_object_to_sleep_ends_there()
+    {
+        var owner = new SceneObject("owner").Add<Witness>();
+        var steps = 0;
+        IEnumerator Sleep()
+        {
+            owner.Object.Active = false;
+            steps++;
+            yield return null;
+            steps++;
+        }
+        var routine = owner.Run(Sleep());
+        owner.Object.Active = true;
+        HandClock.Advance(0.1);
+        Assert.Equal((1, false), (steps, routine.IsRunning));
+    }
+
+    private sealed class Breeder : Component
+    {
+        public SceneObject? Victim;
+        protected override void EachFrame()
+        {
+            for (var i = 0; i < 200; i++) new SceneObject($"child {i}").Add<Witness>();
+            Victim?.DestroyNow();
+            On = false;
+        }
+    }
+
+    [Fact]
+    public void What_ends_in_a_frame_that_makes_many_objects_hears_nothing_more()
+    {
+        var breeder = new SceneObject("breeder").Add<Breeder>();
+        var victim = breeder.Victim = new SceneObject("victim");
+        victim.Add<Witness>();
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.DoesNotContain("victim frame", calls);
+        // A start always comes before the first late call, also for what a frame has made.
+        Assert.True(calls.IndexOf("child 7 started") is >= 0 and var start && start < calls.IndexOf("child 7 late"));
+        Assert.DoesNotContain("child 7 frame", calls);
+    }
 }

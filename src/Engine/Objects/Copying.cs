@@ -1,0 +1,100 @@
+using System.Collections;
+using System.Reflection;
+using Engine.Layout;
+
+namespace Engine.Objects;
+
+/// <summary>
+/// Copies of live objects. Designed fields are carried over and references inside the copy point into it; assets and
+/// callbacks are shared, all other fields start as new.
+/// </summary>
+public static class Copying
+{
+    internal const string Suffix = "(Clone)";
+
+    private static readonly Dictionary<Type, FieldInfo[]> designed = [];
+
+    public static SceneObject Copy(this SceneObject original, SceneObject? parent = null) => Copy(original, parent, asleep: false);
+
+    public static T Copy<T>(this T original, SceneObject? parent = null) where T : Component
+    {
+        var index = original.Object.Components.TakeWhile(component => component != original).Count();
+        return (T)original.Object.Copy(parent).Components[index];
+    }
+
+    /// <summary>A copy only to be looked at: its components can be found and are drawn, but none of their hooks ever runs.</summary>
+    public static SceneObject CopyAsleep(this SceneObject original, SceneObject? parent = null) => Copy(original, parent, asleep: true);
+
+    private static SceneObject Copy(SceneObject original, SceneObject? parent, bool asleep) => Lifecycle.Build(() =>
+    {
+        var copies = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
+        var copy = CopyTree(original, parent, copies);
+        copy.Name += Suffix;
+        foreach (var (from, to) in copies)
+        {
+            if (from is not Component) continue;
+            foreach (var field in DesignedFields(from.GetType())) field.SetValue(to, Translate(field.GetValue(from), copies));
+            if (asleep) ((Component)to).Stage = LifeStage.Ended;
+        }
+        return copy;
+    });
+
+    private static SceneObject CopyTree(SceneObject from, SceneObject? parent, Dictionary<object, object> copies)
+    {
+        var to = from.Place is UiRect ? SceneObject.NewUi(from.Name, parent) : new SceneObject(from.Name, parent);
+        to.Layer = from.Layer;
+        to.Active = from.Active;
+        to.Place.TakeFrom(from.Place);
+        copies[from] = to;
+        copies[from.Place] = to.Place;
+        foreach (var component in from.Components)
+        {
+            var twin = (Component)Activator.CreateInstance(component.GetType(), nonPublic: true)!;
+            twin.On = component.On;
+            to.Attach(twin);
+            Lifecycle.Awaken(twin);
+            copies[component] = twin;
+        }
+        foreach (var child in from.Children) CopyTree(child, to, copies);
+        return to;
+    }
+
+    private static object? Translate(object? value, Dictionary<object, object> copies)
+    {
+        if (value is null or string or Delegate || value.GetType() is { IsPrimitive: true } or { IsEnum: true }) return value;
+        if (copies.TryGetValue(value, out var copy)) return copy;
+        var type = value.GetType();
+        switch (value)
+        {
+            case IMortal or Place: return value;
+            case Array { Rank: 1 } array:
+                var items = (Array)array.Clone();
+                for (var i = 0; i < items.Length; i++) items.SetValue(Translate(items.GetValue(i), copies), i);
+                return items;
+            case IList list when type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>):
+                var fresh = (IList)Activator.CreateInstance(type)!;
+                foreach (var item in list) fresh.Add(Translate(item, copies));
+                return fresh;
+        }
+        // Small data with designed fields of its own belongs to its component, as values do; everything else is an asset.
+        var fields = type.IsValueType
+            ? type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(field => !field.FieldType.IsValueType).ToArray()
+            : DesignedFields(type);
+        if (fields.Length == 0) return value;
+        var own = shallow.Invoke(value, null)!;
+        foreach (var field in fields) field.SetValue(own, Translate(field.GetValue(value), copies));
+        return own;
+    }
+
+    private static readonly MethodInfo shallow = typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!;
+
+    private static FieldInfo[] DesignedFields(Type type)
+    {
+        if (designed.TryGetValue(type, out var known)) return known;
+        var found = new List<FieldInfo>();
+        for (var at = type; at is not null && at != typeof(object); at = at.BaseType)
+            found.AddRange(at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                .Where(field => field.IsDefined(typeof(DesignedAttribute))));
+        return designed[type] = [.. found];
+    }
+}

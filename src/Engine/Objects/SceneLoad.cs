@@ -1,0 +1,25 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Objects;
+
+/// <summary>A scene on its way. It can be awaited; a routine waits for its <see cref="Task"/>.</summary>
+public sealed class SceneLoad
+{
+    private readonly TaskCompletionSource<Scene> done = new();
+
+    public Task<Scene> Task => done.Task;
+    public bool IsDone => done.Task.IsCompleted;
+
+    /// <summary>From 0 to 1, and 1 only when the scene is there.</summary>
+    public float Progress => done.Task.IsCompletedSuccessfully ? 1 : 0;
+
+    public TaskAwaiter<Scene> GetAwaiter() => done.Task.GetAwaiter();
+
+    internal void Finish(Scene scene) => done.SetResult(scene);
+
+    internal void Fail(Exception error)
+    {
+        done.SetException(error);
+        _ = done.Task.Exception; // it is logged already
+    }
+}
