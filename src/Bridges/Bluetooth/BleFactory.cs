@@ -20,7 +20,8 @@ public static class BleFactory
     public static void Initialize(BleSettings bleSettings, Action<InitializationEventArgs>? onInitialized = null)
     {
         // A bridge whose receiver went with an earlier run of the engine hears nothing any more.
-        if (bridge is null || !receiver.Exists()) bridge = Build(bleSettings);
+        if (!receiver.Exists()) bridge = null; // also when building a new one fails
+        if (bridge is null) bridge = Build(bleSettings);
         else
         {
             const string warning = "BleFactory: TRIL can only be initialized once. If BleSettings are different from first "

@@ -60,4 +60,14 @@ public sealed class SceneTests : IDisposable
         Assert.Null(Scenes.FindObject("half"));
         Assert.Equal("Start", Assert.Single(Scenes.Loaded).Name);
     }
+
+    [Fact]
+    public void The_end_of_a_run_ends_everything_in_it()
+    {
+        var (loose, held) = (new SceneObject("loose").Add<Marker>(), new SceneObject("kept"));
+        Scenes.Keep(held);
+        var late = held.Add<Marker>();
+        run.Dispose();
+        Assert.False(loose.Exists() || late.Exists() || held.Exists());
+    }
 }
