@@ -26,6 +26,8 @@ public sealed class ToyBox : IDisposable
         Varno.Befriend(Lirra);
         Stranger.Friendship.Take(0x4B1D); // its friend is elsewhere
         BrokenHub.LoseFirmware();
+        foreach (var figure in Toys.OfType<Figure>()) FigureMemory.Attach(figure);
+        companions.ForgetLonelyCodes(); // the program may have been closed in the middle of a game
         TRILNative.Instance = module;
         PermissionsFragment.instance = permissions;
     }

@@ -89,6 +89,18 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void It_keeps_its_name_and_clothes_when_the_program_starts_anew()
+    {
+        phone.Connect(pelto);
+        phone.Ask(pelto, new MessageHubProperty(0, HubProperty.NAME, HubPropertyOperation.SET, "Pelto Ab3x_a_r"u8.ToArray()));
+        phone.Ask(pelto, Write(Friendship, "000A000102"));
+        pelto.Costume = Costume.Fox;
+        using var box = new ToyBox();
+        Assert.Equal(("Pelto Ab3x_a_r", Costume.Fox, -1), (box.Pelto.Name, box.Pelto.Costume, box.Pelto.FriendshipCode));
+        Assert.Equal(phone.Box.Varno.FriendshipCode, box.Varno.FriendshipCode);
+    }
+
+    [Fact]
     public void Versions_are_one_record_of_five()
     {
         phone.Connect(pelto);

@@ -14,7 +14,7 @@ internal sealed class Companions : IDisposable
         eachFrame = Loop.Every(Phase.Routines, EachFrame);
         foreach (var figure in figures)
         {
-            figure.LinkEnded += () => figure.Friendship.ForgetLonelyCode(isShared: FriendsOf(figure).Any());
+            figure.LinkEnded += () => ForgetLonelyCode(figure);
             figure.Friendship.RelaysSeek += () =>
             {
                 foreach (var friend in FriendsOf(figure)) friend.Friendship.StartSeeking();
@@ -23,6 +23,13 @@ internal sealed class Companions : IDisposable
     }
 
     public void Dispose() => eachFrame.Dispose();
+
+    public void ForgetLonelyCodes()
+    {
+        foreach (var figure in figures) ForgetLonelyCode(figure);
+    }
+
+    private void ForgetLonelyCode(Figure figure) => figure.Friendship.ForgetLonelyCode(isShared: FriendsOf(figure).Any());
 
     private IEnumerable<Figure> FriendsOf(Figure figure) => figure.FriendshipCode == Friendship.NoCode
         ? []

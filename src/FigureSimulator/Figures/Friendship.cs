@@ -18,21 +18,23 @@ internal sealed class Friendship : Port
     private const double SecondsOfSeeking = 20;
 
     private double seeksUntil = double.NegativeInfinity;
-    private bool codeIsOfApp;
 
     public Friendship(byte id) : base(id, IOType.ZEIOTypeMOSKFriendship,
         new PortMode("EVENTS", 2, ModeInformationValueFormatType.TYPE_16BIT) { IsOutput = true, TellsEvents = true, Raw = (-32768, 32767), SI = (-32768, 32767) }) { }
 
     public short Code { get; private set; } = NoCode;
+
+    /// <summary>Given by the app, which then counts as the first friend.</summary>
+    public bool IsCodeOfApp { get; private set; }
     public bool IsSeeking => Clock.Now < seeksUntil;
 
     /// <summary>The app wants the friend to look for it too.</summary>
     public event Action? RelaysSeek;
     public event Action? CodeChanged;
 
-    public void Take(short code)
+    public void Take(short code, bool ofApp = false)
     {
-        (Code, codeIsOfApp) = (code, false);
+        (Code, IsCodeOfApp) = (code, ofApp);
         Tell(CodeIs, code);
         CodeChanged?.Invoke();
     }
@@ -48,8 +50,8 @@ internal sealed class Friendship : Port
     /// <summary>A code that the app gave, and that no other figure took, ends with the connection.</summary>
     public void ForgetLonelyCode(bool isShared)
     {
-        if (!codeIsOfApp || isShared) return;
-        (Code, codeIsOfApp) = (NoCode, false);
+        if (!IsCodeOfApp || isShared) return;
+        (Code, IsCodeOfApp) = (NoCode, false);
         CodeChanged?.Invoke();
     }
 
@@ -61,10 +63,7 @@ internal sealed class Friendship : Port
         {
             case Hello: Tell(Linked, value == 0 ? App : value); break;
             case GetCode: Tell(CodeIs, Code); break;
-            case SetCode:
-                Take(value);
-                codeIsOfApp = true;
-                break;
+            case SetCode: Take(value, ofApp: true); break;
             case Seek: StartSeeking(); break;
             case RelaySeek: RelaysSeek?.Invoke(); break;
         }

@@ -1,4 +1,5 @@
 using System.Text;
+using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 using FigureSimulator.Radio;
 
@@ -67,7 +68,9 @@ internal sealed class HubProtocol(HubToy hub) : RadioService(hub, "00001623-1212
             case MessageHubProperty property: Handle(property); break;
             case MessageHubAlert alert: Handle(alert); break;
             case MessageHubAction action: hub.Obey(action.action); break;
-            case MessageFirmwareBootMode { rawInputValues.Length: 9 }: hub.EnterFlashLoader(); break;
+            case MessageFirmwareBootMode boot when Encoding.ASCII.GetString(boot.rawInputValues) == ZEKODeviceConfig.SimulatedBootModeGuard:
+                hub.EnterFlashLoader();
+                break;
             case MessageVirtualPortSetupConnect join when hub.Join(join.portA, join.portB): break;
             case MessageVirtualPortSetupDisconnect split when hub.Split(split.portID): break;
             case MessagePortRelated related when hub.Find(related.portID) is { } port: port.Handle(related); break;

@@ -1,0 +1,44 @@
+using DeviceSdk.Devices;
+using Engine.Storage;
+using Newtonsoft.Json;
+
+namespace FigureSimulator.Figures;
+
+/// <summary>
+/// What a figure still knows after the batteries were out, and so after the program was closed: above all its name, in
+/// which the app keeps the sign that the child chose.
+/// </summary>
+internal sealed record FigureMemory(string Name, Costume Costume, int Volume, short FriendshipCode, bool IsCodeOfApp,
+    string Firmware, FigureVersions Versions)
+{
+    public static void Attach(Figure figure)
+    {
+        var key = $"Toys/{figure.Id}";
+        if (Read(SavedValues.Text(key)) is { } kept) kept.GiveBack(figure);
+        var last = Of(figure);
+        figure.Changed += () =>
+        {
+            var now = Of(figure);
+            if (now == last) return;
+            last = now;
+            SavedValues.Set(key, JsonConvert.SerializeObject(now));
+        };
+    }
+
+    private static FigureMemory Of(Figure figure) =>
+        new(figure.Name, figure.Costume, figure.Volume, figure.FriendshipCode, figure.Friendship.IsCodeOfApp,
+            figure.Firmware.RevisionString, figure.Versions);
+
+    private static FigureMemory? Read(string text)
+    {
+        try { return JsonConvert.DeserializeObject<FigureMemory>(text); }
+        catch (JsonException) { return null; }
+    }
+
+    private void GiveBack(Figure figure)
+    {
+        (figure.Name, figure.Costume, figure.Volume) = (Name, Costume, Volume);
+        (figure.Firmware, figure.Versions) = (new ZEKORevision(Firmware), Versions);
+        figure.Friendship.Take(FriendshipCode, IsCodeOfApp);
+    }
+}
