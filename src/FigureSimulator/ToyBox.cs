@@ -28,6 +28,11 @@ public sealed class ToyBox : IDisposable
         BrokenHub.LoseFirmware();
         foreach (var figure in Toys.OfType<Figure>()) FigureMemory.Attach(figure);
         companions.ForgetLonelyCodes(); // the program may have been closed in the middle of a game
+        module.Traced += text =>
+        {
+            if (Remarked is { } listeners && Remark.Of(text, Toys) is { } remark) listeners(remark);
+        };
+        module.FoundNew += toy => Remarked?.Invoke(Remark.Calls(toy));
         TRILNative.Instance = module;
         PermissionsFragment.instance = permissions;
     }
@@ -38,6 +43,9 @@ public sealed class ToyBox : IDisposable
         add => module.Traced += value;
         remove => module.Traced -= value;
     }
+
+    /// <summary>The same in words.</summary>
+    public event Action<Remark>? Remarked;
 
     /// <summary>Plays alone.</summary>
     public Figure Pelto { get; } = new(FigureKind.Pelto, "02:00:00:00:00:01");

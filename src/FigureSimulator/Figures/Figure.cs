@@ -125,6 +125,10 @@ public sealed class Figure : HubToy
         other.Friendship.Meet(Type);
     }
 
+    /// <summary>Its own events in words.</summary>
+    internal string? Understand(MessagePortValueSingle value) =>
+        value.portID == gameEngine.Id ? FigureEvent.Read(value.rawInputValue)?.ToString() : null;
+
     internal void Tell(FigureEvent happened)
     {
         gameEngine.Tell(happened);

@@ -35,6 +35,27 @@ internal readonly record struct FigureEvent(Topic Topic, byte Descriptor, short 
     public static FigureEvent LevelScore(int coins) => new(Topic.Level, 107, (short)coins);
     public static FigureEvent BlockChosen(ChoiceBlock block, int option) => new(Topic.Block, (byte)block, (short)option);
 
+    public static FigureEvent? Read(ReadOnlySpan<byte> bytes) =>
+        bytes is [var descriptor, var topic, var low, var high] ? new((Topic)topic, descriptor, (short)(high << 8 | low)) : null;
+
+    public override string ToString() => (Topic, Descriptor) switch
+    {
+        (Topic.Command, 19) => $"tag {(Tag)Value}",
+        (Topic.Command, 21) => $"costume {(Costume)Value}",
+        (Topic.State, 3) => $"state {(PlayState)Value}",
+        (Topic.WhileAway, 1) => $"{Value} coins while away",
+        (Topic.WhileAway, _) => "has told all",
+        (Topic.Coins, _) => $"coins, {Value} of kind {Descriptor}",
+        (Topic.GameMode, 1) => Value == -1 ? "refuses the game mode" : $"game mode {Value:X4}",
+        (Topic.GameMode, 2) => "game mode ended",
+        (Topic.GameMode, 4) => $"time {Value / 10.0:0.0} s",
+        (Topic.GameMode, 5) => $"{Value} coins in the game mode",
+        (Topic.Race, 3) => Value != 0 ? "gets the crown" : "loses the crown",
+        (Topic.Race, 4) => $"race {(RaceState)Value}",
+        (Topic.Level, 107) => $"score {Value}",
+        _ => $"{Topic} {Descriptor}: {Value}",
+    };
+
     public byte[] ToBytes() => [Descriptor, (byte)Topic, (byte)Value, (byte)(Value >> 8)];
 }
 

@@ -42,6 +42,9 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
 
     public event Action<ModuleText>? Traced;
 
+    /// <summary>A toy has begun to advertise.</summary>
+    public event Action<Toy>? FoundNew;
+
     public bool IsSwitchedOn
     {
         get => isSwitchedOn;
@@ -235,8 +238,10 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
             peer = null;
         }
         if (peer is null) peers.Add(toy.Id, peer = new Peer(toy));
+        var isNew = !peer.IsVisible;
         (peer.Advertisement, peer.IsVisible, peer.LastHeard) = (heard, true, Clock.Now);
         TellState(peer);
+        if (isNew) FoundNew?.Invoke(toy);
     }
 
     private void MissOut(Peer peer)
