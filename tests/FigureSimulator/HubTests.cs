@@ -61,7 +61,7 @@ public sealed class HubTests : IDisposable
         hub.PressButton();
         HandClock.Advance(0.1);
         Assert.Equal(["060001060609", "060003010401"], phone.Taken(hub));
-        Assert.Equal(["070001010641" + "62"], phone.Ask(hub, new MessageHubProperty(0, HubProperty.NAME, HubPropertyOperation.SET, "Ab"u8.ToArray())));
+        Assert.Equal(["07000101064162"], phone.Ask(hub, new MessageHubProperty(0, HubProperty.NAME, HubPropertyOperation.SET, "Ab"u8.ToArray())));
         Assert.Equal("Ab", hub.Name);
     }
 
@@ -72,7 +72,7 @@ public sealed class HubTests : IDisposable
         phone.Ask(hub, new MessagePortInputFormatSetupSingle(0, 0, mode: 1, deltaInterval: 1, notificationEnabled: true));
         // Half speed for one second; another command waits; a third has no room.
         Assert.Equal(["0500450032", "0500820001"], phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "E80332647F00")));
-        Assert.Equal(["0500820010", "050005810300"[..10]],
+        Assert.Equal(["0500820010", "0500058103"],
             phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "F4019C647F00", immediately: false),
                 Command(0, PortOutputCommandSubCommandTypeEnum.START_SPEED, "0A6400", immediately: false)));
         HandClock.Advance(1);
@@ -95,7 +95,12 @@ public sealed class HubTests : IDisposable
         phone.Ask(hub, Command(16, PortOutputCommandSubCommandTypeEnum.START_SPEED_MOTOR_ONE_AND_TWO, "32CE6400"));
         Assert.Equal((50, -50), (hub.MotorA.Speed, hub.MotorB.Speed));
         Assert.Equal(["0500041000"], phone.Ask(hub, new MessageVirtualPortSetupDisconnect(0, 16)));
-        Assert.Equal(["050005610600"[..10]], phone.Ask(hub, new MessageVirtualPortSetupConnect(0, 0, 2)));
+        Assert.Equal(["0500056106"], phone.Ask(hub, new MessageVirtualPortSetupConnect(0, 0, 2)));
+
+        phone.Ask(hub, new MessageVirtualPortSetupConnect(0, 0, 1));
+        phone.Devices[hub.Id].Disconnect();
+        HandClock.Advance(0.1);
+        Assert.DoesNotContain(hub.Ports, port => port.Id == 16);
     }
 
     [Fact]
@@ -109,7 +114,7 @@ public sealed class HubTests : IDisposable
             new MessagePortInputFormatSetupCombined(0, 0, PortInputFormatSetupCombinedSubCommandTypeEnum.SET_MODE_AND_DATA, [0, 0x20, 0x10]),
             new MessagePortInputFormatSetupCombined(0, 0, PortInputFormatSetupCombinedSubCommandTypeEnum.UNLOCK_AND_START_MULTI_UPDATE_ENABLED, []));
         Assert.Equal(["0A004700020100000001", "0A004700010100000001", "07004800800003", "0B00460000030500000000"], sequence);
-        Assert.Equal(["070046000002" + "0A", "050082000A"], phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.START_SPEED, "0A6400"))[..2]);
+        Assert.Equal(["0700460000020A", "050082000A"], phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.START_SPEED, "0A6400"))[..2]);
     }
 
     [Fact]
@@ -120,7 +125,7 @@ public sealed class HubTests : IDisposable
         Assert.Equal(Guid.Parse("00001625-1212-efde-1623-785feabcd123"), device.ServiceGuid);
         device.SendPacket("00001625-1212-efde-1623-785feabcd123", "00001626-1212-efde-1623-785feabcd123", [0x55], 0, 0, -1);
         HandClock.Advance(0.1);
-        Assert.Equal("55000000100080000" + "0FFFF030080", Assert.Single(phone.Taken(broken)));
+        Assert.Equal("550000001000800000FFFF030080", Assert.Single(phone.Taken(broken)));
         device.SendPacket("00001625-1212-efde-1623-785feabcd123", "00001626-1212-efde-1623-785feabcd123", [0x33], 0, 0, -1);
         HandClock.Advance(0.5);
         Assert.NotSame(device, phone.Devices[broken.Id]);
