@@ -2,6 +2,8 @@ using Bridges.Bluetooth;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
 using DeviceSdk.Interrogation;
+using Engine;
+using Engine.Objects;
 using Foundation.Logging;
 
 namespace DeviceSdk.Manager;
@@ -9,6 +11,8 @@ namespace DeviceSdk.Manager;
 public sealed partial class ZEKODeviceManager : IZEKODeviceManager
 {
     private static readonly ILog log = LogManager.GetLogger<ZEKODeviceManager>();
+
+    private static SceneObject? deviceManagerObject;
 
     private readonly IBleBridge bleBridge;
     private readonly DeviceListTracker deviceListTracker;
@@ -43,6 +47,28 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
     public event Action? OnPacketSent;
     public event Action? OnPacketReceived;
     public event Action? OnPacketDropped;
+
+    /// <summary>The program's one manager, from the first <see cref="Initialize"/> on.</summary>
+    public static ZEKODeviceManager? Instance { get => deviceManagerObject.Exists() ? field : null; private set; }
+
+    /// <summary>Later calls answer the same manager and ignore their configuration.</summary>
+    public static IZEKODeviceManager Initialize(IZEKODeviceConfig? config = null)
+    {
+        if (Instance is { } known)
+        {
+            log.Warn("Ignoring call to Initialize for ZEKODeviceManager - already initialized");
+            return known;
+        }
+        var settings = new BleSettings(new() { GattServices = GattService.AllServices });
+        BleFactory.Initialize(settings, ready =>
+        {
+            Instance = new(config ?? new ZEKODeviceConfig(), ready.BleBridge);
+            // The manager ends with the engine's run, as the bridge does.
+            deviceManagerObject = new SceneObject(nameof(ZEKODeviceManager));
+            Scenes.Keep(deviceManagerObject);
+        });
+        return Instance!;
+    }
 
     public BluetoothState BluetoothState => bleBridge.AdapterScanState switch
     {
