@@ -342,8 +342,9 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
     void ZekoMessage_Visitor<Void>.handle_MessagePortValueSingle(MessagePortValueSingle message, Void arg)
     {
         ReadOnlyMemory<byte> rest = message.rawInputValue;
+        if (rest.IsEmpty) return;
         int port = message.portID;
-        while (!rest.IsEmpty)
+        while (true)
         {
             if (ReceiverOf(message, port)?.DidUpdateValueData(ref rest) != true)
             {

@@ -76,7 +76,8 @@ public sealed class V3BootloaderDevice : AbstractZEKODevice, IFlashLoaderDevice
     {
         if (data is null) log.Debug($"Got ManufacturerData=null for device {DeviceID}");
         if (data is not { Length: >= 4 }) return;
-        DeviceInfo?.FirmwareRevision = ZEKORevision.parse(data);
+        try { DeviceInfo?.FirmwareRevision = ZEKORevision.parse(data); }
+        catch (FormatException) { log.Warn($"{DeviceID} advertises no revision: {BitConverter.ToString(data)}"); }
         if (data.Length > 4) SetSystemTypeID(data[4]);
         if (data.Length > 5) SupportedFunctions = (DeviceFunction)data[5];
     }

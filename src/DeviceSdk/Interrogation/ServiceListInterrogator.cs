@@ -54,7 +54,6 @@ internal sealed class ServiceListInterrogator(ZEKODevice device, Action onMinorP
         log.Debug($"IODetached: PortID:{message.portID} device:{device.DeviceName}@{device.GetHashCode()}");
         device.RemoveService(message.portID);
         CheckOff(message.portID);
-        device.VirtualServiceManger?.TryRemoveMappedVirtualPortPair(message.portID);
     }
 
     protected override Void Result() => default;
@@ -76,8 +75,6 @@ internal sealed class ServiceListInterrogator(ZEKODevice device, Action onMinorP
         {
             // A hub that reports an attachment anew means the latest one.
             device.RemoveService(connectInfo.PortID);
-            if (connectInfo.VirtualConnection)
-                device.VirtualServiceManger?.TryAddMappedVirtualPortPair(connectInfo.PortID, (connectInfo.PortID1, connectInfo.PortID2));
             device.AddService(service);
             CheckOff(portID);
         });

@@ -121,6 +121,7 @@ public class DeviceLinkTests : DeviceTestBase
         var hub = new Hub { ServiceGuid = new(V3BootloaderDevice.V3_BOOTLOADER_SERVICE), ManufacturerData = Hex.Bytes("30 00 00 10 41 07") };
         var device = new V3BootloaderDevice(hub, new ZEKODeviceConfig());
         device.Subscribe();
+        hub.ManufacturerData = Hex.Bytes("FF FF FF FF 41 07"); // no revision at all
         Assert.Equal("1.0.00.0030", device.DeviceInfo!.FirmwareRevision.ToString());
         Assert.Equal(DeviceType.Hub65, device.DeviceType);
 
