@@ -1,0 +1,9 @@
+using System.Globalization;
+
+namespace App.Utility;
+
+public static class DateTimeExtensions
+{
+    /// <summary>Year, month and day, as 2026-03-05.</summary>
+    public static string ToShortIsoFormatString(this DateTime dateTime) => dateTime.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+}

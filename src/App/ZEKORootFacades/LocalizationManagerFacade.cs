@@ -1,0 +1,30 @@
+using ServiceSdk.Localization;
+
+namespace App.ZEKORootFacades;
+
+/// <summary>The app's way to its texts and its language.</summary>
+public static class LocalizationManagerFacade
+{
+    private static LocalizationManager? manager;
+
+    public static event Action<Locale>? OnLanguageChangedEvent;
+
+    public static Locale CurrentLocale => Manager.CurrentLocale;
+    public static IReadOnlyList<Locale> SupportedLocales => Manager.SupportedLocales;
+
+    private static LocalizationManager Manager => manager ?? throw new InvalidOperationException("The texts are not there yet.");
+
+    /// <summary>Takes the manager of a new start.</summary>
+    public static void Use(LocalizationManager newManager)
+    {
+        manager?.LanguageChanged -= RaiseLanguageChanged;
+        manager = newManager;
+        manager.LanguageChanged += RaiseLanguageChanged;
+    }
+
+    public static void ChangeLanguage(Locale locale) => Manager.ChangeLanguage(locale);
+    public static IReadOnlyDictionary<string, string> GetLocaleTerms(string locale) => Manager.GetLocaleTerms(locale);
+    public static string GetText(string term) => Manager.GetText(term);
+
+    private static void RaiseLanguageChanged(Locale locale) => OnLanguageChangedEvent?.Invoke(locale);
+}

@@ -1,0 +1,60 @@
+using Engine.Storage;
+using Foundation.Logging;
+using ServiceSdk.Localization;
+
+namespace ServiceSdk.Tests.Localization;
+
+public sealed class LocalizationTests : IDisposable
+{
+    private readonly string packagedBefore = Folders.Packaged;
+
+    public LocalizationTests()
+    {
+        Folders.Packaged = Directory.CreateTempSubdirectory("texts-").FullName;
+        Write("en-GB", "home", """{ "Home/Play": "Play", "Home/Stop": "Stop" }""");
+        Write("en-GB", "shop", """{ "Shop/Open": "Open" }""");
+        Write("de-DE", "home", """{ "Home/Play": "Spielen", "Home/Stop": "" }""");
+        Write("de-DE", "shop", "{ damaged");
+    }
+
+    public void Dispose()
+    {
+        Directory.Delete(Folders.Packaged, recursive: true);
+        Folders.Packaged = packagedBefore;
+    }
+
+    private static void Write(string locale, string feature, string json)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "DefaultLocalizedTexts", locale));
+        File.WriteAllText(Path.Combine(folder.FullName, feature + ".json"), json);
+    }
+
+    [Fact]
+    public void Texts_change_with_the_language_and_fall_back_to_the_first()
+    {
+        var texts = new LocalizationManager(["en_GB", "de_DE"]);
+        var changes = new List<Locale>();
+        texts.LanguageChanged += changes.Add;
+        Assert.Equal("Play", texts.GetText("Home/Play"));
+        texts.ChangeLanguage(Locale.Parse("de-DE"));
+        texts.ChangeLanguage(Locale.Parse("de_DE"));
+        Assert.Equal(("Spielen", "Stop", "Open", ""), (texts.GetText("Home/Play"), texts.GetText("Home/Stop"), texts.GetText("Shop/Open"), texts.GetText("Home/None")));
+        Assert.Equal([new Locale("de", "DE")], changes);
+        Assert.Equal(3, texts.GetLocaleTerms("en_GB").Count);
+    }
+
+    [Theory]
+    [InlineData("de-de", "de_DE")]
+    [InlineData("fr_CA", "en_CA")]
+    [InlineData("xx_XX", "en_GB")]
+    [InlineData("", "en_GB")]
+    public void The_closest_supported_locale_is_chosen(string selected, string chosen) =>
+        Assert.Equal(chosen, new LocalizationManager(["en_GB", "de_DE", "en_CA"], selected).CurrentLocale.FullLocale);
+
+    [Fact]
+    public void Locales_are_read_in_all_their_forms()
+    {
+        Assert.Equal("zh-CN th-TH", $"{Locale.Parse("zh_Hans_CN").ContentLocale} {Locale.Parse("th_TH@calendar=buddhist").ContentLocale}");
+        Assert.Equal("The locale 'english' could not be interpreted as a valid locale", Assert.Throws<ArgumentException>(() => Locale.Parse("english")).Message);
+    }
+}
