@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Injection;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
@@ -27,6 +28,7 @@ public sealed class EngineRun : IDisposable
         Scenes.Install();
         Templates.Install();
         Lifecycle.Install();
+        Services.Install();
         HookLists.Install();
         Routine.Install();
         Motion.Motions.Install();
@@ -49,6 +51,7 @@ public sealed class EngineRun : IDisposable
     {
         if (current != this) return;
         foreach (var scene in Scenes.All.Reverse()) scene.Clear();
+        while (Services.Current is { } services) services.Dispose();
         Guard.Run(SavedValues.Flush);
         SavedValues.Forget();
         Folders.Reset();

@@ -8,6 +8,7 @@ public static class Lifecycle
     private static readonly List<SceneObject> leaving = [];
     private static readonly List<Component> leavingComponents = [];
     private static readonly List<SceneObject> unfinished = [];
+    private static readonly Queue<Action> afterwards = new();
     private static int building;
 
     /// <summary>Gives a component its services; set by the container of the running scene.</summary>
@@ -19,12 +20,23 @@ public static class Lifecycle
     /// </summary>
     public static T Build<T>(Func<T> make)
     {
-        building++;
+        BeginBuild();
         try { return make(); }
-        finally
-        {
-            if (--building == 0) Finish();
-        }
+        finally { EndBuild(); }
+    }
+
+    internal static void BeginBuild() => building++;
+
+    internal static void EndBuild()
+    {
+        if (--building == 0) Finish();
+    }
+
+    /// <summary>Runs the action when everything that is being made has come to life; at once, if nothing is.</summary>
+    internal static void WhenBuilt(Action action)
+    {
+        if (building == 0) action();
+        else afterwards.Enqueue(action);
     }
 
     internal static void Install()
@@ -32,6 +44,7 @@ public static class Lifecycle
         leaving.Clear();
         leavingComponents.Clear();
         unfinished.Clear();
+        afterwards.Clear();
         (building, Inject) = (0, null);
         Loop.Every(Phase.Cleanup, Clean);
     }
@@ -132,6 +145,7 @@ public static class Lifecycle
             unfinished.Clear();
             foreach (var root in roots) Awaken(root);
         }
+        while (building == 0 && afterwards.TryDequeue(out var action)) Guard.Run(action);
     }
 
     private static void Prepare(Component component)

@@ -108,6 +108,14 @@ public sealed class SceneObject : IMortal
         return component;
     }
 
+    internal Component Add(Type type)
+    {
+        var component = (Component)Activator.CreateInstance(type, nonPublic: true)!;
+        Attach(component);
+        Lifecycle.Awaken(component);
+        return component;
+    }
+
     internal void Attach(Component component)
     {
         component.Object = this;

@@ -1,0 +1,28 @@
+namespace Engine.Injection;
+
+/// <summary>
+/// Says what the program's parts are called by and how they come to be. Every installer of the house is found by itself.
+/// </summary>
+public abstract class Installer
+{
+    internal readonly List<Binding> Bindings = [];
+
+    /// <summary>Whether its services are there from the program's start, and not only once the account service is ready.</summary>
+    public virtual bool IsNeededAtStart => false;
+
+    /// <summary>Lower ones bind first; equal ones by name.</summary>
+    public virtual int Order => 0;
+
+    public abstract void InstallBindings();
+
+    protected Binding<T> Bind<T>() where T : class
+    {
+        var binding = new Binding<T>();
+        Bindings.Add(binding);
+        return binding;
+    }
+
+    /// <summary>Puts a new object before the service, which gets the one behind it through its constructor.</summary>
+    protected void Decorate<TService, TDecorator>() where TService : class where TDecorator : class, TService =>
+        Bindings.Add(new Decoration<TService, TDecorator>());
+}
