@@ -56,6 +56,19 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void A_race_begins_with_a_count_down()
+    {
+        Listen(pelto);
+        pelto.StartRace();
+        pelto.CollectCoin(); // not yet
+        HandClock.Advance(4);
+        pelto.CollectCoin();
+        pelto.Finish();
+        HandClock.Advance(1);
+        Assert.Equal(["04320100", "04320200", "30200100", "04320000", "04300900", "03180200", "6B380100"], Values(pelto, GameEngine));
+    }
+
+    [Fact]
     public void What_happened_without_the_app_is_told_on_request()
     {
         pelto.SwitchOn();

@@ -127,7 +127,9 @@ public sealed class Figure : HubToy
 
     /// <summary>Its own events in words.</summary>
     internal string? Understand(MessagePortValueSingle value) =>
-        value.portID == gameEngine.Id ? FigureEvent.Read(value.rawInputValue)?.ToString() : null;
+        value.portID != gameEngine.Id || FigureEvent.Read(value.rawInputValue) is not { } happened ? null
+        : happened == FigureEvent.Wears(Kind.Everyday) ? "costume Everyday"
+        : happened.ToString();
 
     internal void Tell(FigureEvent happened)
     {

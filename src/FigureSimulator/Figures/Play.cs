@@ -105,7 +105,8 @@ internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
     {
         coins.Clear();
         (gameModeCoins, coinsUnheard, began) = (0, 0, Clock.Now);
-        Enter(PlayState.Level);
+        State = PlayState.Level;
+        if (!isRace) tell(FigureEvent.Plays(State)); // a race has told of its start already
         course = Routine.Start(Level());
         if (GameMode != 0) gameModeCourse = Routine.Start(GameModes.Run(GameMode, tell, EarnInGameMode));
     }
