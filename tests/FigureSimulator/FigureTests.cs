@@ -61,11 +61,11 @@ public sealed class FigureTests : IDisposable
         Listen(pelto);
         pelto.StartRace();
         pelto.CollectCoin(); // not yet
-        HandClock.Advance(4);
+        HandClock.Advance(4.05);
         pelto.CollectCoin();
         pelto.Finish();
         HandClock.Advance(1);
-        Assert.Equal(["04320100", "04320200", "30200100", "04320000", "04300900", "03180200", "6B380100"], Values(pelto, GameEngine));
+        Assert.Equal(["04320100", "04320200", "30200100", "04320000", "04300A00", "03180200", "6B380100"], Values(pelto, GameEngine));
     }
 
     [Fact]
