@@ -32,10 +32,10 @@ public sealed class EngineRun : IDisposable
         HookLists.Install();
         Routine.Install();
         Motion.Motions.Install();
-        Input.RawInput.Install();
         Layout.Canvases.Install();
         Devices.Device.Install();
         Devices.Window.Install();
+        Input.RawInput.Install();
     }
 
     /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>

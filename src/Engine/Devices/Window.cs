@@ -97,6 +97,14 @@ public static unsafe class Window
         return data.ToArray();
     }
 
+    /// <summary>Whether keys and input methods send text.</summary>
+    internal static void TakeText(bool on)
+    {
+        if (window is null) return;
+        if (on) SDL_StartTextInput(window);
+        else SDL_StopTextInput(window);
+    }
+
     internal static void Install()
     {
         Loop.Every(Phase.Input, static () =>

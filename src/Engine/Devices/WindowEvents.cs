@@ -44,41 +44,41 @@ internal static unsafe class WindowEvents
                     if (Marshal.PtrToStringUTF8((nint)e.text.text) is { Length: > 0 } text) RawInput.TextTyped(text);
                     break;
 
-                case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Pointer(RawChange.Moved, -1, MousePixel(window, e.motion.x, e.motion.y)); break;
+                case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Pointer(RawKind.Moved, -1, MousePixel(window, e.motion.x, e.motion.y)); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when Button(e.button.button) is { } id:
-                    Pointer(RawChange.Pressed, id, MousePixel(window, e.button.x, e.button.y));
+                    Pointer(RawKind.Pressed, id, MousePixel(window, e.button.x, e.button.y));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when Button(e.button.button) is { } id:
-                    Pointer(RawChange.Released, id, MousePixel(window, e.button.x, e.button.y));
+                    Pointer(RawKind.Released, id, MousePixel(window, e.button.x, e.button.y));
                     break;
                 case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                     var turned = e.wheel.direction == SDL_MouseWheelDirection.SDL_MOUSEWHEEL_FLIPPED ? -1 : 1;
                     Wheel(new Vector2(e.wheel.x, e.wheel.y) * turned, MousePixel(window, e.wheel.mouse_x, e.wheel.mouse_y));
                     break;
 
-                case SDL_EventType.SDL_EVENT_FINGER_DOWN: Finger(RawChange.Pressed, e.tfinger); break;
-                case SDL_EventType.SDL_EVENT_FINGER_MOTION: Finger(RawChange.Moved, e.tfinger); break;
+                case SDL_EventType.SDL_EVENT_FINGER_DOWN: Finger(RawKind.Pressed, e.tfinger); break;
+                case SDL_EventType.SDL_EVENT_FINGER_MOTION: Finger(RawKind.Moved, e.tfinger); break;
                 case SDL_EventType.SDL_EVENT_FINGER_UP:
-                case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(RawChange.Released, e.tfinger); break;
+                case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(RawKind.Released, e.tfinger); break;
             }
         }
     }
 
     /// <summary>What began in one area stays there until it is released, wherever it moves.</summary>
-    internal static void Pointer(RawChange change, int id, Vector2 point)
+    internal static void Pointer(RawKind change, int id, Vector2 point)
     {
         var area = held.TryGetValue(id, out var begun) ? begun : AreaAt(point);
-        if (change == RawChange.Pressed) held[id] = area;
-        else if (change == RawChange.Released) held.Remove(id);
+        if (change == RawKind.Pressed) held[id] = area;
+        else if (change == RawKind.Released) held.Remove(id);
         // Hovering over nothing must still be told: the device's pointer has left.
-        if (area == Area.Nothing && change != RawChange.Moved) return;
+        if (area == Area.Nothing && change != RawKind.Moved) return;
 
         var (pixel, beside) = Target(area, point);
         switch (change)
         {
-            case RawChange.Moved: RawInput.PointerMoved(id, pixel, beside); break;
-            case RawChange.Pressed: RawInput.PointerPressed(id, pixel, beside); break;
-            case RawChange.Released: RawInput.PointerReleased(id, pixel, beside); break;
+            case RawKind.Moved: RawInput.PointerMoved(id, pixel, beside); break;
+            case RawKind.Pressed: RawInput.PointerPressed(id, pixel, beside); break;
+            case RawKind.Released: RawInput.PointerReleased(id, pixel, beside); break;
         }
     }
 
@@ -89,10 +89,10 @@ internal static unsafe class WindowEvents
         RawInput.WheelTurned(steps, pixel, beside);
     }
 
-    private static void Finger(RawChange change, in SDL_TouchFingerEvent e)
+    private static void Finger(RawKind change, in SDL_TouchFingerEvent e)
     {
         var id = fingers.IndexOf(e.fingerID);
-        if (id < 0 && change != RawChange.Pressed) return;
+        if (id < 0 && change != RawKind.Pressed) return;
         if (id < 0)
         {
             id = fingers.IndexOf(null);
@@ -104,7 +104,7 @@ internal static unsafe class WindowEvents
             fingers[id] = e.fingerID;
         }
         Pointer(change, id, new(e.x * Window.Plan.Beside.Right, e.y * Window.Plan.Beside.Bottom));
-        if (change == RawChange.Released) fingers[id] = null;
+        if (change == RawKind.Released) fingers[id] = null;
     }
 
     private static Area AreaAt(Vector2 point)

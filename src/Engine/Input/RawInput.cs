@@ -1,50 +1,78 @@
 using System.Numerics;
 using Engine.Layout;
+using Engine.Time;
 
 namespace Engine.Input;
 
 /// <summary>
-/// Where the window, and whoever plays a hand by code, tells what pointers and keys do. Points are device pixels from
-/// the bottom left; with a canvas beside the device, pixels of that canvas. Fingers count from 0, mouse buttons are
-/// −1, −2 and −3.
+/// Where the window, and whoever plays a hand by code, tells what pointers and keys do; it takes effect at the start
+/// of the next frame. Points are device pixels from the bottom left; with a canvas beside the device, pixels of that
+/// canvas. Fingers count from 0, mouse buttons are −1, −2 and −3.
 /// </summary>
 internal static class RawInput
 {
-    public static event Action<RawPointer>? PointerChanged;
-    public static event Action<RawKey>? KeyChanged;
-    public static event Action<string>? Typed;
-    public static event Action? AllReleased;
+    private static readonly Queue<RawChange> waiting = new();
 
-    public static void PointerMoved(int id, Vector2 pixel, Canvas? beside = null) =>
-        PointerChanged?.Invoke(new(RawChange.Moved, id, pixel, beside));
-
-    public static void PointerPressed(int id, Vector2 pixel, Canvas? beside = null) =>
-        PointerChanged?.Invoke(new(RawChange.Pressed, id, pixel, beside));
-
-    public static void PointerReleased(int id, Vector2 pixel, Canvas? beside = null) =>
-        PointerChanged?.Invoke(new(RawChange.Released, id, pixel, beside));
+    public static void PointerMoved(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Moved, id, pixel, beside));
+    public static void PointerPressed(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Pressed, id, pixel, beside));
+    public static void PointerReleased(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Released, id, pixel, beside));
 
     /// <summary>Steps of the wheel: x to the right, y away from the hand.</summary>
-    public static void WheelTurned(Vector2 steps, Vector2 pixel, Canvas? beside = null) =>
-        PointerChanged?.Invoke(new(RawChange.Wheel, -1, pixel, beside) { Wheel = steps });
+    public static void WheelTurned(Vector2 steps, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Wheel, -1, pixel, beside) { Steps = steps });
 
     /// <summary>Keys are known by their USB usage codes.</summary>
-    public static void KeyDown(int usage) => KeyChanged?.Invoke(new(usage, IsDown: true));
-    public static void KeyUp(int usage) => KeyChanged?.Invoke(new(usage, IsDown: false));
+    public static void KeyDown(int usage) => Add(new(RawKind.KeyDown, usage));
+    public static void KeyUp(int usage) => Add(new(RawKind.KeyUp, usage));
 
-    public static void TextTyped(string text) => Typed?.Invoke(text);
+    public static void TextTyped(string text) => Add(new(RawKind.Text, 0) { Text = text });
 
     /// <summary>The window lost the focus: nothing is held any more.</summary>
-    public static void ReleaseAll() => AllReleased?.Invoke();
+    public static void ReleaseAll() => Add(new(RawKind.AllReleased, 0));
 
-    internal static void Install() => (PointerChanged, KeyChanged, Typed, AllReleased) = (null, null, null, null);
+    /// <summary>Comes after the window's, so that what it reports is heard in the same frame.</summary>
+    internal static void Install()
+    {
+        waiting.Clear();
+        Pointers.Install();
+        Touches.Install();
+        Keys.Install();
+        Loop.Every(Phase.Input, Play);
+    }
+
+    private static void Add(in RawChange change) => waiting.Enqueue(change);
+
+    private static void Play()
+    {
+        Touches.BeginFrame();
+        Keys.BeginFrame();
+        for (var left = waiting.Count; left > 0; left--) Play(waiting.Dequeue());
+    }
+
+    private static void Play(in RawChange change)
+    {
+        switch (change.Kind)
+        {
+            case RawKind.KeyDown: Keys.Take((Key)change.Id, isDown: true); break;
+            case RawKind.KeyUp: Keys.Take((Key)change.Id, isDown: false); break;
+            case RawKind.Text: Keys.Type(change.Text!); break;
+            case RawKind.AllReleased:
+                Keys.ReleaseAll();
+                Touches.CancelAll();
+                Pointers.ReleaseAll();
+                break;
+            default:
+                Touches.Take(change);
+                Pointers.Take(change);
+                break;
+        }
+    }
 }
 
-internal enum RawChange { Moved, Pressed, Released, Wheel }
+internal enum RawKind : byte { Moved, Pressed, Released, Wheel, KeyDown, KeyUp, Text, AllReleased }
 
-internal readonly record struct RawPointer(RawChange Change, int Id, Vector2 Pixel, Canvas? Beside)
+/// <summary>The id is a pointer's or a key's.</summary>
+internal readonly record struct RawChange(RawKind Kind, int Id, Vector2 Pixel = default, Canvas? Beside = null)
 {
-    public Vector2 Wheel { get; init; }
+    public Vector2 Steps { get; init; }
+    public string? Text { get; init; }
 }
-
-internal readonly record struct RawKey(int Usage, bool IsDown);

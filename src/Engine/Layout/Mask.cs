@@ -65,7 +65,8 @@ public sealed class Mask : Component
                 canvas.Translate(softness / 2, softness / 2);
                 canvas.Scale(Math.Max(0, 1 - softness / size.X), Math.Max(0, 1 - softness / size.Y));
             }
-            if (shape is not null) shape.Draw(canvas, size, 1);
+            // An outline cuts whatever its colour; a picture only where there is something to be seen.
+            if (shape is not null && !shape.Clip(canvas, size)) shape.Draw(canvas, size, 1);
             else canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Maths.Color.White, 1));
             if (softness > 0) canvas.Restore();
             canvas.Restore();

@@ -22,8 +22,8 @@ public readonly record struct SizeWish(float Minimum, float Preferred, float Fle
             if (component is SizeHints) hints = wish;
             else all = new(Math.Max(all.Minimum, wish.Minimum), Math.Max(all.Preferred, wish.Preferred), Math.Max(all.Flexible, wish.Flexible));
         }
-        var minimum = hints.Minimum >= 0 ? hints.Minimum : all.Minimum;
         var preferred = hints.Preferred >= 0 ? hints.Preferred : all.Preferred;
+        var minimum = hints.Minimum >= 0 ? hints.Minimum : hints.Preferred >= 0 ? Math.Min(all.Minimum, preferred) : all.Minimum;
         return new(minimum, Math.Max(minimum, preferred), hints.Flexible >= 0 ? hints.Flexible : all.Flexible);
     }
 }

@@ -1,0 +1,154 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace Engine.Controls;
+
+/// <summary>
+/// Puts finished things of the house look under an object. Each answers the component that matters; its place, size
+/// and looks can be changed at will.
+/// </summary>
+public static class Building
+{
+    /// <summary>A child with one component; <paramref name="fill"/> sets its designed values before any hook runs.</summary>
+    public static T Put<T>(this SceneObject parent, string name, Action<T>? fill = null) where T : Component, new() =>
+        new SceneObject(name, parent).Add(fill);
+
+    public static Label PutLabel(this SceneObject parent, string name, string text, float size = 20, int weight = 500) =>
+        parent.Put<Label>(name, label => (label.Text, label.Size, label.Weight) = (text, size, weight));
+
+    /// <summary>A button as wide as its text and icon want, face 56 high. An icon is a path for <see cref="LineIcon"/>.</summary>
+    public static Button PutButton(this SceneObject parent, string name, string text, ButtonLook? look = null, string? icon = null) => Lifecycle.Build(() =>
+    {
+        var made = new SceneObject(name, parent);
+        var face = made.Add<Shape>(shape => shape.Corners = 20);
+        var content = new SceneObject("Content", made);
+        content.Rect.Fill();
+        content.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides(24), 8, Align.Middle));
+        if (icon is not null) content.Put<LineIcon>("Icon", line => line.Path = icon);
+        if (text.Length > 0)
+            content.Put<Label>("Text", label =>
+                (label.Text, label.Size, label.SmallestSize, label.Weight, label.Wraps, label.Stand, label.Align) = (text, 22, 16, 700, false, TextStand.Capitals, TextAlign.Centre));
+        var button = made.Add<Button>(button => (button.Face, button.Content, button.Look) = (face, content, look ?? ButtonLook.Second));
+        made.Rect.ExtraSize = new(button.WishFor(Axis.Horizontal).Preferred, Button.Height);
+        return button;
+    });
+
+    /// <summary>A round button with only an icon.</summary>
+    public static Button PutRoundButton(this SceneObject parent, string name, string icon, ButtonLook? look = null) => Lifecycle.Build(() =>
+    {
+        var button = parent.PutButton(name, "", look ?? ButtonLook.Plain, icon);
+        button.Face!.Corners = Corners.Pill;
+        button.Content!.Get<Row>()!.Padding = 12;
+        button.Rect.ExtraSize = new(Button.Height);
+        return button;
+    });
+
+    /// <summary>A switch, 84 × 48.</summary>
+    public static Toggle PutToggle(this SceneObject parent, string name, bool isOn = false) => Lifecycle.Build(() =>
+    {
+        var made = new SceneObject(name, parent);
+        made.Rect.ExtraSize = new(84, 48);
+        var face = made.Add<Shape>(shape => shape.Corners = Corners.Pill);
+        var knob = made.Put<Shape>("Knob", shape => shape.Corners = Corners.Pill);
+        knob.Rect.ExtraSize = new(38);
+        made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (84, 48));
+        return made.Add<Toggle>(toggle =>
+        {
+            (toggle.Face, toggle.Knob) = (face, knob.Object);
+            toggle.SetSilently(isOn);
+        });
+    });
+
+    /// <summary>A slider with a knob of 44.</summary>
+    public static Slider PutSlider(this SceneObject parent, string name, float low = 0, float high = 1, float value = 0) => Lifecycle.Build(() =>
+    {
+        var made = new SceneObject(name, parent);
+        made.Rect.ExtraSize = new(320, 56);
+        made.Add<Shape>().Tint = Maths.Color.Clear; // the whole height catches touches
+        var track = made.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track));
+        var fill = made.Put<Shape>("Fill", shape => shape.Corners = Corners.Pill);
+        foreach (var line in new[] { track, fill })
+        {
+            (line.Rect.AnchorLow, line.Rect.AnchorHigh) = (new(0, 0.5f), new(1, 0.5f));
+            line.Rect.ExtraSize = new(0, 12);
+        }
+        var knob = made.Put<Shape>("Knob", shape => (shape.Corners, shape.Lip) = (Corners.Pill, 4));
+        knob.Rect.ExtraSize = new(44);
+        made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (320, 56));
+        return made.Add<Slider>(slider =>
+        {
+            (slider.Fill, slider.Knob, slider.Low, slider.High) = (fill.Object, knob.Object, low, high);
+            slider.SetSilently(value);
+        });
+    });
+
+    /// <summary>A field for one line of text, 56 high.</summary>
+    public static TextInput PutTextInput(this SceneObject parent, string name, string hint = "", string text = "") => Lifecycle.Build(() =>
+    {
+        var made = new SceneObject(name, parent);
+        made.Rect.ExtraSize = new(320, 56);
+        var face = made.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.RingColor) = (20, Look.Inset, Look.BrightBlue));
+        var view = new SceneObject("View", made);
+        view.Rect.Fill(20, 4, 20, 4);
+        view.Add<Mask>();
+        var shown = Line(view, "Text", text);
+        var hinted = Line(view, "Hint", hint);
+        hinted.Tint = Look.Idle;
+        made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (320, 56));
+        return made.Add<TextInput>(input =>
+        {
+            (input.Label, input.Hint, input.Face) = (shown, hinted.Object, face);
+            input.SetSilently(text);
+        });
+    });
+
+    /// <summary>A field that opens a list of choices, 56 high.</summary>
+    public static DropDown PutDropDown(this SceneObject parent, string name, IReadOnlyList<string> options, int value = 0) => Lifecycle.Build(() =>
+    {
+        var made = new SceneObject(name, parent);
+        made.Rect.ExtraSize = new(240, 56);
+        made.Add<Shape>(shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (20, 2, -2, Look.Divider));
+        var label = Line(made, "Text", "");
+        label.Rect.Fill(20, 0, 56, 0);
+        var arrow = made.Put<LineIcon>("Arrow", icon => (icon.Path, icon.Width) = (LineIcon.Down, 5));
+        arrow.Rect.Pin(new(1, 0.5f), new(-16, 0), new(28));
+        made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (240, 56));
+        return made.Add<DropDown>(choice =>
+        {
+            (choice.Label, choice.Arrow, choice.Options) = (label, arrow, options);
+            choice.SetSilently(value);
+        });
+    });
+
+    /// <summary>
+    /// A view whose content is a column (or, sideways, a row) that grows with what is put into it:
+    /// <c>view.Content!.PutLabel(…)</c>.
+    /// </summary>
+    public static ScrollView PutScrollView(this SceneObject parent, string name, bool sideways = false) => Lifecycle.Build(() =>
+    {
+        var made = new SceneObject(name, parent);
+        made.Add<Shape>().Tint = Maths.Color.Clear; // catches drags between the things in it
+        made.Add<Mask>();
+        var content = new SceneObject("Content", made);
+        if (sideways)
+        {
+            content.Add<Row>();
+            (content.Rect.AnchorLow, content.Rect.AnchorHigh, content.Rect.Pivot, content.Rect.ExtraSize) = (Vector2.Zero, Vector2.UnitY, Vector2.UnitY, Vector2.Zero);
+        }
+        else
+        {
+            content.Add<Column>(column => column.StretchesWidth = true);
+            (content.Rect.AnchorLow, content.Rect.AnchorHigh, content.Rect.Pivot, content.Rect.ExtraSize) = (Vector2.UnitY, Vector2.One, Vector2.UnitY, Vector2.Zero);
+        }
+        content.Add<FitContent>(fit => (fit.Width, fit.Height) = sideways ? (Fit.Preferred, Fit.Free) : (Fit.Free, Fit.Preferred));
+        return made.Add<ScrollView>(view => (view.Content, view.Sideways, view.Upright) = (content, sideways, !sideways));
+    });
+
+    private static Label Line(SceneObject parent, string name, string text)
+    {
+        var label = parent.Put<Label>(name, label => (label.Text, label.Wraps, label.Stand) = (text, false, TextStand.Capitals));
+        label.Rect.Fill();
+        return label;
+    }
+}

@@ -1,0 +1,135 @@
+using Engine.Input;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace Engine.Controls;
+
+/// <summary>The colours of a button's face, its lip and what stands on it.</summary>
+public sealed record ButtonLook(Color Face, Color Lip, Color Ink)
+{
+    /// <summary>The next step; one on a screen.</summary>
+    public static readonly ButtonLook Main = new(Look.Yellow, Look.YellowLip, Look.Text);
+    public static readonly ButtonLook Second = new(Look.Blue, Look.DarkBlue, Look.White);
+    public static readonly ButtonLook Danger = new(Look.Red, Look.DarkRed, Look.White);
+    public static readonly ButtonLook Plain = new(Look.White, Look.WhiteLip, Look.Blue);
+
+    internal static readonly ButtonLook Unusable = new(Look.Track, Color.Clear, Look.Idle);
+}
+
+/// <summary>
+/// Does something when it is pressed and released. Its face sinks into its lip while it is held, and what stands on
+/// it sinks along.
+/// </summary>
+public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
+{
+    public const float Height = 56, Lip = 6, Depth = 4;
+    private static readonly Ease ease = Ease.OutQuad;
+
+    [Designed] private ButtonLook? look;
+    [Designed] private Shape? face;
+    [Designed] private SceneObject? content;
+    [Designed] private Action? onClick;
+    private Tween? motion;
+    private float sunk;
+
+    /// <summary>Listeners added by code.</summary>
+    public event Action? Clicked;
+    public event Action? Pressed;
+    public event Action? Released;
+
+    /// <summary>The template's own listeners; copies have them too.</summary>
+    public Action? OnClick { get => onClick; set => onClick = value; }
+
+    /// <summary>Without one, the template's colours stay as they are, whatever the state.</summary>
+    public ButtonLook? Look
+    {
+        get => look;
+        set
+        {
+            look = value;
+            if (Object is not null) ShowState();
+        }
+    }
+
+    /// <summary>The part that sinks; the shape beside the button where none is given.</summary>
+    public Shape? Face { get => face ?? Get<Shape>(); set => face = value; }
+
+    /// <summary>What stands on the face and sinks with it.</summary>
+    public SceneObject? Content { get => content; set => content = value; }
+
+    public bool IsPressed { get; private set; }
+
+    /// <summary>Replaces the listeners added by code.</summary>
+    public void SetClick(Action? action) => Clicked = action;
+
+    public void Press()
+    {
+        if (IsPressed || !IsUsable) return;
+        IsPressed = true;
+        if (Face is { Lip: > 0 })
+        {
+            Sink(1); // to be seen in this very frame
+            SinkTo(Depth, 0.08);
+        }
+        Pressed.Call(this);
+    }
+
+    public void Release()
+    {
+        if (!IsPressed) return;
+        IsPressed = false;
+        SinkTo(0, 0.12);
+        Released.Call(this);
+    }
+
+    public void Click()
+    {
+        if (!IsUsable) return;
+        onClick.Call(this);
+        Clicked.Call(this);
+    }
+
+    public SizeWish WishFor(Axis axis)
+    {
+        if (content is not { Place: UiRect inside }) return SizeWish.None;
+        var wish = inside.WishFor(axis);
+        return axis == Axis.Vertical ? new(Height, Math.Max(Height, wish.Preferred), SizeWish.Unset) : new(Height, wish.Preferred, SizeWish.Unset);
+    }
+
+    void ITakesPresses.Pressed(Pointer pointer) => Press();
+    void ITakesPresses.Released(Pointer pointer) => Release();
+    void ITakesClicks.Clicked(Pointer pointer) => Click();
+
+    protected override void Disabled()
+    {
+        motion?.Kill();
+        IsPressed = false;
+        Sink(0);
+    }
+
+    protected override void ShowState()
+    {
+        if (look is null) return;
+        var shown = IsUsable ? look : ButtonLook.Unusable;
+        if (Face is { } shape) (shape.Tint, shape.LipColor, shape.Lip) = (shown.Face, shown.Lip, shown.Lip.A > 0 ? Lip : 0);
+        if (!IsUsable) Release();
+        if (content is null) return;
+        foreach (var element in content.AllBelow<Element>(Inactive.Include))
+            if (element is Label or LineIcon) element.Tint = shown.Ink;
+    }
+
+    private void SinkTo(float depth, double seconds)
+    {
+        motion?.Kill();
+        motion = Tween.To(() => sunk, Sink, depth, seconds).With(ease).InRealTime().On(this);
+    }
+
+    private void Sink(float depth)
+    {
+        sunk = depth;
+        if (Face is { } shape) shape.Sunk = depth;
+        if (content is { Place: UiRect inside }) inside.Position2 = inside.Position2 with { Y = -depth };
+    }
+}

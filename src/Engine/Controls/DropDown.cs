@@ -1,0 +1,129 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace Engine.Controls;
+
+/// <summary>One choice of several; they open as a list below it.</summary>
+public sealed class DropDown : Control, ITakesClicks
+{
+    private const int MostRows = 6;
+
+    [Designed] private IReadOnlyList<string> options = [];
+    [Designed] private int value;
+    [Designed] private Label? label;
+    [Designed] private LineIcon? arrow;
+    private SceneObject? list;
+
+    /// <summary>The index of the choice.</summary>
+    public event Action<int>? Changed;
+
+    public IReadOnlyList<string> Options
+    {
+        get => options;
+        set
+        {
+            options = [.. value];
+            this.value = Math.Clamp(this.value, 0, Math.Max(0, options.Count - 1));
+            Close();
+            if (Object is not null) ShowState();
+        }
+    }
+
+    public int Value { get => value; set => Set(value, tell: true); }
+    public Label? Label { get => label; set => label = value; }
+    public LineIcon? Arrow { get => arrow; set => arrow = value; }
+    public bool IsOpen => list.Exists();
+
+    public void SetSilently(int value) => Set(value, tell: false);
+
+    public void Open()
+    {
+        if (IsOpen || !IsUsable || options.Count == 0) return;
+        var root = Object;
+        for (var at = Object; at is { Place: UiRect }; at = at.Parent) root = at;
+        list = Lifecycle.Build(() => MakeList(root));
+    }
+
+    public void Close()
+    {
+        if (list.Exists()) list.Destroy();
+        list = null;
+    }
+
+    void ITakesClicks.Clicked(Pointer pointer) => Open();
+
+    protected override void Disabled() => Close();
+
+    protected override void ShowState()
+    {
+        if (!IsUsable) Close();
+        if (label is null) return;
+        label.Text = value < options.Count ? options[value] : "";
+        label.Tint = IsUsable ? Look.Text : Look.Idle;
+        if (arrow is not null) arrow.Tint = label.Tint;
+    }
+
+    private void Set(int wished, bool tell)
+    {
+        wished = Math.Clamp(wished, 0, Math.Max(0, options.Count - 1));
+        if (value == wished) return;
+        value = wished;
+        if (Object is not null) ShowState();
+        if (tell) Changed.Call(value, this);
+    }
+
+    /// <summary>In front of everything on the canvas, in the scale of the control.</summary>
+    private SceneObject MakeList(SceneObject root)
+    {
+        var ground = new SceneObject("Options", root);
+        ground.Rect.Fill();
+        ground.Add<Shape>().Tint = Maths.Color.Clear;
+        ground.Add<Outside>().Touched += Close;
+
+        var (row, size) = (Rect.Height, label?.Size ?? 20);
+        var height = Math.Min(options.Count, MostRows) * row + 16;
+        Span<Vector3> corners = stackalloc Vector3[4];
+        Rect.WorldCorners(corners);
+        var (low, high) = (root.Place.PointToLocal(corners[0]), root.Place.PointToLocal(corners[2]));
+        var scale = (high.X - low.X) / Rect.Width;
+        var opensUp = low.Y - (height + 8) * scale < root.Rect.Min.Y;
+
+        var card = new SceneObject("List", ground);
+        card.Rect.Pin(Vector2.Zero, default, new(Rect.Width, height));
+        card.Rect.Pivot = new(0, opensUp ? 0 : 1);
+        card.Place.LocalScale = new(scale, scale, 1);
+        card.Rect.Position2 = new Vector2(low.X, opensUp ? high.Y + 8 * scale : low.Y - 8 * scale) - root.Rect.Min;
+        card.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Math.Min(20, row / 2), 8));
+
+        var view = new SceneObject("View", card);
+        view.Rect.Fill(8, 8, 8, 8);
+        view.Add<Mask>();
+        var rows = new SceneObject("Rows", view);
+        rows.Rect.Pin(new(0, 1), default, new(Rect.Width - 16, options.Count * row));
+        view.Add<ScrollView>(scroll => (scroll.Content, scroll.Kind) = (rows, ScrollKind.Clamped));
+        for (var i = 0; i < options.Count; i++)
+        {
+            var index = i;
+            var option = new SceneObject(options[i], rows);
+            option.Rect.Pin(new(0, 1), new(0, -i * row), new(Rect.Width - 16, row));
+            option.Add<Shape>(shape => (shape.Corners, shape.Tint) = (Math.Min(16, row / 2 - 4), i == value ? Look.PaleBlue : Look.White));
+            option.Add<Button>().Clicked += () =>
+            {
+                Close();
+                Value = index;
+            };
+            var text = new SceneObject("Text", option).Add<Label>(text => (text.Text, text.Size, text.Wraps, text.Stand) = (options[i], size, false, TextStand.Capitals));
+            text.Rect.Fill(12, 0, 12, 0);
+        }
+        return ground;
+    }
+
+    private sealed class Outside : Component, ITakesPresses
+    {
+        public event Action? Touched;
+        void ITakesPresses.Pressed(Pointer pointer) => Touched?.Invoke();
+        void ITakesPresses.Released(Pointer pointer) { }
+    }
+}

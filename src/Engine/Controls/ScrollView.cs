@@ -1,0 +1,192 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Controls;
+
+public enum ScrollKind
+{
+    /// <summary>Pulled over its end it follows reluctantly, and springs back.</summary>
+    Springy,
+
+    /// <summary>Stops at its ends.</summary>
+    Clamped,
+
+    /// <summary>Goes anywhere.</summary>
+    Free,
+}
+
+/// <summary>
+/// Shows a part of its content and moves it with the finger or the wheel. Others may hand it a drag that began with
+/// them by calling the three drag methods.
+/// </summary>
+public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
+{
+    private const float WheelStep = 60, SlowestGlide = 10, Glide = 0.135f, SpringRate = 12, Reluctance = 0.55f;
+
+    [Designed] private SceneObject? content, viewport;
+    [Designed] private bool sideways, upright = true;
+    [Designed] private ScrollKind kind;
+    private Vector2 dragStart, contentStart, speed, lastPosition;
+    private Vector2 lastTold = new(float.NaN);
+    private bool isDragging;
+
+    /// <summary>The normalised position, whenever it changes.</summary>
+    public event Action<Vector2>? Scrolled;
+
+    /// <summary>What moves; a child of the viewport.</summary>
+    public SceneObject? Content { get => content; set => content = value; }
+
+    /// <summary>What it is seen through; the view itself where none is given.</summary>
+    public SceneObject Viewport { get => viewport ?? Object; set => viewport = value; }
+
+    public bool Sideways { get => sideways; set => sideways = value; }
+    public bool Upright { get => upright; set => upright = value; }
+    public ScrollKind Kind { get => kind; set => kind = value; }
+
+    /// <summary>Points a second; setting it pushes the content, zero stops it.</summary>
+    public Vector2 Speed { get => speed; set => speed = value; }
+
+    /// <summary>x 0 is the start, y 1 the top. Content that fits reads as 0 and 1.</summary>
+    public Vector2 Position
+    {
+        get
+        {
+            var (hidden, gone) = (Hidden, Gone);
+            return new(hidden.X > 0 ? gone.X / hidden.X : 0, hidden.Y > 0 ? gone.Y / hidden.Y : 1);
+        }
+        set
+        {
+            speed = Vector2.Zero;
+            var hidden = Hidden;
+            var wished = new Vector2(hidden.X > 0 ? hidden.X * value.X : 0, hidden.Y > 0 ? hidden.Y * value.Y : hidden.Y);
+            Move(Gone - wished);
+        }
+    }
+
+    /// <summary>How much longer the content is than its window, along each axis.</summary>
+    public Vector2 Hidden => content is { Place: UiRect inside } ? inside.Size * Scale(inside) - Viewport.Rect.Size : Vector2.Zero;
+
+    public virtual void DragBegan(Pointer pointer)
+    {
+        if (content is null) return;
+        isDragging = true;
+        speed = Vector2.Zero;
+        (dragStart, contentStart) = (Local(pointer.PressPosition), content.Rect.Position2);
+    }
+
+    public virtual void Dragged(Pointer pointer)
+    {
+        if (!isDragging || content is null) return;
+        var wished = contentStart + Along(Local(pointer.Position) - dragStart);
+        Move(wished - content.Rect.Position2);
+        if (kind == ScrollKind.Free) return;
+        var beyond = Beyond;
+        if (beyond == Vector2.Zero) return;
+        Move(-beyond);
+        if (kind == ScrollKind.Springy) Move(new(Resist(beyond.X, Viewport.Rect.Width), Resist(beyond.Y, Viewport.Rect.Height)));
+    }
+
+    public virtual void DragEnded(Pointer pointer) => isDragging = false;
+
+    void ITakesPresses.Pressed(Pointer pointer)
+    {
+        speed = Vector2.Zero; // a finger stops what glides
+        pointer.PassOn();
+    }
+
+    void ITakesPresses.Released(Pointer pointer) => pointer.PassOn();
+
+    void ITakesWheel.Scrolled(Pointer pointer)
+    {
+        var steps = pointer.Wheel;
+        // A view that only goes sideways takes the common wheel too.
+        var way = Along(upright ? new(-steps.X, -steps.Y) : new(steps.Y - steps.X, 0)) * WheelStep;
+        var before = content?.Rect.Position2;
+        speed = Vector2.Zero;
+        Move(way);
+        if (kind != ScrollKind.Free) Move(-Beyond);
+        // At its end the wheel belongs to the view around it.
+        if (before == content?.Rect.Position2) pointer.PassOn();
+    }
+
+    protected override void Disabled() => (isDragging, speed) = (false, Vector2.Zero);
+
+    protected override void Late()
+    {
+        if (content is null) return;
+        var seconds = Clock.RealDelta;
+        var at = content.Rect.Position2;
+        if (isDragging)
+        {
+            // The speed at which it will glide on is that of the last few frames.
+            if (seconds > 0) speed = Vector2.Lerp(speed, (at - lastPosition) / seconds, Math.Min(1, seconds * 10));
+        }
+        else
+        {
+            var beyond = kind == ScrollKind.Free ? Vector2.Zero : Beyond;
+            if (beyond != Vector2.Zero)
+            {
+                var part = kind == ScrollKind.Clamped || beyond.Length() < 0.5f ? 1 : 1 - MathF.Exp(-SpringRate * seconds);
+                if (beyond.X != 0) speed.X = 0;
+                if (beyond.Y != 0) speed.Y = 0;
+                Move(-beyond * part);
+            }
+            if (speed != Vector2.Zero)
+            {
+                speed *= MathF.Pow(Glide, seconds);
+                if (speed.Length() < SlowestGlide) speed = Vector2.Zero;
+                Move(speed * seconds);
+            }
+        }
+        lastPosition = content.Rect.Position2;
+        var position = Position;
+        if (position == lastTold) return;
+        var isFirst = float.IsNaN(lastTold.X);
+        lastTold = position;
+        if (!isFirst) Scrolled.Call(position, this);
+    }
+
+    /// <summary>How far the content's low corner is beyond the window's.</summary>
+    private Vector2 Gone
+    {
+        get
+        {
+            if (content is not { Place: UiRect inside }) return Vector2.Zero;
+            var low = new Vector2(inside.LocalPosition.X, inside.LocalPosition.Y) + inside.Min * Scale(inside);
+            return Viewport.Rect.Min - low;
+        }
+    }
+
+    /// <summary>How far it has been moved over its ends; to the right and up is positive.</summary>
+    private Vector2 Beyond
+    {
+        get
+        {
+            var (hidden, gone) = (Hidden, Gone);
+            // Content that fits lies at the left and at the top.
+            return Along(new(
+                hidden.X <= 0 ? -gone.X : Math.Clamp(gone.X, 0, hidden.X) - gone.X,
+                hidden.Y <= 0 ? hidden.Y - gone.Y : Math.Clamp(gone.Y, 0, hidden.Y) - gone.Y));
+        }
+    }
+
+    private static Vector2 Scale(UiRect inside) => new(inside.LocalScale.X, inside.LocalScale.Y);
+    private Vector2 Along(Vector2 way) => new(sideways ? way.X : 0, upright ? way.Y : 0);
+
+    private Vector2 Local(Vector2 pixel)
+    {
+        var local = Viewport.Place.PointToLocal(new(pixel, 0));
+        return new(local.X, local.Y);
+    }
+
+    private void Move(Vector2 way)
+    {
+        if (content is not null && way != Vector2.Zero) content.Rect.Position2 += way;
+    }
+
+    private static float Resist(float beyond, float view) =>
+        view <= 0 ? 0 : (1 - 1 / (MathF.Abs(beyond) * Reluctance / view + 1)) * view * MathF.Sign(beyond);
+}

@@ -1,0 +1,276 @@
+using System.Globalization;
+using System.Numerics;
+using Engine.Devices;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Controls;
+
+/// <summary>One line of text to be typed. It has the keys while it is selected.</summary>
+public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelection
+{
+    private const double FirstRepeat = 0.4, NextRepeat = 0.04;
+
+    [Designed] private string text = "";
+    [Designed] private Label? label;
+    [Designed] private SceneObject? hint;
+    [Designed] private Shape? face;
+    [Designed] private int limit;
+    [Designed] private bool isSecret;
+    private TextCaret? caretView;
+    private int caret, anchor;
+    private Key repeated;
+    private double repeatAt;
+
+    public event Action<string>? Changed;
+    public event Action? Selected;
+
+    /// <summary>Typing has ended, whatever ended it.</summary>
+    public event Action<string>? Deselected;
+
+    /// <summary>
+    /// Sees each UTF-16 unit that is typed or pasted, with the text before it and its place, and answers what to take
+    /// instead; the answer NUL drops it.
+    /// </summary>
+    public Func<string, int, char, char>? Filter { get; set; }
+
+    public string Text { get => text; set => Set(value, tell: true); }
+
+    /// <summary>The most UTF-16 units that can be typed; 0 for any number.</summary>
+    public int Limit { get => limit; set => limit = value; }
+
+    /// <summary>Shows dots.</summary>
+    public bool IsSecret
+    {
+        get => isSecret;
+        set
+        {
+            isSecret = value;
+            Show();
+        }
+    }
+
+    public Label? Label { get => label; set => label = value; }
+
+    /// <summary>Shown while there is no text.</summary>
+    public SceneObject? Hint { get => hint; set => hint = value; }
+
+    /// <summary>Gets a ring while it is selected.</summary>
+    public Shape? Face { get => face; set => face = value; }
+
+    public bool IsSelected => Pointers.Selected == Object;
+
+    /// <summary>The marked part, from its first to after its last unit.</summary>
+    internal (int From, int To) Marked => (Math.Min(caret, anchor), Math.Max(caret, anchor));
+
+    public void SetSilently(string text) => Set(text, tell: false);
+
+    public void Select()
+    {
+        if (!IsUsable) return;
+        Pointers.Selected = Object;
+        (anchor, caret) = (0, text.Length);
+        Show();
+    }
+
+    public void Deselect()
+    {
+        if (IsSelected) Pointers.Selected = null;
+    }
+
+    void ITakesSelection.Selected()
+    {
+        if (!IsUsable)
+        {
+            Pointers.Selected = null;
+            return;
+        }
+        Keys.Typed += Type;
+        Window.TakeText(true);
+        (anchor, caret) = (text.Length, text.Length);
+        Show();
+        Selected.Call(this);
+    }
+
+    void ITakesSelection.Deselected()
+    {
+        Keys.Typed -= Type;
+        Window.TakeText(false);
+        anchor = caret;
+        Show();
+        Deselected.Call(text, this);
+    }
+
+    void ITakesPresses.Pressed(Pointer pointer)
+    {
+        if (!IsSelected) return;
+        caret = anchor = UnitAt(pointer.Position);
+        Show();
+    }
+
+    void ITakesPresses.Released(Pointer pointer) { }
+    void ITakesDrags.DragBegan(Pointer pointer) { }
+    void ITakesDrags.DragEnded(Pointer pointer) { }
+
+    void ITakesDrags.Dragged(Pointer pointer)
+    {
+        if (!IsSelected) return;
+        caret = UnitAt(pointer.Position);
+        Show();
+    }
+
+    protected override void Disabled() => Deselect();
+
+    protected override void EachFrame()
+    {
+        if (!IsSelected) return;
+        foreach (var key in editKeys)
+        {
+            if (Keys.WentDown(key)) (repeated, repeatAt) = (key, Clock.RealNow + FirstRepeat);
+            else if (key != repeated || !Keys.IsHeld(key) || Clock.RealNow < repeatAt) continue;
+            else repeatAt = Clock.RealNow + NextRepeat;
+            Edit(key);
+            if (!IsSelected) return;
+        }
+    }
+
+    protected override void ShowState()
+    {
+        if (!IsUsable) Deselect();
+        Show();
+    }
+
+    private static readonly Key[] editKeys =
+    [
+        Key.Backspace, Key.Delete, Key.Left, Key.Right, Key.Home, Key.End, Key.Enter, Key.KeypadEnter, Key.A, Key.C, Key.V, Key.X,
+    ];
+
+    private static bool WithControl => Keys.IsHeld(Key.LeftControl) || Keys.IsHeld(Key.RightControl);
+    private static bool WithShift => Keys.IsHeld(Key.LeftShift) || Keys.IsHeld(Key.RightShift);
+
+    private void Edit(Key key)
+    {
+        var marked = Marked;
+        switch (key)
+        {
+            case Key.Backspace when caret == anchor: Replace(Before(caret), caret, ""); break;
+            case Key.Delete when caret == anchor: Replace(caret, After(caret), ""); break;
+            case Key.Backspace or Key.Delete: Replace(marked.From, marked.To, ""); break;
+            case Key.Left: MoveTo(caret == anchor || WithShift ? Before(caret) : marked.From); break;
+            case Key.Right: MoveTo(caret == anchor || WithShift ? After(caret) : marked.To); break;
+            case Key.Home: MoveTo(0); break;
+            case Key.End: MoveTo(text.Length); break;
+            case Key.Enter or Key.KeypadEnter: Deselect(); break;
+            case Key.A when WithControl:
+                (anchor, caret) = (0, text.Length);
+                Show();
+                break;
+            case Key.V when WithControl: Type(Clipboard.Text); break;
+            case Key.C or Key.X when WithControl && marked.From < marked.To && !isSecret:
+                Clipboard.Text = text[marked.From..marked.To];
+                if (key == Key.X) Replace(marked.From, marked.To, "");
+                break;
+        }
+    }
+
+    private void MoveTo(int unit)
+    {
+        caret = unit;
+        if (!WithShift) anchor = caret;
+        Show();
+    }
+
+    /// <summary>Takes typed or pasted text at the caret, as far as filter and limit let it.</summary>
+    private void Type(string added)
+    {
+        if (!IsUsable) return;
+        var (from, to) = Marked;
+        var rest = text.Remove(from, to - from);
+        var taken = new System.Text.StringBuilder();
+        foreach (var unit in added)
+        {
+            if (limit > 0 && rest.Length + taken.Length >= limit) break;
+            if (char.IsControl(unit)) continue; // one line only
+            var at = from + taken.Length;
+            var answer = Filter is { } filter ? filter(rest.Insert(from, taken.ToString()), at, unit) : unit;
+            if (answer != '\0') taken.Append(answer);
+        }
+        // The limit must not leave half a sign.
+        if (taken.Length > 0 && char.IsHighSurrogate(taken[^1])) taken.Length--;
+        Replace(from, to, taken.ToString());
+    }
+
+    private void Replace(int from, int to, string with)
+    {
+        if (from == to && with.Length == 0) return;
+        caret = anchor = from + with.Length;
+        Set(string.Concat(text.AsSpan(0, from), with, text.AsSpan(to)), tell: true);
+    }
+
+    private void Set(string? wished, bool tell)
+    {
+        wished ??= "";
+        var isOther = text != wished;
+        text = wished;
+        (caret, anchor) = (Math.Min(caret, text.Length), Math.Min(anchor, text.Length));
+        Show();
+        if (isOther && tell) Changed.Call(text, this);
+    }
+
+    private int Before(int unit)
+    {
+        var at = 0;
+        while (at + StringInfo.GetNextTextElementLength(text, at) < unit) at += StringInfo.GetNextTextElementLength(text, at);
+        return unit == 0 ? 0 : at;
+    }
+
+    private int After(int unit) => unit >= text.Length ? text.Length : unit + StringInfo.GetNextTextElementLength(text, unit);
+
+    private int UnitAt(Vector2 pixel)
+    {
+        if (label is null) return 0;
+        var local = label.Rect.PointToLocal(new(pixel, 0));
+        var sign = label.Layout.SignAt(local.X - label.Rect.Min.X, 0);
+        if (isSecret) return Math.Min(sign, text.Length);
+        var unit = 0;
+        for (; sign > 0 && unit < text.Length; sign--) unit += char.IsSurrogatePair(text, unit) ? 2 : 1;
+        return unit;
+    }
+
+    /// <summary>From the label's left edge to a place in the text.</summary>
+    internal float XOf(int unit)
+    {
+        var sign = unit;
+        if (!isSecret)
+            for (var i = 1; i < unit; i++)
+                if (char.IsSurrogatePair(text, i - 1)) sign--;
+        return text.Length == 0 ? 0 : label!.Layout.CaretAt(sign).X;
+    }
+
+    private void Show()
+    {
+        if (Object is null || label is null) return;
+        label.Text = isSecret ? new('•', text.Length) : text;
+        label.Tint = IsUsable ? Look.Text : Look.Idle;
+        if (hint is not null) hint.Active = text.Length == 0;
+        if (face is not null) face.Ring = IsSelected ? 4 : 0;
+        if (!IsActiveAndOn) return;
+
+        caretView ??= label.Object.Child("Caret")?.Get<TextCaret>() ?? TextCaret.Make(label);
+        caretView.Object.Active = IsSelected;
+        if (!IsSelected)
+        {
+            label.Rect.Position2 = label.Rect.Position2 with { X = 0 };
+            return;
+        }
+        var (at, (from, to)) = (XOf(caret), Marked);
+        caretView.Show(at, XOf(from), XOf(to));
+        // Long texts move so that the caret stays in sight.
+        var (shift, room) = (-label.Rect.Position2.X, label.Rect.Width);
+        shift = Math.Clamp(shift, at - room + TextCaret.Width, Math.Max(at, at - room + TextCaret.Width));
+        shift = Math.Clamp(shift, 0, Math.Max(0, XOf(text.Length) - room + TextCaret.Width));
+        label.Rect.Position2 = label.Rect.Position2 with { X = -shift };
+    }
+}

@@ -1,0 +1,19 @@
+using static SDL.SDL3;
+
+namespace Engine.Devices;
+
+/// <summary>The system's clipboard; without a window, one of the program's own.</summary>
+public static class Clipboard
+{
+    private static string own = "";
+
+    public static string Text
+    {
+        get => Window.IsOpen ? SDL_GetClipboardText() ?? "" : own;
+        set
+        {
+            own = value;
+            if (Window.IsOpen) SDL_SetClipboardText(value);
+        }
+    }
+}

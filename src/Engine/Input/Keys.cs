@@ -1,0 +1,54 @@
+namespace Engine.Input;
+
+/// <summary>Keys by their USB usage codes; those without a name here can be cast.</summary>
+public enum Key : ushort
+{
+    None = 0,
+    A = 4, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,
+    One = 30, Two, Three, Four, Five, Six, Seven, Eight, Nine, Zero,
+    Enter = 40,
+
+    /// <summary>Also the device's "back".</summary>
+    Escape = 41,
+    Backspace = 42, Tab = 43, Space = 44,
+    F1 = 58, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
+    Home = 74, PageUp = 75, Delete = 76, End = 77, PageDown = 78,
+    Right = 79, Left = 80, Down = 81, Up = 82,
+    KeypadEnter = 88,
+    LeftControl = 224, LeftShift = 225, LeftAlt = 226, RightControl = 228, RightShift = 229, RightAlt = 230,
+}
+
+public static class Keys
+{
+    private static readonly HashSet<Key> held = [];
+    private static readonly HashSet<Key> struck = [];
+
+    public static bool AnyHeld => held.Count > 0;
+
+    /// <summary>Text as it is typed, with the layout and dead keys of the system's keyboard.</summary>
+    internal static event Action<string>? Typed;
+
+    public static bool IsHeld(Key key) => held.Contains(key);
+
+    /// <summary>Once for each stroke; a held key does not repeat.</summary>
+    public static bool WentDown(Key key) => struck.Contains(key);
+
+    internal static void Install()
+    {
+        held.Clear();
+        struck.Clear();
+        Typed = null;
+    }
+
+    internal static void BeginFrame() => struck.Clear();
+
+    internal static void Take(Key key, bool isDown)
+    {
+        if (!isDown) held.Remove(key);
+        else if (held.Add(key)) struck.Add(key);
+    }
+
+    internal static void Type(string text) => Typed?.Invoke(text);
+
+    internal static void ReleaseAll() => held.Clear();
+}

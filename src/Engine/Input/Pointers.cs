@@ -1,0 +1,181 @@
+using System.Numerics;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Input;
+
+/// <summary>Brings touches to the user interface.</summary>
+public static class Pointers
+{
+    private const float DragAfterPoints = 5;
+    private const double DoubleClickTime = 0.3;
+    private static readonly List<Pointer> all = [];
+    private static bool on = true;
+    private static SceneObject? selected;
+
+    /// <summary>Off, the user interface gets no touches, and what is held is let go.</summary>
+    public static bool On
+    {
+        get => on;
+        set
+        {
+            if (on == value) return;
+            on = value;
+            if (!on) ReleaseAll();
+        }
+    }
+
+    /// <summary>The element that typing goes to; null deselects.</summary>
+    public static SceneObject? Selected
+    {
+        get => selected.Exists() ? selected : null;
+        set
+        {
+            if (selected == value) return;
+            var before = selected;
+            selected = value;
+            if (before.Exists()) Tell<ITakesSelection>(before, static taker => taker.Deselected());
+            if (selected == value && value.Exists()) Tell<ITakesSelection>(value, static taker => taker.Selected());
+        }
+    }
+
+    /// <summary>The fingers and buttons that are or were down.</summary>
+    public static IReadOnlyList<Pointer> All => all;
+
+    /// <summary>Whether a touch is the user interface's, and nothing behind it should take it.</summary>
+    public static bool IsOverUi(int id) => Find(id) is { } pointer && (pointer.IsDown ? pointer.PressedOn : pointer.Over).Exists();
+
+    internal static void Install()
+    {
+        all.Clear();
+        (on, selected) = (true, null);
+    }
+
+    internal static void Take(in RawChange change)
+    {
+        if (!on) return;
+        var pointer = Find(change.Id) ?? New(change.Id);
+        pointer.Movement = change.Pixel - pointer.Position;
+        (pointer.Position, pointer.Beside) = (change.Pixel, change.Beside);
+        pointer.Over = change.Beside is { } beside ? beside.At(change.Pixel) : Canvases.At(change.Pixel);
+        switch (change.Kind)
+        {
+            case RawKind.Pressed: Press(pointer); break;
+            case RawKind.Moved: Move(pointer); break;
+            case RawKind.Released: Release(pointer, isClick: true); break;
+            case RawKind.Wheel:
+                pointer.Wheel = change.Steps;
+                Send<ITakesWheel>(pointer.Over?.Object, pointer, static (taker, pointer) => taker.Scrolled(pointer));
+                pointer.Wheel = Vector2.Zero;
+                break;
+        }
+    }
+
+    internal static void ReleaseAll()
+    {
+        for (var i = 0; i < all.Count; i++) Release(all[i], isClick: false);
+    }
+
+    private static void Press(Pointer pointer)
+    {
+        if (pointer.IsDown) Release(pointer, isClick: false);
+        (pointer.IsDown, pointer.IsDragging) = (true, false);
+        (pointer.PressPosition, pointer.Movement, pointer.PressedOn) = (pointer.Position, Vector2.Zero, pointer.Over);
+        var target = pointer.Over?.Object;
+        if (Above<ITakesSelection>(target) is var chosen && chosen != Selected) Selected = chosen;
+        (pointer.Clicker, pointer.Dragger) = (Above<ITakesClicks>(target), Above<ITakesDrags>(target));
+        pointer.Presser = Send<ITakesPresses>(target, pointer, static (taker, pointer) => taker.Pressed(pointer));
+    }
+
+    private static void Move(Pointer pointer)
+    {
+        if (!pointer.IsDown || !pointer.Dragger.Exists()) return;
+        if (!pointer.IsDragging)
+        {
+            if ((pointer.Position - pointer.PressPosition).Length() <= DragAfterPoints * Device.Density) return;
+            pointer.IsDragging = true;
+            pointer.Dragger = Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.DragBegan(pointer));
+            if (pointer.Dragger != pointer.Presser) LetGo(pointer);
+            if (pointer.Dragger != pointer.Clicker) pointer.Clicker = null;
+        }
+        Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.Dragged(pointer));
+    }
+
+    private static void Release(Pointer pointer, bool isClick)
+    {
+        if (!pointer.IsDown) return;
+        pointer.IsDown = false;
+        LetGo(pointer);
+        var clicker = pointer.Clicker;
+        if (isClick && clicker.Exists() && Above<ITakesClicks>(pointer.Over?.Object) == clicker)
+        {
+            var isQuick = clicker == pointer.LastClicked && Clock.RealNow - pointer.LastClickAt < DoubleClickTime;
+            pointer.ClickCount = isQuick ? pointer.ClickCount + 1 : 1;
+            (pointer.LastClicked, pointer.LastClickAt) = (clicker, Clock.RealNow);
+            Send<ITakesClicks>(clicker, pointer, static (taker, pointer) => taker.Clicked(pointer));
+        }
+        if (pointer.IsDragging && pointer.Dragger.Exists())
+            Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.DragEnded(pointer));
+        (pointer.IsDragging, pointer.Clicker, pointer.Dragger, pointer.PressedOn) = (false, null, null, null);
+    }
+
+    private static void LetGo(Pointer pointer)
+    {
+        var presser = pointer.Presser;
+        pointer.Presser = null;
+        if (presser.Exists()) Send<ITakesPresses>(presser, pointer, static (taker, pointer) => taker.Released(pointer));
+    }
+
+    private static Pointer? Find(int id)
+    {
+        foreach (var pointer in all)
+            if (pointer.Id == id) return pointer;
+        return null;
+    }
+
+    private static Pointer New(int id)
+    {
+        var made = new Pointer(id);
+        all.Add(made);
+        return made;
+    }
+
+    private static SceneObject? Above<T>(SceneObject? at) where T : class
+    {
+        for (; at is not null; at = at.Parent)
+            foreach (var component in at.Components)
+                if (component is T && component.IsActiveAndOn) return at;
+        return null;
+    }
+
+    /// <summary>Calls the nearest handlers, and further ones as long as the event is passed on. Answers the last.</summary>
+    private static SceneObject? Send<T>(SceneObject? from, Pointer pointer, Action<T, Pointer> call) where T : class
+    {
+        pointer.Used = false;
+        SceneObject? last = null;
+        for (var at = from; at is not null; at = at.Parent)
+        {
+            var isHandled = false;
+            pointer.IsPassedOn = false;
+            for (var i = 0; i < at.Components.Count; i++)
+            {
+                if (at.Components[i] is not T handler || !at.Components[i].On || at.Components[i].IsGone) continue;
+                isHandled = true;
+                try { call(handler, pointer); }
+                catch (Exception error) { EngineLog.Error(error, handler); }
+            }
+            if (!isHandled) continue;
+            last = at;
+            if (!pointer.IsPassedOn) break;
+        }
+        return last;
+    }
+
+    private static void Tell<T>(SceneObject at, Action<T> call) where T : class
+    {
+        for (var i = 0; i < at.Components.Count; i++)
+            if (at.Components[i] is T taker) Guard.Run(call, taker, taker);
+    }
+}
