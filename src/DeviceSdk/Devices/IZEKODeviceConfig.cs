@@ -1,3 +1,5 @@
+using Foundation.Settings;
+
 namespace DeviceSdk.Devices;
 
 public interface IZEKODeviceConfig
@@ -11,9 +13,10 @@ public interface IZEKODeviceConfig
 
 public sealed class ZEKODeviceConfig(bool ignoreFailedInterrogationEvents = false) : IZEKODeviceConfig
 {
-    /// <summary>What simulated hubs accept. Real ones want a text that their owner enters in the settings.</summary>
-    public const string SimulatedBootModeGuard = "SIMULATED";
+    private const string SimulatedBootModeGuard = "SIMULATED";
 
     public bool IgnoreFailedInterrogationEvents { get; set; } = ignoreFailedInterrogationEvents;
-    public string BootModeGuard { get; set; } = SimulatedBootModeGuard;
+
+    /// <summary>Simulated hubs accept any; real ones only what their owner has entered as "bootModeGuard".</summary>
+    public string BootModeGuard => OwnerSettings.Text("bootModeGuard") ?? SimulatedBootModeGuard;
 }

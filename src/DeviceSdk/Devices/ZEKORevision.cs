@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Globalization;
+using Foundation.Logging;
 
 namespace DeviceSdk.Devices;
 
@@ -18,6 +19,8 @@ public enum ZEKORevisionLevel
 /// </summary>
 public sealed class ZEKORevision : IComparable<ZEKORevision>, IEquatable<ZEKORevision>
 {
+    private static readonly ILog log = LogManager.GetLogger<ZEKORevision>();
+
     public static readonly ZEKORevision Empty = new(null);
 
     public ZEKORevision(int major, int minor, int bugFix, int build)
@@ -35,7 +38,11 @@ public sealed class ZEKORevision : IComparable<ZEKORevision>, IEquatable<ZEKORev
         if (parts.Length != 4) throw new FormatException($"RevisionString '{text}' does not have valid format");
         Span<int> numbers = stackalloc int[4];
         for (var i = 0; i < 4; i++)
-            if (!int.TryParse(parts[i], CultureInfo.InvariantCulture, out numbers[i])) break;
+        {
+            if (int.TryParse(parts[i], CultureInfo.InvariantCulture, out numbers[i])) continue;
+            log.Error($"RevisionString '{text}' could not be parsed");
+            break;
+        }
         (MajorVersion, MinorVersion, BugFixVersion, BuildNumber) = (numbers[0], numbers[1], numbers[2], numbers[3]);
     }
 

@@ -6,13 +6,13 @@ namespace DeviceSdk.Messages;
 public ref struct PacketWriter(Span<byte> buffer)
 {
     private readonly Span<byte> buffer = buffer;
-    private readonly bool counts => buffer.IsEmpty;
+    private readonly bool OnlyCounts => buffer.IsEmpty;
 
     public int Position { get; private set; }
 
     public void Byte(int value)
     {
-        if (!counts) buffer[Position] = (byte)value;
+        if (!OnlyCounts) buffer[Position] = (byte)value;
         Position++;
     }
 
@@ -20,13 +20,13 @@ public ref struct PacketWriter(Span<byte> buffer)
 
     public void UInt16(ushort value)
     {
-        if (!counts) BinaryPrimitives.WriteUInt16LittleEndian(buffer[Position..], value);
+        if (!OnlyCounts) BinaryPrimitives.WriteUInt16LittleEndian(buffer[Position..], value);
         Position += 2;
     }
 
     public void UInt32(uint value)
     {
-        if (!counts) BinaryPrimitives.WriteUInt32LittleEndian(buffer[Position..], value);
+        if (!OnlyCounts) BinaryPrimitives.WriteUInt32LittleEndian(buffer[Position..], value);
         Position += 4;
     }
 
@@ -34,7 +34,7 @@ public ref struct PacketWriter(Span<byte> buffer)
 
     public void Bytes(ReadOnlySpan<byte> value)
     {
-        if (!counts) value.CopyTo(buffer[Position..]);
+        if (!OnlyCounts) value.CopyTo(buffer[Position..]);
         Position += value.Length;
     }
 

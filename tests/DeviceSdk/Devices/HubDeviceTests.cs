@@ -62,6 +62,16 @@ public class HubDeviceTests : DeviceTestBase
         Assert.Equal("Network ID out of range: 256", Assert.Throws<ArgumentException>(() => device.SetConnectedNetworkID(256)).Message);
     }
 
+    [Fact]
+    public void Real_hubs_get_the_guard_of_their_owner()
+    {
+        var hub = new Hub();
+        var device = Connected(hub);
+        File.WriteAllText(Path.Combine(Engine.Storage.Folders.User, "settings.json"), "{ \"bootModeGuard\": \"123456789\" }");
+        device.RequestToGoIntoFlashLoaderMode();
+        Assert.Equal(["0C 00 10 31 32 33 34 35 36 37 38 39"], hub.Packets);
+    }
+
     [Theory]
     [InlineData("Pelto", "Pelto")]
     [InlineData("A name that is too long", "A name that is")]

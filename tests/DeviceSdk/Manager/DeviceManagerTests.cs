@@ -105,6 +105,35 @@ public class DeviceManagerTests : DeviceTestBase
         static IEnumerable<string> Ids(IEnumerable<IZEKODevice> devices) => devices.Select(device => device.DeviceID);
     }
 
+    [Fact]
+    public void Addresses_last_until_somebody_needs_them_more()
+    {
+        foreach (var id in new[] { "a", "b", "c", "d" }) bridge.Appear(new Hub { ID = id });
+        var book = new DeviceAddressLookup(manager, 2);
+        var news = 0;
+        book.OnNewAddress += () => news++;
+        int AddressOf(string id) => book.TryGetAddressForZEKODevice(manager.FindZekoDevice(id)!, out var address) ? address : -1;
+
+        Assert.Equal([0, 1, 0], new[] { "a", "b", "a" }.Select(AddressOf));
+        Assert.Equal(2, news);
+        manager.ConnectToDevice(manager.FindZekoDevice("a")!);
+        HandClock.Advance(0.1);
+        Assert.Equal(1, AddressOf("c"));
+        manager.ConnectToDevice(manager.FindZekoDevice("c")!);
+        HandClock.Advance(0.1);
+        Assert.Equal(-1, AddressOf("d"));
+
+        book.SetMaxAllowedDevices(9);
+        Assert.Equal((4, 2), (book.GetMaxAllowedDevices(), AddressOf("d")));
+        book.RemoveDevices(["a", "nobody"]);
+        Assert.Equal(["c", "d"], book.AllKnownDeviceIds());
+        Assert.Equal("Address 5 beyond max assignable address: 3.",
+            Assert.Throws<NotSupportedException>(() => book.SetZekoDeviceOrder(new Dictionary<int, string> { [0] = "a", [5] = "b" })).Message);
+        book.SetZekoDeviceOrder(new Dictionary<int, string> { [3] = "b" });
+        Assert.Equal("b", book.GetZEKODeviceForAddress(3)?.DeviceID);
+        Assert.Single(book.AllKnownDeviceIds());
+    }
+
     private sealed class Upgrade(Action<IFirmwareUpgradeProcess> onCompletion) : IFirmwareUpgradeProcess
     {
         public event Action<IFirmwareUpgradeProcess, DeviceFlashState>? OnDeviceFlashStateUpdated;
