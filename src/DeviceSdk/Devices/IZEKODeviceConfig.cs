@@ -13,10 +13,11 @@ public interface IZEKODeviceConfig
 
 public sealed class ZEKODeviceConfig(bool ignoreFailedInterrogationEvents = false) : IZEKODeviceConfig
 {
-    private const string SimulatedBootModeGuard = "SIMULATED";
+    /// <summary>What simulated hubs accept.</summary>
+    public const string SimulatedBootModeGuard = "SIMULATED";
 
     public bool IgnoreFailedInterrogationEvents { get; set; } = ignoreFailedInterrogationEvents;
 
-    /// <summary>Simulated hubs accept any; real ones only what their owner has entered as "bootModeGuard".</summary>
+    /// <summary>Real hubs accept only what their owner has entered in the settings as "bootModeGuard".</summary>
     public string BootModeGuard => OwnerSettings.Text("bootModeGuard") ?? SimulatedBootModeGuard;
 }
