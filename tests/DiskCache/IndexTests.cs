@@ -52,7 +52,7 @@ public sealed class IndexTests : IDisposable
             foreach (var key in cache.EntryLookup.Keys) Assert.True(File.Exists(folder.In(names[key])));
         }
         var document = File.ReadAllText(folder.In(FilesName));
-        Assert.StartsWith("""{"$type":"CacheFiles","$values":[{"$type":"CacheFile","Key":""", document);
+        Assert.StartsWith("""{"$type":"FileDictValue[]","$values":[{"$type":"FileDictValue","Key":""", document);
         Assert.EndsWith("\"}]}", document);
 
         var before = cache.EntryLookup.ToDictionary(pair => pair.Key, pair => (pair.Value.Size, pair.Value.AccessCount, pair.Value.CreationTime));
@@ -154,9 +154,9 @@ public sealed class IndexTests : IDisposable
         cache.Set("nameless", "value of nameless");
         var goodName = Path.GetFileName(cache.GetFullFilePath(key: "good"));
         File.Delete(cache.GetFullFilePath(key: "gone"));
-        Rewrite(EntriesName, "CacheEntries", "CacheEntry",
+        Rewrite(EntriesName, "EntryDictValue[]", "EntryDictValue",
             ("good", "good|5|0|0|1"), ("gone", "gone|13|0|0|1"), ("nameless", "nameless|17|0|0|1"), ("bad", "bad|none"));
-        Rewrite(FilesName, "CacheFiles", "CacheFile", ("good", "/elsewhere/" + goodName), ("gone", new string('A', 64) + "000"));
+        Rewrite(FilesName, "FileDictValue[]", "FileDictValue", ("good", "/elsewhere/" + goodName), ("gone", new string('A', 64) + "000"));
         Assert.Throws<ArgumentException>("data", cache.Load);
         Assert.Equal(["gone", "good", "nameless"], cache.EntryLookup.Keys.Order());
 

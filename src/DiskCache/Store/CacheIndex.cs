@@ -12,8 +12,8 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
     public const string EntriesName = "entrylookups.json", FilesName = "filelookups.json";
     private const int SpareRecords = 1000;
 
-    private readonly IndexFile entries = new(Path.Combine(folder, EntriesName), "CacheEntries", "CacheEntry");
-    private readonly IndexFile files = new(Path.Combine(folder, FilesName), "CacheFiles", "CacheFile");
+    private readonly IndexFile entries = new(Path.Combine(folder, EntriesName), "EntryDictValue[]", "EntryDictValue");
+    private readonly IndexFile files = new(Path.Combine(folder, FilesName), "FileDictValue[]", "FileDictValue");
     private readonly HashSet<TKey> changedEntries = new(keyComparer);
     // In their order: a name that one key gave up may be another's by now.
     private readonly List<TKey> changedFiles = [];
