@@ -93,6 +93,9 @@ public sealed class WebCall(HttpMethod method, string address)
 
     public void Abort() => GiveUp("Request aborted");
 
+    /// <summary>Lets go of the answer's bytes; everything else can still be asked for.</summary>
+    public void Release() => Bytes = [];
+
     private System.Collections.IEnumerator GiveUpLater()
     {
         yield return Wait.RealSeconds(TimeOut);

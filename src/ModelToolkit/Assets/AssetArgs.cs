@@ -1,0 +1,41 @@
+using ModelToolkit.Storage;
+
+namespace ModelToolkit.Assets;
+
+public enum HTTPMethod { GET, POST, DELETE }
+
+/// <summary>The format that is asked for.</summary>
+public enum ResponseRequest { NONE, XML, JSON, OCTETSTREAM }
+
+/// <summary>What is to be loaded, and how it is asked for.</summary>
+public sealed class AssetArgs
+{
+    public string ID { get; set; } = "";
+
+    /// <summary>An address, or a path for files and packaged resources.</summary>
+    public string FullUrl { get; set; } = "";
+
+    /// <summary>Seconds; 0 stands for the default.</summary>
+    public float Timeout { get; set; }
+    public string Revision { get; set; } = "";
+    public HTTPMethod OperationType { get; set; }
+    public ResponseRequest PreferredResponseType { get; set; }
+
+    /// <summary>Sent by whoever listens to <see cref="RESTHelper"/>.</summary>
+    public bool AddAuthentication { get; set; }
+    public bool SuppressResponseCode { get; set; }
+    public ICacheManifest? Manifest { get; set; }
+    public OrderedDictionary<string, string>? CustomHeaders { get; set; }
+
+    /// <summary>Asked for the headers of another host to which a request is redirected: it must not see the first one's.</summary>
+    public Func<string, OrderedDictionary<string, string>>? HeadersForRedirect { get; set; }
+    public OrderedDictionary<string, string?>? Queries { get; set; }
+    public List<(string Key, string? Value)>? QueriesTuple { get; set; }
+    public bool SaveToDisk { get; set; }
+
+    /// <summary>The answer's bytes are released when the asset is done.</summary>
+    public bool DisposeOnFinish { get; set; } = true;
+
+    internal IEnumerable<(string Key, string? Value)> AllQueries =>
+        (Queries ?? []).Select(query => (query.Key, query.Value)).Concat(QueriesTuple ?? []);
+}

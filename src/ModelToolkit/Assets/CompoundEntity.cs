@@ -1,0 +1,89 @@
+using System.Collections;
+using ModelToolkit.Providers;
+
+namespace ModelToolkit.Assets;
+
+/// <summary>
+/// An entity made of entities. The base entities hold the recipe; once they are loaded and read, the data entities that
+/// the recipe names follow. After a failure only the stage that failed is loaded again.
+/// </summary>
+public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFail) : Entity
+{
+    /// <summary>When one entity of a stage fails, the others of that stage are stopped.</summary>
+    protected readonly bool _interruptOnFail = interruptOnFail;
+    protected readonly AssetProvider? assetProvider = provider;
+    protected Entity[]? baseEntities;
+    protected Entity[]? dataEntities;
+
+    /// <summary>Sets the base entities; none at all when there is no recipe.</summary>
+    protected abstract void PopulateBaseEntities();
+
+    protected abstract void ReadRecipe();
+
+    /// <summary>Sets the data entities from what the recipe named.</summary>
+    protected abstract void PopulateDataEntities();
+
+    protected virtual void OnComplete() { }
+
+    public Entity[]? GetBaseEntities() => baseEntities;
+    public Entity[]? GetDataEntities() => dataEntities;
+    public List<Entity> GetAllSubEntities() => [.. baseEntities ?? [], .. dataEntities ?? []];
+
+    public override IEnumerator Process(EntityResultHandler? resultCallback)
+    {
+        if (Has(EntityStatus.Init))
+        {
+            PopulateBaseEntities();
+            EntityStatus = EntityStatus.Init | EntityStatus.Progress;
+            Schedule(baseEntities, status =>
+            {
+                if (status != EntityStatus.Complete)
+                {
+                    EntityStatus = status | EntityStatus.Init;
+                    Finish(EntityStatus, resultCallback);
+                    return;
+                }
+                EntityStatus = EntityStatus.Partial;
+                ReadRecipe();
+                PopulateDataEntities();
+                DownloadResources(resultCallback);
+            });
+        }
+        else if (IsPartial()) DownloadResources(resultCallback);
+        yield break;
+    }
+
+    public override void UnloadResources()
+    {
+        foreach (var entity in GetAllSubEntities()) entity.UnloadResources();
+        EntityStatus = EntityStatus.Init;
+    }
+
+    /// <summary>Collects every T among this entity's parts (or the target's), and in those parts that are no T themselves.</summary>
+    public void CollectConstituentEntities<T>(ISet<T> destination, CompoundEntity? target = null) where T : Entity
+    {
+        foreach (var entity in (target ?? this).GetAllSubEntities())
+        {
+            if (entity is T match) destination.Add(match);
+            else if (entity is CompoundEntity compound) CollectConstituentEntities(destination, compound);
+        }
+    }
+
+    private void DownloadResources(EntityResultHandler? resultCallback)
+    {
+        EntityStatus = EntityStatus.Partial | EntityStatus.Progress;
+        Schedule(dataEntities, status =>
+        {
+            if (status == EntityStatus.Complete)
+            {
+                EntityStatus = EntityStatus.Complete;
+                OnComplete();
+            }
+            else EntityStatus = status | EntityStatus.Partial;
+            Finish(EntityStatus, resultCallback);
+        });
+    }
+
+    private void Schedule(Entity[]? entities, Action<EntityStatus> whenDone) =>
+        RequestOperator.Instance.ScheduleMany(entities, null, Priority, whenDone, _interruptOnFail);
+}

@@ -1,0 +1,25 @@
+using ModelToolkit.Providers;
+
+namespace ModelToolkit.Ostrel;
+
+public static class OstrelConstants
+{
+    public const string AUTH_TOKEN_SETTING_KEY_CONTENT = "ZORV_AUTH_TOKEN_CONTENT";
+    public const string AUTH_TOKEN_SETTING_KEY_QA = "ZORV_AUTH_TOKEN_QA";
+    public const string AUTH_TOKEN_SETTING_KEY_PRODUCTION = "ZORV_AUTH_TOKEN_PRODUCTION";
+    public const string OSTREL_HEADER_KEY = "X-ZEKO-EdgeAuth";
+
+    private const string TestPath = "/api/v1/SpecialMaterials";
+
+    public static string TEST_ZORV_SERVICE_CONTENT_URL => ContentHosts.Protected + TestPath;
+    public static string TEST_ZORV_SERVICE_QA_URL => ContentHosts.Qa + TestPath;
+    public static string TEST_ZORV_SERVICE_PRODUCTION_URL => ContentHosts.Production + TestPath;
+
+    /// <summary>Under which key each environment's keychain is stored, and what it must open. Others have none.</summary>
+    public static OrderedDictionary<ServiceBackend, (string StorageKey, Func<string> TestAddress)> ServiceQueries { get; } = new()
+    {
+        [ServiceBackend.PROTECTED] = (AUTH_TOKEN_SETTING_KEY_CONTENT, () => TEST_ZORV_SERVICE_CONTENT_URL),
+        [ServiceBackend.QA] = (AUTH_TOKEN_SETTING_KEY_QA, () => TEST_ZORV_SERVICE_QA_URL),
+        [ServiceBackend.PRODUCTION] = (AUTH_TOKEN_SETTING_KEY_PRODUCTION, () => TEST_ZORV_SERVICE_PRODUCTION_URL),
+    };
+}

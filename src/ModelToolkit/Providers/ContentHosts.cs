@@ -1,0 +1,18 @@
+namespace ModelToolkit.Providers;
+
+/// <summary>Where the content services answer, without a slash at the end. The program sets them when it starts.</summary>
+public static class ContentHosts
+{
+    /// <summary>The web hosts that know the configuration's address.</summary>
+    public static string Live { get; set; } = "";
+    public static string WebQa { get; set; } = "";
+    public static string Development { get; set; } = "";
+
+    /// <summary>The content service of each environment that asks for an access key.</summary>
+    public static string Protected { get; set; } = "";
+    public static string Qa { get; set; } = "";
+    public static string Production { get; set; } = "";
+
+    /// <summary>An address that answers whenever there is a network; none at all means offline.</summary>
+    public static string Probe { get; set; } = "";
+}

@@ -1,0 +1,189 @@
+using System.Security.Cryptography;
+using DiskCache.Store;
+using Engine.Storage;
+using Foundation.Logging;
+
+namespace ModelToolkit.Storage;
+
+/// <summary>
+/// The one cache of downloaded content: documents, pictures and sounds by address or path. Its failures are logged and
+/// read as misses.
+/// </summary>
+public sealed class DataDiskCache : IDisposable
+{
+    private const string LogName = "ModelSDK.DiskCache";
+    private const string VersionFile = "cache_version.txt", OldImagesFolder = "Images";
+    private const ulong Megabyte = 1024 * 1024;
+
+    private static readonly Lock creating = new();
+    private static volatile DataDiskCache? current;
+
+    private DiskCache<string>? store;
+
+    private DataDiskCache()
+    {
+        var preferences = CachePreferences;
+        Prepare(DataCachePath, preferences.CacheVersion);
+        store = new DiskCache<string>(
+            DataCachePath, DataDiskCachePolicyFactory.Create(preferences.CachePolicy), preferences.DataDiskCacheLimitMB * Megabyte);
+        store.LoadAndRepair(report => ZEKOLogger.LogWarning(LogName, report));
+        store.EntryRemoved += (_, entry) =>
+        {
+            EntryRemoved?.Invoke(entry);
+            OnDataRemove?.Invoke(entry.Key);
+        };
+        store.EntryAdded += (_, entry) => EntryAdded?.Invoke(entry);
+        store.EntryUpdated += (_, entry) => EntryUpdated?.Invoke(entry);
+    }
+
+    /// <summary>Told on the thread that changes the cache; at the end of the instance too, although the files stay then.</summary>
+    public event Action<string>? OnDataRemove;
+    public event Action<ICacheEntry<string>>? EntryAdded;
+    public event Action<ICacheEntry<string>>? EntryRemoved;
+    public event Action<ICacheEntry<string>>? EntryUpdated;
+
+    public static CachePreferences CachePreferences { get; set; } = new();
+    public static string DataCachePath => Path.Combine(Folders.Data, "datacache");
+    public static string BundleCachePath => Path.Combine(DataCachePath, "bundles");
+
+    /// <summary>Made at first use. After a failure the next call tries again.</summary>
+    public static DataDiskCache Instance
+    {
+        get
+        {
+            if (current is { } made) return made;
+            lock (creating) return current ??= new();
+        }
+    }
+
+    public IReadOnlyDictionary<string, CacheEntry<string>> CacheEntries => Store.EntryLookup;
+
+    private DiskCache<string> Store => store ?? throw new ObjectDisposedException(nameof(DataDiskCache));
+
+    /// <summary>Ends the instance, not its files.</summary>
+    public static void DestroyInstance()
+    {
+        current?.Dispose();
+        current = null;
+    }
+
+    /// <summary>A removal survives a restart from here on.</summary>
+    public void Save() => Store.Save();
+
+    public void SaveRawData(string key, byte[]? content)
+    {
+        if (content is { Length: > 0 }) Write(key, content);
+    }
+
+    public void SaveTexture(string key, byte[]? textureBytes) => SaveRawData(key, textureBytes);
+
+    public void SaveAudioClip(string key, byte[]? audioData)
+    {
+        if (audioData is not null) Write(key, audioData);
+    }
+
+    /// <summary>Fails for a key without an entry.</summary>
+    public string GetEntryFilePath(string key) => Store.GetFullFilePath(key: SanitizeCacheKey(key));
+
+    /// <summary>None when nothing is cached, or nothing that is still what was stored; that is dropped.</summary>
+    public byte[]? LoadRawBytes(string key)
+    {
+        key = SanitizeCacheKey(key);
+        if (!Exists(key)) return null;
+        try
+        {
+            var name = Path.GetFileName(Store.GetFullFilePath(key: key));
+            byte[] bytes;
+            using (var stream = Store.GetValue(key))
+            {
+                Store.Save();
+                bytes = new byte[stream.Length];
+                stream.ReadExactly(bytes);
+            }
+            // A value file is named after its content.
+            if (name.StartsWith(Convert.ToHexString(SHA256.HashData(bytes)), StringComparison.Ordinal)) return bytes;
+            throw new InvalidDataException("The file has been damaged.");
+        }
+        catch (Exception error)
+        {
+            LogFailure("Failed To Load Data from: " + key.Replace('/', '\\'), error);
+            Drop(key);
+            return null;
+        }
+    }
+
+    public bool Exists(string key) => Store.ContainsKey(SanitizeCacheKey(key));
+    public bool Exists(IEnumerable<string> keys) => keys.All(Exists);
+
+    /// <summary>Takes the key as it stands in <see cref="CacheEntries"/>.</summary>
+    public void Delete(string key)
+    {
+        try { Store.Remove(key); }
+        catch (Exception error) { LogFailure("Failed To Delete to: " + key, error); }
+    }
+
+    public void DeleteTexture(string key) => Delete(key);
+    public void DeleteAll() => Store.Clear(clearFiles: true);
+    public void DeleteAllTextures() => DeleteAll();
+    public void ClearTextures(bool withFiles) => Store.Clear(withFiles);
+
+    /// <summary>Bytes. What no longer fits goes at once.</summary>
+    public void SetCacheSize(ulong size) => Store.SetMaximumCapacity(size);
+
+    public void Dispose()
+    {
+        if (store is null) return;
+        store.ClearFilesOnDispose = false;
+        store.Dispose();
+        store = null;
+    }
+
+    /// <summary>Forgets a copy that is of no use, whichever form its key has.</summary>
+    internal void Drop(string key)
+    {
+        Delete(SanitizeCacheKey(key));
+        Save();
+    }
+
+    private void Write(string key, byte[] content)
+    {
+        key = SanitizeCacheKey(key);
+        if (key == "") return;
+        try { Store.TrySetValue(key, new MemoryStream(content, writable: false)); }
+        catch (Exception error) { LogFailure("Failed To Save Data to: " + key, error); }
+    }
+
+    private static void LogFailure(string what, Exception error)
+    {
+        ZEKOLogger.LogWarning(LogName, what);
+        ZEKOLogger.LogWarning(LogName, "Error: " + error.Message);
+    }
+
+    /// <summary>Makes the folder, or empties one that belongs to another version.</summary>
+    private static void Prepare(string folder, string version)
+    {
+        var versionFile = Path.Combine(folder, VersionFile);
+        var oldImages = Path.Combine(folder, OldImagesFolder);
+        if (Directory.Exists(oldImages)) Directory.Delete(oldImages, recursive: true);
+        if (Directory.Exists(folder))
+        {
+            if (!string.IsNullOrWhiteSpace(version) && File.Exists(versionFile) && File.ReadAllText(versionFile) == version) return;
+            Directory.Delete(folder, recursive: true);
+        }
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(versionFile, version);
+    }
+
+    /// <summary>A file's address and its path are one key.</summary>
+    private static string SanitizeCacheKey(string key)
+    {
+        const string file = "file:///";
+        if (key.StartsWith("http", StringComparison.Ordinal)) return key;
+        if (key.StartsWith(file, StringComparison.Ordinal))
+        {
+            key = key.Replace(file, "");
+            if (key is "" || key[0] is not ('/' or '~' or '.')) key = "/" + key;
+        }
+        return key.Replace('\\', '/');
+    }
+}
