@@ -1,3 +1,5 @@
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
 using ModelToolkit.Storage;
 
 namespace ModelToolkit.Assets;
@@ -35,6 +37,13 @@ public sealed class AssetArgs
 
     /// <summary>The answer's bytes are released when the asset is done.</summary>
     public bool DisposeOnFinish { get; set; } = true;
+
+    /// <summary>The access key of the address's host, and of each host that the request is sent on to.</summary>
+    public void AddAccessKey(IZorvOstrelService keys, string address)
+    {
+        CustomHeaders = keys.GetAuthHeader(address, null, ServiceBackend.NONE);
+        HeadersForRedirect = to => keys.GetAuthHeader(to, null, ServiceBackend.NONE);
+    }
 
     internal IEnumerable<(string Key, string? Value)> AllQueries =>
         (Queries ?? []).Select(query => (query.Key, query.Value)).Concat(QueriesTuple ?? []);

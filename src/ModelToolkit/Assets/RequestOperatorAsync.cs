@@ -1,3 +1,5 @@
+using ModelToolkit.Utilities;
+
 namespace ModelToolkit.Assets;
 
 public sealed class RequestOperatorException(IReadOnlyList<Entity> failedEntities) : Exception
@@ -38,13 +40,6 @@ public static class RequestOperatorAsync
         return Await(source.Task, cancellationToken);
     }
 
-    private static async Task<T> Await<T>(Task<T> loading, CancellationToken cancellationToken)
-    {
-        try { return await loading.WaitAsync(cancellationToken); }
-        catch (OperationCanceledException) when (cancellationToken.IsCancellationRequested && !loading.IsCompleted)
-        {
-            RequestOperator.Instance.StopDownloads();
-            throw;
-        }
-    }
+    private static Task<T> Await<T>(Task<T> loading, CancellationToken cancellationToken) =>
+        loading.WithCancellation(cancellationToken, () => RequestOperator.Instance.StopDownloads());
 }

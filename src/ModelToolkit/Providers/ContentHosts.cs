@@ -12,7 +12,4 @@ public static class ContentHosts
     public static string Protected { get; set; } = "";
     public static string Qa { get; set; } = "";
     public static string Production { get; set; } = "";
-
-    /// <summary>An address that answers whenever there is a network; none at all means offline.</summary>
-    public static string Probe { get; set; } = "";
 }

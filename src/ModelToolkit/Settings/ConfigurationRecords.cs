@@ -1,7 +1,7 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace ModelToolkit.Configuration;
+namespace ModelToolkit.Settings;
 
 /// <summary>The platform's configuration document; its members are named as in the document.</summary>
 public sealed class ConfigurationContainer

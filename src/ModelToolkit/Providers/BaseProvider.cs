@@ -1,0 +1,45 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Text;
+using Engine.Storage;
+using ModelToolkit.Assets;
+using ModelToolkit.Ostrel;
+
+namespace ModelToolkit.Providers;
+
+public record BaseProviderOptions(IZorvOstrelService ZorvOstrelService);
+
+/// <summary>Knows where one kind of asset lives for each load method, and how it is asked for.</summary>
+public abstract class BaseProvider
+{
+    /// <summary>None for a method that there is not.</summary>
+    public virtual Asset? GetAsset(LoadMethod loadMethod) => loadMethod switch
+    {
+        LoadMethod.FILESYSTEM => LoadFileAsset(new()),
+        LoadMethod.RESOURCES => LoadResourceAsset(new()),
+        LoadMethod.WEB => LoadWebAsset(new()),
+        LoadMethod.STREAMING_ASSETS => LoadStreamingFileAsset(new()),
+        _ => null,
+    };
+
+    public abstract Asset? LoadFileAsset(AssetArgs args);
+    public abstract Asset? LoadResourceAsset(AssetArgs args);
+    public abstract Asset? LoadWebAsset(AssetArgs args);
+    public abstract Asset? LoadStreamingFileAsset(AssetArgs args);
+
+    /// <summary>None when there is no such file.</summary>
+    protected static byte[]? LoadFileBytes(string absPath) => File.Exists(absPath) ? File.ReadAllBytes(absPath) : null;
+
+    protected static byte[]? LoadStreamingFile(string relPath) => LoadFileBytes(StreamingPath(relPath));
+
+    /// <summary>The text that is packaged under this name, whatever its type.</summary>
+    internal static string? LoadResourceText(string path) =>
+        new[] { ".json", ".xml", ".txt" }.Select(type => LoadStreamingFile(path + type)).FirstOrDefault(file => file is not null) is { } bytes
+            ? TextOf(bytes) : null;
+
+    /// <summary>The full path of a packaged file. What leads out of the packaged folder is refused.</summary>
+    protected static string StreamingPath(string relPath) =>
+        Folders.Inside(Folders.Packaged, relPath) ?? throw new ArgumentException($"\"{relPath}\" leads out of the packaged files.");
+
+    [return: NotNullIfNotNull(nameof(bytes))]
+    protected static string? TextOf(byte[]? bytes) => bytes is null ? null : Encoding.UTF8.GetString(bytes);
+}

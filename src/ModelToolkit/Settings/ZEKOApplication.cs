@@ -1,0 +1,63 @@
+using System.Reflection;
+using Engine.Devices;
+using Engine.Objects;
+using Engine.Web;
+using ModelToolkit.Providers;
+using ModelToolkit.Utilities;
+
+namespace ModelToolkit.Settings;
+
+/// <summary>The base of a program that shows models: its version, and what the content services know it by.</summary>
+public abstract class ZEKOApplication : Component
+{
+    public const string PlatformTag = "android";
+
+    private const int SmallestMemory = 512, LargestMemory = 2048;
+    private static readonly TimeSpan probePatience = TimeSpan.FromSeconds(5);
+
+    [Designed] public AppPreferencesSO? AppPreferences;
+
+    protected AssetProvider? provider;
+
+    public static bool StandaloneMode { get; set; }
+
+    /// <summary>The device's class: 512, 1024 or 2048 megabytes.</summary>
+    public static int MemorySize => MemoryClass(Device.MemoryMegabytes);
+
+    /// <summary>Asks the probe's address. The caller waits for it, 5 seconds at most.</summary>
+    public static bool HasInternetConnection
+    {
+        get
+        {
+            if (Utils.ConnectivityProbe is "") return false;
+            var call = WebCall.Get(Utils.ConnectivityProbe);
+            var hasEnded = Task.Run(call.Send).Wait(probePatience);
+            if (!hasEnded) call.Abort();
+            return hasEnded && call.Result == WebResult.Success;
+        }
+    }
+
+    public abstract string AppName { get; }
+    public virtual AssetProvider? Provider => provider;
+    public Version AppVersion { get; private set; } = new(0, 0);
+
+    protected override void Created() => AppVersion = Version.Parse(
+        AppPreferences?.AppVersion
+        ?? (BaseProvider.LoadResourceText(AppName + "/Prefs") is { } preferences ? new Preferences(preferences).GetPrefAsString("Version") : null)
+        ?? Assembly.GetEntryAssembly()?.GetName().Version?.ToString() ?? "1.0");
+
+    internal static int MemoryClass(int megabytes)
+    {
+        megabytes = Math.Clamp(megabytes, SmallestMemory, LargestMemory);
+        var lower = 1 << int.Log2(megabytes);
+        return megabytes - lower <= 2 * lower - megabytes ? lower : 2 * lower;
+    }
+}
+
+/// <summary>Preferences that the program's author sets.</summary>
+public abstract class AppPreferencesSO
+{
+    public virtual string? AppVersion { get; set; }
+}
+
+public sealed class ModelSDKPreferencesSO : AppPreferencesSO;
