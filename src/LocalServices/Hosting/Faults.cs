@@ -92,9 +92,8 @@ public sealed class Faults
         await next(call);
         call.Response.Body = wire;
         call.Response.ContentLength = whole.Length;
+        // The server closes the connection when fewer bytes come than were promised.
         await wire.WriteAsync(whole.GetBuffer().AsMemory(0, (int)Math.Min(bytes, whole.Length)));
-        await wire.FlushAsync();
-        if (bytes < whole.Length) call.Abort();
     }
 
     private sealed class Entry(Faults owner, string path, Fault fault, int times) : IDisposable

@@ -1,3 +1,5 @@
+using System.Text;
+using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json;
 
@@ -31,27 +33,12 @@ public sealed class ServiceContext
     /// <summary>A stored document, or none when there is none yet. A damaged one is set aside.</summary>
     public T? Read<T>(string file) where T : class
     {
-        var path = Path.Combine(Folder, file);
         lock (writing)
-        {
-            if (!File.Exists(path)) return null;
-            try { return JsonConvert.DeserializeObject<T>(File.ReadAllText(path)); }
-            catch (JsonException)
-            {
-                File.Move(path, path + ".damaged", overwrite: true);
-                return null;
-            }
-        }
+            return SafeFile.Read(Path.Combine(Folder, file), bytes => JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes))!);
     }
 
     public void Write<T>(string file, T document) where T : class
     {
-        var path = Path.Combine(Folder, file);
-        var text = JsonConvert.SerializeObject(document, Formatting.Indented);
-        lock (writing)
-        {
-            File.WriteAllText(path + ".new", text);
-            File.Move(path + ".new", path, overwrite: true);
-        }
+        lock (writing) SafeFile.Write(Path.Combine(Folder, file), JsonConvert.SerializeObject(document, Formatting.Indented));
     }
 }

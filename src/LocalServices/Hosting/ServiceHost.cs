@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using Engine.Storage;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.Extensions.DependencyInjection;
@@ -149,9 +150,7 @@ public sealed class ServiceHost : IAsyncDisposable
             service.Map(app.MapGroup($"/{service.Name}"), new ServiceContext(this, service.Name, folder));
         await app.StartAsync().ConfigureAwait(false);
 
-        var file = Path.Combine(folder, AddressFile);
-        await File.WriteAllTextAsync(file + ".new", Address).ConfigureAwait(false);
-        File.Move(file + ".new", file, overwrite: true);
+        SafeFile.Write(Path.Combine(folder, AddressFile), Address);
     }
 
     /// <summary>Leaves the program's signals to the program.</summary>

@@ -146,7 +146,7 @@ public sealed class ZorvOstrelService : IZorvOstrelService
         root.OSTRELProvider!.Login((success, _) => result.TrySetResult(success), fromSetup: false);
         await Task.WhenAny(result.Task, timeOut);
         cancellationToken.ThrowIfCancellationRequested();
-        await ended.CancelAsync();
+        ended.Cancel();
         return result.Task.IsCompleted && await result.Task;
     }
 

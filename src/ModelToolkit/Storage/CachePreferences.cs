@@ -37,6 +37,6 @@ public static class DataDiskCachePolicyFactory
     {
         DataDiskCachePolicy.LRUPolicy => new LruCachePolicy<string>(),
         DataDiskCachePolicy.NeverDeletePolicy => new NeverExpireCachePolicy<string>(),
-        _ => throw new NotImplementedException(),
+        _ => throw new ArgumentOutOfRangeException(nameof(policy)),
     };
 }

@@ -1,0 +1,73 @@
+using Engine.Storage;
+using LocalServices.Hosting;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+using Microsoft.AspNetCore.StaticFiles;
+
+namespace LocalServices.Content;
+
+/// <summary>
+/// Configuration, bundle manifests, bundles, and the documents, pictures and sounds that they name. What lies in the
+/// service's own folder "files" comes before what is packaged with the program.
+/// </summary>
+public sealed class ContentService : ILocalService
+{
+    private const string TokenHeader = "X-ZEKO-EdgeAuth";
+
+    private static readonly FileExtensionContentTypeProvider types = new();
+    private ServiceContext context = null!;
+
+    public string Name => "content";
+
+    public AccessKeys Keys { get; private set; } = null!;
+
+    /// <summary>Files put here are served at once.</summary>
+    public string FilesFolder => Path.Combine(context.Folder, "files");
+
+    public void Map(IEndpointRouteBuilder routes, ServiceContext context)
+    {
+        this.context = context;
+        Keys = new(context);
+        Directory.CreateDirectory(FilesFolder);
+
+        routes.MapGet("/go/313/{version:int}/{platform}", (int version, string platform) =>
+            Results.Redirect($"{context.Address}/configuration/{version}/{Uri.EscapeDataString(platform)}"));
+        routes.MapGet("/configuration/{version:int}/{platform}", () => Results.Json(Configuration()));
+        routes.MapGet("/files/{**path}", (string path) => Find(path) is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
+
+        MapContent(routes.MapGroup("/api/v1"));
+        MapContent(routes.MapGroup("/protected/api/v1").AddEndpointFilter(OnlyWithKey));
+    }
+
+    private void MapContent(IEndpointRouteBuilder routes) =>
+        routes.MapGet("/SpecialMaterials", () => Results.Json(Array.Empty<string>())).AddEndpointFilter(OnlyWithKey);
+
+    private object Configuration() => new
+    {
+        configuration = new
+        {
+            name = "Companion",
+            version = "2",
+            platform = "android",
+            zorvservices = new[]
+            {
+                new { environment = "production", url = context.Address },
+                new { environment = "protected", url = context.Address + "/protected" },
+                new { environment = "qa", url = context.Address },
+                new { environment = "dev", url = context.Address },
+            },
+            assets = new[] { new { name = "zorv-content-post-service", url = context.Address + "/posts" } },
+            customvalues = new { },
+            abTests = Array.Empty<string>(),
+        },
+    };
+
+    private ValueTask<object?> OnlyWithKey(EndpointFilterInvocationContext call, EndpointFilterDelegate next) =>
+        Keys.Opens(call.HttpContext.Request.Headers[TokenHeader]) ? next(call) : ValueTask.FromResult<object?>(Results.Unauthorized());
+
+    private string? Find(string path) =>
+        new[] { FilesFolder, Folders.Packaged }.Select(root => Folders.Inside(root, path)).FirstOrDefault(File.Exists);
+
+    private static string TypeOf(string file) => types.TryGetContentType(file, out var type) ? type : "application/octet-stream";
+}

@@ -1,0 +1,63 @@
+using System.Text;
+using ModelToolkit.Storage;
+
+namespace ModelToolkit.Tests;
+
+public sealed class DataDiskCacheTests : ContentTest
+{
+    private static DataDiskCache Cache => DataDiskCache.Instance;
+
+    private static byte[] Bytes(string text) => Encoding.UTF8.GetBytes(text);
+
+    [Fact]
+    public void A_file_has_one_key_whichever_way_it_is_written()
+    {
+        Cache.SaveRawData("file:///sdcard/x.json", Bytes("a"));
+        Assert.Equal(Bytes("a"), Cache.LoadRawBytes("/sdcard/x.json"));
+        Cache.Delete("file:///sdcard/x.json"); // deleting takes the key as it is listed
+        Assert.True(Cache.Exists("file:///sdcard/x.json"));
+        Cache.Delete("/sdcard/x.json");
+        Assert.False(Cache.Exists("/sdcard/x.json"));
+
+        Cache.SaveRawData(@"models\a.xml", Bytes("b"));
+        Cache.SaveRawData(@"http://host/a\b", Bytes("c"));
+        Cache.SaveRawData("file:///./a.png", Bytes("d"));
+        Cache.SaveRawData("empty", []);
+        Cache.SaveAudioClip("silent", []); // fails, and only the log knows
+        Assert.Equal(["./a.png", @"http://host/a\b", "models/a.xml"], Cache.CacheEntries.Keys.Order(StringComparer.Ordinal));
+        Assert.True(Cache.Exists([]));
+        Assert.False(Cache.Exists(["models/a.xml", "b"]));
+        Assert.Null(Cache.LoadRawBytes("b"));
+        Assert.Throws<KeyNotFoundException>(() => Cache.GetEntryFilePath("b"));
+    }
+
+    [Fact]
+    public void The_folder_lives_as_long_as_its_version()
+    {
+        Cache.SaveRawData("a|b", Bytes("kept"));
+        var removed = new List<string>();
+        Cache.OnDataRemove += removed.Add;
+        DataDiskCache.DestroyInstance();
+        Assert.Equal(["a|b"], removed);
+        Directory.CreateDirectory(Path.Combine(DataDiskCache.DataCachePath, "Images"));
+        Assert.Equal(Bytes("kept"), Cache.LoadRawBytes("a|b"));
+        Assert.False(Directory.Exists(Path.Combine(DataDiskCache.DataCachePath, "Images")));
+
+        foreach (var version in (string[])["2", "", ""]) // without a version it starts empty each time
+        {
+            DataDiskCache.DestroyInstance();
+            DataDiskCache.CachePreferences.CacheVersion = version;
+            Assert.Empty(Cache.CacheEntries);
+            Cache.SaveRawData("a", Bytes("new"));
+        }
+
+        DataDiskCache.DestroyInstance();
+        DataDiskCache.CachePreferences.DataDiskCacheLimitMB = 0;
+        Assert.ThrowsAny<ArgumentException>(() => Cache);
+        DataDiskCache.CachePreferences.DataDiskCacheLimitMB = 1;
+        Cache.SaveRawData("large", new byte[1024 * 1024 + 1]);
+        Cache.SaveRawData("fits", new byte[1024 * 1024]);
+        Assert.Equal(["fits"], Cache.CacheEntries.Keys);
+        Assert.Throws<ArgumentOutOfRangeException>(() => DataDiskCachePolicyFactory.Create((DataDiskCachePolicy)2));
+    }
+}
