@@ -37,16 +37,16 @@ public interface ILog
     void Error(object? message, Exception exception) => LogMessage(message, exception, LogLevel.ERROR);
     void Fatal(object? message, Exception exception) => LogMessage(message, exception, LogLevel.FATAL);
 
-    void Verbose(LogText<At.Verbose> message) { if (message.IsWanted) Verbose((object)message.Take()); }
-    void Debug(LogText<At.Debug> message) { if (message.IsWanted) Debug((object)message.Take()); }
-    void Info(LogText<At.Info> message) { if (message.IsWanted) Info((object)message.Take()); }
-    void Warn(LogText<At.Warn> message) { if (message.IsWanted) Warn((object)message.Take()); }
-    void Error(LogText<At.Error> message) { if (message.IsWanted) Error((object)message.Take()); }
-    void Fatal(LogText<At.Fatal> message) { if (message.IsWanted) Fatal((object)message.Take()); }
+    void Verbose(ref LogText<At.Verbose> message) { if (message.IsWanted) Verbose((object)message.Take()); }
+    void Debug(ref LogText<At.Debug> message) { if (message.IsWanted) Debug((object)message.Take()); }
+    void Info(ref LogText<At.Info> message) { if (message.IsWanted) Info((object)message.Take()); }
+    void Warn(ref LogText<At.Warn> message) { if (message.IsWanted) Warn((object)message.Take()); }
+    void Error(ref LogText<At.Error> message) { if (message.IsWanted) Error((object)message.Take()); }
+    void Fatal(ref LogText<At.Fatal> message) { if (message.IsWanted) Fatal((object)message.Take()); }
 
-    void Debug(LogText<At.Debug> message, Exception exception) { if (message.IsWanted) Debug((object)message.Take(), exception); }
-    void Info(LogText<At.Info> message, Exception exception) { if (message.IsWanted) Info((object)message.Take(), exception); }
-    void Warn(LogText<At.Warn> message, Exception exception) { if (message.IsWanted) Warn((object)message.Take(), exception); }
-    void Error(LogText<At.Error> message, Exception exception) { if (message.IsWanted) Error((object)message.Take(), exception); }
-    void Fatal(LogText<At.Fatal> message, Exception exception) { if (message.IsWanted) Fatal((object)message.Take(), exception); }
+    void Debug(ref LogText<At.Debug> message, Exception exception) { if (message.IsWanted) Debug((object)message.Take(), exception); }
+    void Info(ref LogText<At.Info> message, Exception exception) { if (message.IsWanted) Info((object)message.Take(), exception); }
+    void Warn(ref LogText<At.Warn> message, Exception exception) { if (message.IsWanted) Warn((object)message.Take(), exception); }
+    void Error(ref LogText<At.Error> message, Exception exception) { if (message.IsWanted) Error((object)message.Take(), exception); }
+    void Fatal(ref LogText<At.Fatal> message, Exception exception) { if (message.IsWanted) Fatal((object)message.Take(), exception); }
 }

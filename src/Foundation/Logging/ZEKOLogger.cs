@@ -44,11 +44,11 @@ public static class ZEKOLogger
     public static void LogError(string loggerName, string text) => Write(LogLevels.Error, loggerName, text);
     public static void LogFatal(string loggerName, string text) => Write(LogLevels.Fatal, loggerName, text);
 
-    public static void LogDebug(string loggerName, LogText<In.Debug> text) { if (text.IsWanted) LogDebug(loggerName, text.Take()); }
-    public static void LogInfo(string loggerName, LogText<In.Info> text) { if (text.IsWanted) LogInfo(loggerName, text.Take()); }
-    public static void LogWarning(string loggerName, LogText<In.Warn> text) { if (text.IsWanted) LogWarning(loggerName, text.Take()); }
-    public static void LogError(string loggerName, LogText<In.Error> text) { if (text.IsWanted) LogError(loggerName, text.Take()); }
-    public static void LogFatal(string loggerName, LogText<In.Fatal> text) { if (text.IsWanted) LogFatal(loggerName, text.Take()); }
+    public static void LogDebug(string loggerName, ref LogText<In.Debug> text) { if (text.IsWanted) LogDebug(loggerName, text.Take()); }
+    public static void LogInfo(string loggerName, ref LogText<In.Info> text) { if (text.IsWanted) LogInfo(loggerName, text.Take()); }
+    public static void LogWarning(string loggerName, ref LogText<In.Warn> text) { if (text.IsWanted) LogWarning(loggerName, text.Take()); }
+    public static void LogError(string loggerName, ref LogText<In.Error> text) { if (text.IsWanted) LogError(loggerName, text.Take()); }
+    public static void LogFatal(string loggerName, ref LogText<In.Fatal> text) { if (text.IsWanted) LogFatal(loggerName, text.Take()); }
 
     /// <summary>Logs when the condition does not hold; the caller goes on in any case.</summary>
     public static void LogAssert(bool condition, string loggerName, string text)
@@ -57,7 +57,7 @@ public static class ZEKOLogger
     }
 
     public static void LogAssert(bool condition, string loggerName,
-        [InterpolatedStringHandlerArgument(nameof(condition))] LogText<In.Assert> text)
+        [InterpolatedStringHandlerArgument(nameof(condition))] ref LogText<In.Assert> text)
     {
         if (text.IsWanted) Write(LogLevels.Assert, loggerName, text.Take());
     }
