@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Content;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Storage;
@@ -34,6 +35,7 @@ public sealed class EngineRun : IDisposable
         Motion.Motions.Install();
         Layout.Canvases.Install();
         Devices.Device.Install();
+        Devices.Host.Install();
         Devices.Window.Install();
         Input.RawInput.Install();
     }
@@ -54,6 +56,9 @@ public sealed class EngineRun : IDisposable
         while (Services.Current is { } services) services.Dispose();
         Guard.Run(SavedValues.Flush);
         SavedValues.Forget();
+        Packaged.Forget();
+        TextTables.Forget();
+        Devices.Host.Release();
         Folders.Reset();
         Devices.Window.Close();
         Loop.Reset();

@@ -3,24 +3,40 @@ using System.Reflection;
 namespace Engine.Objects;
 
 /// <summary>
-/// Marks a class whose static method "Make" builds an object with all that belongs to it. Copies of it can be asked for
-/// by that name, or by the component that stands on the object.
+/// Marks a class whose static method "Make" builds an object with all that belongs to it, or a designer's data. It can be
+/// asked for by that name, by its label, or by the type that it gives.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class TemplateAttribute(string? name = null) : Attribute
 {
     public string? Name => name;
+    public string? Label { get; set; }
 }
 
 /// <summary>Something that can be made as often as one likes.</summary>
-public sealed class Template(string name, Func<SceneObject> make)
+public sealed class Template
 {
-    public string Name { get; } = name;
+    private readonly Func<object> make;
+    private object? data;
+
+    internal Template(string name, string? label, Type type, Func<object> make) => (Name, Label, Type, this.make) = (name, label, type, make);
+
+    public string Name { get; }
+    public string? Label { get; }
+
+    /// <summary>The component on its object, or the kind of its data.</summary>
+    public Type Type { get; }
+
+    /// <summary>The designer's data, of which there is one; none if the template makes objects.</summary>
+    public object? Data => IsObject ? null : data ??= make();
+
+    private bool IsObject => Type == typeof(SceneObject) || Type.IsAssignableTo(typeof(Component));
 
     /// <summary>A new object, named after the template with "(Clone)" behind it.</summary>
     public SceneObject Copy(SceneObject? parent = null) => Lifecycle.Build(() =>
     {
-        var made = make();
+        if (!IsObject) throw new InvalidOperationException($"The template {Name} makes no object.");
+        var made = make() is var thing && thing is Component component ? component.Object : (SceneObject)thing;
         made.Name = Name + Copying.Suffix;
         if (parent is not null) made.MoveUnder(parent);
         return made;
@@ -30,54 +46,44 @@ public sealed class Template(string name, Func<SceneObject> make)
         Copy(parent).FindBelow<T>(Inactive.Include) ?? throw new InvalidOperationException($"The template {Name} has no {typeof(T).Name}.");
 }
 
-/// <summary>What can be made, by name, resource path or type.</summary>
+/// <summary>What can be made, by name, resource path, label or type.</summary>
 public static class Templates
 {
-    private static readonly Dictionary<string, Template> byName = new(StringComparer.OrdinalIgnoreCase);
-    private static readonly List<(Type Type, Template Template)> byType = [];
+    private static readonly List<(string Name, Template Template)> all = [];
     private static bool isComplete;
 
-    public static Template Add(string name, Func<SceneObject> make)
-    {
-        var template = new Template(name[(name.LastIndexOf('/') + 1)..], make);
-        byName[name] = template;
-        return template;
-    }
+    public static Template Add<T>(string name, Func<T> make, string? label = null) where T : class => Add(name, label, typeof(T), make);
 
-    public static Template Add<T>(string name, Func<T> make) where T : Component
-    {
-        var template = Add(name, () => make().Object);
-        byType.Add((typeof(T), template));
-        return template;
-    }
-
-    public static Template? Find(string name)
-    {
-        Complete();
-        return byName.GetValueOrDefault(name);
-    }
+    public static Template? Find(string name) =>
+        Complete().Find(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Template;
 
     /// <summary>The template of exactly this class, else the first whose component fits.</summary>
-    public static Template? Find(Type type)
-    {
-        Complete();
-        var found = byType.Find(one => one.Type == type).Template;
-        return found ?? byType.Find(one => one.Type.IsAssignableTo(type)).Template;
-    }
+    public static Template? Find(Type type) =>
+        Complete().Find(one => one.Template.Type == type).Template ?? all.Find(one => one.Template.Type.IsAssignableTo(type)).Template;
+
+    public static IReadOnlyList<Template> WithLabel(string label) =>
+        [.. Complete().Select(one => one.Template).Where(template => template.Label == label)];
 
     public static T Copy<T>(SceneObject? parent = null) where T : class =>
         (Find(typeof(T)) ?? throw new InvalidOperationException($"There is no template of {typeof(T).Name}.")).Copy<T>(parent);
 
     internal static void Install()
     {
-        byName.Clear();
-        byType.Clear();
+        all.Clear();
         isComplete = false;
     }
 
-    private static void Complete()
+    private static Template Add(string name, string? label, Type type, Func<object> make)
     {
-        if (isComplete) return;
+        all.RemoveAll(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+        var template = new Template(name[(name.LastIndexOf('/') + 1)..], label, type, make);
+        all.Add((name, template));
+        return template;
+    }
+
+    private static List<(string Name, Template Template)> Complete()
+    {
+        if (isComplete) return all;
         isComplete = true;
         foreach (var type in HouseTypes.All)
         {
@@ -85,13 +91,9 @@ public static class Templates
             var make = type.GetMethod("Make", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes)
                 ?? throw new InvalidOperationException($"{type.Name} is marked as a template, but has no method Make.");
             var name = mark.Name ?? type.Name;
-            if (byName.ContainsKey(name)) continue; // one that was added by hand holds
-            if (make.ReturnType.IsAssignableTo(typeof(Component)))
-            {
-                var makeComponent = make.CreateDelegate<Func<Component>>();
-                byType.Add((make.ReturnType, Add(name, () => makeComponent().Object)));
-            }
-            else Add(name, make.CreateDelegate<Func<SceneObject>>());
+            // One that was added by hand holds.
+            if (all.All(one => !one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) Add(name, mark.Label, make.ReturnType, make.CreateDelegate<Func<object>>());
         }
+        return all;
     }
 }

@@ -1,0 +1,81 @@
+using System.IO.Compression;
+
+namespace Engine.Content;
+
+/// <summary>Objects, pictures and texts in one zip file. Its contents come from servers, so their sizes are limited.</summary>
+public sealed class Bundle
+{
+    public const int MostEntries = 10_000;
+    public const long MostBytes = 512L << 20;
+
+    private readonly Dictionary<(string File, Type Type), object> taken = [];
+    private readonly ZipArchive archive;
+
+    private Bundle(ZipArchive archive) => this.archive = archive;
+
+    public IEnumerable<string> Names => archive.Entries.Select(entry => entry.FullName);
+
+    /// <summary>None if this is no bundle, or one that unpacks to more than a bundle may hold.</summary>
+    public static Bundle? Open(byte[] bytes) => Open(new MemoryStream(bytes, writable: false));
+
+    public static Bundle? Open(string path) => File.Exists(path) ? Open(File.OpenRead(path)) : null;
+
+    /// <summary>The first that can be read as this type, by its name with or without extension; none if there is no such.</summary>
+    public T? Get<T>(string name) where T : class =>
+        archive.Entries.FirstOrDefault(entry => AssetReaders.Fits(typeof(T), entry.Name)
+            && (entry.Name.Equals(name, StringComparison.OrdinalIgnoreCase) || Path.GetFileNameWithoutExtension(entry.Name).Equals(name, StringComparison.OrdinalIgnoreCase))) is { } found
+            ? Take<T>(found) : null;
+
+    public IReadOnlyList<T> GetAll<T>() where T : class =>
+        [.. archive.Entries.Where(entry => AssetReaders.Fits(typeof(T), entry.Name)).Select(Take<T>).OfType<T>()];
+
+    /// <summary>Closes the file; what was taken out lives on.</summary>
+    public void Close()
+    {
+        archive.Dispose();
+        taken.Clear();
+    }
+
+    /// <summary>Closes the file and ends what was taken out.</summary>
+    public void CloseWithContents()
+    {
+        foreach (var thing in taken.Values.OfType<IDisposable>()) thing.Dispose();
+        Close();
+    }
+
+    private static Bundle? Open(Stream stream)
+    {
+        try
+        {
+            var archive = new ZipArchive(stream, ZipArchiveMode.Read);
+            if (archive.Entries.Count <= MostEntries && archive.Entries.Sum(entry => entry.Length) <= MostBytes) return new(archive);
+            EngineLog.Warning("A bundle is too large and stays closed.");
+        }
+        catch (InvalidDataException) { }
+        stream.Dispose();
+        return null;
+    }
+
+    private T? Take<T>(ZipArchiveEntry entry) where T : class
+    {
+        if (taken.TryGetValue((entry.FullName, typeof(T)), out var known)) return (T)known;
+        try
+        {
+            var bytes = new byte[entry.Length];
+            using (var from = entry.Open())
+            {
+                from.ReadExactly(bytes);
+                // A file that says less than it holds is not to be trusted.
+                if (from.ReadByte() >= 0) throw new InvalidDataException($"{entry.FullName} is longer than it says.");
+            }
+            var read = AssetReaders.Read<T>(bytes, entry.Name);
+            if (read is not null) taken[(entry.FullName, typeof(T))] = read;
+            return read;
+        }
+        catch (Exception error)
+        {
+            EngineLog.Error(error, entry.FullName);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using Engine.Storage;
+
+namespace Engine.Content;
+
+/// <summary>Downloaded bundles on disk, each as folder / name / hash. The oldest go when there is no more room.</summary>
+public sealed class BundleCache
+{
+    private const string DataFile = "data";
+
+    public BundleCache(string folder) => Folder = Directory.CreateDirectory(folder).FullName;
+
+    /// <summary>The cache that requests use.</summary>
+    public static BundleCache? Current { get; set; }
+
+    public string Folder { get; }
+
+    /// <summary>The most bytes that all bundles together may take.</summary>
+    public long Limit { get; set; } = long.MaxValue;
+
+    /// <summary>
+    /// The version as it names a folder: 32 small hexadecimal digits. Text that is no such number, with hyphens or without,
+    /// always gives the same one.
+    /// </summary>
+    public static string Hash(string text) => Guid.TryParseExact(text, "N", out var id) || Guid.TryParseExact(text, "D", out id) ? id.ToString("N") : new string('0', 32);
+
+    /// <summary>The file of exactly this version.</summary>
+    public string? Find(string name, string hash) =>
+        FileOf(name, Hash(hash)) is { } file && File.Exists(file) ? file : null;
+
+    /// <summary>The version that was stored last, whichever it is.</summary>
+    public string? Newest(string name) => Folders.Inside(Folder, name) is { } home && Directory.Exists(home)
+        ? new DirectoryInfo(home).EnumerateDirectories().OrderByDescending(version => version.LastWriteTimeUtc)
+            .Select(version => Path.Combine(version.FullName, DataFile)).FirstOrDefault(File.Exists)
+        : null;
+
+    /// <summary>Keeps the bundle and answers with its file; none for a name that cannot be one.</summary>
+    public string? Store(string name, string hash, byte[] bytes)
+    {
+        if (FileOf(name, Hash(hash)) is not { } file) return null;
+        SafeFile.Write(file, bytes);
+        MakeRoom(file);
+        return file;
+    }
+
+    public void Clear()
+    {
+        foreach (var name in Directory.GetDirectories(Folder)) Directory.Delete(name, recursive: true);
+    }
+
+    private string? FileOf(string name, string hash) => Folders.Inside(Folder, name) is { } home ? Path.Combine(home, hash, DataFile) : null;
+
+    private void MakeRoom(string kept)
+    {
+        if (Limit == long.MaxValue) return;
+        var files = new DirectoryInfo(Folder).GetFiles(DataFile, SearchOption.AllDirectories).OrderBy(file => file.LastWriteTimeUtc).ToList();
+        var size = files.Sum(file => file.Length);
+        foreach (var file in files)
+        {
+            if (size <= Limit) return;
+            if (file.FullName == kept) continue;
+            size -= file.Length;
+            file.Directory!.Delete(recursive: true);
+        }
+    }
+}

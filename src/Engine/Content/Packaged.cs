@@ -1,0 +1,86 @@
+using System.Collections.Concurrent;
+using Engine.Objects;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Engine.Content;
+
+/// <summary>
+/// What comes with the program: files, and the designers' data that stand in the code. Resources are asked for by their
+/// path without extension and by type, in any letter case; one that is missing is none, not an error.
+/// </summary>
+public static class Packaged
+{
+    private static readonly ConcurrentDictionary<(string File, Type Type), WeakReference<object>> loaded = new();
+    private static Index? index;
+
+    /// <summary>The full path of a raw file, named with its extension; none if there is no such file.</summary>
+    public static string? File(string path) => Files.ByPath.GetValueOrDefault(Clean(path));
+
+    public static T? Load<T>(string name) where T : class =>
+        Files.ByName[Clean(name)].FirstOrDefault(path => AssetReaders.Fits(typeof(T), path)) is { } file ? Read<T>(file) : Templates.Find(name) switch
+        {
+            T template => template,
+            { } template => template.Data as T,
+            null => null,
+        };
+
+    /// <summary>As <see cref="Load"/>, but files are read beside the main thread.</summary>
+    public static async Task<T?> LoadLater<T>(string name) where T : class
+    {
+        var file = Files.ByName[Clean(name)].FirstOrDefault(path => AssetReaders.Fits(typeof(T), path));
+        if (file is null)
+        {
+            await Frames.Next();
+            return Load<T>(name);
+        }
+        using (RealWork.Begin()) return await Task.Run(() => Read<T>(file));
+    }
+
+    /// <summary>All of that type in the folder, in the order of their names, but not those in folders below it.</summary>
+    public static IReadOnlyList<T> LoadAll<T>(string folder) where T : class =>
+        [.. Files.ByFolder[Clean(folder)].Where(path => AssetReaders.Fits(typeof(T), path)).Select(Read<T>).OfType<T>()];
+
+    internal static void Forget()
+    {
+        index = null;
+        loaded.Clear();
+    }
+
+    private static Index Files => index is { } known && known.Root == Folders.Packaged ? known : index = new(Folders.Packaged);
+
+    private static string Clean(string path) => path.Replace('\\', '/').Trim('/');
+
+    private static T? Read<T>(string path) where T : class
+    {
+        if (loaded.TryGetValue((path, typeof(T)), out var reference) && reference.TryGetTarget(out var known)) return (T)known;
+        try
+        {
+            var read = AssetReaders.Read<T>(System.IO.File.ReadAllBytes(path), path);
+            if (read is not null) loaded[(path, typeof(T))] = new(read);
+            return read;
+        }
+        catch (Exception error)
+        {
+            EngineLog.Error(error, path);
+            return null;
+        }
+    }
+
+    private sealed class Index
+    {
+        public readonly string Root;
+        public readonly Dictionary<string, string> ByPath = new(StringComparer.OrdinalIgnoreCase);
+        public readonly ILookup<string, string> ByName, ByFolder;
+
+        public Index(string root)
+        {
+            Root = root;
+            if (Directory.Exists(root))
+                foreach (var file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+                    ByPath[Path.GetRelativePath(root, file).Replace('\\', '/')] = file;
+            ByName = ByPath.ToLookup(pair => Path.ChangeExtension(pair.Key, null), pair => pair.Value, StringComparer.OrdinalIgnoreCase);
+            ByFolder = ByPath.ToLookup(pair => Path.GetDirectoryName(pair.Key)!.Replace('\\', '/'), pair => pair.Value, StringComparer.OrdinalIgnoreCase);
+        }
+    }
+}

@@ -1,0 +1,72 @@
+using System.Diagnostics;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Engine.Devices;
+
+/// <summary>The machine on which the virtual device stands: its browser, and the links with which it starts the program.</summary>
+public static class Host
+{
+    private static SingleStart? start;
+
+    /// <summary>Raised on the main thread for each link with which the program is started while it runs already.</summary>
+    public static event Action<string>? LinkArrived;
+
+    /// <summary>The last link with which the program was started; empty for none.</summary>
+    public static string Link { get; private set; } = "";
+
+    /// <summary>Shows an address that has passed the check. A run by hand only remembers it.</summary>
+    public static Action<Uri> Browser { get; set; } = Show;
+
+    /// <summary>What the browser was last asked for.</summary>
+    public static Uri? Browsed { get; private set; }
+
+    /// <summary>Opens a web page in the user's browser; anything but http and https is refused.</summary>
+    public static bool Browse(string address)
+    {
+        if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
+        {
+            EngineLog.Warning($"No web address, and not opened: {address}");
+            return false;
+        }
+        Browsed = uri;
+        Guard.Run(Browser, uri);
+        return true;
+    }
+
+    /// <summary>
+    /// Whether this is the only start on the user's folder. If not, the link has gone to the program that runs there, and
+    /// this one should end.
+    /// </summary>
+    public static bool Claim(string link = "")
+    {
+        Link = link;
+        start = SingleStart.TryClaim(Folders.User, text => Loop.Post(() =>
+        {
+            Link = text;
+            if (LinkArrived is { } listeners)
+                foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, text);
+        }));
+        if (start is null) SingleStart.HandOver(Folders.User, link);
+        return start is not null;
+    }
+
+    public static void Quit() => Loop.Quit();
+
+    internal static void Install() => (LinkArrived, Link, Browser, Browsed) = (null, "", Show, null);
+
+    internal static void Release()
+    {
+        start?.Dispose();
+        start = null;
+    }
+
+    private static void Show(Uri uri)
+    {
+        if (Clock.IsHandDriven) return;
+        var program = new ProcessStartInfo(OperatingSystem.IsMacOS() ? "open" : "xdg-open") { RedirectStandardOutput = true, RedirectStandardError = true };
+        if (OperatingSystem.IsWindows()) program = new ProcessStartInfo("explorer.exe");
+        program.ArgumentList.Add(uri.AbsoluteUri);
+        Process.Start(program)?.Dispose();
+    }
+}

@@ -1,0 +1,73 @@
+using System.IO.Pipes;
+using System.Security.Cryptography;
+using System.Text;
+using Engine.Time;
+
+namespace Engine.Devices;
+
+/// <summary>
+/// Lets one program at a time run on a folder, and later starts tell it their link. Only the same user can reach it.
+/// </summary>
+internal sealed class SingleStart : IDisposable
+{
+    private const int LongestLink = 8192;
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+
+    private readonly CancellationTokenSource ending = new();
+    private readonly FileStream claim;
+
+    private SingleStart(FileStream claim, string folder, Action<string> linkCame)
+    {
+        this.claim = claim;
+        Listen(NameOf(folder), linkCame).Unawaited();
+    }
+
+    /// <summary>None if another program has the folder. The system takes the claim back from one that was killed.</summary>
+    public static SingleStart? TryClaim(string folder, Action<string> linkCame)
+    {
+        try { return new(new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None), folder, linkCame); }
+        catch (IOException) { return null; }
+    }
+
+    public static void HandOver(string folder, string link)
+    {
+        if (link.Length == 0) return;
+        try
+        {
+            using var pipe = new NamedPipeClientStream(".", NameOf(folder), PipeDirection.Out, PipeOptions.CurrentUserOnly);
+            pipe.Connect(patience);
+            pipe.Write(Encoding.UTF8.GetBytes(link));
+        }
+        catch (Exception error) when (error is TimeoutException or IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Error(error, "The program that runs already");
+        }
+    }
+
+    public void Dispose()
+    {
+        ending.Cancel();
+        claim.Dispose();
+    }
+
+    private async Task Listen(string name, Action<string> linkCame)
+    {
+        while (!ending.IsCancellationRequested)
+        {
+            await using var pipe = new NamedPipeServerStream(name, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
+            await pipe.WaitForConnectionAsync(ending.Token).ConfigureAwait(false);
+            using var limit = CancellationTokenSource.CreateLinkedTokenSource(ending.Token);
+            limit.CancelAfter(patience);
+            var buffer = new byte[LongestLink];
+            try
+            {
+                var count = await pipe.ReadAtLeastAsync(buffer, LongestLink, throwOnEndOfStream: false, limit.Token).ConfigureAwait(false);
+                if (count is > 0 and < LongestLink) linkCame(Encoding.UTF8.GetString(buffer, 0, count));
+            }
+            catch (Exception error) when (error is IOException or OperationCanceledException) { } // whoever it was has gone
+        }
+    }
+
+    private static string NameOf(string folder) =>
+        "companion-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Path.GetFullPath(folder))))[..16];
+}

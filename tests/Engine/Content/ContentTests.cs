@@ -1,0 +1,147 @@
+using System.IO.Compression;
+using System.Text;
+using Engine.Content;
+using Engine.Objects;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Engine.Tests.Content;
+
+public sealed class ContentTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly string before = Folders.Packaged;
+
+    public ContentTests() => Folders.Packaged = Path.Combine(Folders.User, "packaged");
+
+    public void Dispose()
+    {
+        Folders.Packaged = before;
+        run.Dispose();
+    }
+
+    private static void Write(string path, string text)
+    {
+        var file = Path.Combine(Folders.Packaged, path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, text);
+    }
+
+    [Fact]
+    public void What_comes_with_the_program_stands_beside_it()
+    {
+        Folders.Packaged = before;
+        Assert.NotNull(Packaged.Load<string>("bricks"));
+    }
+
+    private sealed record Settings(int Level);
+
+    [Template("Logger Config", Label = "test settings")]
+    private static class LoggerConfig
+    {
+        public static Settings Make() => new(3);
+    }
+
+    [Template("Other Config", Label = "test settings")]
+    private static class OtherConfig
+    {
+        public static Settings Make() => new(4);
+    }
+
+    [Fact]
+    public async Task Resources_are_found_by_name_and_type_in_any_letter_case()
+    {
+        Write("Texts/Hello.txt", "hello");
+        Write("Texts/World.json", "{}");
+        Write("Texts/Deep/Lost.txt", "lost");
+        Write("Texts/data.bin", "raw");
+
+        Assert.Equal("hello", Packaged.Load<string>("texts/hello"));
+        Assert.Same(Packaged.Load<string>("texts/hello"), Packaged.Load<string>("Texts/HELLO"));
+        Assert.Null(Packaged.Load<string>("texts/data"));
+        Assert.Equal("raw"u8.ToArray(), Packaged.Load<byte[]>("texts/data"));
+        Assert.Equal(["hello", "{}"], Packaged.LoadAll<string>("texts"));
+        Assert.Null(Packaged.Load<string>("nothing"));
+        Assert.Null(Packaged.File("../Texts/Hello.txt"));
+        Assert.EndsWith("Texts/Deep/Lost.txt", Packaged.File("texts/deep/lost.TXT"));
+
+        Assert.Same(Packaged.Load<Settings>("logger config"), Packaged.Load<Settings>("Logger Config"));
+        var later = Packaged.LoadLater<string>("texts/world");
+        HandClock.AdvanceUntil(() => later.IsCompleted);
+        Assert.Equal("{}", await later);
+    }
+
+    [Fact]
+    public void Labelled_assets_arrive_one_by_one_until_released()
+    {
+        var levels = new List<int>();
+        var load = Labelled.Load<Settings>("test settings", settings => levels.Add(settings.Level));
+        Assert.Equal(0, load.Progress);
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal((0.5f, false), (load.Progress, load.IsDone));
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.True(load.IsDone);
+        Assert.Equal([3, 4], levels);
+
+        Labelled.Load<Settings>("test settings", settings => levels.Add(settings.Level)).Release();
+        HandClock.Advance(1);
+        Assert.Equal(2, levels.Count);
+        Assert.True(Labelled.Load<Settings>("unknown", _ => { }).IsDone);
+    }
+
+    private static byte[] Zip(params (string Name, string Text)[] files)
+    {
+        var memory = new MemoryStream();
+        using (var zip = new ZipArchive(memory, ZipArchiveMode.Create))
+            foreach (var (name, text) in files)
+                using (var entry = zip.CreateEntry(name).Open()) entry.Write(Encoding.UTF8.GetBytes(text));
+        return memory.ToArray();
+    }
+
+    [Fact]
+    public void Bundles_give_their_contents_by_name_and_type()
+    {
+        var bundle = Bundle.Open(Zip(("part/Design.txt", "geometry"), ("part/design.bin", "raw"), ("more.json", "{}")))!;
+        Assert.Equal("geometry", bundle.Get<string>("design"));
+        Assert.Equal("raw", Encoding.UTF8.GetString(bundle.Get<byte[]>("design.bin")!));
+        Assert.Null(bundle.Get<string>("nothing"));
+        Assert.Equal(["geometry", "{}"], bundle.GetAll<string>());
+        bundle.Close();
+
+        Assert.Null(Bundle.Open("<html>sign in first</html>"u8.ToArray()));
+    }
+
+    [Fact]
+    public void The_bundle_cache_knows_versions_and_drops_the_oldest()
+    {
+        var cache = new BundleCache(Path.Combine(Folders.Cache, "bundles"));
+        const string first = "0123456789ABCDEF0123456789abcdef", second = "01234567-89ab-cdef-0123-456789abcde0";
+        var stored = cache.Store("300_2", first, new byte[10])!;
+        Assert.Equal(Path.Combine(cache.Folder, "300_2", first.ToLowerInvariant()), Path.GetDirectoryName(stored));
+        Assert.Null(cache.Find("300_2", second));
+        Assert.Equal(stored, cache.Newest("300_2"));
+        File.SetLastWriteTimeUtc(stored, DateTime.UtcNow.AddHours(-1));
+
+        cache.Limit = 25;
+        cache.Store("301_1", second, new byte[10]);
+        Assert.NotNull(cache.Find("300_2", first));
+        cache.Store("302_1", second, new byte[10]);
+        Assert.Null(cache.Find("300_2", first));
+        Assert.NotNull(cache.Find("301_1", "0123456789abcdef0123456789abcde0"));
+
+        Assert.Null(cache.Store("../outside", first, []));
+        Assert.Equal(BundleCache.Hash("nonce"), BundleCache.Hash("other nonsense"));
+    }
+
+    [Fact]
+    public void Text_tables_know_their_locales_and_fallbacks()
+    {
+        Write("TextTables/Platform/en.json", """{"ok":"OK"}""");
+        Write("TextTables/Platform/fr.json", """{"ok":"D’accord"}""");
+        Write("TextTables/Steps/fr-CA.json", "{}");
+        TextTables.Forget();
+        Assert.Equal(["en", "fr", "fr-CA"], TextTables.Locales);
+        Assert.Equal(["fr", "en"], TextTables.FallbacksOf("fr-CA"));
+        Assert.Equal(("D’accord", null), (TextTables.Find("Platform", "fr", "ok"), TextTables.Find("Platform", "fr-CA", "ok")));
+    }
+}

@@ -1,0 +1,44 @@
+using Engine.Devices;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Engine.Tests.Devices;
+
+public sealed class HostTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void A_second_start_hands_its_link_over()
+    {
+        string? came = null;
+        var waiting = RealWork.Begin();
+        Host.LinkArrived += link =>
+        {
+            came = link;
+            waiting.Dispose();
+        };
+        Assert.True(Host.Claim());
+        var folder = Folders.User;
+        Assert.Null(SingleStart.TryClaim(folder, _ => { }));
+
+        _ = Task.Run(() => SingleStart.HandOver(folder, "companion://set/81201"), TestContext.Current.CancellationToken);
+        HandClock.AdvanceUntil(() => came is not null);
+        Assert.Equal(("companion://set/81201", came), (Host.Link, came));
+    }
+
+    [Theory]
+    [InlineData("https://example.com/a?b=c d", true)]
+    [InlineData("http://localhost:1/", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("--help", false)]
+    public void Only_web_addresses_reach_the_browser(string address, bool opens)
+    {
+        Uri? shown = null;
+        Host.Browser = uri => shown = uri;
+        Assert.Equal(opens, Host.Browse(address));
+        Assert.Equal(opens, shown is not null);
+    }
+}
