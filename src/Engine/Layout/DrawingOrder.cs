@@ -81,7 +81,7 @@ internal sealed class DrawingOrder(Canvas canvas)
 
     private static void Draw(SKCanvas surface, Element element, Vector2 size, float opacity)
     {
-        try { element.Draw(surface, size, opacity); }
+        try { element.DrawWithMaterial(surface, size, opacity); }
         catch (Exception error) { EngineLog.Error(error, element); }
     }
 

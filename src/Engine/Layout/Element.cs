@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 using SkiaSharp;
 
 namespace Engine.Layout;
@@ -9,6 +10,8 @@ namespace Engine.Layout;
 public abstract class Element : Component
 {
     [Designed] private Color tint = Color.White;
+    [Designed] private UiMaterial? material;
+    private bool hasOwnMaterial;
 
     public Color Tint
     {
@@ -21,6 +24,30 @@ public abstract class Element : Component
         }
     }
 
+    /// <summary>Another way to draw it, shared with all elements that have it; none for its own.</summary>
+    public UiMaterial? Material
+    {
+        get => material;
+        set
+        {
+            if (material == value) return;
+            material = value;
+            hasOwnMaterial = false;
+            Redraw.Ask();
+        }
+    }
+
+    /// <summary>The material for this element alone: a copy, made when first asked for.</summary>
+    public UiMaterial? OwnMaterial
+    {
+        get
+        {
+            if (material is null || hasOwnMaterial) return material;
+            hasOwnMaterial = true;
+            return material = material.Copy();
+        }
+    }
+
     /// <summary>Whether touches end here; if not, they go through to what lies behind.</summary>
     [field: Designed] public bool CatchesTouches { get; set; } = true;
 
@@ -29,6 +56,15 @@ public abstract class Element : Component
     /// groups above is in <paramref name="opacity"/>.
     /// </summary>
     protected internal abstract void Draw(SKCanvas canvas, Vector2 size, float opacity);
+
+    /// <summary>As it looks without its material; for the material's own routine.</summary>
+    public void DrawPlain(SKCanvas canvas, Vector2 size, float opacity) => Draw(canvas, size, opacity);
+
+    internal void DrawWithMaterial(SKCanvas canvas, Vector2 size, float opacity)
+    {
+        if (material?.Routine is { } routine) routine(canvas, this, material, size, opacity);
+        else Draw(canvas, size, opacity);
+    }
 
     /// <summary>Whether a point of the rectangle, in the same coordinates, belongs to it.</summary>
     protected internal virtual bool Covers(Vector2 point, Vector2 size) => true;

@@ -1,0 +1,101 @@
+using Engine.Time;
+
+namespace Engine.Pictures;
+
+/// <summary>
+/// The pictures of one folder, found by name. A picture that is still shown somewhere outlives its atlas.
+/// </summary>
+public sealed class Atlas
+{
+    private readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);
+    private readonly string[] files;
+    private Task? loading;
+    private int done;
+
+    private Atlas(string name, string[] files) => (Name, this.files) = (name, files);
+
+    public string Name { get; }
+    public bool IsLoaded => done == files.Length;
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress => files.Length == 0 ? 1 : (float)Volatile.Read(ref done) / files.Length;
+
+    public IReadOnlyCollection<string> Names => sprites.Keys;
+
+    /// <summary>The picture of that name; none while it has not been loaded.</summary>
+    public Sprite? this[string name] => sprites.GetValueOrDefault(name);
+
+    /// <summary>Reads all pictures inside the call; a missing folder is an atlas without pictures.</summary>
+    public static Atlas Load(string folder)
+    {
+        var atlas = Of(folder);
+        foreach (var file in atlas.files) atlas.Keep(file, Read(file));
+        return atlas;
+    }
+
+    /// <summary>Reads the pictures beside the main thread.</summary>
+    public static Atlas LoadLater(string folder)
+    {
+        var atlas = Of(folder);
+        atlas.loading = atlas.LoadAll();
+        return atlas;
+    }
+
+    /// <summary>Answers when the atlas has been loaded.</summary>
+    public async Task<Sprite?> Find(string name)
+    {
+        if (!IsLoaded && loading is { } running) await running;
+        return this[name];
+    }
+
+    /// <summary>Gives up the pictures; what still loads is dropped when it comes.</summary>
+    public void Release()
+    {
+        IsReleased = true;
+        sprites.Clear();
+    }
+
+    public bool IsReleased { get; private set; }
+
+    public override string ToString() => Name;
+
+    private static Atlas Of(string folder) => new(Path.GetFileName(folder), Directory.Exists(folder)
+        ? [.. Directory.EnumerateFiles(folder).Where(IsPicture).Order(StringComparer.Ordinal)]
+        : []);
+
+    private static bool IsPicture(string file) => Path.GetExtension(file) is ".svg" or ".png" or ".jpg";
+
+    private async Task LoadAll()
+    {
+        foreach (var file in files)
+        {
+            Sprite? sprite;
+            using (RealWork.Begin()) sprite = await Task.Run(() => Read(file));
+            Keep(file, sprite);
+        }
+    }
+
+    private void Keep(string file, Sprite? sprite)
+    {
+        if (sprite is not null && !IsReleased) sprites[sprite.Name] = sprite;
+        done++;
+    }
+
+    private static Sprite? Read(string file)
+    {
+        var name = Path.GetFileNameWithoutExtension(file);
+        try
+        {
+            if (Path.GetExtension(file) != ".svg")
+                return Texture.FromFile(File.ReadAllBytes(file)) is { } texture ? new(texture) { Name = name } : null;
+            if (Sprite.FromSvg(File.ReadAllText(file)) is not { } sprite) return null;
+            sprite.Name = name;
+            return sprite;
+        }
+        catch (IOException error)
+        {
+            EngineLog.Error(error, file);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine.Pictures;
+
+/// <summary>
+/// A picture for the user interface: a part of a texture, or a drawing that is sharp at every size. Measured in its
+/// own pixels, from the bottom left.
+/// </summary>
+public sealed class Sprite
+{
+    private readonly ISpriteSource source;
+    private readonly Vector2 low;
+
+    private Sprite(ISpriteSource source, Vector2 low, Vector2 size) => (this.source, this.low, Size) = (source, low, size);
+
+    public Sprite(AnyTexture texture) : this(texture, Vector2.Zero, texture.Size) { }
+
+    public Sprite(AnyTexture texture, Vector2 low, Vector2 size) : this(new TextureSource(texture), low, size) => Texture = texture;
+
+    public string Name { get; set; } = "";
+
+    /// <summary>None for a drawing.</summary>
+    public AnyTexture? Texture { get; }
+    public Vector2 Low => low;
+    public Vector2 Size { get; }
+
+    /// <summary>As a part of its size.</summary>
+    public Vector2 Pivot { get; init; } = new(0.5f);
+    public float PixelsPerUnit { get; init; } = 100;
+
+    /// <summary>What keeps its size when the picture is drawn in nine slices.</summary>
+    public Insets Border { get; init; }
+
+    /// <summary>Reads an SVG picture; none if it is not one.</summary>
+    public static Sprite? FromSvg(string svg, Insets border = default)
+    {
+        var drawing = SvgSource.Read(svg);
+        return drawing is null ? null : new(drawing, Vector2.Zero, drawing.Size) { Border = border };
+    }
+
+    /// <summary>The picture as a texture of its own.</summary>
+    public Texture ToTexture(int width, int height)
+    {
+        var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var surface = SKSurface.Create(info);
+        surface.Canvas.Clear();
+        Draw(surface.Canvas, new(0, 0, width, height), null);
+        using var drawn = surface.Snapshot();
+        using var data = drawn.Encode(SKEncodedImageFormat.Png, 100);
+        var texture = new Texture(width, height) { Name = Name };
+        texture.Load(data.AsSpan());
+        return texture;
+    }
+
+    public override string ToString() => Name;
+
+    /// <summary>Fills the target with the whole picture.</summary>
+    internal void Draw(SKCanvas canvas, SKRect target, SKPaint? paint)
+    {
+        if (Size.X <= 0 || Size.Y <= 0) return;
+        Draw(canvas, new(0, 0, Size.X, Size.Y), target, MathF.Max(target.Width / Size.X, target.Height / Size.Y), paint);
+    }
+
+    /// <summary>Keeps the corners at <paramref name="scale"/> and stretches what lies between them.</summary>
+    internal void DrawSliced(SKCanvas canvas, SKRect target, float scale, SKPaint? paint, bool withMiddle = true)
+    {
+        // A target smaller than its corners presses them together.
+        var across = MathF.Min(1, target.Width / MathF.Max((Border.Left + Border.Right) * scale, 1e-3f));
+        var along = MathF.Min(1, target.Height / MathF.Max((Border.Top + Border.Bottom) * scale, 1e-3f));
+        ReadOnlySpan<float> fromX = [0, Border.Left, Size.X - Border.Right, Size.X];
+        ReadOnlySpan<float> fromY = [0, Border.Top, Size.Y - Border.Bottom, Size.Y];
+        ReadOnlySpan<float> toX = [target.Left, target.Left + Border.Left * scale * across, target.Right - Border.Right * scale * across, target.Right];
+        ReadOnlySpan<float> toY = [target.Top, target.Top + Border.Top * scale * along, target.Bottom - Border.Bottom * scale * along, target.Bottom];
+        for (var row = 0; row < 3; row++)
+            for (var column = 0; column < 3; column++)
+            {
+                if (row == 1 && column == 1 && !withMiddle) continue;
+                var (from, to) = (new SKRect(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]), new SKRect(toX[column], toY[row], toX[column + 1], toY[row + 1]));
+                if (from.Width > 0 && from.Height > 0 && to.Width > 0 && to.Height > 0) Draw(canvas, from, to, scale, paint);
+            }
+    }
+
+    /// <summary>Repeats the picture from the lower left corner.</summary>
+    internal void DrawTiled(SKCanvas canvas, SKRect target, float scale, SKPaint? paint)
+    {
+        var tile = Size * scale;
+        if (tile.X < 0.5f || tile.Y < 0.5f) return;
+        canvas.Save();
+        canvas.ClipRect(target);
+        for (var bottom = target.Bottom; bottom > target.Top; bottom -= tile.Y)
+            for (var left = target.Left; left < target.Right; left += tile.X)
+                Draw(canvas, new(0, 0, Size.X, Size.Y), new(left, bottom - tile.Y, left + tile.X, bottom), scale, paint);
+        canvas.Restore();
+    }
+
+    /// <summary>Both rectangles count from the top left, as Skia has it.</summary>
+    private void Draw(SKCanvas canvas, SKRect from, SKRect to, float scale, SKPaint? paint)
+    {
+        var matrix = canvas.TotalMatrix;
+        var onGlass = MathF.Sqrt(MathF.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+        if (source.ImageFor(scale * onGlass) is not { } image) return;
+        var (high, wide) = (source.Size.Y - low.Y - Size.Y, low.X);
+        var (x, y) = (image.Width / source.Size.X, image.Height / source.Size.Y);
+        var part = new SKRect((from.Left + wide) * x, (from.Top + high) * y, (from.Right + wide) * x, (from.Bottom + high) * y);
+        canvas.DrawImage(image, part, to, source.Sampling, paint);
+    }
+}
+
+internal interface ISpriteSource
+{
+    Vector2 Size { get; }
+    SKSamplingOptions Sampling { get; }
+
+    /// <summary>The whole source, best suited for so many pixels of the glass for each of its own.</summary>
+    SKImage? ImageFor(float scale);
+}
+
+internal sealed class TextureSource(AnyTexture texture) : ISpriteSource
+{
+    public static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+    public Vector2 Size => texture.Size;
+    public SKSamplingOptions Sampling => texture.IsSmooth ? Smooth : new(SKFilterMode.Nearest);
+    public SKImage? ImageFor(float scale) => texture.Image;
+}

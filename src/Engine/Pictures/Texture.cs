@@ -1,0 +1,237 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Devices;
+using Engine.Maths;
+using Engine.Objects;
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine.Pictures;
+
+/// <summary>Red, green, blue and opacity of a pixel as they are stored, not multiplied.</summary>
+[StructLayout(LayoutKind.Sequential)]
+public readonly record struct Pixel(byte R, byte G, byte B, byte A = 255)
+{
+    public static Pixel From(Color color) => new(Byte(color.R), Byte(color.G), Byte(color.B), Byte(color.A));
+    public Color ToColor() => new(R / 255f, G / 255f, B / 255f, A / 255f);
+
+    private static byte Byte(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);
+}
+
+/// <summary>A picture in memory. Rows count from the bottom, as everywhere in the world.</summary>
+public sealed class Texture : AnyTexture
+{
+    /// <summary>What files may hold at most: enough for any photo, too little to fill the memory.</summary>
+    public const int LongestSide = 8192, LargestFile = 64 << 20;
+
+    private Pixel[]? pixels;
+    private List<Pixel[]>? smaller;
+    private int width, height;
+    private SKImage? image;
+    private uint gpuName;
+    private bool gpuIsStale = true;
+
+    public Texture(int width, int height, bool hasLevels = false)
+    {
+        if (!Fits(width, height)) throw new ArgumentOutOfRangeException(nameof(width), $"{width} × {height} pixels are no picture.");
+        (this.width, this.height, HasLevels) = (width, height, hasLevels);
+        pixels = new Pixel[width * height];
+    }
+
+    public override int Width => width;
+    public override int Height => height;
+
+    /// <summary>Smaller copies, each half as large, for things that are far away.</summary>
+    public bool HasLevels { get; }
+    public int LevelCount => HasLevels ? BitOperations.Log2((uint)Math.Max(width, height)) + 1 : 1;
+
+    /// <summary>False once <see cref="Forget"/> has given up the pixels.</summary>
+    public bool IsReadable => pixels is not null;
+
+    /// <summary>Reads a PNG or JPEG file; none if it is neither.</summary>
+    public static Texture? FromFile(ReadOnlySpan<byte> file, bool hasLevels = false)
+    {
+        var texture = new Texture(1, 1, hasLevels);
+        return texture.Load(file) ? texture : null;
+    }
+
+    /// <summary>Takes over size and pixels of a PNG or JPEG file. What cannot be read changes nothing.</summary>
+    public bool Load(ReadOnlySpan<byte> file)
+    {
+        if (file.Length is 0 or > LargestFile) return false;
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        if (codec is null || !Fits(codec.Info.Width, codec.Info.Height)) return false;
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        var read = new Pixel[info.Width * info.Height];
+        unsafe
+        {
+            fixed (Pixel* start = read)
+                if (codec.GetPixels(info, (nint)start) is not (SKCodecResult.Success or SKCodecResult.IncompleteInput)) return false;
+        }
+        TurnOver(read, info.Width);
+        (width, height, pixels) = (info.Width, info.Height, read);
+        Changed();
+        return true;
+    }
+
+    public byte[] ToPng()
+    {
+        using var drawn = MakeImage(SKAlphaType.Unpremul);
+        using var data = drawn.Encode(SKEncodedImageFormat.Png, 100);
+        return data.ToArray();
+    }
+
+    /// <summary>The pixels of a level, row by row from the bottom.</summary>
+    public ReadOnlySpan<Pixel> Pixels(int level = 0) => level == 0 ? Readable() : Smaller(level);
+
+    public void SetPixels(ReadOnlySpan<Pixel> all)
+    {
+        if (all.Length != width * height) throw new ArgumentException($"{all.Length} pixels do not fill {width} × {height}.");
+        all.CopyTo(Readable());
+        Changed();
+    }
+
+    /// <summary>Changes pixels in place.</summary>
+    public void Edit(Action<Pixel[]> change)
+    {
+        change(Readable());
+        Changed();
+    }
+
+    public Color this[int x, int y]
+    {
+        get => Readable()[Index(x, y)].ToColor();
+        set
+        {
+            Readable()[Index(x, y)] = Pixel.From(value);
+            Changed();
+        }
+    }
+
+    /// <summary>The colour at a point that runs from 0 to 1 along each side, blended from the four pixels around it.</summary>
+    public Color Sample(float u, float v)
+    {
+        var all = Readable();
+        var (x, y) = (u * width - 0.5f, v * height - 0.5f);
+        var (left, low) = (MathF.Floor(x), MathF.Floor(y));
+        var lower = Vector4.Lerp(At(0, 0), At(1, 0), x - left);
+        var upper = Vector4.Lerp(At(0, 1), At(1, 1), x - left);
+        return Color.From(Vector4.Lerp(lower, upper, y - low));
+
+        Vector4 At(int right, int up) =>
+            all[Inside((int)low + up, height, WrapY) * width + Inside((int)left + right, width, WrapX)].ToColor().AsVector;
+    }
+
+    /// <summary>Gives up the pixels in memory once they are on the graphics card.</summary>
+    public void Forget()
+    {
+        if (!Gpu.IsThere || pixels is null) return;
+        _ = GpuName;
+        _ = Image;
+        (pixels, smaller) = (null, null);
+    }
+
+    internal override SKImage? Image => IsGone ? null : image ??= MakeImage(SKAlphaType.Premul);
+
+    internal override unsafe uint GpuName
+    {
+        get
+        {
+            if (IsGone || !gpuIsStale) return gpuName;
+            var gl = Gpu.Gl;
+            if (gpuName != 0) gl.DeleteTexture(gpuName);
+            gpuName = gl.CreateTexture(TextureTarget.Texture2D);
+            gl.TextureStorage2D(gpuName, (uint)LevelCount, SizedInternalFormat.Rgba8, (uint)width, (uint)height);
+            fixed (Pixel* start = Readable())
+                gl.TextureSubImage2D(gpuName, 0, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
+            if (HasLevels) gl.GenerateTextureMipmap(gpuName);
+            gpuIsStale = false;
+            return gpuName;
+        }
+    }
+
+    private protected override void Release()
+    {
+        image?.Dispose();
+        if (gpuName != 0 && Gpu.IsThere) Gpu.Gl.DeleteTexture(gpuName);
+        (image, gpuName, pixels, smaller) = (null, 0, null, null);
+        Redraw.Ask();
+    }
+
+    private static bool Fits(int width, int height) => width is > 0 and <= LongestSide && height is > 0 and <= LongestSide;
+
+    private static int Inside(int at, int count, Wrap wrap) =>
+        wrap == Wrap.Clamp ? Math.Clamp(at, 0, count - 1) : (at % count + count) % count;
+
+    private static void TurnOver(Pixel[] pixels, int width)
+    {
+        var kept = new Pixel[width];
+        for (int low = 0, high = pixels.Length - width; low < high; low += width, high -= width)
+        {
+            pixels.AsSpan(low, width).CopyTo(kept);
+            pixels.AsSpan(high, width).CopyTo(pixels.AsSpan(low));
+            kept.CopyTo(pixels.AsSpan(high));
+        }
+    }
+
+    private Pixel[] Readable() =>
+        pixels ?? throw new InvalidOperationException(IsGone ? $"{this} is gone." : $"{this} keeps no pixels to read.");
+
+    private int Index(int x, int y)
+    {
+        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual((uint)x, (uint)width);
+        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual((uint)y, (uint)height);
+        return y * width + x;
+    }
+
+    private void Changed()
+    {
+        image?.Dispose();
+        (image, smaller, gpuIsStale) = (null, null, true);
+        Redraw.Ask();
+    }
+
+    private Pixel[] Smaller(int level)
+    {
+        ArgumentOutOfRangeException.ThrowIfGreaterThanOrEqual(level, LevelCount);
+        smaller ??= [];
+        while (smaller.Count < level)
+        {
+            var from = smaller.Count == 0 ? Readable() : smaller[^1];
+            var (wide, high) = (Math.Max(width >> smaller.Count, 1), Math.Max(height >> smaller.Count, 1));
+            smaller.Add(Halve(from, wide, high));
+        }
+        return smaller[level - 1];
+    }
+
+    private static Pixel[] Halve(Pixel[] from, int width, int height)
+    {
+        var (wide, high) = (Math.Max(width / 2, 1), Math.Max(height / 2, 1));
+        var half = new Pixel[wide * high];
+        for (var y = 0; y < high; y++)
+            for (var x = 0; x < wide; x++)
+            {
+                var (left, low) = (x * 2, y * 2);
+                var (right, up) = (Math.Min(left + 1, width - 1), Math.Min(low + 1, height - 1));
+                var (a, b, c, d) = (from[low * width + left], from[low * width + right], from[up * width + left], from[up * width + right]);
+                half[y * wide + x] = new(Mean(a.R, b.R, c.R, d.R), Mean(a.G, b.G, c.G, d.G), Mean(a.B, b.B, c.B, d.B), Mean(a.A, b.A, c.A, d.A));
+            }
+        return half;
+
+        static byte Mean(int a, int b, int c, int d) => (byte)((a + b + c + d + 2) / 4);
+    }
+
+    /// <summary>For Skia: from the top, and to be drawn also multiplied, or transparent edges would darken when it is scaled.</summary>
+    private SKImage MakeImage(SKAlphaType kind)
+    {
+        var turned = Readable().ToArray();
+        TurnOver(turned, width);
+        if (kind == SKAlphaType.Premul)
+            foreach (ref var pixel in turned.AsSpan())
+                if (pixel.A != 255) pixel = new(Times(pixel.R, pixel.A), Times(pixel.G, pixel.A), Times(pixel.B, pixel.A), pixel.A);
+        return SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, kind), MemoryMarshal.AsBytes(turned.AsSpan()));
+
+        static byte Times(int part, int opacity) => (byte)((part * opacity + 127) / 255);
+    }
+}

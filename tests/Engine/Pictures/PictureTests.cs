@@ -1,0 +1,141 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+using SkiaSharp;
+
+namespace Engine.Tests.Pictures;
+
+public sealed class PictureTests : IDisposable
+{
+    private const string RedBesideBlue = """
+        <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 20 10"><rect width="10" height="10" fill="#FF0000"/><rect x="10" width="10" height="10" fill="#0000FF"/></svg>
+        """;
+
+    private readonly EngineRun run = EngineRun.StartByHand();
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void A_texture_counts_from_the_bottom_and_survives_a_file()
+    {
+        var made = new Texture(2, 3);
+        made[0, 0] = new(1, 0, 0);
+        made[1, 2] = new(0, 1, 0, 0.2f);
+        var read = new Texture(1, 1);
+        Assert.True(read.Load(made.ToPng()));
+        Assert.Equal((2, 3), (read.Width, read.Height));
+        Assert.Equal(made.Pixels().ToArray(), read.Pixels().ToArray());
+        Assert.Equal(new(0, 255, 0, 51), read.Pixels()[5]);
+    }
+
+    [Fact]
+    public void What_is_no_picture_leaves_the_texture_as_it_was()
+    {
+        var texture = new Texture(2, 1);
+        texture[1, 0] = Color.White;
+        Assert.False(texture.Load([]));
+        Assert.False(texture.Load("no picture"u8));
+        Assert.False(texture.Load(TooWidePng()));
+        Assert.Equal(Color.White, texture[1, 0]);
+        Assert.Null(Texture.FromFile("no picture"u8));
+    }
+
+    [Fact]
+    public void Samples_blend_neighbours_and_repeat_only_where_asked()
+    {
+        var texture = new Texture(2, 1);
+        texture[1, 0] = Color.White;
+        Assert.Equal(0.5f, texture.Sample(0.5f, 0.5f).R, 0.001f);
+        Assert.Equal(0, texture.Sample(0, 0.5f).R, 0.001f);
+        texture.WrapX = Wrap.Repeat;
+        Assert.Equal(0.5f, texture.Sample(0, 0.5f).R, 0.001f);
+    }
+
+    [Fact]
+    public void Levels_halve_the_picture_down_to_one_pixel()
+    {
+        var texture = new Texture(4, 2, hasLevels: true);
+        texture.Edit(pixels => pixels[0] = pixels[1] = pixels[4] = pixels[5] = new(200, 100, 0));
+        Assert.Equal(3, texture.LevelCount);
+        Assert.Equal([new Pixel(200, 100, 0), default], texture.Pixels(1).ToArray());
+        Assert.Equal([new Pixel(100, 50, 0, 128)], texture.Pixels(2).ToArray());
+    }
+
+    [Fact]
+    public void A_drawing_is_sharp_at_every_size_and_keeps_its_corners_in_slices()
+    {
+        Assert.Null(Sprite.FromSvg("<p>no picture"));
+        var plain = Draw(Sprite.FromSvg(RedBesideBlue)!, (sprite, canvas) => sprite.Draw(canvas, new(0, 0, 200, 100), null));
+        Assert.Equal((SKColors.Red, SKColors.Blue), (plain.GetPixel(99, 50), plain.GetPixel(100, 50)));
+
+        var slices = Draw(Sprite.FromSvg(RedBesideBlue, new Insets(4, 0, 10, 0))!, (sprite, canvas) => sprite.DrawSliced(canvas, new(0, 0, 200, 100), 2, null));
+        Assert.Equal((SKColors.Red, SKColors.Blue), (slices.GetPixel(160, 50), slices.GetPixel(181, 50)));
+    }
+
+    [Fact]
+    public void A_part_of_a_texture_is_found_from_the_bottom()
+    {
+        var texture = new Texture(2, 2) { IsSmooth = false };
+        texture[1, 0] = Color.White;
+        var drawn = Draw(new Sprite(texture, new(1, 0), new(1, 1)), (sprite, canvas) => sprite.Draw(canvas, new(0, 0, 200, 100), null));
+        Assert.Equal((SKColors.White, SKColors.White), (drawn.GetPixel(1, 1), drawn.GetPixel(198, 98)));
+    }
+
+    [Fact]
+    public void A_material_is_shared_until_an_element_asks_for_its_own()
+    {
+        var drawn = new List<string>();
+        UiMaterial.Register("Test/Glow", (_, _, material, _, _) => drawn.Add($"{material} {material.Float("strength")}"));
+        var shared = new UiMaterial("Test/Glow", "Glow");
+        shared.Set("strength", 1);
+        var canvas = Canvas.New("Canvas");
+        foreach (var name in (string[])["one", "two"]) new SceneObject(name, canvas.Object).Add<Shape>(shape => shape.Material = shared);
+        var second = canvas.Object.Child("two")!.Get<Shape>()!;
+        second.OwnMaterial!.Set("strength", 2);
+        Assert.Same(second.Material, second.OwnMaterial);
+
+        using var surface = SKSurface.Create(new SKImageInfo(10, 10));
+        Canvases.DrawAll(surface.Canvas);
+        Assert.Equal(["Glow 1", "Glow(Clone) 2"], drawn);
+    }
+
+    [Fact]
+    public async Task An_atlas_answers_by_name_when_it_has_loaded()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        try
+        {
+            File.WriteAllText(Path.Combine(folder, "pair.svg"), RedBesideBlue);
+            File.WriteAllBytes(Path.Combine(folder, "dot.png"), new Texture(3, 3).ToPng());
+            File.WriteAllText(Path.Combine(folder, "broken.svg"), "<svg");
+            var atlas = Atlas.LoadLater(folder);
+            var found = atlas.Find("pair");
+            Assert.Null(atlas["pair"]);
+            HandClock.AdvanceUntil(() => found.IsCompleted, 1);
+            Assert.Equal(new Vector2(20, 10), (await found)!.Size);
+            Assert.Equal(1, atlas.Progress);
+            Assert.Equal(["dot", "pair"], atlas.Names.Order());
+            atlas.Release();
+            Assert.Null(atlas["dot"]);
+        }
+        finally { Directory.Delete(folder, recursive: true); }
+    }
+
+    private static SKBitmap Draw(Sprite sprite, Action<Sprite, SKCanvas> draw)
+    {
+        var bitmap = new SKBitmap(200, 100);
+        using var canvas = new SKCanvas(bitmap);
+        draw(sprite, canvas);
+        return bitmap;
+    }
+
+    private static byte[] TooWidePng()
+    {
+        using var wide = new SKBitmap(Texture.LongestSide + 1, 1);
+        using var data = wide.Encode(SKEncodedImageFormat.Png, 100);
+        return data.ToArray();
+    }
+}
