@@ -59,6 +59,8 @@ public sealed class Figure : HubToy
     public PlayState PlayState => play.State;
     public bool IsInLevel => play.IsInLevel;
 
+    public Tag LastTag => play.LastTag;
+
     /// <summary>Coins of this level.</summary>
     public int Coins => play.Score;
 

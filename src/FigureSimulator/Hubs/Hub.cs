@@ -23,6 +23,7 @@ public sealed class Hub : HubToy, IDisposable
         Add(MotorA, MotorB, Lamp, Distance, Light, voltage,
             new Port(59, IOType.ZEIOTypeCurrent, new PortMode("CUR L", 1, ModeInformationValueFormatType.TYPE_16BIT) { Raw = (0, 4095), SI = (0, 4175), Symbol = "mA" }),
             Acceleration);
+        Distance.SetValue(0, 300);
         Acceleration.SetValue(0, 0, 0, 1000); // it stands on the table
         LinkEnded += () => Split(PairId); // it joins ports only for whoever asked
         eachFrame = Loop.Every(Phase.Routines, EachFrame);

@@ -1,0 +1,95 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using FigureSimulator;
+using FigureSimulator.Figures;
+using FigureSimulator.Hubs;
+
+namespace Desktop.Bench;
+
+/// <summary>The simulated toys beside the device, for everybody who has no real ones at hand.</summary>
+public sealed class BenchPanel : Component
+{
+    public const float Width = 424;
+    private const float FoldedWidth = 64;
+    private const string FoldIcon = "M12 9 H36 A6 6 0 0 1 42 15 V33 A6 6 0 0 1 36 39 H12 A6 6 0 0 1 6 33 V15 A6 6 0 0 1 12 9 Z M29 9 V39";
+
+    private ToyBox box = null!;
+    private SceneObject tools = null!;
+    private Toggle bluetooth = null!;
+
+    /// <summary>Fills the area beside the device.</summary>
+    public static void Open(ToyBox box)
+    {
+        var canvas = Window.Beside = Canvas.New("Beside");
+        Window.BesideWidth = Width;
+        var panel = Put(canvas.Object, box);
+        panel.Folded += isFolded => Window.BesideWidth = isFolded ? FoldedWidth : Width;
+        panel.Object.Add<InWindowPoints>();
+    }
+
+    public static BenchPanel Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
+    {
+        var panel = new SceneObject("Bench", parent).Add<BenchPanel>();
+        panel.box = box;
+        panel.Build();
+        return panel;
+    });
+
+    /// <summary>The user wants to see less of it, or all.</summary>
+    public event Action<bool>? Folded;
+
+    protected override void Late() => bluetooth.SetSilently(box.IsBluetoothOn); // the app can ask for it too
+
+    private void Build()
+    {
+        Object.Put<Shape>("Ground", shape => shape.Tint = Look.Inset).Rect.Fill();
+        tools = new SceneObject("Tools", Object);
+        tools.Rect.Fill();
+        tools.PutText("Bench", weight: 700, size: 22).At(16, 18, 100, 28);
+        tools.PutText("Bluetooth", align: TextAlign.Right).At(200, 18, 90, 28);
+        bluetooth = tools.PutSmallToggle("Bluetooth").At(300, 18, 52, 28);
+        bluetooth.Changed += on => box.IsBluetoothOn = on;
+
+        var all = new SceneObject("All", tools);
+        all.Rect.Fill(16, 16, 16, 60);
+        all.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (12, true));
+        var toys = all.PutScrollView("Toys");
+        toys.Object.Add<SizeHints>(hints => hints.FlexibleHeight = 1);
+        toys.Content!.Get<Column>()!.Spacing = 12;
+        foreach (var toy in box.Toys)
+        {
+            if (toy is Figure figure) FigureCard.Put(toys.Content, figure);
+            if (toy is Hub hub) HubCard.Put(toys.Content, hub);
+        }
+        MessageList.Put(all, box);
+
+        var fold = Object.Put<Shape>("Fold", shape => shape.Tint = Color.Clear);
+        fold.Rect.Pin(Vector2.One, new(-8, -8), new(48));
+        fold.Object.PutIcon(FoldIcon, width: 4).Rect.Pin(new(0.5f), default, new(32));
+        fold.Object.Add<Button>().Clicked += () =>
+        {
+            tools.Active = !tools.Active;
+            Folded?.Invoke(!tools.Active);
+        };
+    }
+
+    /// <summary>Keeps the panel as large on a dense display as on any other.</summary>
+    private sealed class InWindowPoints : Component
+    {
+        private float canvasWidth;
+
+        protected override void Late()
+        {
+            var pixels = Object.FindAbove<Canvas>()!.Pixels;
+            if (pixels.X == canvasWidth || pixels.X <= 0) return;
+            canvasWidth = pixels.X;
+            var scale = pixels.X / Window.BesideWidth;
+            Rect.Pin(Vector2.One, Vector2.Zero, pixels / scale);
+            Place.LocalScale = new(scale, scale, 1);
+        }
+    }
+}

@@ -1,0 +1,60 @@
+using Engine.Controls;
+using Engine.Objects;
+using FigureSimulator.Figures;
+
+namespace Desktop.Bench;
+
+internal sealed class FigureCard : ToyCard
+{
+    private const string TagIcon = "M8 10 A4 4 0 0 1 12 6 H24 L42 24 A4 4 0 0 1 42 28 L28 42 A4 4 0 0 1 24 42 L8 26 Z M17 15 V15.1",
+        FinishIcon = "M8 41 V23 A16 16 0 0 1 40 23 V41 M17 28 L22 33 L31 23", CoinIcon = "M24 6 A18 18 0 0 1 24 42 A18 18 0 0 1 24 6 M24 16 V32";
+
+    private static readonly Costume[] others =
+        [Costume.Rotor, Costume.Fox, Costume.Ember, Costume.Builder, Costume.Polar, Costume.Quoval, Costume.Honey, Costume.Pond, Costume.Cleaner, Costume.Frost];
+
+    private Figure figure = null!;
+    private Costume[] wardrobe = [];
+    private DropDown costume = null!;
+    private Button[] buttons = [];
+
+    public static void Put(SceneObject parent, Figure figure) => Put<FigureCard>(parent, figure, height: 152, card => card.figure = figure);
+
+    protected override void Build()
+    {
+        base.Build();
+        wardrobe = [figure.Kind.Everyday, .. others];
+        costume = Object.PutSmallDropDown("Costume", [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.ToString())]).At(180, 18, 136, 32);
+        costume.Changed += index => figure.Costume = wardrobe[index];
+        buttons =
+        [
+            Button(0, "Level", LineIcon.Play, figure.StartLevel),
+            Button(1, "Coin", CoinIcon, figure.CollectCoin),
+            Button(2, "Tag", TagIcon, ScanNextTag),
+            Button(3, "Finish", FinishIcon, figure.Finish),
+        ];
+
+        Button Button(int place, string text, string icon, Action action)
+        {
+            var button = Object.PutSmallButton(text, icon).At(12 + 94 * place, 104, 86, 36);
+            button.Clicked += action;
+            return button;
+        }
+    }
+
+    protected override void Refresh()
+    {
+        base.Refresh();
+        costume.SetSilently(Array.IndexOf(wardrobe, figure.Costume));
+        costume.Usable = figure.IsOn;
+        foreach (var button in buttons) button.Usable = figure.IsOn;
+    }
+
+    protected override string State() => figure.IsInLevel ? $"In a level: {figure.Coins}" : base.State();
+
+    /// <summary>Each press holds it over another portal; the next level starts through that one.</summary>
+    private void ScanNextTag()
+    {
+        Tag[] portals = [figure.Kind.StartPortal, Tag.PortalDash30, Tag.PortalSpeedRun, Tag.PortalCannon, Tag.StartPortalDuskhall, Tag.PortalLirraFort];
+        figure.ScanTag(portals[(Array.IndexOf(portals, figure.LastTag) + 1) % portals.Length]);
+    }
+}

@@ -1,0 +1,54 @@
+using Desktop.Bench;
+using DeviceSdk.Devices;
+using DeviceSdk.Manager;
+using DeviceSdk.Services;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+using FigureSimulator.Figures;
+using Gallery.FigureSimulator;
+
+namespace Gallery.Desktop;
+
+public sealed class BenchPage : GalleryPage
+{
+    public override string Title => "The bench with its toys";
+    public override double BestAfter => 10;
+
+    public override void Build(SceneObject root)
+    {
+        var box = SharedToys.Box;
+        root.Add<Shape>(ground => ground.Tint = Look.Track);
+        var panel = new SceneObject("Bench", root);
+        panel.Rect.Pin(new(0.5f), default, new(BenchPanel.Width, 800));
+        BenchPanel.Put(panel, box).Rect.Fill();
+        (box.Pelto.Battery, box.Varno.Battery, box.Lirra.Battery) = (82, 64, 91);
+        (box.Pelto.Metres, box.Varno.Metres, box.Lirra.Metres) = (0.5f, 1, 2);
+        foreach (var figure in (Figure[])[box.Pelto, box.Varno, box.Lirra]) figure.SwitchOn();
+        Play(box.Pelto).Unawaited();
+    }
+
+    private static async Task Play(Figure figure)
+    {
+        var manager = ZEKODeviceManager.Initialize();
+        await Frames.Delay(0.1);
+        manager.Scan();
+        await Frames.Until(() => manager.FindZekoDevice(figure.Id) is not null);
+        var device = manager.FindZekoDevice(figure.Id)!;
+        manager.ConnectToDevice(device);
+        await Frames.Until(() => device.State == DeviceState.InterrogationFinished);
+        device.UpdateValueForType(ValueUpdateType.ZEDeviceRequestUpdateBatteryVoltage);
+        device.Services.OfType<ZEKOMOSKGameEngine>().Single().UpdateCurrentInputFormatWithNewMode((int)ZEKOMOSKGameEngineMode.EVENTS);
+        await Frames.Delay(0.5);
+        figure.StartLevel();
+        figure.CollectCoins(Figure.CoinTag, 5);
+    }
+
+    public override IEnumerable<PageState> States =>
+    [
+        new("Coin", SharedToys.Box.Pelto.CollectCoin), new("All off", () =>
+        {
+            foreach (var toy in SharedToys.Box.Toys) toy.SwitchOff();
+        }),
+    ];
+}
