@@ -51,7 +51,7 @@ public abstract class Component : IMortal, IRoutineOwner
     /// <summary>The size that the component was last told of, and when its place was last compared with it.</summary>
     internal Vector2 KnownSize;
     internal int KnownVersion;
-    internal readonly HookSlot[] Slots = new HookSlot[HookLists.Count];
+    internal HookPositions Positions;
 
     bool IRoutineOwner.CanRunRoutines => !IsGone && Object.ActiveInScene;
 
@@ -121,12 +121,22 @@ public abstract class Component : IMortal, IRoutineOwner
     // The loops stand here because only here the hooks can be called without a step between.
     internal static void EachFrameOf(Component?[] list, ref int at, int count)
     {
-        for (; at < count; at++) list[at]?.EachFrame();
+        for (var i = at; i < count; i++)
+        {
+            at = i;
+            list[i]?.EachFrame();
+        }
+        at = count;
     }
 
     internal static void LateOf(Component?[] list, ref int at, int count)
     {
-        for (; at < count; at++) list[at]?.Late();
+        for (var i = at; i < count; i++)
+        {
+            at = i;
+            list[i]?.Late();
+        }
+        at = count;
     }
 
     internal static void SizeChangedOf(Component?[] list, ref int at, int count)

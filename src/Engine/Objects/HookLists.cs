@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using Engine.Layout;
 using Engine.Time;
 
@@ -8,10 +9,11 @@ internal enum Hook { Created, Enabled, Started, Disabled, Destroyed, ChildrenCha
 
 internal enum LifeStage : byte { New, Created, Started, Ended }
 
-internal struct HookSlot
+/// <summary>A component's places in the lists, counted from 1; 0 where it is not in one.</summary>
+[InlineArray(HookLists.Count)]
+internal struct HookPositions
 {
-    /// <summary>Place in the list, counted from 1; 0 when not in it.</summary>
-    public int Position;
+    private int first;
 }
 
 /// <summary>Components that want a call in every frame, so that all others cost nothing.</summary>
@@ -82,15 +84,15 @@ internal sealed class HookList(int slot, string hook)
 
     public void Add(Component component)
     {
-        if (component.Slots[slot].Position != 0 || !IsWantedBy(component.GetType())) return;
+        if (component.Positions[slot] != 0 || !IsWantedBy(component.GetType())) return;
         if (count == items.Length) Array.Resize(ref items, count * 2);
         items[count++] = component;
-        component.Slots[slot].Position = count;
+        component.Positions[slot] = count;
     }
 
     public void Remove(Component component)
     {
-        ref var position = ref component.Slots[slot].Position;
+        ref var position = ref component.Positions[slot];
         if (position == 0) return;
         items[position - 1] = null;
         if (walked is not null && position <= walked.Length) walked[position - 1] = null;
@@ -137,7 +139,7 @@ internal sealed class HookList(int slot, string hook)
         {
             if (items[from] is not { } item) continue;
             items[to] = item;
-            item.Slots[slot].Position = ++to;
+            item.Positions[slot] = ++to;
         }
         Array.Clear(items, to, count - to);
         (count, gaps) = (to, 0);

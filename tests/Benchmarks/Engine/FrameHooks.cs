@@ -34,7 +34,8 @@ internal sealed class FrameHooks : IBenchmark
 
         using var run = EngineRun.StartByHand();
         for (var i = 0; i < Objects; i++) new SceneObject("counter").Add<Counter>();
-        HandClock.Advance(1);
+        // Long enough for the runtime to compile it all in its best form.
+        for (var start = Environment.TickCount64; Environment.TickCount64 - start < 600;) HandClock.Advance(1);
 
         var before = GC.GetAllocatedBytesForCurrentThread();
         HandClock.Advance(Frames * HandClock.FrameTime);
