@@ -36,6 +36,7 @@ public sealed class EngineRun : IDisposable
         Layout.Canvases.Install();
         Devices.Device.Install();
         Devices.Host.Install();
+        Media.Sound.Install();
         Devices.Window.Install();
         Input.RawInput.Install();
     }
@@ -60,6 +61,7 @@ public sealed class EngineRun : IDisposable
         TextTables.Forget();
         Devices.Host.Release();
         Folders.Reset();
+        Media.Speaker.Close();
         Devices.Window.Close();
         Loop.Reset();
         SynchronizationContext.SetSynchronizationContext(null);

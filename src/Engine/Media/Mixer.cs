@@ -1,0 +1,70 @@
+using Engine.Time;
+
+namespace Engine.Media;
+
+/// <summary>One way through a mixer, with a volume of its own. Sound sources play into it.</summary>
+public sealed class MixerGroup
+{
+    private volatile float volume = 1;
+
+    internal MixerGroup(string name, Mixer mixer) => (Name, Mixer) = (name, mixer);
+
+    public string Name { get; }
+    public Mixer Mixer { get; }
+    public float Volume { get => volume; internal set => volume = value; }
+
+    /// <summary>With all that it feeds.</summary>
+    internal float Gain => volume * (Mixer.Feeds?.Gain ?? 1);
+}
+
+/// <summary>
+/// Sets how loud groups of sounds are, also those that start later. Its named snapshots hold a volume for each group; a
+/// mixer can feed a group of another.
+/// </summary>
+public sealed class Mixer
+{
+    private readonly Dictionary<string, float[]> snapshots = [];
+    private IDisposable? move;
+
+    public Mixer(string name, MixerGroup? feeds, params string[] groups)
+    {
+        (Name, Feeds) = (name, feeds);
+        Groups = [.. groups.DefaultIfEmpty("Master").Select(group => new MixerGroup(group, this))];
+    }
+
+    public string Name { get; }
+    public MixerGroup? Feeds { get; }
+    public IReadOnlyList<MixerGroup> Groups { get; }
+
+    public MixerGroup? Group(string name) => Groups.FirstOrDefault(group => group.Name == name);
+
+    /// <summary>Adds a snapshot, with the volumes of the groups in their order.</summary>
+    public Mixer With(string snapshot, params float[] volumes)
+    {
+        if (volumes.Length != Groups.Count) throw new ArgumentException($"{Name} has {Groups.Count} groups, not {volumes.Length}.");
+        snapshots[snapshot] = volumes;
+        return this;
+    }
+
+    public bool Has(string snapshot) => snapshots.ContainsKey(snapshot);
+
+    /// <summary>Goes to the snapshot in these seconds, at once for 0; false if there is none of that name.</summary>
+    public bool MoveTo(string snapshot, double seconds = 0)
+    {
+        if (!snapshots.TryGetValue(snapshot, out var target)) return false;
+        move?.Dispose();
+        move = null;
+        var (from, begun) = (Groups.Select(group => group.Volume).ToArray(), Clock.RealNow);
+        if (seconds > 0) move = Loop.Every(Phase.Motion, () => Set((Clock.RealNow - begun) / seconds));
+        else Set(1);
+        return true;
+
+        void Set(double done)
+        {
+            for (var i = 0; i < target.Length; i++) Groups[i].Volume = float.Lerp(from[i], target[i], (float)Math.Min(done, 1));
+            if (done < 1) return;
+            move?.Dispose();
+            move = null;
+        }
+    }
+}

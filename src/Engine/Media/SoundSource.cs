@@ -1,0 +1,140 @@
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Media;
+
+/// <summary>
+/// Plays sounds. What it answers follows the program's clock, whether there is a loudspeaker or not; where its object
+/// stands has no effect.
+/// </summary>
+public sealed class SoundSource : Component
+{
+    private enum State { Stopped, Playing, Paused }
+
+    [Designed] private Sound? sound;
+    [Designed] private MixerGroup? group;
+    [Designed] private float volume = 1, pitch = 1;
+    [Designed] private bool loops;
+
+    private readonly List<(Voice Voice, double Until)> extras = [];
+    private State state;
+    private Voice? voice;
+    private double delay, time;
+
+    /// <summary>Another sound ends the one that plays.</summary>
+    public Sound? Sound
+    {
+        get => sound;
+        set
+        {
+            if (sound == value) return;
+            Stop();
+            sound = value;
+        }
+    }
+
+    public MixerGroup? Group { get => group; set => Set(ref group, value); }
+    public float Volume { get => volume; set => Set(ref volume, Math.Clamp(value, 0, 1)); }
+
+    /// <summary>How fast it plays, and with that how high it sounds.</summary>
+    public float Pitch { get => pitch; set => Set(ref pitch, Math.Max(value, 0)); }
+
+    /// <summary>Holds from the next start.</summary>
+    public bool Loops { get => loops; set => loops = value; }
+
+    [field: Designed] public bool PlaysWhenEnabled { get; set; }
+
+    /// <summary>From the call that starts it, a delay included, to its end; not while it pauses.</summary>
+    public bool IsPlaying => state == State.Playing;
+
+    /// <summary>In seconds of the sound.</summary>
+    public double Time
+    {
+        get => time;
+        set
+        {
+            time = Math.Clamp(value, 0, sound?.Length ?? 0);
+            if (voice is not null) voice.At = time * sound!.Rate;
+        }
+    }
+
+    /// <summary>Starts from the beginning, after a delay if one is given.</summary>
+    public void Play(double after = 0)
+    {
+        Stop();
+        if (sound is null || !IsActiveAndOn) return;
+        (state, delay) = (State.Playing, after);
+        if (after <= 0) Sounds();
+    }
+
+    /// <summary>Plays a sound once on top of everything else; only the end of this source cuts it short.</summary>
+    public void PlayOnce(Sound? extra, float loudness = 1)
+    {
+        if (extra is null || !IsActiveAndOn) return;
+        var one = new Voice(extra, loops: false) { Volume = volume * loudness, Pitch = pitch, Group = group };
+        extras.Add((one, Clock.RealNow + extra.Length / Math.Max(pitch, 0.01)));
+        Speaker.Add(one);
+    }
+
+    public void Pause()
+    {
+        if (state != State.Playing) return;
+        state = State.Paused;
+        if (voice is not null) voice.IsPaused = true;
+    }
+
+    public void Resume()
+    {
+        if (state != State.Paused) return;
+        state = State.Playing;
+        if (voice is not null) voice.IsPaused = false;
+    }
+
+    public void Stop()
+    {
+        if (voice is not null) Speaker.Remove(voice);
+        (voice, state, delay, time) = (null, State.Stopped, 0, 0);
+    }
+
+    protected override void Enabled()
+    {
+        if (PlaysWhenEnabled) Play();
+    }
+
+    protected override void Disabled()
+    {
+        Stop();
+        foreach (var (one, _) in extras) Speaker.Remove(one);
+        extras.Clear();
+    }
+
+    protected override void EachFrame()
+    {
+        if (extras.Count > 0) extras.RemoveAll(static extra => Clock.RealNow >= extra.Until);
+        if (state != State.Playing) return;
+        var passed = (double)Clock.RealDelta;
+        if (voice is null)
+        {
+            delay -= passed;
+            if (delay > 0) return;
+            passed = -delay;
+            Sounds();
+        }
+        time += passed * pitch;
+        if (time < sound!.Length) return;
+        if (loops && sound.Length > 0) time %= sound.Length;
+        else Stop();
+    }
+
+    private void Sounds()
+    {
+        voice = new(sound!, loops) { Volume = volume, Pitch = pitch, Group = group };
+        Speaker.Add(voice);
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        if (voice is not null) (voice.Volume, voice.Pitch, voice.Group) = (volume, pitch, group);
+    }
+}

@@ -1,0 +1,57 @@
+using System.Diagnostics;
+
+namespace Engine.Media;
+
+/// <summary>
+/// The system's program for moving pictures and packed sounds. Its files may come from anywhere: it may read only the one
+/// that it is given, and nothing that this one names.
+/// </summary>
+internal static class VideoProgram
+{
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
+
+    /// <summary>None where the program is not installed.</summary>
+    public static Process? Start(string program, IEnumerable<string> arguments)
+    {
+        var start = new ProcessStartInfo(program, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+        try
+        {
+            var process = Process.Start(start);
+            process?.ErrorDataReceived += static (_, _) => { }; // read, or it would wait for room to say more
+            process?.BeginErrorReadLine();
+            return process;
+        }
+        catch (System.ComponentModel.Win32Exception) { return null; }
+    }
+
+    /// <summary>Unpacks any sound, or the sound of a video; none if there is none.</summary>
+    public static Sound? ReadSound(byte[] file, string name)
+    {
+        using var process = Start("ffmpeg",
+        [
+            "-v", "quiet", "-protocol_whitelist", "pipe", "-i", "pipe:0", "-vn",
+            "-t", $"{Sound.MostFrames / 48_000}", "-c:a", "pcm_s16le", "-f", "wav", "pipe:1",
+        ]);
+        if (process is null) return null;
+        using var limit = new Timer(_ => Stop(process), null, patience, Timeout.InfiniteTimeSpan);
+        var writing = Task.Run(() =>
+        {
+            try
+            {
+                process.StandardInput.BaseStream.Write(file);
+                process.StandardInput.Close();
+            }
+            catch (IOException) { } // it has read enough
+        });
+        var samples = new MemoryStream();
+        process.StandardOutput.BaseStream.CopyTo(samples);
+        writing.Wait();
+        return WavFile.Read(samples.GetBuffer().AsSpan(0, (int)samples.Length), name);
+    }
+
+    public static void Stop(Process process)
+    {
+        try { process.Kill(); }
+        catch (InvalidOperationException) { } // it has ended by itself
+    }
+}

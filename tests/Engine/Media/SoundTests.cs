@@ -1,0 +1,108 @@
+using System.Diagnostics;
+using Engine.Media;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Tests.Media;
+
+public sealed class SoundTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    public void Dispose() => run.Dispose();
+
+    private static Sound Steady(double seconds, short value = 16384) =>
+        new("steady", [.. Enumerable.Repeat(value, (int)(seconds * 1000))], 1, 1000);
+
+    private static SoundSource Source(Sound sound) => new SceneObject("source").Add<SoundSource>(source => source.Sound = sound);
+
+    private static float Heard()
+    {
+        var part = new float[64];
+        Speaker.Mix(part, rate: 1000);
+        return part[0];
+    }
+
+    [Fact]
+    public void Playing_follows_the_clock_with_delay_pitch_pause_and_loop()
+    {
+        var source = Source(Steady(1));
+        source.Pitch = 2;
+        source.Play(after: 0.5);
+        Assert.True(source.IsPlaying);
+        Assert.Equal(0, Heard());
+        HandClock.Advance(0.75);
+        Assert.Equal(0.5, source.Time, 0.05);
+        source.Pause();
+        Assert.False(source.IsPlaying);
+        HandClock.Advance(5);
+        source.Resume();
+        HandClock.Advance(0.2);
+        Assert.True(source.IsPlaying);
+        HandClock.Advance(0.1);
+        Assert.False(source.IsPlaying);
+
+        source.Loops = true;
+        source.Play();
+        HandClock.Advance(20);
+        Assert.True(source.IsPlaying);
+        source.Object.Active = false;
+        Assert.False(source.IsPlaying);
+        Assert.Equal(0, Heard());
+    }
+
+    [Fact]
+    public void Mixers_move_to_snapshots_and_feed_each_other()
+    {
+        var master = new Mixer("Master", null).With("low", 0.5f);
+        var music = new Mixer("Music", master.Group("Master")).With("off", 0).With("default", 1);
+        Assert.False(music.MoveTo("unknown"));
+
+        var source = Source(Steady(100));
+        source.Group = music.Group("Master");
+        source.Play();
+        Assert.Equal(0.5f, Heard(), 0.001f);
+        master.MoveTo("low");
+        Assert.Equal(0.25f, Heard(), 0.001f);
+        music.MoveTo("off", seconds: 2);
+        HandClock.Advance(1);
+        Assert.Equal(0.125f, Heard(), 0.005f);
+        HandClock.Advance(1.1);
+        Assert.Equal(0, Heard());
+
+        source.PlayOnce(Steady(1));
+        Assert.Equal(0, Heard());
+        source.Group = null;
+        Assert.Equal(0.5f, Heard(), 0.001f);
+    }
+
+    [Theory]
+    [InlineData("wav", "pcm_s16le")]
+    [InlineData("wav", "pcm_u8")]
+    [InlineData("wav", "pcm_f32le")]
+    [InlineData("ogg", "libvorbis")]
+    [InlineData("mp3", "libmp3lame")]
+    public void Files_of_all_kinds_sound_alike(string format, string codec)
+    {
+        var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "sine=frequency=100:duration=1:sample_rate=44100",
+            "-c:a", codec, "-f", format, "pipe:1"]) { RedirectStandardOutput = true };
+        using var maker = Process.Start(start)!;
+        var file = new MemoryStream();
+        maker.StandardOutput.BaseStream.CopyTo(file);
+
+        var sound = Sound.FromFile(file.ToArray(), "sine")!;
+        Assert.Equal(1, sound.Length, 0.1);
+        // A sine of 100 Hz crosses zero 200 times a second.
+        var left = sound.Samples.Where((_, i) => i % sound.Channels == 0).Where(value => Math.Abs((int)value) > 300).ToArray();
+        var crossings = left.Zip(left.Skip(1)).Count(pair => pair.First < 0 != pair.Second < 0);
+        Assert.InRange(crossings, 195, 205);
+        Assert.InRange(left.Max(value => (int)value), 3500, 4700);
+    }
+
+    [Fact]
+    public void What_is_no_sound_gives_none()
+    {
+        Assert.Null(Sound.FromFile("RIFF....WAVEfmt "u8.ToArray(), ""));
+        Assert.Null(Sound.FromFile("OggS and nothing more"u8.ToArray(), ""));
+        Assert.Null(Sound.FromFile("<html></html>"u8.ToArray(), ""));
+    }
+}
