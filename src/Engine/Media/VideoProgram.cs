@@ -24,12 +24,17 @@ internal static class VideoProgram
         catch (System.ComponentModel.Win32Exception) { return null; }
     }
 
-    /// <summary>Unpacks any sound, or the sound of a video; none if there is none.</summary>
-    public static Sound? ReadSound(byte[] file, string name)
+    /// <summary>Unpacks any sound; none if there is none.</summary>
+    public static Sound? ReadSound(byte[] file, string name) => ReadSound("pipe:0", file, name);
+
+    /// <summary>Unpacks the sound of a video.</summary>
+    public static Sound? ReadSound(string path) => ReadSound("file:" + path, [], Path.GetFileName(path));
+
+    private static Sound? ReadSound(string input, byte[] piped, string name)
     {
         using var process = Start("ffmpeg",
         [
-            "-v", "quiet", "-protocol_whitelist", "pipe", "-i", "pipe:0", "-vn",
+            "-v", "quiet", "-protocol_whitelist", input[..4], "-i", input, "-vn",
             "-t", $"{Sound.MostFrames / 48_000}", "-c:a", "pcm_s16le", "-f", "wav", "pipe:1",
         ]);
         if (process is null) return null;
@@ -38,7 +43,7 @@ internal static class VideoProgram
         {
             try
             {
-                process.StandardInput.BaseStream.Write(file);
+                process.StandardInput.BaseStream.Write(piped);
                 process.StandardInput.Close();
             }
             catch (IOException) { } // it has read enough

@@ -1,0 +1,70 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+
+namespace Engine.Media;
+
+/// <summary>Decodes a video from one frame on, a few frames ahead of whoever takes them.</summary>
+internal sealed class VideoDecoder : IDisposable
+{
+    private const int MostAhead = 8;
+
+    private readonly BlockingCollection<byte[]> ready = new(MostAhead);
+    private readonly ConcurrentBag<byte[]> free = [];
+    private readonly CancellationTokenSource ending = new();
+    private readonly Process? process;
+
+    public VideoDecoder(VideoFile file, long from)
+    {
+        Next = from;
+        process = VideoProgram.Start("ffmpeg",
+        [
+            "-v", "quiet", "-protocol_whitelist", "file", "-ss", FormattableString.Invariant($"{Math.Max(from - 0.25, 0) / file.FrameRate:0.######}"),
+            "-i", "file:" + file.Path, "-map", "0:v:0", "-vf", FormattableString.Invariant($"fps={file.FrameRate:0.######},scale={file.Width}:{file.Height},vflip"),
+            "-f", "rawvideo", "-pix_fmt", "rgba", "pipe:1",
+        ]);
+        if (process is null) ready.CompleteAdding();
+        else new Thread(() => Read(process, file.Width * file.Height * 4)) { IsBackground = true, Name = "Video" }.Start();
+    }
+
+    /// <summary>The number of the frame that <see cref="TryTake"/> gives next.</summary>
+    public long Next { get; private set; }
+
+    /// <summary>No frame will come any more.</summary>
+    public bool IsOver => ready.IsCompleted;
+
+    /// <summary>The rows of the next frame from the bottom; give them back with <see cref="Return"/>.</summary>
+    public bool TryTake(out byte[] pixels, TimeSpan patience)
+    {
+        if (!ready.TryTake(out pixels!, patience)) return false;
+        Next++;
+        return true;
+    }
+
+    public void Return(byte[] pixels) => free.Add(pixels);
+
+    public void Dispose()
+    {
+        ending.Cancel();
+        if (process is not null) VideoProgram.Stop(process);
+    }
+
+    private void Read(Process from, int size)
+    {
+        try
+        {
+            var stream = from.StandardOutput.BaseStream;
+            while (true)
+            {
+                var pixels = free.TryTake(out var used) ? used : new byte[size];
+                if (stream.ReadAtLeast(pixels, size, throwOnEndOfStream: false) < size) break;
+                ready.Add(pixels, ending.Token);
+            }
+        }
+        catch (Exception error) when (error is OperationCanceledException or IOException or ObjectDisposedException) { }
+        finally
+        {
+            ready.CompleteAdding();
+            from.Dispose();
+        }
+    }
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Engine.Media;
+
+public enum TrackKind { Audio, Text }
+
+/// <summary>One of a video's sound or subtitle tracks.</summary>
+public sealed record MediaTrack(TrackKind Kind, int Index, string Language, string Name);
+
+/// <summary>What a video file says of itself.</summary>
+internal sealed record VideoFile(string Path, int Width, int Height, double FrameRate, long FrameCount, MediaTrack[] Tracks)
+{
+    private const int LongestSide = 1920;
+
+    /// <summary>Stands for every video where nothing can decode one: a still picture that lasts as long as a short clip.</summary>
+    public static VideoFile Still(string path) => new(path, 16, 9, 30, 150, []);
+
+    public bool IsStill => Width == 16;
+
+    /// <summary>None if the file holds no moving pictures.</summary>
+    public static VideoFile? Read(string path)
+    {
+        using var process = VideoProgram.Start("ffprobe", ["-v", "quiet", "-protocol_whitelist", "file", "-of", "json", "-show_streams", "-show_format", "file:" + path]);
+        if (process is null) return Still(path);
+        process.StandardInput.Close();
+        var answer = process.StandardOutput.ReadToEnd();
+        try
+        {
+            using var json = JsonDocument.Parse(answer);
+            var streams = json.RootElement.TryGetProperty("streams", out var list) ? list.EnumerateArray().ToArray() : [];
+            var picture = streams.FirstOrDefault(stream => Text(stream, "codec_type") == "video");
+            if (picture.ValueKind != JsonValueKind.Object) return null;
+            var (width, height) = (picture.GetProperty("width").GetInt32(), picture.GetProperty("height").GetInt32());
+            var rate = Ratio(Text(picture, "avg_frame_rate"));
+            if (width <= 0 || height <= 0 || rate is <= 0 or > 240) return null;
+            var scale = Math.Min(1, (double)LongestSide / Math.Max(width, height));
+            var seconds = json.RootElement.TryGetProperty("format", out var format) ? Number(Text(format, "duration")) : 0;
+            var frames = (long)Number(Text(picture, "nb_frames"));
+            if (frames <= 0) frames = Math.Max(1, (long)Math.Round(seconds * rate));
+            return new(path, (int)(width * scale), (int)(height * scale), rate, frames, [.. streams.Select(Track).OfType<MediaTrack>()]);
+        }
+        catch (Exception error) when (error is JsonException or KeyNotFoundException or InvalidOperationException or FormatException) { return null; }
+    }
+
+    private static MediaTrack? Track(JsonElement stream)
+    {
+        TrackKind? kind = Text(stream, "codec_type") switch { "audio" => TrackKind.Audio, "subtitle" => TrackKind.Text, _ => null };
+        if (kind is null) return null;
+        var tags = stream.TryGetProperty("tags", out var found) ? found : default;
+        return new(kind.Value, stream.GetProperty("index").GetInt32(), Text(tags, "language"), Text(tags, "title"));
+    }
+
+    private static string Text(JsonElement from, string name) =>
+        from.ValueKind == JsonValueKind.Object && from.TryGetProperty(name, out var value) ? value.ToString() : "";
+
+    private static double Number(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0;
+
+    private static double Ratio(string text) => text.Split('/') is [var whole, var part] && Number(part) > 0 ? Number(whole) / Number(part) : 0;
+}

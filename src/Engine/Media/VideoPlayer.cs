@@ -1,0 +1,298 @@
+using System.Runtime.InteropServices;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Storage;
+using Engine.Time;
+using Engine.Web;
+
+namespace Engine.Media;
+
+public enum VideoError { None, Load, Decode }
+
+/// <summary>
+/// Plays a video into a texture, from a file or an address. Where nothing can decode it, a still picture lasts as long as
+/// a short clip, with all events.
+/// </summary>
+public sealed class VideoPlayer : Component
+{
+    private enum State { Stopped, Paused, Playing }
+
+    private const double LongestWait = 0.3;
+
+    [Designed] private string source = "";
+    [Designed] private float volume = 1;
+    [Designed] private bool isMuted;
+
+    private VideoFile? file;
+    private VideoDecoder? decoder;
+    private Sound? sound;
+    private Voice? voice;
+    private string? fetched;
+    private State state;
+    private double time, waited;
+    private bool isSeeking, isStalled, hasShown;
+    private int run;
+
+    /// <summary>Everything is ready to play, and the first picture stands in the texture.</summary>
+    public event Action<VideoPlayer>? Prepared;
+    public event Action<VideoPlayer>? FirstFrameShown;
+
+    /// <summary>Another picture stands in the texture; only while <see cref="ReportsFrames"/> is on.</summary>
+    public event Action<VideoPlayer>? FrameShown;
+    public event Action<VideoPlayer>? SeekDone;
+
+    /// <summary>The end has been reached, whether it goes on from the start or not.</summary>
+    public event Action<VideoPlayer>? EndReached;
+    public event Action<VideoPlayer>? Finished;
+    public event Action<VideoPlayer>? Stalled;
+    public event Action<VideoPlayer>? Resumed;
+    public event Action<VideoPlayer, VideoError, string>? Failed;
+
+    /// <summary>The path of a file, or a web address. Another one ends what plays.</summary>
+    public string Source
+    {
+        get => source;
+        set
+        {
+            Stop();
+            source = value;
+        }
+    }
+
+    /// <summary>Sent with a web address.</summary>
+    public List<(string Name, string Value)> Headers { get; } = [];
+
+    [field: Designed] public bool Loops { get; set; }
+    public bool ReportsFrames { get; set; }
+
+    public float Volume { get => volume; set => Set(ref volume, Math.Clamp(value, 0, 1)); }
+    public bool IsMuted { get => isMuted; set => Set(ref isMuted, value); }
+
+    public bool IsPrepared { get; private set; }
+    public bool IsPlaying => state == State.Playing;
+    public bool IsPaused => state == State.Paused;
+
+    public Texture? Texture { get; private set; }
+    public IReadOnlyList<MediaTrack> Tracks => file?.Tracks ?? [];
+    public long FrameCount => file?.FrameCount ?? 0;
+    public double FrameRate => file?.FrameRate ?? 0;
+
+    /// <summary>In seconds.</summary>
+    public double Length => file is null ? 0 : file.FrameCount / file.FrameRate;
+    public double Time => time;
+
+    /// <summary>The picture that is shown; setting it jumps there and tells when it has arrived.</summary>
+    public long Frame
+    {
+        get => file is null ? 0 : Math.Min((long)(time * file.FrameRate + 1e-6), file.FrameCount - 1);
+        set
+        {
+            if (file is null) return;
+            value = Math.Clamp(value, 0, file.FrameCount - 1);
+            time = value / file.FrameRate;
+            isSeeking = true;
+            Decode(value);
+        }
+    }
+
+    public void Prepare()
+    {
+        if (!IsPrepared) PrepareLater(++run).Unawaited();
+    }
+
+    /// <summary>Starts, or goes on after a pause; prepares first if that has not been done.</summary>
+    public void Play()
+    {
+        if (IsPrepared && time >= Length) Frame = 0;
+        state = State.Playing;
+        if (IsPrepared) SoundFromHere();
+        else Prepare();
+    }
+
+    public void Pause()
+    {
+        if (state != State.Playing) return;
+        state = State.Paused;
+        Silence();
+    }
+
+    /// <summary>Ends it and frees what it took; the last picture stays in the texture.</summary>
+    public void Stop()
+    {
+        run++;
+        Silence();
+        decoder?.Dispose();
+        (decoder, file, sound, state, time) = (null, null, null, State.Stopped, 0);
+        (IsPrepared, isSeeking, isStalled, hasShown, waited) = (false, false, false, false, 0);
+        if (fetched is not null) File.Delete(fetched);
+        fetched = null;
+    }
+
+    protected override void Disabled() => Stop();
+
+    protected override void Destroyed() => Texture?.Dispose();
+
+    protected override void EachFrame()
+    {
+        if (file is null || !IsPrepared) return;
+        var moves = state == State.Playing && !isSeeking;
+        if (moves && !isStalled) time += Clock.RealDelta;
+        if (moves || isSeeking) ShowDue();
+        if (moves && Frame == file.FrameCount - 1 && time >= Length) End();
+    }
+
+    private async Task PrepareLater(int mine)
+    {
+        var path = source;
+        if (path.Contains("://", StringComparison.Ordinal))
+        {
+            var call = WebCall.Get(path);
+            call.Headers.AddRange(Headers);
+            call.IntoFile = path = Path.Combine(Folders.Cache, $"video-{Guid.NewGuid():N}");
+            await call.Send();
+            if (mine != run) File.Delete(path);
+            else if (call.Result != WebResult.Success) Fail(VideoError.Load, call.Error);
+            else fetched = path;
+        }
+        else if (!File.Exists(path)) Fail(VideoError.Load, $"There is no file {path}.");
+        if (mine != run) return;
+
+        VideoFile? read;
+        Sound? heard = null;
+        using (RealWork.Begin())
+        {
+            read = await Task.Run(() => VideoFile.Read(path));
+            if (read?.Tracks.Any(track => track.Kind == TrackKind.Audio) == true) heard = await Task.Run(() => VideoProgram.ReadSound(path));
+        }
+        if (mine != run) return;
+        if (read is null)
+        {
+            Fail(VideoError.Decode, "The file holds no video.");
+            return;
+        }
+        (file, sound) = (read, heard);
+        if (Texture is null || Texture.Width != read.Width || Texture.Height != read.Height)
+        {
+            Texture?.Dispose();
+            Texture = new(read.Width, read.Height) { Name = Path.GetFileName(source) };
+        }
+        if (!read.IsStill)
+        {
+            Decode(0);
+            while (mine == run && !ShowNewest() && !decoder!.IsOver) await Frames.Next();
+            if (mine != run) return;
+        }
+        IsPrepared = true;
+        Tell(Prepared);
+        if (state == State.Playing) SoundFromHere();
+    }
+
+    private void ShowDue()
+    {
+        if (!file!.IsStill)
+        {
+            ShowNewest();
+            if (decoder!.Next <= Frame && !decoder.IsOver)
+            {
+                waited += Clock.RealDelta;
+                if (waited <= LongestWait || isStalled) return;
+                isStalled = true;
+                Silence();
+                Tell(Stalled);
+                return;
+            }
+            waited = 0;
+        }
+        if (isSeeking)
+        {
+            isSeeking = false;
+            SoundFromHere();
+            Tell(SeekDone);
+        }
+        if (!isStalled) return;
+        isStalled = false;
+        SoundFromHere();
+        Tell(Resumed);
+    }
+
+    /// <summary>Shows the last picture whose time has come; false if there is no new one.</summary>
+    private bool ShowNewest()
+    {
+        // Time by hand does not run on while the decoder works, as with all other work.
+        var patience = Clock.IsHandDriven ? TimeSpan.FromSeconds(10) : TimeSpan.Zero;
+        var due = Frame;
+        byte[]? newest = null;
+        while (decoder!.Next <= due && decoder.TryTake(out var pixels, patience))
+        {
+            if (newest is not null) decoder.Return(newest);
+            newest = pixels;
+        }
+        if (newest is null) return false;
+        Texture!.SetPixels(MemoryMarshal.Cast<byte, Pixel>(newest));
+        decoder.Return(newest);
+        if (!hasShown)
+        {
+            hasShown = true;
+            Tell(FirstFrameShown);
+        }
+        if (ReportsFrames) Tell(FrameShown);
+        return true;
+    }
+
+    private void End()
+    {
+        if (Loops)
+        {
+            time = 0;
+            if (!file!.IsStill) Decode(0);
+            SoundFromHere();
+            Tell(EndReached);
+            return;
+        }
+        time = Length;
+        state = State.Stopped;
+        Silence();
+        Tell(EndReached);
+        Tell(Finished);
+    }
+
+    private void Decode(long from)
+    {
+        if (file!.IsStill) return;
+        decoder?.Dispose();
+        decoder = new(file, from);
+    }
+
+    private void SoundFromHere()
+    {
+        Silence();
+        if (sound is null || state != State.Playing) return;
+        voice = new(sound, loops: false) { Volume = isMuted ? 0 : volume, At = time * sound.Rate };
+        Speaker.Add(voice);
+    }
+
+    private void Silence()
+    {
+        if (voice is not null) Speaker.Remove(voice);
+        voice = null;
+    }
+
+    private void Fail(VideoError error, string text)
+    {
+        Stop();
+        if (Failed is { } listeners)
+            foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(() => listener(this, error, text), this);
+    }
+
+    private void Tell(Action<VideoPlayer>? listeners)
+    {
+        if (listeners is null) return;
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this, this);
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        if (voice is not null) voice.Volume = isMuted ? 0 : volume;
+    }
+}

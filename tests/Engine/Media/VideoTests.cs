@@ -1,0 +1,84 @@
+using System.Diagnostics;
+using Engine.Media;
+using Engine.Objects;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Engine.Tests.Media;
+
+public sealed class VideoTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly List<string> events = [];
+    public void Dispose() => run.Dispose();
+
+    /// <summary>Two seconds of 20 pictures each, whose brightness is their number × 5; with a tone.</summary>
+    private static string Film()
+    {
+        var path = Path.Combine(Folders.Cache, "film.mkv");
+        using var maker = Process.Start("ffmpeg", ["-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2,format=gray,geq=lum=N*5",
+            "-f", "lavfi", "-i", "sine=duration=2", "-c:v", "ffv1", "-c:a", "libvorbis", "-metadata:s:a:0", "language=eng", path]);
+        maker.WaitForExit();
+        return path;
+    }
+
+    private VideoPlayer Player(string source)
+    {
+        var player = new SceneObject("player").Add<VideoPlayer>(player => player.Source = source);
+        player.Prepared += _ => events.Add("prepared");
+        player.FirstFrameShown += _ => events.Add("first");
+        player.SeekDone += _ => events.Add("seek");
+        player.EndReached += _ => events.Add("end");
+        player.Finished += _ => events.Add("finished");
+        player.Failed += (_, error, _) => events.Add($"{error}");
+        return player;
+    }
+
+    private static long Shown(VideoPlayer player) => (long)MathF.Round(player.Texture![0, 0].R * 255 / 5);
+
+    [Fact]
+    public void It_shows_the_picture_of_its_time()
+    {
+        var player = Player(Film());
+        player.Prepare();
+        Assert.True(HandClock.AdvanceUntil(() => player.IsPrepared));
+        Assert.Equal((40, 2, 32, 16), (player.FrameCount, player.Length, player.Texture!.Width, player.Texture.Height));
+        Assert.Equal("eng", Assert.Single(player.Tracks).Language);
+        Assert.Equal(0, Shown(player));
+
+        player.Play();
+        HandClock.Advance(1);
+        Assert.InRange(player.Frame, 19, 20);
+        Assert.Equal(player.Frame, Shown(player));
+
+        player.Pause();
+        player.Frame = 33;
+        HandClock.Advance(0.5);
+        Assert.Equal((33, 33), (player.Frame, Shown(player)));
+        player.Play();
+        HandClock.Advance(1);
+        Assert.False(player.IsPlaying);
+        Assert.Equal(39, Shown(player));
+        Assert.Equal(["first", "prepared", "seek", "end", "finished"], events);
+
+        player.Loops = true;
+        player.Play();
+        HandClock.Advance(2.5);
+        Assert.True(player.IsPlaying);
+        Assert.InRange(Shown(player), 8, 11);
+    }
+
+    [Fact]
+    public void What_cannot_be_loaded_or_decoded_fails_with_its_reason()
+    {
+        Player("/nowhere.webm").Play();
+        HandClock.Advance(0.1);
+        var text = Path.Combine(Folders.Cache, "text.webm");
+        File.WriteAllText(text, "no film");
+        var player = Player(text);
+        player.Play();
+        HandClock.AdvanceUntil(() => events.Count == 2);
+        Assert.Equal(["Load", "Decode"], events);
+        Assert.False(player.IsPlaying);
+    }
+}
