@@ -19,7 +19,7 @@ public sealed class ToyBox : IDisposable
 
     public ToyBox()
     {
-        Toys = [Pelto, Varno, Lirra, Stranger, Hub, BrokenHub];
+        Toys = [Pelto, Varno, Lirra, Hub, Stranger, BrokenHub];
         module = new BluetoothModule(Toys);
         permissions = new SimulatedPermissions(module);
         companions = new Companions([.. Toys.OfType<Figure>()]);
@@ -55,11 +55,11 @@ public sealed class ToyBox : IDisposable
     public Figure Lirra { get; } = new(FigureKind.Lirra, "02:00:00:00:00:03");
 
     /// <summary>Belongs to a friend who is not here.</summary>
-    public Figure Stranger { get; } = new(FigureKind.Pelto, "02:00:00:00:00:04");
+    public Figure Stranger { get; } = new(FigureKind.Pelto, "02:00:00:00:00:04", "Nuri");
     public Hub Hub { get; } = new("02:00:00:00:00:05", "Hub");
 
     /// <summary>Its last update failed: it waits in its flash loader.</summary>
-    public Hub BrokenHub { get; } = new("02:00:00:00:00:06", "Hub");
+    public Hub BrokenHub { get; } = new("02:00:00:00:00:06", "Hub2");
 
     public IReadOnlyList<Toy> Toys { get; }
 

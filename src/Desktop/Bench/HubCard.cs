@@ -1,4 +1,5 @@
 using Engine.Controls;
+using Engine.Maths;
 using Engine.Objects;
 using FigureSimulator.Hubs;
 
@@ -8,21 +9,50 @@ internal sealed class HubCard : ToyCard
 {
     private Hub hub = null!;
     private Button button = null!;
+    private Shape light = null!;
 
     public static void Put(SceneObject parent, Hub hub) => Put<HubCard>(parent, hub, height: 104, card => card.hub = hub);
 
     protected override void Build()
     {
         base.Build();
+        Piece(12, 12, 44, 44, radius: 12, Look.Track);
+        Piece(17, 25, 34, 24, radius: 7, Color.Hex("A9B4BB"));
+        Piece(17, 20, 34, 24, radius: 7, Look.White);
+        Piece(22, 29, 3, 6, radius: 1.5f, Look.Idle);
+        Piece(43, 29, 3, 6, radius: 1.5f, Look.Idle);
+        light = Piece(28, 26, 12, 12, Corners.Pill, Look.TovanBlue);
         button = Object.PutSmallButton("Press button").At(180, 16, 136, 36);
         button.Clicked += hub.PressButton;
+
+        Shape Piece(float x, float y, float width, float height, Corners radius, Color tint) =>
+            Object.Put<Shape>("Piece", shape => (shape.Corners, shape.Tint) = (radius, tint)).At(x, y, width, height);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        foreach (var port in (Port[])[hub.MotorA, hub.MotorB, hub.Light]) port.Changed += GrowOld;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        foreach (var port in (Port[])[hub.MotorA, hub.MotorB, hub.Light]) port.Changed -= GrowOld;
     }
 
     protected override void Refresh()
     {
         base.Refresh();
         button.Usable = hub.IsOn;
+        var (r, g, b) = hub.Light.Color;
+        light.Tint = !hub.IsOn ? Look.Divider : (r, g, b) == default ? Look.TovanBlue : Color.Hex($"{r:X2}{g:X2}{b:X2}");
     }
 
-    protected override string State() => hub is { IsOn: true, IsInFlashLoader: true, IsConnected: false } ? "Waits for repair" : base.State();
+    protected override string State() => hub switch
+    {
+        { IsOn: true, IsInFlashLoader: true, IsConnected: false } => "Waits for repair",
+        { MotorA.Speed: 0, MotorB.Speed: 0 } => base.State(),
+        _ => $"Motors {hub.MotorA.Speed}, {hub.MotorB.Speed}",
+    };
 }

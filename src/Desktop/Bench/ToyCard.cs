@@ -82,7 +82,7 @@ internal abstract class ToyCard : Component
     /// <summary>Without the mark and the sign that the app writes behind the name.</summary>
     internal static string FirstName(Toy toy) => toy.Name.Split(' ')[0];
 
-    private void GrowOld() => isOld = true;
+    protected void GrowOld() => isOld = true;
 
     // Steps far away matter less than steps nearby.
     private static float ToMetres(float part) => Toy.Nearest * MathF.Pow((Toy.Range + 1) / Toy.Nearest, part);

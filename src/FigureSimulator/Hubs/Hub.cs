@@ -26,6 +26,8 @@ public sealed class Hub : HubToy, IDisposable
         Distance.SetValue(0, 300);
         Acceleration.SetValue(0, 0, 0, 1000); // it stands on the table
         LinkEnded += () => Split(PairId); // it joins ports only for whoever asked
+        Changed += MeasureVoltage;
+        MeasureVoltage();
         eachFrame = Loop.Every(Phase.Routines, EachFrame);
     }
 
@@ -40,10 +42,8 @@ public sealed class Hub : HubToy, IDisposable
         Millimetres("DISTL", 2500), Millimetres("DISTS", 320), Millimetres("SINGL", 2500), new PortMode("LISTN") { Raw = (0, 1), SI = (0, 1) },
         Millimetres("TRAW", 14577), new PortMode("LIGHT", 4) { IsInput = false, IsOutput = true, Symbol = "PCT" });
 
-    /// <summary>The lamp in its middle, by number or by red, green and blue.</summary>
-    public Port Light { get; } = new(50, IOType.ZEIOTypeRGBLight,
-        new PortMode("COL O") { IsInput = false, IsOutput = true, Raw = (0, 10), SI = (0, 10) },
-        new PortMode("RGB O", 3) { IsInput = false, IsOutput = true, Raw = (0, 255), SI = (0, 255) });
+    /// <summary>The lamp in its middle.</summary>
+    public RgbLight Light { get; } = new(50);
 
     /// <summary>In thousandths of the earth's pull, along three axes.</summary>
     public Port Acceleration { get; } = new(97, IOType.ZEIOTypeMekron3AxisAccelerometer,
@@ -89,6 +89,7 @@ public sealed class Hub : HubToy, IDisposable
     {
         if (pair is null || port != PairId) return false;
         Detach(pair);
+        pair.Dispose();
         pair = null;
         return true;
     }
@@ -105,10 +106,12 @@ public sealed class Hub : HubToy, IDisposable
 
     private void EachFrame()
     {
-        if (!IsOn) return;
         MotorA.EachFrame();
         MotorB.EachFrame();
-        pair?.EachFrame();
+    }
+
+    private void MeasureVoltage()
+    {
         const int emptyMillivolts = 6000, fullMillivolts = 8400;
         voltage.SetValue(0, (emptyMillivolts + (fullMillivolts - emptyMillivolts) * Battery / 100) * 4095f / 9615);
     }

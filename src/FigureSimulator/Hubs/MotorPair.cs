@@ -4,16 +4,29 @@ using DeviceSdk.Messages;
 namespace FigureSimulator.Hubs;
 
 /// <summary>Two like motors that answer together on a port of their own.</summary>
-internal sealed class MotorPair(byte id, Motor a, Motor b) : Port(id, a.Type,
-    new PortMode("POWER") { IsInput = false, IsOutput = true, Raw = (-100, 100), Percent = (-100, 100), SI = (-100, 100) },
-    new PortMode("SPEED", 2) { Raw = (-100, 100), Percent = (-100, 100), SI = (-100, 100) },
-    new PortMode("POS", 2, ModeInformationValueFormatType.TYPE_32BIT) { Raw = (-360, 360), Percent = (-100, 100), SI = (-360, 360) })
+internal sealed class MotorPair : Port, IDisposable
 {
-    public bool Joins(byte port) => port == a.Id || port == b.Id;
+    private readonly Motor a, b;
+
+    public MotorPair(byte id, Motor a, Motor b) : base(id, a.Type,
+        new PortMode("POWER") { IsInput = false, IsOutput = true, Raw = (-100, 100), Percent = (-100, 100), SI = (-100, 100) },
+        new PortMode("SPEED", 2) { Raw = (-100, 100), Percent = (-100, 100), SI = (-100, 100) },
+        new PortMode("POS", 2, ModeInformationValueFormatType.TYPE_32BIT) { Raw = (-360, 360), Percent = (-100, 100), SI = (-360, 360) })
+    {
+        (this.a, this.b) = (a, b);
+        a.Changed += Follow;
+        b.Changed += Follow;
+    }
+
+    public void Dispose()
+    {
+        a.Changed -= Follow;
+        b.Changed -= Follow;
+    }
 
     internal override MessageHubAttachedIO Announce() => new MessageHubAttachedIOVirtualAttached(0, Id, Type, a.Id, b.Id);
 
-    internal void EachFrame()
+    private void Follow()
     {
         SetValue(1, a.Speed, b.Speed);
         SetValue(2, a.Position, b.Position);

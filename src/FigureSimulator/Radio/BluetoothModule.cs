@@ -26,6 +26,7 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
 
     private readonly IReadOnlyList<Toy> toys;
     private readonly Dictionary<string, Peer> peers = [];
+    private readonly List<Peer> walked = [];
     private readonly HashSet<string> services = [];
     private readonly HashSet<string> notifying = [];
     private readonly IDisposable eachFrame;
@@ -179,7 +180,10 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
     private void EachFrame()
     {
         if (state is null or AdapterScanState.BluetoothDisabled) return;
-        foreach (var peer in peers.Values.ToArray())
+        // What happens to a toy can change the list.
+        walked.Clear();
+        walked.AddRange(peers.Values);
+        foreach (var peer in walked)
         {
             if (peer.Connection == DeviceConnectionState.Connecting) TryToConnect(peer);
             else if (peer.Connection == DeviceConnectionState.Connected && !peer.Toy.IsHeard) EndLink(peer, "The link was lost.");

@@ -20,7 +20,7 @@ public sealed class BenchPage : GalleryPage
         var box = SharedToys.Box;
         root.Add<Shape>(ground => ground.Tint = Look.Track);
         var panel = new SceneObject("Bench", root);
-        panel.Rect.Pin(new(0.5f), default, new(BenchPanel.Width, 800));
+        panel.Rect.Pin(new(0.5f), default, new(BenchPanel.Width, root.Rect.Height));
         BenchPanel.Put(panel, box).Rect.Fill();
         (box.Pelto.Battery, box.Varno.Battery, box.Lirra.Battery) = (82, 64, 91);
         (box.Pelto.Metres, box.Varno.Metres, box.Lirra.Metres) = (0.5f, 1, 2);
