@@ -36,7 +36,6 @@ public sealed class EngineRun : IDisposable
         Layout.Canvases.Install();
         Devices.Device.Install();
         Devices.Host.Install();
-        Media.Sound.Install();
         Devices.Window.Install();
         Input.RawInput.Install();
     }

@@ -1,4 +1,6 @@
 using System.Text;
+using Engine.Media;
+using Engine.Pictures;
 
 namespace Engine.Content;
 
@@ -8,6 +10,9 @@ public static class AssetReaders
     private static readonly Dictionary<Type, (string[] Extensions, Func<byte[], string, object?> Read)> readers = new()
     {
         [typeof(string)] = ([".txt", ".json", ".xml", ".csv", ".md"], static (bytes, _) => new StreamReader(new MemoryStream(bytes), Encoding.UTF8).ReadToEnd()),
+        [typeof(Texture)] = ([".png", ".jpg", ".jpeg"], ReadTexture),
+        [typeof(Sprite)] = ([".svg", ".png", ".jpg", ".jpeg"], ReadSprite),
+        [typeof(Sound)] = ([".wav", ".ogg", ".mp3"], Sound.FromFile),
         [typeof(byte[])] = ([], static (bytes, _) => bytes),
     };
 
@@ -21,4 +26,18 @@ public static class AssetReaders
 
     internal static T? Read<T>(byte[] bytes, string file) where T : class =>
         (T?)readers[typeof(T)].Read(bytes, Path.GetFileNameWithoutExtension(file));
+
+    private static Texture? ReadTexture(byte[] bytes, string name)
+    {
+        var texture = Texture.FromFile(bytes);
+        if (texture is not null) texture.Name = name;
+        return texture;
+    }
+
+    private static Sprite? ReadSprite(byte[] bytes, string name)
+    {
+        var sprite = ReadTexture(bytes, name) is { } texture ? new Sprite(texture) : Sprite.FromSvg(Encoding.UTF8.GetString(bytes));
+        if (sprite is not null) sprite.Name = name;
+        return sprite;
+    }
 }

@@ -1,5 +1,3 @@
-using Engine.Content;
-
 namespace Engine.Media;
 
 /// <summary>A sound in memory, ready to be mixed.</summary>
@@ -39,6 +37,4 @@ public sealed class Sound : IMortal, IDisposable
     public void Dispose() => IsGone = true;
 
     public override string ToString() => Name;
-
-    internal static void Install() => AssetReaders.Add(FromFile, ".wav", ".ogg", ".mp3");
 }

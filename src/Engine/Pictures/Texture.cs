@@ -92,6 +92,14 @@ public sealed class Texture : AnyTexture
         Changed();
     }
 
+    /// <summary>Takes over another size as well.</summary>
+    public void SetPixels(int newWidth, int newHeight, ReadOnlySpan<Pixel> all)
+    {
+        if (!Fits(newWidth, newHeight)) throw new ArgumentOutOfRangeException(nameof(newWidth), $"{newWidth} × {newHeight} pixels are no picture.");
+        if ((newWidth, newHeight) != (width, height)) (width, height, pixels) = (newWidth, newHeight, new Pixel[newWidth * newHeight]);
+        SetPixels(all);
+    }
+
     /// <summary>Changes pixels in place.</summary>
     public void Edit(Action<Pixel[]> change)
     {

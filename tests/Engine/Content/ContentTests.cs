@@ -2,6 +2,7 @@ using System.IO.Compression;
 using System.Text;
 using Engine.Content;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
 
@@ -62,6 +63,9 @@ public sealed class ContentTests : IDisposable
         Assert.Equal("raw"u8.ToArray(), Packaged.Load<byte[]>("texts/data"));
         Assert.Equal(["hello", "{}"], Packaged.LoadAll<string>("texts"));
         Assert.Null(Packaged.Load<string>("nothing"));
+        Write("Flags/GB.svg", """<svg xmlns="http://www.w3.org/2000/svg" width="30" height="20"><rect width="30" height="20"/></svg>""");
+        Packaged.Forget();
+        Assert.Equal(("GB", 30), (Packaged.Load<Sprite>("Flags/GB")!.Name, Packaged.Load<Sprite>("flags/gb")!.Size.X));
         Assert.Null(Packaged.File("../Texts/Hello.txt"));
         Assert.EndsWith("Texts/Deep/Lost.txt", Packaged.File("texts/deep/lost.TXT"));
 

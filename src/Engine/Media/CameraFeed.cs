@@ -1,0 +1,148 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Maths;
+using Engine.Pictures;
+using Engine.Time;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine.Media;
+
+/// <summary>Pictures of a camera, each frame the newest. A picture file can take the place of the camera.</summary>
+public sealed unsafe class CameraFeed : IDisposable
+{
+    private const string PictureDevice = "Picture";
+
+    private readonly Vector2 wished;
+    private SDL_Camera* camera;
+    private IDisposable? looking;
+
+    /// <param name="device">One of <see cref="Devices"/>; empty for the first.</param>
+    /// <param name="width">What the camera is asked for; it may answer with another size.</param>
+    public CameraFeed(string device = "", int width = 1280, int height = 720)
+    {
+        Device = device.Length > 0 ? device : Devices.FirstOrDefault() ?? PictureDevice;
+        wished = new(width, height);
+        Texture = new(width, height) { Name = Device };
+    }
+
+    /// <summary>The file that stands for the camera; without it the machine's cameras are used.</summary>
+    public static string? PictureFile { get; set; }
+
+    public static IReadOnlyList<string> Devices
+    {
+        get
+        {
+            if (PictureFile is not null) return [PictureDevice];
+            if (Clock.IsHandDriven || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA)) return [];
+            var names = Cameras().Select(camera => camera.Name).ToArray();
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA);
+            return names;
+        }
+    }
+
+    public string Device { get; }
+    public Texture Texture { get; }
+    public int Width => Texture.Width;
+    public int Height => Texture.Height;
+
+    public bool IsPlaying { get; private set; }
+
+    /// <summary>A new picture has come with this frame.</summary>
+    public bool HasNewPicture { get; private set; }
+
+    /// <summary>How far the picture must be turned to the right to stand upright, in degrees.</summary>
+    public int Rotation => 0;
+    public bool IsMirrored { get; private set; }
+
+    /// <summary>Remembered for those who set it; the machine's cameras find their focus themselves.</summary>
+    public Vector2? FocusPoint { get; set; }
+
+    /// <summary>From the bottom left, row by row.</summary>
+    public ReadOnlySpan<Pixel> Pixels => Texture.Pixels();
+
+    /// <summary>Starts, or goes on after a pause; false if there is no camera or it may not be used.</summary>
+    public bool Start()
+    {
+        if (IsPlaying) return true;
+        if (looking is null && !(PictureFile is { } file ? Show(file) : Open())) return false;
+        looking ??= Loop.Every(Phase.Input, Look);
+        return IsPlaying = true;
+    }
+
+    /// <summary>The last picture stays.</summary>
+    public void Pause() => IsPlaying = HasNewPicture = false;
+
+    public void Stop()
+    {
+        Pause();
+        looking?.Dispose();
+        looking = null;
+        if (camera is null) return;
+        SDL_CloseCamera(camera);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA);
+        camera = null;
+    }
+
+    public void Dispose()
+    {
+        Stop();
+        Texture.Dispose();
+    }
+
+    private static List<(SDL_CameraID Id, string Name)> Cameras()
+    {
+        var count = 0;
+        var ids = SDL_GetCameras(&count);
+        var found = new List<(SDL_CameraID, string)>();
+        for (var i = 0; i < count; i++) found.Add((ids[i], SDL_GetCameraName(ids[i]) ?? $"Camera {i + 1}"));
+        SDL_free(ids);
+        return found;
+    }
+
+    private bool Show(string file)
+    {
+        if (File.Exists(file) && Texture.Load(File.ReadAllBytes(file))) return true;
+        EngineLog.Warning($"{file} is no picture that could stand for the camera.");
+        return false;
+    }
+
+    private bool Open()
+    {
+        if (Clock.IsHandDriven || !SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA)) return false;
+        var spec = new SDL_CameraSpec { format = SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888, width = (int)wished.X, height = (int)wished.Y, framerate_numerator = 30, framerate_denominator = 1 };
+        foreach (var (id, name) in Cameras())
+        {
+            if (name != Device) continue;
+            IsMirrored = SDL_GetCameraPosition(id) == SDL_CameraPosition.SDL_CAMERA_POSITION_FRONT_FACING;
+            camera = SDL_OpenCamera(id, &spec);
+            break;
+        }
+        if (camera is not null) return true;
+        EngineLog.Warning($"The camera {Device} cannot be used: {SDL_GetError()}");
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA);
+        return false;
+    }
+
+    private void Look()
+    {
+        HasNewPicture = IsPlaying && (camera is null || Take());
+    }
+
+    private bool Take()
+    {
+        ulong moment;
+        var frame = SDL_AcquireCameraFrame(camera, &moment);
+        if (frame is null) return false;
+        var turned = SDL_ConvertSurface(frame, SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888);
+        SDL_ReleaseCameraFrame(camera, frame);
+        if (turned is null) return false;
+        var (width, height, pitch) = (turned->w, turned->h, turned->pitch);
+        var pixels = new Pixel[width * height];
+        for (var row = 0; row < height; row++)
+            new ReadOnlySpan<Pixel>((byte*)turned->pixels + row * pitch, width).CopyTo(pixels.AsSpan((height - 1 - row) * width));
+        SDL_DestroySurface(turned);
+        Texture.SetPixels(width, height, pixels);
+        return true;
+    }
+}

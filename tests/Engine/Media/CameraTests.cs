@@ -1,0 +1,38 @@
+using Engine.Maths;
+using Engine.Media;
+using Engine.Pictures;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Engine.Tests.Media;
+
+public sealed class CameraTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+
+    public void Dispose()
+    {
+        CameraFeed.PictureFile = null;
+        run.Dispose();
+    }
+
+    [Fact]
+    public void A_picture_file_can_play_the_camera()
+    {
+        using (var none = new CameraFeed()) Assert.False(none.Start());
+
+        var picture = new Texture(30, 20);
+        picture[0, 0] = new Color(1, 0, 0);
+        CameraFeed.PictureFile = Path.Combine(Folders.Cache, "card.png");
+        File.WriteAllBytes(CameraFeed.PictureFile, picture.ToPng());
+
+        using var feed = new CameraFeed(Assert.Single(CameraFeed.Devices));
+        Assert.True(feed.Start());
+        HandClock.Advance(0.1);
+        Assert.True(feed.HasNewPicture);
+        Assert.Equal((30, 20, new Pixel(255, 0, 0)), (feed.Width, feed.Height, feed.Pixels[0]));
+        feed.Pause();
+        HandClock.Advance(0.1);
+        Assert.False(feed.HasNewPicture);
+    }
+}

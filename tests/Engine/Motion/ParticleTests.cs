@@ -1,0 +1,61 @@
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Engine.Tests.Motion;
+
+public sealed class ParticleTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    public void Dispose() => run.Dispose();
+
+    private static Particles Confetti(SceneObject? parent = null) => SceneObject.NewUi("confetti", parent).Add<Particles>(particles =>
+        (particles.Burst, particles.Rate, particles.Duration, particles.Lifetime) = (10, 20, 1, new(0.5f, 0.6f)));
+
+    [Fact]
+    public void They_stop_when_the_last_piece_has_gone()
+    {
+        var parent = Confetti();
+        var child = Confetti(parent.Object);
+        var stopped = 0;
+        parent.Stopped += _ => stopped++;
+        parent.Play();
+        Assert.Equal(10, parent.Count);
+        HandClock.Advance(0.4);
+        Assert.InRange(child.Count, 17, 18);
+
+        parent.Pause();
+        HandClock.Advance(5);
+        Assert.InRange(child.Count, 17, 18);
+        parent.Play();
+        HandClock.Advance(1);
+        Assert.True(parent.IsPlaying);
+        HandClock.Advance(0.3);
+        Assert.Equal((1, 0, false), (stopped, parent.Count, parent.IsPlaying));
+    }
+
+    [Fact]
+    public void A_loop_ends_with_stop_and_can_start_anew()
+    {
+        var particles = Confetti();
+        particles.Loops = true;
+        particles.Play();
+        HandClock.Advance(10);
+        Assert.True(particles.IsPlaying);
+        particles.Stop();
+        particles.Clear();
+        Assert.False(particles.IsPlaying);
+        particles.Play();
+        Assert.Equal((10, true), (particles.Count, particles.IsPlaying));
+    }
+
+    [Fact]
+    public void Gradients_blend_or_step()
+    {
+        Gradient.Key[] keys = [new(0, Color.Black), new(0.5f, Color.White), new(1, Color.Clear)];
+        Assert.Equal(new Color(0.5f, 0.5f, 0.5f), new Gradient(keys)[0.25f]);
+        Assert.Equal(Color.White, new Gradient(keys) { IsStepped = true }[0.25f]);
+        Assert.Equal(Color.Clear, new Gradient(keys)[2]);
+    }
+}
