@@ -17,7 +17,7 @@ public static class ObjectExtensions
         private static readonly Func<object, object> ShallowCopy =
             typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
 
-        private static readonly ConcurrentDictionary<Type, FieldInfo[]> fieldsByType = [];
+        private static readonly ConcurrentDictionary<Type, Recipe> recipes = [];
 
         private readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
         private readonly Stack<Action> open = [];
@@ -34,33 +34,30 @@ public static class ObjectExtensions
         private object? Copy(object? source)
         {
             if (source is null or string) return source;
-            var type = source.GetType();
-            if (type.IsValueType) return CopyValue(source, type);
-            if (type.IsDefined(typeof(NeverCloneAttribute), inherit: true)) return source;
+            var recipe = RecipeOf(source.GetType());
+            if (recipe.IsShared) return source;
+            if (source is ValueType) return FillFields(ShallowCopy(source), recipe);
             if (copies.TryGetValue(source, out var known)) return known;
             if (source is Delegate) return null;
 
-            var copy = source is Array array ? CopyArray(array) : CopyCollection(source, type) ?? CopyObject(source, type);
+            var copy = source is Array array ? CopyArray(array) : recipe.Collection?.Invoke(this, [source]) ?? CopyObject(source, recipe);
             copies.Add(source, copy);
             return copy;
         }
 
-        private object CopyValue(object source, Type type)
+        private object CopyObject(object source, Recipe recipe)
         {
-            var fields = FieldsToCopy(type);
-            if (fields.Length == 0) return source;
             var copy = ShallowCopy(source);
-            foreach (var field in fields) field.SetValue(copy, Copy(field.GetValue(source)));
+            if (recipe.Fields.Length > 0) open.Push(() => FillFields(copy, recipe));
             return copy;
         }
 
-        private object CopyObject(object source, Type type)
+        // A shallow copy still holds the source's own references.
+        private object FillFields(object copy, Recipe recipe)
         {
-            var copy = ShallowCopy(source);
-            open.Push(() =>
-            {
-                foreach (var field in FieldsToCopy(type)) field.SetValue(copy, Copy(field.GetValue(source)));
-            });
+            foreach (var field in recipe.Fields)
+                if (field.GetValue(copy) is { } value)
+                    field.SetValue(copy, Copy(value));
             return copy;
         }
 
@@ -79,18 +76,6 @@ public static class ObjectExtensions
                     }
                 });
             return copy;
-        }
-
-        private object? CopyCollection(object source, Type type)
-        {
-            if (!type.IsGenericType) return null;
-            var kind = type.GetGenericTypeDefinition();
-            var method = kind == typeof(List<>) ? nameof(CopyList)
-                : kind == typeof(Dictionary<,>) ? nameof(CopyMap)
-                : kind == typeof(HashSet<>) ? nameof(CopySet)
-                : null;
-            return method is null ? null : typeof(Copier).GetMethod(method, BindingFlags.Instance | BindingFlags.NonPublic)!
-                .MakeGenericMethod(type.GetGenericArguments()).Invoke(this, [source]);
         }
 
         private List<T> CopyList<T>(List<T> source)
@@ -133,16 +118,33 @@ public static class ObjectExtensions
             return copy;
         }
 
-        private static FieldInfo[] FieldsToCopy(Type type) => fieldsByType.GetOrAdd(type, static type =>
+        private static Recipe RecipeOf(Type type) => recipes.GetOrAdd(type, static type =>
         {
             var fields = new List<FieldInfo>();
             for (var level = type; level is not null; level = level.BaseType)
                 fields.AddRange(level.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
                     .Where(field => HoldsReferences(field.FieldType)));
-            return [.. fields];
+            var isShared = type.IsValueType ? fields.Count == 0 : type.IsDefined(typeof(NeverCloneAttribute), inherit: true);
+            return new([.. fields], isShared, CollectionCopier(type));
         });
 
+        private static MethodInfo? CollectionCopier(Type type)
+        {
+            if (!type.IsGenericType) return null;
+            var kind = type.GetGenericTypeDefinition();
+            var name = kind == typeof(List<>) ? nameof(CopyList)
+                : kind == typeof(Dictionary<,>) ? nameof(CopyMap)
+                : kind == typeof(HashSet<>) ? nameof(CopySet)
+                : null;
+            return name is null ? null : typeof(Copier).GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic)!
+                .MakeGenericMethod(type.GetGenericArguments());
+        }
+
         private static bool HoldsReferences(Type type) =>
-            type != typeof(string) && !type.IsPrimitive && !type.IsPointer && (!type.IsValueType || FieldsToCopy(type).Length > 0);
+            type != typeof(string) && !type.IsPrimitive && !type.IsPointer && (!type.IsValueType || RecipeOf(type).Fields.Length > 0);
+
+        /// <param name="Fields">What a shallow copy still has in common with its source.</param>
+        /// <param name="Collection">Rebuilds a list, map or set.</param>
+        private sealed record Recipe(FieldInfo[] Fields, bool IsShared, MethodInfo? Collection);
     }
 }
