@@ -8,7 +8,7 @@ public sealed class Part
 {
     public enum Type { Rigid, Flex, Sticker }
 
-    private readonly Dictionary<Identifier, List<Bone>> bones = [];
+    private BoneTable bones;
 
     public Brick? Parent { get; set; }
     public string PersistentId { get; set; } = "";
@@ -27,7 +27,9 @@ public sealed class Part
     /// <summary>Bones added to the returned list stay with the part.</summary>
     public List<Bone> GetShapeSpecificBones(Identifier shape)
     {
-        if (!bones.TryGetValue(shape, out var list)) bones.Add(shape, list = []);
+        if (bones.Find(shape) is { } known) return known;
+        var list = new List<Bone>();
+        bones.Add(shape, list);
         return list;
     }
 
@@ -36,15 +38,14 @@ public sealed class Part
     public void ReplaceBones(List<Bone> newBones, Identifier variant)
     {
         bones.Remove(Shape);
+        bones.Remove(variant);
+        bones.Add(variant, newBones);
         Variant = variant;
-        bones[variant] = newBones;
     }
 
     /// <summary>Whether the bone belongs to the shape that the part shows now.</summary>
     internal bool Shows(Bone bone) =>
-        bone.Parent == this && bones.TryGetValue(Shape, out var shown) && (bones.Count == 1 || shown.Contains(bone));
-
-    internal bool HasBones => bones.TryGetValue(Shape, out var shown) && shown.Count > 0;
+        bone.Parent == this && bones.Find(Shape) is { } shown && (bones.Count == 1 || shown.Contains(bone));
 
     public Part Clone()
     {
@@ -59,7 +60,7 @@ public sealed class Part
             Behaviors = Behaviors.DeepClone(),
             Variant = Variant,
         };
-        if (HasBones) copy.AddVariantBones(Shape, CopyBones(Shape, copy));
+        if (bones.Find(Shape) is { Count: > 0 }) copy.AddVariantBones(Shape, CopyBones(Shape, copy));
         return copy;
     }
 

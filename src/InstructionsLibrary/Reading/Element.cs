@@ -27,6 +27,13 @@ internal sealed class Element(string name, KeyValuePair<string, string>[] attrib
     /// <summary>The elements of a section that may be missing.</summary>
     public Nodes ChildrenNamed(string section, string name) => (Child(section) ?? Absent).ChildrenNamed(name);
 
+    public int Count(string name)
+    {
+        var count = 0;
+        foreach (var _ in ChildrenNamed(name)) count++;
+        return count;
+    }
+
     public Element? Child(string name)
     {
         foreach (var child in ChildrenNamed(name)) return child;

@@ -111,7 +111,7 @@ internal static class GenericParser
         element.ReadString(name) is { } text ? ParseEnum<T>(text) : null;
 
     /// <summary>By name in any letter case, by number, or as a list of names.</summary>
-    public static T ParseEnum<T>(string? text) where T : struct, Enum
+    public static T ParseEnum<T>(ReadOnlySpan<char> text) where T : struct, Enum
     {
         var isNumber = int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out _);
         return Enum.TryParse<T>(text, ignoreCase: true, out var value) && (!isNumber || Enum.IsDefined(value))
@@ -120,31 +120,33 @@ internal static class GenericParser
     }
 
     /// <summary>A list such as "21:ShinyPlastic,3:9": colour and shader of each surface.</summary>
-    public static List<SurfaceDescription> ReadSurfaceDescriptions(this Element element, string name)
+    public static void ReadSurfaceDescriptions(this Element element, string name, List<SurfaceDescription> surfaces)
     {
-        var surfaces = new List<SurfaceDescription>();
-        foreach (var (color, shader) in element.ReadPairs(name))
-            surfaces.Add(new(ParseInt(color, name), ParseEnum<SurfaceDescription.Shader>(shader)));
-        return surfaces;
+        if (element.ReadString(name) is not { } text) return;
+        surfaces.EnsureCapacity(text.AsSpan().Count(',') + 1);
+        foreach (var entry in text.AsSpan().Split(','))
+            if (SplitInTwo(text.AsSpan(entry), ':', out var color, out var shader))
+                surfaces.Add(new(ParseInt(color, name), ParseEnum<SurfaceDescription.Shader>(shader)));
     }
 
     /// <summary>A list such as "300_7;2:Front": the image, with its name and revision, and the surface that bears it.</summary>
-    public static List<DecorationDescription> ReadDecorationDescriptions(this Element element, string name)
+    public static void ReadDecorationDescriptions(this Element element, string name, List<DecorationDescription> decorations)
     {
-        var decorations = new List<DecorationDescription>();
-        foreach (var (image, surface) in element.ReadPairs(name))
-            decorations.Add(image.Split(';') is [var title, var revision]
-                ? new(image, surface, title, revision)
-                : new(image, surface, image, ""));
-        return decorations;
+        if (element.ReadString(name) is not { } text) return;
+        foreach (var entry in text.Split(','))
+            if (entry.Split(':') is [var image, var surface])
+                decorations.Add(image.Split(';') is [var title, var revision]
+                    ? new(image, surface, title, revision)
+                    : new(image, surface, image, ""));
     }
 
-    private static IEnumerable<(string First, string Second)> ReadPairs(this Element element, string name)
+    /// <summary>False when the separator does not stand in the text exactly once.</summary>
+    public static bool SplitInTwo(ReadOnlySpan<char> text, char separator, out ReadOnlySpan<char> first, out ReadOnlySpan<char> second)
     {
-        if (element.ReadString(name) is not { } text) yield break;
-        foreach (var entry in text.Split(','))
-            if (entry.Split(':') is [var first, var second])
-                yield return (first, second);
+        var at = text.IndexOf(separator);
+        first = at < 0 ? text : text[..at];
+        second = text[(at + 1)..];
+        return at >= 0 && !second.Contains(separator);
     }
 
     /// <summary>False when the attribute is absent or has another count of pieces.</summary>

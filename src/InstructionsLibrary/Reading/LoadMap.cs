@@ -25,6 +25,15 @@ internal sealed class LoadMap
     /// <summary>Every brick once, in the file's order.</summary>
     public List<Brick> BrickList { get; } = [];
 
+    /// <summary>Makes room, so that the tables of a large set need not grow.</summary>
+    public void Expect(int brickCount)
+    {
+        bricks.EnsureCapacity(brickCount);
+        parts.EnsureCapacity(brickCount);
+        bones.EnsureCapacity(brickCount);
+        BrickList.EnsureCapacity(brickCount);
+    }
+
     public CameraInfo AddCamera(Reference id)
     {
         // A blank uuid was always let through here, unlike everywhere else.

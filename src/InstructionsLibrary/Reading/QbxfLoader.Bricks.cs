@@ -13,12 +13,10 @@ internal partial class QbxfLoader
         return metas;
     }
 
-    private static List<Behavior> ReadBehaviors(Element element)
+    private static void ReadBehaviors(Element element, List<Behavior> behaviors)
     {
-        var behaviors = new List<Behavior>();
         foreach (var child in (element.Child("Behaviors") ?? Element.Absent).Children)
             behaviors.Add(new() { Name = child.Name, Attributes = [.. child.Attributes] });
-        return behaviors;
     }
 
     /// <param name="revisionName">The attribute that held the revision before identifiers did.</param>
@@ -27,9 +25,8 @@ internal partial class QbxfLoader
         if (!grammar.RevisionsInIdentifiers)
             return new(element.ReadInt(idName), revisionName is null ? null : element.ReadString(revisionName));
         if (element.ReadString(idName) is not { } text) return default;
-        var end = text.IndexOf(';');
-        return end >= 0 && text.IndexOf(';', end + 1) < 0
-            ? new(GenericParser.ParseInt(text.AsSpan(0, end), idName), text[(end + 1)..])
+        return GenericParser.SplitInTwo(text, ';', out var id, out var revision)
+            ? new(GenericParser.ParseInt(id, idName), revision is "1" ? "1" : revision.ToString())
             : throw new FormatException($"Invalid identifier {text}");
     }
 
@@ -38,6 +35,7 @@ internal partial class QbxfLoader
 
     private void ReadBricks(Element root)
     {
+        loaded.Expect(root.Child("Bricks")?.Count("Brick") ?? 0);
         foreach (var element in root.ChildrenNamed("Bricks", "Brick"))
         {
             var uuid = element.ReadString("uuid");
@@ -48,37 +46,37 @@ internal partial class QbxfLoader
             brick.PersistentId = uuid;
             brick.DecorationBrief = ReadIdentifier(element, "decorationBriefId", "decorationBriefVersion");
             brick.ItemNos = element.ReadString("itemNos");
-            brick.Behaviors = ReadBehaviors(element);
-            brick.Parts = ReadParts(element, brick);
+            ReadBehaviors(element, brick.Behaviors);
+            ReadParts(element, brick);
         }
     }
 
-    private List<Part> ReadParts(Element brickElement, Brick brick)
+    private void ReadParts(Element brickElement, Brick brick)
     {
-        var parts = new List<Part>();
+        brick.Parts.EnsureCapacity(brickElement.Count("Part"));
         foreach (var element in brickElement.ChildrenNamed("Part"))
         {
             var part = loaded.AddPart(ReadId(element));
-            parts.Add(part);
+            brick.Parts.Add(part);
             part.Parent = brick;
-            part.Surfaces = element.ReadSurfaceDescriptions("materials");
+            element.ReadSurfaceDescriptions("materials", part.Surfaces);
             part.PartType = element.ReadPartType("partType");
             part.Variant = ReadOptionalIdentifier(element, "variantID", "version");
             // The version attribute is the variant's where there is one.
             part.Design = ReadIdentifier(element, "designID", part.Variant is null ? "version" : null);
-            var decorations = element.ReadDecorationDescriptions("decoration");
-            if (part.PartType == Part.Type.Sticker) ReadSticker(element, part, decorations);
-            else part.Decorations = decorations;
+            if (part.PartType == Part.Type.Sticker) ReadSticker(element, part);
+            else element.ReadDecorationDescriptions("decoration", part.Decorations);
 
             ReadBones(element, part, part.Shape);
             if (!grammar.VariantBones) continue;
             foreach (var variant in element.ChildrenNamed("Variant")) ReadBones(variant, part, ReadIdentifier(variant, "variantID"));
         }
-        return parts;
     }
 
-    private void ReadSticker(Element element, Part part, List<DecorationDescription> decorations)
+    private void ReadSticker(Element element, Part part)
     {
+        var decorations = new List<DecorationDescription>();
+        element.ReadDecorationDescriptions("decoration", decorations);
         if (decorations is not [var decoration])
             throw new FormatException($"Sticker parts must contain exactly one decoration: {part.Design} has invalid decorations: {decorations.Count}");
 
@@ -97,13 +95,17 @@ internal partial class QbxfLoader
 
     private void ReadBones(Element element, Part part, Identifier shape)
     {
+        var count = element.Count("Bone");
+        if (count == 0) return;
+        var bones = part.GetShapeSpecificBones(shape);
+        bones.EnsureCapacity(bones.Count + count);
         foreach (var child in element.ChildrenNamed("Bone"))
         {
             var bone = loaded.AddBone(ReadId(child));
-            part.GetShapeSpecificBones(shape).Add(bone);
+            bones.Add(bone);
             bone.Parent = part;
             bone.Transformation = child.ReadTransformation();
-            bone.Behaviors = ReadBehaviors(child);
+            ReadBehaviors(child, bone.Behaviors);
         }
     }
 
@@ -117,7 +119,8 @@ internal partial class QbxfLoader
         var system = new BrickGroupSystem { Name = element.ReadString("name") };
         foreach (var child in element.ChildrenNamed("Group"))
         {
-            var group = new BrickGroup { Name = child.ReadString("name"), Behaviors = ReadBehaviors(child) };
+            var group = new BrickGroup { Name = child.ReadString("name") };
+            ReadBehaviors(child, group.Behaviors);
             if (grammar.Uuids)
             {
                 group.PersistentId = child.ReadString("uuid");

@@ -51,7 +51,7 @@ internal partial class QbxfLoader
             if (ReadGraphNode(child) is not { } node) continue;
             node.Parent = parent;
             node.Name = child.ReadString("name");
-            node.Behaviors = ReadBehaviors(child);
+            ReadBehaviors(child, node.Behaviors);
             nodes.Add(node);
         }
         return nodes;

@@ -8,18 +8,16 @@ internal partial class QbxfLoader
 {
     // Early files write explosions side by side, a nested one naming its parent. In versions 5.6 to 7 an explosion
     // that still does so belongs to no list: files of that time rely on it.
-    private List<Explode> ReadExplosions(Element element, Explode? parent)
+    private void ReadExplosions(Element element, Explode? parent, List<Explode> explosions)
     {
         CheckDepth();
-        var explosions = new List<Explode>();
         foreach (var child in element.ChildrenNamed("Explode"))
         {
             var explosion = ReadExplode(child, parent);
             if (explosion.Parent == parent) explosions.Add(explosion);
-            if (grammar.NestedExplosions) explosion.Explosions = ReadExplosions(child, explosion);
+            if (grammar.NestedExplosions) ReadExplosions(child, explosion, explosion.Explosions);
             else explosion.Parent?.Explosions.Add(explosion);
         }
-        return explosions;
     }
 
     private Explode ReadExplode(Element element, Explode? parent)

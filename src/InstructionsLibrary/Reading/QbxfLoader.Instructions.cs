@@ -14,13 +14,13 @@ internal partial class QbxfLoader
         {
             Name = naming.ReadString("name"),
             Metas = ReadMetas(naming),
-            Behaviors = ReadBehaviors(element),
         };
+        ReadBehaviors(element, instruction.Behaviors);
         if (grammar.StepsAreRootSubBuild) ReadSubuild(instruction.RootSubBuild, element.Child("Steps") ?? Element.Absent, null);
         else
         {
             ReadSubBuildSettings(instruction.RootSubBuild, element);
-            instruction.RootSubBuild.Steps = ReadSteps(element.Child("Steps") ?? Element.Absent, instruction.RootSubBuild);
+            ReadSteps(element.Child("Steps") ?? Element.Absent, instruction.RootSubBuild);
         }
         instruction.VisibilityRanges = ReadBIVisibilityRanges(element);
         return instruction;
@@ -42,7 +42,7 @@ internal partial class QbxfLoader
         var instruction = loaded.AddBuildingInstruction(element.ReadString("uuid"));
         instruction.Name = element.ReadString("name");
         instruction.Metas = ReadMetas(element);
-        instruction.Behaviors = ReadBehaviors(element);
+        ReadBehaviors(element, instruction.Behaviors);
         if (grammar.Overrides) ReadOverrides(element, brickMap = new());
         ReadSubuild(instruction.RootSubBuild, element.Child("Steps") ?? Element.Absent, null);
         instruction.VisibilityRanges = ReadBIVisibilityRanges(element);
@@ -54,10 +54,10 @@ internal partial class QbxfLoader
         CheckDepth();
         subBuild.Parent = parent;
         ReadSubBuildSettings(subBuild, element);
-        subBuild.Behaviors = ReadBehaviors(element);
-        subBuild.Steps = ReadSteps(element, subBuild);
+        ReadBehaviors(element, subBuild.Behaviors);
+        ReadSteps(element, subBuild);
         if (!grammar.Uuids) subBuild.PersistentId = element.ReadString("uuid");
-        subBuild.StartImageViews = ReadStartImageViews(element, subBuild);
+        ReadStartImageViews(element, subBuild);
         if (grammar.FunctionArrows) subBuild.FunctionArrowColorId = element.ReadOptionalInt("functionArrowColor");
         if (grammar.PreferredFittings) subBuild.InternalPreferredFitting = element.ReadOptionalPreferredFitting("preferredFitting");
     }
@@ -72,55 +72,52 @@ internal partial class QbxfLoader
         subBuild.Orientation = element.ReadBIOrientation(isStep: false)!;
     }
 
-    private List<SubBuild> ReadSubBuilds(Element element, Step step)
+    private void ReadSubBuilds(Element element, Step step)
     {
-        var subBuilds = new List<SubBuild>();
         foreach (var child in element.ChildrenNamed("SubBuild"))
         {
             var subBuild = loaded.AddSubBuild(ReadId(child));
             ReadSubuild(subBuild, child, step);
-            subBuilds.Add(subBuild);
+            step.SubBuilds.Add(subBuild);
         }
-        return subBuilds;
     }
 
-    private List<Step> ReadSteps(Element element, SubBuild subBuild)
+    private void ReadSteps(Element element, SubBuild subBuild)
     {
-        var steps = new List<Step>();
         foreach (var child in element.ChildrenNamed("Step"))
         {
             var step = loaded.AddStep(ReadId(child));
-            step.LocalIndex = steps.Count;
-            steps.Add(step);
+            step.LocalIndex = subBuild.Steps.Count;
+            subBuild.Steps.Add(step);
             step.Name = child.ReadString("name");
             step.Parent = subBuild;
-            step.InBricks = ReadInBricks(child);
-            step.SubBuilds = ReadSubBuilds(child, step);
-            step.MultiBuilds = ReadMultiBuilds(child, step);
-            step.ExtraViews = ReadExtraViews(child, step);
-            step.RealSizeViews = ReadRealSizeViews(child, step);
-            step.EndOnHighViews = ReadEndOnHighViews(child, step);
-            step.Behaviors = ReadBehaviors(child);
+            ReadInBricks(child, step);
+            ReadSubBuilds(child, step);
+            ReadMultiBuilds(child, step);
+            ReadExtraViews(child, step);
+            ReadRealSizeViews(child, step);
+            ReadEndOnHighViews(child, step);
+            ReadBehaviors(child, step.Behaviors);
             step.ArrowDesign = ReadArrowDesign(child, "explosionArrowColor", "explosionArrowStyle");
             step.View = ReadView(child, step, step);
             if (grammar.FunctionArrows) step.FunctionArrowColorId = child.ReadOptionalInt("functionArrowColor");
             if (grammar.PreferredFittings) step.InternalPreferredFitting = child.ReadOptionalPreferredFitting("preferredFitting");
         }
-        return steps;
     }
 
-    private List<InBrick> ReadInBricks(Element element)
+    private void ReadInBricks(Element element, Step step)
     {
-        var inBricks = new List<InBrick>();
         foreach (var child in element.ChildrenNamed("In"))
-            if (DereferenceBrick(ReadReference(child, "brickRef"), brickMap) is { } brick)
-                inBricks.Add(new() { Brick = brick, Name = child.ReadString("name"), Behaviors = ReadBehaviors(child) });
-        return inBricks;
+        {
+            if (DereferenceBrick(ReadReference(child, "brickRef"), brickMap) is not { } brick) continue;
+            var into = new InBrick { Brick = brick, Name = child.ReadString("name") };
+            ReadBehaviors(child, into.Behaviors);
+            step.InBricks.Add(into);
+        }
     }
 
-    private List<MultiBuild> ReadMultiBuilds(Element element, Step step)
+    private void ReadMultiBuilds(Element element, Step step)
     {
-        var multiBuilds = new List<MultiBuild>();
         foreach (var child in element.ChildrenNamed("MultiBuild"))
         {
             var multiBuild = new MultiBuild { Parent = step, Name = child.ReadString("name") };
@@ -133,7 +130,7 @@ internal partial class QbxfLoader
                 if (!multiBuild.BrickMap.TryAdd(actual, original)) throw new FormatException("Invalid multibuild - an actual brick stands in it twice");
                 multiBuild.Bricks.Add(actual);
             }
-            multiBuilds.Add(multiBuild);
+            step.MultiBuilds.Add(multiBuild);
 
             var master = ReadReference(child, "masterSubBuildRef");
             if (master.IsNone) throw new FormatException("Invalid multibuild - no master specified");
@@ -143,7 +140,6 @@ internal partial class QbxfLoader
                 multiBuild.Master.MultiBuilds.Add(multiBuild);
             });
         }
-        return multiBuilds;
     }
 
     private List<VisibilityRange> ReadBIVisibilityRanges(Element instruction)

@@ -11,7 +11,6 @@ internal partial class QbxfLoader
     {
         var view = new View(step, parent)
         {
-            Explosions = ReadExplosions(element, null),
             PersistentId = element.ReadString("uuid"),
             BICamera = ReadBICamera(element, BICamera.Type.Inherited),
             InBricksCameraFitting = element.ReadBox("inBricksFitting"),
@@ -21,6 +20,7 @@ internal partial class QbxfLoader
             LocalOrientationReference = ReadBIOrientationReference(element, isView: true),
             LocalOrientation = element.ReadBIOrientation(isStep: true),
         };
+        ReadExplosions(element, null, view.Explosions);
         if (grammar.ViewBricks)
         {
             view.AddedBricks = ReadAddedViewBricks(element);
@@ -31,37 +31,34 @@ internal partial class QbxfLoader
         return view;
     }
 
-    private List<ExtraView> ReadExtraViews(Element element, Step step)
+    private void ReadExtraViews(Element element, Step step)
     {
-        var views = new List<ExtraView>();
-        foreach (var name in grammar.ExtraViews) views.AddRange(ReadViews<ExtraView, Step>(element, name, step, step));
-        return views;
+        foreach (var name in grammar.ExtraViews) ReadViews(element, name, step, step, step.ExtraViews);
     }
 
-    private List<RealSizeView> ReadRealSizeViews(Element element, Step step)
+    private void ReadRealSizeViews(Element element, Step step)
     {
-        var views = ReadViews<RealSizeView, Step>(element, "RealSizeView", step, step);
-        foreach (var view in views) view.View.BICamera.CameraType = BICamera.Type.OrthographicFront;
-        return views;
+        ReadViews(element, "RealSizeView", step, step, step.RealSizeViews);
+        foreach (var view in step.RealSizeViews) view.View.BICamera.CameraType = BICamera.Type.OrthographicFront;
     }
 
-    private List<EndOnHighView> ReadEndOnHighViews(Element element, Step step) =>
-        ReadViews<EndOnHighView, Step>(element, "EndOnHighView", step, step);
+    private void ReadEndOnHighViews(Element element, Step step) => ReadViews(element, "EndOnHighView", step, step, step.EndOnHighViews);
 
-    private List<StartImageView> ReadStartImageViews(Element element, SubBuild subBuild) =>
-        subBuild.Steps is [.., var last] ? ReadViews<StartImageView, SubBuild>(element, "StartImageView", subBuild, last) : [];
+    private void ReadStartImageViews(Element element, SubBuild subBuild)
+    {
+        if (subBuild.Steps is [.., var last]) ReadViews(element, "StartImageView", subBuild, last, subBuild.StartImageViews);
+    }
 
-    private List<TView> ReadViews<TView, TParent>(Element element, string name, TParent parent, Step step)
+    private void ReadViews<TView, TParent>(Element element, string name, TParent parent, Step step, List<TView> views)
         where TView : ViewHolder<TParent>, new()
     {
-        var views = new List<TView>();
         foreach (var child in element.ChildrenNamed(name))
         {
-            var view = new TView { Parent = parent, Name = child.ReadString("name"), Behaviors = ReadBehaviors(child) };
+            var view = new TView { Parent = parent, Name = child.ReadString("name") };
+            ReadBehaviors(child, view.Behaviors);
             view.View = ReadView(child, step, view);
             views.Add(view);
         }
-        return views;
     }
 
     private List<AddedViewBrick> ReadAddedViewBricks(Element element) =>

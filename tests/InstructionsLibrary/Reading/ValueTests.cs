@@ -98,9 +98,17 @@ public sealed class ValueTests
     public void Surfaces_and_decorations_leave_out_entries_that_are_no_pairs()
     {
         Assert.Equal([new(21, SurfaceDescription.Shader.ShinyPlastic), new(3, SurfaceDescription.Shader.Rubber)],
-            With("21:ShinyPlastic,7,3:9").ReadSurfaceDescriptions("a"));
-        Assert.Throws<FormatException>(() => With("x:0").ReadSurfaceDescriptions("a"));
-        Assert.Equal([new("300_7;2", "Front", "300_7", "2"), new("a;b;c", "Back", "a;b;c", "")],
-            With("300_7;2:Front,x:y:z,a;b;c:Back").ReadDecorationDescriptions("a"));
+            Surfaces("21:ShinyPlastic,7,3:9"));
+        Assert.Throws<FormatException>(() => Surfaces("x:0"));
+        var decorations = new List<DecorationDescription>();
+        With("300_7;2:Front,x:y:z,a;b;c:Back").ReadDecorationDescriptions("a", decorations);
+        Assert.Equal([new("300_7;2", "Front", "300_7", "2"), new("a;b;c", "Back", "a;b;c", "")], decorations);
+
+        static List<SurfaceDescription> Surfaces(string text)
+        {
+            var surfaces = new List<SurfaceDescription>();
+            With(text).ReadSurfaceDescriptions("a", surfaces);
+            return surfaces;
+        }
     }
 }
