@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Cloning;
 using InstructionsLibrary.Geometry;
 using InstructionsLibrary.Instructions;
@@ -9,7 +10,7 @@ public sealed class Bone
 {
     public string PersistentId { get; set; } = "";
     public Transformation Transformation { get; set; }
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
     public Part? Parent { get; set; }
 
     /// <summary>The caller gives the copy its part.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Cloning;
 using InstructionsLibrary.Instructions;
 
@@ -11,7 +12,7 @@ public sealed class Brick
     public string? PersistentId { get; set; }
     public string? ItemNos { get; set; }
     public List<Part> Parts { get; set; } = [];
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
 
     /// <summary>For a copy that one instruction changes, the brick that it was copied from.</summary>
     public Brick? OriginalBrick { get; set; }

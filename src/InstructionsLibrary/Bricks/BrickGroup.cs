@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Bricks;
@@ -15,6 +16,6 @@ public sealed class BrickGroup
     /// <summary>Up to version 7 of the format, a reference that names no brick keeps its place as an empty entry.</summary>
     public List<Brick?> Bricks { get; set; } = [];
 
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
     public string? PersistentId { get; set; } = "";
 }

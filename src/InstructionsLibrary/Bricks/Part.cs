@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Cloning;
 using InstructionsLibrary.Instructions;
 
@@ -15,8 +16,8 @@ public sealed class Part
     public Type PartType { get; set; }
     public List<SurfaceDescription> Surfaces { get; set; } = [];
     public StickerDescription Sticker { get; set; }
-    public List<DecorationDescription> Decorations { get; set; } = [];
-    public List<Behavior> Behaviors { get; set; } = [];
+    public List<DecorationDescription> Decorations { get => field ??= []; set; }
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
     public Identifier? Variant { get; set; }
     public Identifier Design { get; set; }
 

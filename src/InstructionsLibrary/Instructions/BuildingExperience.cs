@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Bricks;
 
 namespace InstructionsLibrary.Instructions;
@@ -20,7 +21,7 @@ public sealed class BuildingInstruction
 {
     public string? Name { get; set; }
     public List<Meta> Metas { get; set; } = [];
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
     public SubBuild RootSubBuild { get; } = new();
 
     /// <summary>All steps in building order: those of a sub-build come before the step that uses it.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 namespace InstructionsLibrary.Instructions;
 
 public abstract class BaseNode
@@ -5,7 +6,7 @@ public abstract class BaseNode
     public string PersistentId { get; set; } = "";
     public string? Name { get; set; }
     public BaseNode? Parent { get; set; }
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
 }
 
 /// <summary>Stands for one instruction of the file.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Views;
 
@@ -16,7 +17,7 @@ public sealed class Step
     public List<SubBuild> SubBuilds { get; set; } = [];
 
     public List<MultiBuild> MultiBuilds { get; set; } = [];
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
     public View View { get; set; } = null!;
     public int ChronologicalIndex { get; set; }
     public int LocalIndex { get; set; }
@@ -35,5 +36,5 @@ public sealed class InBrick
 {
     public string? Name { get; set; }
     public Brick Brick { get; set; } = null!;
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Geometry;
 using InstructionsLibrary.Views;
 
@@ -10,7 +11,7 @@ public sealed class SubBuild
     public Step? Parent { get; set; }
 
     public string? Name { get; set; }
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
     public List<Step> Steps { get; set; } = [];
 
     /// <summary>The steps of this sub-build and of all nested ones, in building order.</summary>

@@ -19,6 +19,9 @@ internal sealed class Element(string name, KeyValuePair<string, string>[] attrib
 
     public KeyValuePair<string, string>[] Attributes { get; } = attributes;
 
+    /// <summary>Of whatever kind: enough room for a list of some of them.</summary>
+    public int ChildCount { get; private set; }
+
     /// <summary>All child nodes, comments and texts included.</summary>
     public Nodes Children => new(firstChild, null);
 
@@ -26,13 +29,6 @@ internal sealed class Element(string name, KeyValuePair<string, string>[] attrib
 
     /// <summary>The elements of a section that may be missing.</summary>
     public Nodes ChildrenNamed(string section, string name) => (Child(section) ?? Absent).ChildrenNamed(name);
-
-    public int Count(string name)
-    {
-        var count = 0;
-        foreach (var _ in ChildrenNamed(name)) count++;
-        return count;
-    }
 
     public Element? Child(string name)
     {
@@ -75,6 +71,7 @@ internal sealed class Element(string name, KeyValuePair<string, string>[] attrib
             if (current.LastChild is null) current.Parent.firstChild = child;
             else current.LastChild.next = child;
             current.LastChild = child;
+            current.Parent.ChildCount++;
             if (!isElement || reader.IsEmptyElement) continue;
             open.Push(current);
             current = (child, null);

@@ -130,14 +130,16 @@ internal static class GenericParser
     }
 
     /// <summary>A list such as "300_7;2:Front": the image, with its name and revision, and the surface that bears it.</summary>
-    public static void ReadDecorationDescriptions(this Element element, string name, List<DecorationDescription> decorations)
+    public static List<DecorationDescription> ReadDecorationDescriptions(this Element element, string name)
     {
-        if (element.ReadString(name) is not { } text) return;
+        if (element.ReadString(name) is not { } text) return [];
+        var decorations = new List<DecorationDescription>();
         foreach (var entry in text.Split(','))
             if (entry.Split(':') is [var image, var surface])
                 decorations.Add(image.Split(';') is [var title, var revision]
                     ? new(image, surface, title, revision)
                     : new(image, surface, image, ""));
+        return decorations;
     }
 
     /// <summary>False when the separator does not stand in the text exactly once.</summary>
@@ -166,7 +168,29 @@ internal static class GenericParser
             : throw new FormatException($"\"{name}\" should be a whole number of 32 bits, not \"{text}\"");
 
     private static float ParseFloat(ReadOnlySpan<char> text, string name, NumberStyles style) =>
-        float.TryParse(text, style, CultureInfo.InvariantCulture, out var value)
+        TryParsePlain(text, out var plain) ? plain
+        : float.TryParse(text, style, CultureInfo.InvariantCulture, out var value)
             ? value
             : throw new FormatException($"\"{name}\" should be a number, not \"{text}\"");
+
+    /// <summary>Numbers like "-12.345", which large sets have by the hundred thousand, several times as fast as the runtime does.
+    /// Up to eight digits, one division in double precision rounds to the very same float.</summary>
+    private static bool TryParsePlain(ReadOnlySpan<char> text, out float value)
+    {
+        value = 0;
+        var isNegative = text is ['-', ..];
+        if (isNegative) text = text[1..];
+        if (text.Length is 0 or > 9) return false;
+        var (digits, divisor) = (0, 0);
+        foreach (var c in text)
+        {
+            if (c is >= '0' and <= '9') (digits, divisor) = (digits * 10 + c - '0', divisor * 10);
+            else if (c == '.' && divisor == 0) divisor = 1;
+            else return false;
+        }
+        if (divisor == 1 || text.Length == 9 && divisor == 0) return false;
+        value = (float)(divisor == 0 ? digits : digits / (double)divisor);
+        if (isNegative) value = -value;
+        return true;
+    }
 }

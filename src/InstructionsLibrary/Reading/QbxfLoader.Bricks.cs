@@ -13,10 +13,13 @@ internal partial class QbxfLoader
         return metas;
     }
 
-    private static void ReadBehaviors(Element element, List<Behavior> behaviors)
+    /// <summary>None for an element without behaviours, as most are.</summary>
+    private static List<Behavior>? ReadBehaviors(Element element)
     {
-        foreach (var child in (element.Child("Behaviors") ?? Element.Absent).Children)
-            behaviors.Add(new() { Name = child.Name, Attributes = [.. child.Attributes] });
+        if (element.Child("Behaviors") is not { } list) return null;
+        var behaviors = new List<Behavior>();
+        foreach (var child in list.Children) behaviors.Add(new() { Name = child.Name, Attributes = [.. child.Attributes] });
+        return behaviors;
     }
 
     /// <param name="revisionName">The attribute that held the revision before identifiers did.</param>
@@ -35,7 +38,7 @@ internal partial class QbxfLoader
 
     private void ReadBricks(Element root)
     {
-        loaded.Expect(root.Child("Bricks")?.Count("Brick") ?? 0);
+        loaded.Expect(root.Child("Bricks")?.ChildCount ?? 0);
         foreach (var element in root.ChildrenNamed("Bricks", "Brick"))
         {
             var uuid = element.ReadString("uuid");
@@ -46,14 +49,14 @@ internal partial class QbxfLoader
             brick.PersistentId = uuid;
             brick.DecorationBrief = ReadIdentifier(element, "decorationBriefId", "decorationBriefVersion");
             brick.ItemNos = element.ReadString("itemNos");
-            ReadBehaviors(element, brick.Behaviors);
+            brick.Behaviors = ReadBehaviors(element);
             ReadParts(element, brick);
         }
     }
 
     private void ReadParts(Element brickElement, Brick brick)
     {
-        brick.Parts.EnsureCapacity(brickElement.Count("Part"));
+        brick.Parts.EnsureCapacity(brickElement.ChildCount);
         foreach (var element in brickElement.ChildrenNamed("Part"))
         {
             var part = loaded.AddPart(ReadId(element));
@@ -65,7 +68,7 @@ internal partial class QbxfLoader
             // The version attribute is the variant's where there is one.
             part.Design = ReadIdentifier(element, "designID", part.Variant is null ? "version" : null);
             if (part.PartType == Part.Type.Sticker) ReadSticker(element, part);
-            else element.ReadDecorationDescriptions("decoration", part.Decorations);
+            else if (element.ReadDecorationDescriptions("decoration") is { Count: > 0 } decorations) part.Decorations = decorations;
 
             ReadBones(element, part, part.Shape);
             if (!grammar.VariantBones) continue;
@@ -75,8 +78,7 @@ internal partial class QbxfLoader
 
     private void ReadSticker(Element element, Part part)
     {
-        var decorations = new List<DecorationDescription>();
-        element.ReadDecorationDescriptions("decoration", decorations);
+        var decorations = element.ReadDecorationDescriptions("decoration");
         if (decorations is not [var decoration])
             throw new FormatException($"Sticker parts must contain exactly one decoration: {part.Design} has invalid decorations: {decorations.Count}");
 
@@ -95,17 +97,16 @@ internal partial class QbxfLoader
 
     private void ReadBones(Element element, Part part, Identifier shape)
     {
-        var count = element.Count("Bone");
-        if (count == 0) return;
+        if (element.Child("Bone") is null) return;
         var bones = part.GetShapeSpecificBones(shape);
-        bones.EnsureCapacity(bones.Count + count);
+        bones.EnsureCapacity(bones.Count + element.ChildCount);
         foreach (var child in element.ChildrenNamed("Bone"))
         {
             var bone = loaded.AddBone(ReadId(child));
             bones.Add(bone);
             bone.Parent = part;
             bone.Transformation = child.ReadTransformation();
-            ReadBehaviors(child, bone.Behaviors);
+            bone.Behaviors = ReadBehaviors(child);
         }
     }
 
@@ -120,7 +121,7 @@ internal partial class QbxfLoader
         foreach (var child in element.ChildrenNamed("Group"))
         {
             var group = new BrickGroup { Name = child.ReadString("name") };
-            ReadBehaviors(child, group.Behaviors);
+            group.Behaviors = ReadBehaviors(child);
             if (grammar.Uuids)
             {
                 group.PersistentId = child.ReadString("uuid");

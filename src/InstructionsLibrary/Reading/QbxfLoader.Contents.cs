@@ -51,7 +51,7 @@ internal partial class QbxfLoader
             if (ReadGraphNode(child) is not { } node) continue;
             node.Parent = parent;
             node.Name = child.ReadString("name");
-            ReadBehaviors(child, node.Behaviors);
+            node.Behaviors = ReadBehaviors(child);
             nodes.Add(node);
         }
         return nodes;

@@ -15,7 +15,7 @@ internal partial class QbxfLoader
             Name = naming.ReadString("name"),
             Metas = ReadMetas(naming),
         };
-        ReadBehaviors(element, instruction.Behaviors);
+        instruction.Behaviors = ReadBehaviors(element);
         if (grammar.StepsAreRootSubBuild) ReadSubuild(instruction.RootSubBuild, element.Child("Steps") ?? Element.Absent, null);
         else
         {
@@ -42,7 +42,7 @@ internal partial class QbxfLoader
         var instruction = loaded.AddBuildingInstruction(element.ReadString("uuid"));
         instruction.Name = element.ReadString("name");
         instruction.Metas = ReadMetas(element);
-        ReadBehaviors(element, instruction.Behaviors);
+        instruction.Behaviors = ReadBehaviors(element);
         if (grammar.Overrides) ReadOverrides(element, brickMap = new());
         ReadSubuild(instruction.RootSubBuild, element.Child("Steps") ?? Element.Absent, null);
         instruction.VisibilityRanges = ReadBIVisibilityRanges(element);
@@ -54,7 +54,7 @@ internal partial class QbxfLoader
         CheckDepth();
         subBuild.Parent = parent;
         ReadSubBuildSettings(subBuild, element);
-        ReadBehaviors(element, subBuild.Behaviors);
+        subBuild.Behaviors = ReadBehaviors(element);
         ReadSteps(element, subBuild);
         if (!grammar.Uuids) subBuild.PersistentId = element.ReadString("uuid");
         ReadStartImageViews(element, subBuild);
@@ -97,7 +97,7 @@ internal partial class QbxfLoader
             ReadExtraViews(child, step);
             ReadRealSizeViews(child, step);
             ReadEndOnHighViews(child, step);
-            ReadBehaviors(child, step.Behaviors);
+            step.Behaviors = ReadBehaviors(child);
             step.ArrowDesign = ReadArrowDesign(child, "explosionArrowColor", "explosionArrowStyle");
             step.View = ReadView(child, step, step);
             if (grammar.FunctionArrows) step.FunctionArrowColorId = child.ReadOptionalInt("functionArrowColor");
@@ -111,7 +111,7 @@ internal partial class QbxfLoader
         {
             if (DereferenceBrick(ReadReference(child, "brickRef"), brickMap) is not { } brick) continue;
             var into = new InBrick { Brick = brick, Name = child.ReadString("name") };
-            ReadBehaviors(child, into.Behaviors);
+            into.Behaviors = ReadBehaviors(child);
             step.InBricks.Add(into);
         }
     }

@@ -26,9 +26,7 @@ internal partial class QbxfLoader
             brickMap.ReplaceBones(part, bones);
             part.ReplaceBones(bones, variant);
         }
-        var decorations = new List<DecorationDescription>();
-        element.ReadDecorationDescriptions("decoration", decorations);
-        if (decorations.Count > 0) part.Decorations = decorations;
+        if (element.ReadDecorationDescriptions("decoration") is { Count: > 0 } decorations) part.Decorations = decorations;
         if (element.Child("Sticker") is not { } place || part.PartType != Part.Type.Sticker) return;
         var sticker = part.Sticker with { Anchor = place.ReadOptionalVector2("anchor") ?? part.Sticker.Anchor };
         part.Sticker = sticker;

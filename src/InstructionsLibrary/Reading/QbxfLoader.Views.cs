@@ -55,7 +55,7 @@ internal partial class QbxfLoader
         foreach (var child in element.ChildrenNamed(name))
         {
             var view = new TView { Parent = parent, Name = child.ReadString("name") };
-            ReadBehaviors(child, view.Behaviors);
+            view.Behaviors = ReadBehaviors(child);
             view.View = ReadView(child, step, view);
             views.Add(view);
         }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using InstructionsLibrary.Instructions;
 
 namespace InstructionsLibrary.Views;
@@ -7,7 +8,7 @@ public abstract class ViewHolder<TParent>
 {
     public string? Name { get; set; }
     public TParent Parent { get; set; } = default!;
-    public List<Behavior> Behaviors { get; set; } = [];
+    [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
     public View View { get; set; } = null!;
 }
 

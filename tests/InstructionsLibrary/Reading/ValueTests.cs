@@ -24,6 +24,17 @@ public sealed class ValueTests
     }
 
     [Fact]
+    public void Numbers_are_read_to_the_last_bit()
+    {
+        string[] special = ["0", "-0", "-0.0", "1.", ".5", "-.5", "00000001", "12345678", "123456789", "0.0000001", "9999999.9", "+1", " 1 ", "1e3", "-1.5E-3"];
+        var random = new Random(1);
+        var many = Enumerable.Range(0, 100_000).Select(_ => (random.Next(100_000_000) / Math.Pow(10, random.Next(9))).ToString("0.#######", CultureInfo.InvariantCulture));
+        foreach (var text in special.Concat(many))
+            Assert.Equal(BitConverter.SingleToInt32Bits(float.Parse(text, CultureInfo.InvariantCulture)), BitConverter.SingleToInt32Bits(With(text).ReadFloat("a")));
+        foreach (var text in (string[])["", "-", ".", "1.2.3", "--1", "1-"]) Assert.Throws<FormatException>(() => With(text).ReadFloat("a"));
+    }
+
+    [Fact]
     public void Lists_of_the_wrong_length_read_as_the_default_and_bad_numbers_fail()
     {
         Assert.Equal(new Vector3(1.5f, 2, -30), With("1.5, 2,-3e1").ReadVector3("a"));
@@ -100,8 +111,7 @@ public sealed class ValueTests
         Assert.Equal([new(21, SurfaceDescription.Shader.ShinyPlastic), new(3, SurfaceDescription.Shader.Rubber)],
             Surfaces("21:ShinyPlastic,7,3:9"));
         Assert.Throws<FormatException>(() => Surfaces("x:0"));
-        var decorations = new List<DecorationDescription>();
-        With("300_7;2:Front,x:y:z,a;b;c:Back").ReadDecorationDescriptions("a", decorations);
+        var decorations = With("300_7;2:Front,x:y:z,a;b;c:Back").ReadDecorationDescriptions("a");
         Assert.Equal([new("300_7;2", "Front", "300_7", "2"), new("a;b;c", "Back", "a;b;c", "")], decorations);
 
         static List<SurfaceDescription> Surfaces(string text)
