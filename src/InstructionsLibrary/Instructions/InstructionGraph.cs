@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+
 namespace InstructionsLibrary.Instructions;
 
 public abstract class BaseNode

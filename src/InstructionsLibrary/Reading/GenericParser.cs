@@ -11,12 +11,13 @@ internal static class GenericParser
 {
     private const float RadiansPerDegree = 0.017453292f;
 
-    public static string? ReadString(this Element element, string name) => element.Attribute(name);
+    public static string? ReadString(this Element element, string name) =>
+        element.TryRead(name, out var text) ? text.ToString() : null;
 
     public static string? ReadUuidReference(this Element element, string name) => element.ReadString(name);
 
     public static int? ReadOptionalInt(this Element element, string name) =>
-        element.ReadString(name) is { } text ? ParseInt(text, name) : null;
+        element.TryRead(name, out var text) ? ParseInt(text, name) : null;
 
     public static int ReadInt(this Element element, string name) => element.ReadOptionalInt(name) ?? 0;
 
@@ -26,14 +27,14 @@ internal static class GenericParser
     public static List<int> ReadIntList(this Element element, string name)
     {
         var list = new List<int>();
-        if (element.ReadString(name) is not { Length: > 0 } text) return list;
-        foreach (var piece in text.AsSpan().Split(',')) list.Add(ParseInt(text.AsSpan(piece), name));
+        if (!element.TryRead(name, out var text) || text.IsEmpty) return list;
+        foreach (var piece in text.Split(',')) list.Add(ParseInt(text[piece], name));
         return list;
     }
 
     // A single number may group its digits with commas, so "1,5" is 15: files rely on it.
     public static float? ReadOptionalFloat(this Element element, string name) =>
-        element.ReadString(name) is { } text ? ParseFloat(text, name, NumberStyles.Float | NumberStyles.AllowThousands) : null;
+        element.TryRead(name, out var text) ? ParseFloat(text, name, NumberStyles.Float | NumberStyles.AllowThousands) : null;
 
     public static float ReadFloat(this Element element, string name) => element.ReadOptionalFloat(name) ?? 0;
 
@@ -72,7 +73,7 @@ internal static class GenericParser
         var (matrix, position, rotation) = string.IsNullOrEmpty(prefix)
             ? ("transformation", "position", "rotation")
             : (prefix + "Transformation", prefix + "Position", prefix + "Rotation");
-        if (element.ReadString(matrix) is null) return new(element.ReadVector3(position), element.ReadQuaternion(rotation));
+        if (!element.Has(matrix)) return new(element.ReadVector3(position), element.ReadQuaternion(rotation));
 
         Span<float> n = stackalloc float[12];
         return new(element.ReadNumbers(matrix, n)
@@ -82,7 +83,7 @@ internal static class GenericParser
 
     /// <param name="isStep">A step without any of the attributes has no orientation of its own; a sub-build always has one.</param>
     public static BIOrientation? ReadBIOrientation(this Element element, bool isStep) =>
-        isStep && element.ReadString("pivot") is null && element.ReadString("rotation") is null && element.ReadString("position") is null
+        isStep && !element.Has("pivot") && !element.Has("rotation") && !element.Has("position")
             ? null
             : new()
             {
@@ -91,12 +92,9 @@ internal static class GenericParser
                 Translation = element.ReadVector3("position"),
             };
 
-    public static bool? ReadOptionalBoolean(this Element element, string name) => element.ReadString(name) switch
-    {
-        null => null,
-        "1" => true,
-        var text => text.Equals("yes", StringComparison.OrdinalIgnoreCase) || text.Equals("true", StringComparison.OrdinalIgnoreCase),
-    };
+    public static bool? ReadOptionalBoolean(this Element element, string name) => element.TryRead(name, out var text)
+        ? text is "1" || text.Equals("yes", StringComparison.OrdinalIgnoreCase) || text.Equals("true", StringComparison.OrdinalIgnoreCase)
+        : null;
 
     public static bool ReadBoolean(this Element element, string name) => element.ReadOptionalBoolean(name) ?? false;
 
@@ -108,7 +106,7 @@ internal static class GenericParser
         element.ReadOptionalEnum<PreferredFitting>(name);
 
     private static T? ReadOptionalEnum<T>(this Element element, string name) where T : struct, Enum =>
-        element.ReadString(name) is { } text ? ParseEnum<T>(text) : null;
+        element.TryRead(name, out var text) ? ParseEnum<T>(text) : null;
 
     /// <summary>By name in any letter case, by number, or as a list of names.</summary>
     public static T ParseEnum<T>(ReadOnlySpan<char> text) where T : struct, Enum
@@ -122,10 +120,10 @@ internal static class GenericParser
     /// <summary>A list such as "21:ShinyPlastic,3:9": colour and shader of each surface.</summary>
     public static void ReadSurfaceDescriptions(this Element element, string name, List<SurfaceDescription> surfaces)
     {
-        if (element.ReadString(name) is not { } text) return;
-        surfaces.EnsureCapacity(text.AsSpan().Count(',') + 1);
-        foreach (var entry in text.AsSpan().Split(','))
-            if (SplitInTwo(text.AsSpan(entry), ':', out var color, out var shader))
+        if (!element.TryRead(name, out var text)) return;
+        surfaces.EnsureCapacity(text.Count(',') + 1);
+        foreach (var entry in text.Split(','))
+            if (SplitInTwo(text[entry], ':', out var color, out var shader))
                 surfaces.Add(new(ParseInt(color, name), ParseEnum<SurfaceDescription.Shader>(shader)));
     }
 
@@ -154,13 +152,11 @@ internal static class GenericParser
     /// <summary>False when the attribute is absent or has another count of pieces.</summary>
     private static bool ReadNumbers(this Element element, string name, Span<float> numbers)
     {
-        if (element.ReadString(name) is not { } text || text.AsSpan().Count(',') != numbers.Length - 1 || text.Length == 0) return false;
+        if (!element.TryRead(name, out var text) || text.Count(',') != numbers.Length - 1) return false;
         var i = 0;
-        foreach (var piece in text.AsSpan().Split(',')) numbers[i++] = ParseFloat(text.AsSpan(piece), name, NumberStyles.Float);
+        foreach (var piece in text.Split(',')) numbers[i++] = ParseFloat(text[piece], name, NumberStyles.Float);
         return true;
     }
-
-    private static ReadOnlySpan<char> AsSpan(this string text, Range range) => MemoryExtensions.AsSpan(text, range);
 
     public static int ParseInt(ReadOnlySpan<char> text, string name) =>
         int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var value)

@@ -1,3 +1,4 @@
+using System.Collections;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsLibrary.Views;
@@ -8,15 +9,11 @@ namespace InstructionsLibrary.Reading;
 /// missing when they are looked up; anything else that is named must be there.</summary>
 internal sealed class LoadMap
 {
-    private readonly Dictionary<string, CameraInfo> cameras = [];
-    private readonly Dictionary<string, Brick> bricks = [];
-    private readonly Dictionary<string, Part> parts = [];
-    private readonly Dictionary<string, Bone> bones = [];
-    private readonly Dictionary<string, SubBuild> subBuilds = [];
-    private readonly Dictionary<string, Explode> explodes = [];
-    private readonly Dictionary<string, Step> steps = [];
-    private readonly Dictionary<string, BaseNode> nodes = [];
-    private readonly Dictionary<string, BuildingInstruction> buildingInstructions = [];
+    private const int MostBricksKept = 50_000;
+
+    private static Tables? spare;
+
+    private readonly Tables tables = Interlocked.Exchange(ref spare, null) ?? new();
 
     public List<Configuration> Configurations { get; } = [];
     public BagStructure Bags { get; } = new();
@@ -25,12 +22,20 @@ internal sealed class LoadMap
     /// <summary>Every brick once, in the file's order.</summary>
     public List<Brick> BrickList { get; } = [];
 
+    /// <summary>Gives the tables to the next file. Those of a large set are arrays that would cost more to collect than to fill.</summary>
+    public void Release()
+    {
+        if (BrickList.Count > MostBricksKept) return;
+        tables.Clear();
+        spare = tables;
+    }
+
     /// <summary>Makes room, so that the tables of a large set need not grow.</summary>
     public void Expect(int brickCount)
     {
-        bricks.EnsureCapacity(brickCount);
-        parts.EnsureCapacity(brickCount);
-        bones.EnsureCapacity(brickCount);
+        tables.Bricks.EnsureCapacity(brickCount);
+        tables.Parts.EnsureCapacity(brickCount);
+        tables.Bones.EnsureCapacity(brickCount);
         BrickList.EnsureCapacity(brickCount);
     }
 
@@ -38,7 +43,7 @@ internal sealed class LoadMap
     {
         // A blank uuid was always let through here, unlike everywhere else.
         var camera = new CameraInfo();
-        Store(cameras, id, camera, "camera", refused: string.IsNullOrEmpty(id.Key));
+        Store(tables.Cameras, id, camera, "camera", refused: string.IsNullOrEmpty(id.Key));
         if (!id.IsNumber) camera.PersistentId = id.Key!;
         return camera;
     }
@@ -57,49 +62,49 @@ internal sealed class LoadMap
         if (string.IsNullOrEmpty(uuid)) return CreateBrick(number);
         if (number.IsNone) throw Refusal(number, "brick");
         var brick = AddBrick(uuid);
-        Store(bricks, number, brick, "brick");
+        Store(tables.Bricks, number, brick, "brick");
         return brick;
     }
 
     private Brick CreateBrick(Reference id)
     {
         var brick = new Brick();
-        Store(bricks, id, brick, "brick");
+        Store(tables.Bricks, id, brick, "brick");
         BrickList.Add(brick);
         return brick;
     }
 
-    public Part AddPart(Reference id) => Store(parts, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "part");
+    public Part AddPart(Reference id) => Store(tables.Parts, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "part");
 
-    public Bone AddBone(Reference id) => Store(bones, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "bone");
+    public Bone AddBone(Reference id) => Store(tables.Bones, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "bone");
 
-    public SubBuild AddSubBuild(Reference id) => Store(subBuilds, id, id.IsNumber ? new() : new() { PersistentId = id.Key }, "subbuild");
+    public SubBuild AddSubBuild(Reference id) => Store(tables.SubBuilds, id, id.IsNumber ? new() : new() { PersistentId = id.Key }, "subbuild");
 
-    public Step AddStep(Reference id) => Store(steps, id, new Step(), "step");
+    public Step AddStep(Reference id) => Store(tables.Steps, id, new Step(), "step");
 
-    public Explode AddExplode(Reference id) => Store(explodes, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "explode");
+    public Explode AddExplode(Reference id) => Store(tables.Explodes, id, id.IsNumber ? new() : new() { PersistentId = id.Key! }, "explode");
 
     public BuildingInstruction AddBuildingInstruction(string? uuid) =>
-        Store(buildingInstructions, uuid, new BuildingInstruction { PersistentId = uuid! }, "building instruction");
+        Store(tables.BuildingInstructions, uuid, new BuildingInstruction { PersistentId = uuid! }, "building instruction");
 
     public T AddNode<T>(string? uuid) where T : BaseNode, new()
     {
         var node = new T { PersistentId = uuid! };
-        Store(nodes, uuid, node, "BI graph node");
+        Store(tables.Nodes, uuid, node, "BI graph node");
         return node;
     }
 
-    public CameraInfo? GetCamera(Reference id) => id.IsNone ? null : Required(cameras, id, "camera");
-    public Brick? GetBrick(Reference id) => id.IsNone ? null : bricks.GetValueOrDefault(id.Key!);
-    public Part? GetPart(Reference id) => id.IsNone ? null : parts.GetValueOrDefault(id.Key!);
-    public Bone? GetBone(Reference id) => id.IsNone ? null : bones.GetValueOrDefault(id.Key!);
-    public SubBuild? GetSubBuild(Reference id) => id.IsNone ? null : Required(subBuilds, id, "subbuild");
-    public Step? GetStep(Reference id) => id.IsNone ? null : Required(steps, id, "step");
-    public Explode? GetExplode(Reference id) => id.IsNone ? null : Required(explodes, id, "explode");
-    public BaseNode? GetNode(string? uuid) => string.IsNullOrWhiteSpace(uuid) ? null : Required(nodes, uuid, "BI graph node");
+    public CameraInfo? GetCamera(Reference id) => id.IsNone ? null : Required(tables.Cameras, id, "camera");
+    public Brick? GetBrick(Reference id) => id.IsNone ? null : tables.Bricks.GetValueOrDefault(id.Key!);
+    public Part? GetPart(Reference id) => id.IsNone ? null : tables.Parts.GetValueOrDefault(id.Key!);
+    public Bone? GetBone(Reference id) => id.IsNone ? null : tables.Bones.GetValueOrDefault(id.Key!);
+    public SubBuild? GetSubBuild(Reference id) => id.IsNone ? null : Required(tables.SubBuilds, id, "subbuild");
+    public Step? GetStep(Reference id) => id.IsNone ? null : Required(tables.Steps, id, "step");
+    public Explode? GetExplode(Reference id) => id.IsNone ? null : Required(tables.Explodes, id, "explode");
+    public BaseNode? GetNode(string? uuid) => string.IsNullOrWhiteSpace(uuid) ? null : Required(tables.Nodes, uuid, "BI graph node");
 
     public BuildingInstruction? GetBuildingInstruction(string? uuid) =>
-        string.IsNullOrEmpty(uuid) ? null : Required(buildingInstructions, uuid, "building instruction");
+        string.IsNullOrEmpty(uuid) ? null : Required(tables.BuildingInstructions, uuid, "building instruction");
 
     public List<Brick> GetBricks() => BrickList;
 
@@ -148,4 +153,22 @@ internal sealed class LoadMap
 
     private static FormatException Refusal(Reference id, string kind) =>
         new(id.IsNumber ? $"Invalid refId for {kind}: -1" : $"Empty UUID for {kind}");
+
+    private sealed class Tables
+    {
+        public readonly Dictionary<string, CameraInfo> Cameras = [];
+        public readonly Dictionary<string, Brick> Bricks = [];
+        public readonly Dictionary<string, Part> Parts = [];
+        public readonly Dictionary<string, Bone> Bones = [];
+        public readonly Dictionary<string, SubBuild> SubBuilds = [];
+        public readonly Dictionary<string, Explode> Explodes = [];
+        public readonly Dictionary<string, Step> Steps = [];
+        public readonly Dictionary<string, BaseNode> Nodes = [];
+        public readonly Dictionary<string, BuildingInstruction> BuildingInstructions = [];
+
+        public void Clear()
+        {
+            foreach (var table in (IDictionary[])[Cameras, Bricks, Parts, Bones, SubBuilds, Explodes, Steps, Nodes, BuildingInstructions]) table.Clear();
+        }
+    }
 }

@@ -20,7 +20,8 @@ internal static class LoaderFactory
     {
         try
         {
-            var root = Element.LoadDocument(stream).SelectRequiredNode("QBXF");
+            using var file = XmlTree.Load(stream);
+            var root = file.Document.SelectRequiredNode("QBXF");
             return read(Create(root), root);
         }
         catch (Exception error)

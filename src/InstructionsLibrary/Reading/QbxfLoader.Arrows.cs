@@ -7,7 +7,8 @@ internal partial class QbxfLoader
 {
     private static void ReadFunctionArrows(Element element, View view)
     {
-        if (element.Child("FunctionArrows") is not { } arrows) return;
+        var arrows = element.Child("FunctionArrows");
+        if (!arrows.Exists) return;
         view.StraightFunctionArrows = ReadStraightFunctionArrows(arrows);
         view.ArcFunctionArrows = ReadArcFunctionArrows(arrows);
         view.BarrelFunctionArrows = ReadBarrelFunctionArrows(arrows);
@@ -43,24 +44,20 @@ internal partial class QbxfLoader
         arrow.InternalColorId = element.ReadOptionalInt("color");
     }
 
-    private Arrow.VisualDesign ReadArrowDesign(Element element, string colorName, string styleName) => new()
+    private void ReadArrowDesign(Element element, Arrow.VisualDesign design, string colorName, string styleName)
     {
-        Style = element.ReadOptionalInt(styleName),
-        ColorId = grammar.ArrowColors ? element.ReadOptionalInt(colorName) : null,
-    };
+        design.Style = element.ReadOptionalInt(styleName);
+        if (grammar.ArrowColors) design.ColorId = element.ReadOptionalInt(colorName);
+    }
 
     private Arrow ReadArrow(Element element)
     {
         var head = ReadPoint(element, "head", pointedByDefault: grammar.ArrowsArePointed);
         var tail = ReadPoint(element, "tail", pointedByDefault: false);
         if (element.ReadBoolean("reverseDirection")) (head, tail) = (tail, head);
-        return new()
-        {
-            Position = new Position3D(element.ReadVector3("position")),
-            LocalDesign = ReadArrowDesign(element, "color", "style"),
-            Head = head,
-            Tail = tail,
-        };
+        var arrow = new Arrow { Position = new Position3D(element.ReadVector3("position")), Head = head, Tail = tail };
+        ReadArrowDesign(element, arrow.LocalDesign, "color", "style");
+        return arrow;
     }
 
     private static Arrow.Point ReadPoint(Element element, string end, bool pointedByDefault) => new(

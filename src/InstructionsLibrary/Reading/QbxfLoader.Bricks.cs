@@ -9,16 +9,17 @@ internal partial class QbxfLoader
     private static List<Meta> ReadMetas(Element element)
     {
         var metas = new List<Meta>();
-        foreach (var child in (element.Child("Meta") ?? Element.Absent).Children) metas.Add(new() { Name = child.Name, Attributes = [.. child.Attributes] });
+        foreach (var child in element.Child("Meta").Children) metas.Add(new() { Name = child.Name, Attributes = child.Attributes });
         return metas;
     }
 
     /// <summary>None for an element without behaviours, as most are.</summary>
     private static List<Behavior>? ReadBehaviors(Element element)
     {
-        if (element.Child("Behaviors") is not { } list) return null;
+        var list = element.Child("Behaviors");
+        if (!list.Exists) return null;
         var behaviors = new List<Behavior>();
-        foreach (var child in list.Children) behaviors.Add(new() { Name = child.Name, Attributes = [.. child.Attributes] });
+        foreach (var child in list.Children) behaviors.Add(new() { Name = child.Name, Attributes = child.Attributes });
         return behaviors;
     }
 
@@ -27,19 +28,19 @@ internal partial class QbxfLoader
     {
         if (!grammar.RevisionsInIdentifiers)
             return new(element.ReadInt(idName), revisionName is null ? null : element.ReadString(revisionName));
-        if (element.ReadString(idName) is not { } text) return default;
+        if (!element.TryRead(idName, out var text)) return default;
         return GenericParser.SplitInTwo(text, ';', out var id, out var revision)
             ? new(GenericParser.ParseInt(id, idName), revision is "1" ? "1" : revision.ToString())
             : throw new FormatException($"Invalid identifier {text}");
     }
 
     private Identifier? ReadOptionalIdentifier(Element element, string idName, string? revisionName = null) =>
-        element.ReadString(idName) is null ? null : ReadIdentifier(element, idName, revisionName);
+        element.Has(idName) ? ReadIdentifier(element, idName, revisionName) : null;
 
     private void ReadBricks(Element root)
     {
-        loaded.Expect(root.Child("Bricks")?.ChildCount ?? 0);
-        foreach (var element in root.ChildrenNamed("Bricks", "Brick"))
+        loaded.Expect(root.Child("Bricks").ChildCount);
+        foreach (var element in root.Child("Bricks").ChildrenNamed("Brick"))
         {
             var uuid = element.ReadString("uuid");
             var brick = grammar.Uuids
@@ -88,16 +89,17 @@ internal partial class QbxfLoader
                 ? new(GenericParser.ParseInt(sheetId, "decoration"), null)
                 : throw new FormatException($"Sticker image id is not in the expected format <stickersheetid>_<stickernumber> {decoration.ImageId}");
 
-        var place = grammar.StickerPlaces ? element.Child("Sticker") : null;
-        part.Sticker = new(sheet, decoration, place?.ReadVector2("anchor") ?? Vector2.Zero, null);
-        if (place is null) return;
+        part.Sticker = new(sheet, decoration, Vector2.Zero, null);
+        var place = element.Child("Sticker");
+        if (!grammar.StickerPlaces || !place.Exists) return;
+        part.Sticker = part.Sticker with { Anchor = place.ReadVector2("anchor") };
         var below = ReadReference(place, "stuckToPartRef");
         deferred.Add(() => part.Sticker = part.Sticker with { PartStuckTo = loaded.GetPart(below) });
     }
 
     private void ReadBones(Element element, Part part, Identifier shape)
     {
-        if (element.Child("Bone") is null) return;
+        if (!element.Child("Bone").Exists) return;
         var bones = part.GetShapeSpecificBones(shape);
         bones.EnsureCapacity(bones.Count + element.ChildCount);
         foreach (var child in element.ChildrenNamed("Bone"))
@@ -112,7 +114,7 @@ internal partial class QbxfLoader
 
     private void ReadGroupSystems(Element root)
     {
-        foreach (var element in root.ChildrenNamed("GroupSystems", "BrickGroupSystem")) ReadBrickGroupSystem(element);
+        foreach (var element in root.Child("GroupSystems").ChildrenNamed("BrickGroupSystem")) ReadBrickGroupSystem(element);
     }
 
     private void ReadBrickGroupSystem(Element element)
@@ -120,8 +122,7 @@ internal partial class QbxfLoader
         var system = new BrickGroupSystem { Name = element.ReadString("name") };
         foreach (var child in element.ChildrenNamed("Group"))
         {
-            var group = new BrickGroup { Name = child.ReadString("name") };
-            group.Behaviors = ReadBehaviors(child);
+            var group = new BrickGroup { Name = child.ReadString("name"), Behaviors = ReadBehaviors(child) };
             if (grammar.Uuids)
             {
                 group.PersistentId = child.ReadString("uuid");

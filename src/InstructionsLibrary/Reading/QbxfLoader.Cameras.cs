@@ -6,7 +6,7 @@ internal partial class QbxfLoader
 {
     private void ReadCameras(Element root)
     {
-        foreach (var element in root.ChildrenNamed("Cameras", "Camera"))
+        foreach (var element in root.Child("Cameras").ChildrenNamed("Camera"))
         {
             var camera = loaded.AddCamera(ReadId(element));
             camera.Name = element.ReadString("name");

@@ -8,7 +8,7 @@ internal partial class QbxfLoader
 {
     private void ReadConfigurations(Element root)
     {
-        foreach (var element in root.ChildrenNamed("Configurations", "Configuration"))
+        foreach (var element in root.Child("Configurations").ChildrenNamed("Configuration"))
         {
             var configuration = loaded.AddConfiguration(GenericParser.ParseEnum<ConfigType>(element.ReadString("type")));
             foreach (var build in element.ChildrenNamed("Build")) configuration.Builds.Add(ReadBuild(build));
@@ -25,11 +25,11 @@ internal partial class QbxfLoader
 
     private void ReadBags(Element root)
     {
-        if (root.Child("Bags") is not { } bags) return;
+        var bags = root.Child("Bags");
         foreach (var bag in bags.ChildrenNamed("NumberedBag")) Read(bag, Bag.BagCategory.numbered, bag.ReadString("name"));
         foreach (var bag in bags.ChildrenNamed("ColorSortedBag")) Read(bag, Bag.BagCategory.colorSorted, bag.ReadString("name"));
         foreach (var bag in bags.ChildrenNamed("ExcludedBag")) Read(bag, Bag.BagCategory.excluded, bag.ReadString("name"));
-        if (bags.Child("LooseBag") is { } loose) Read(loose, Bag.BagCategory.loose, null);
+        if (bags.Child("LooseBag") is { Exists: true } loose) Read(loose, Bag.BagCategory.loose, null);
 
         void Read(Element element, Bag.BagCategory category, string? name) =>
             loaded.AddBag(element.ReadString("uuid"), category, name).Bricks = ReadBrickRefs(element);

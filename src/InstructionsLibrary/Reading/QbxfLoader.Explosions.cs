@@ -67,7 +67,7 @@ internal partial class QbxfLoader
 
     private IEnumerable<Part> ReadExplodedParts(Element element) => grammar.Uuids
         ? ReadPartRefs(element)
-        : (element.Child("Parts") ?? Element.Absent).ReadIntList("partRefs").Select(reference => loaded.GetPart(reference)).OfType<Part>();
+        : element.Child("Parts").ReadIntList("partRefs").Select(reference => loaded.GetPart(reference)).OfType<Part>();
 
     private List<Part> ReadPartRefs(Element element)
     {

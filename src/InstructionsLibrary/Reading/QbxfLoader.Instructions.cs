@@ -14,13 +14,13 @@ internal partial class QbxfLoader
         {
             Name = naming.ReadString("name"),
             Metas = ReadMetas(naming),
+            Behaviors = ReadBehaviors(element),
         };
-        instruction.Behaviors = ReadBehaviors(element);
-        if (grammar.StepsAreRootSubBuild) ReadSubuild(instruction.RootSubBuild, element.Child("Steps") ?? Element.Absent, null);
+        if (grammar.StepsAreRootSubBuild) ReadSubuild(instruction.RootSubBuild, element.Child("Steps"), null);
         else
         {
             ReadSubBuildSettings(instruction.RootSubBuild, element);
-            ReadSteps(element.Child("Steps") ?? Element.Absent, instruction.RootSubBuild);
+            ReadSteps(element.Child("Steps"), instruction.RootSubBuild);
         }
         instruction.VisibilityRanges = ReadBIVisibilityRanges(element);
         return instruction;
@@ -34,7 +34,7 @@ internal partial class QbxfLoader
         foreach (var element in root.SelectRequiredNode("BuildingInstructions").ChildrenNamed("BuildingInstruction"))
             experience.BuildingInstructions.Add(ReadBuildingInstruction(element));
         if (experience.BuildingInstructions.Count == 0) throw new FormatException("Required XML tag not found BuildingInstruction");
-        if (root.Child("BIGraph") is { } graph) experience.Graph = ReadGraph(graph);
+        if (root.Child("BIGraph") is { Exists: true } graph) experience.Graph = ReadGraph(graph);
     }
 
     private BuildingInstruction ReadBuildingInstruction(Element element)
@@ -44,7 +44,7 @@ internal partial class QbxfLoader
         instruction.Metas = ReadMetas(element);
         instruction.Behaviors = ReadBehaviors(element);
         if (grammar.Overrides) ReadOverrides(element, brickMap = new());
-        ReadSubuild(instruction.RootSubBuild, element.Child("Steps") ?? Element.Absent, null);
+        ReadSubuild(instruction.RootSubBuild, element.Child("Steps"), null);
         instruction.VisibilityRanges = ReadBIVisibilityRanges(element);
         return instruction;
     }
@@ -65,10 +65,10 @@ internal partial class QbxfLoader
     private void ReadSubBuildSettings(SubBuild subBuild, Element element)
     {
         subBuild.Name = element.ReadString("name");
-        subBuild.ArrowDesign = ReadArrowDesign(element, "explosionArrowColor", "explosionArrowStyle");
+        ReadArrowDesign(element, subBuild.ArrowDesign, "explosionArrowColor", "explosionArrowStyle");
         subBuild.BICamera = ReadBICamera(element, Views.BICamera.Type.Standard);
         subBuild.VisibleElementsCameraFitting = element.ReadBox("visibleFitting");
-        subBuild.OrientationReference = ReadBIOrientationReference(element, isView: false);
+        ReadBIOrientationReference(element, subBuild.OrientationReference);
         subBuild.Orientation = element.ReadBIOrientation(isStep: false)!;
     }
 
@@ -98,7 +98,7 @@ internal partial class QbxfLoader
             ReadRealSizeViews(child, step);
             ReadEndOnHighViews(child, step);
             step.Behaviors = ReadBehaviors(child);
-            step.ArrowDesign = ReadArrowDesign(child, "explosionArrowColor", "explosionArrowStyle");
+            ReadArrowDesign(child, step.ArrowDesign, "explosionArrowColor", "explosionArrowStyle");
             step.View = ReadView(child, step, step);
             if (grammar.FunctionArrows) step.FunctionArrowColorId = child.ReadOptionalInt("functionArrowColor");
             if (grammar.PreferredFittings) step.InternalPreferredFitting = child.ReadOptionalPreferredFitting("preferredFitting");
@@ -110,9 +110,7 @@ internal partial class QbxfLoader
         foreach (var child in element.ChildrenNamed("In"))
         {
             if (DereferenceBrick(ReadReference(child, "brickRef"), brickMap) is not { } brick) continue;
-            var into = new InBrick { Brick = brick, Name = child.ReadString("name") };
-            into.Behaviors = ReadBehaviors(child);
-            step.InBricks.Add(into);
+            step.InBricks.Add(new() { Brick = brick, Name = child.ReadString("name"), Behaviors = ReadBehaviors(child) });
         }
     }
 
@@ -146,7 +144,7 @@ internal partial class QbxfLoader
     {
         var ranges = new List<VisibilityRange>();
         if (!grammar.VisibilityRanges) return ranges;
-        foreach (var element in instruction.ChildrenNamed("VisibilityRanges", "VisibilityRange"))
+        foreach (var element in instruction.Child("VisibilityRanges").ChildrenNamed("VisibilityRange"))
         {
             var range = new VisibilityRange
             {

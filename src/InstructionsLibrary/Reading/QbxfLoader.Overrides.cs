@@ -8,7 +8,7 @@ internal partial class QbxfLoader
 {
     private void ReadOverrides(Element instruction, BrickMap brickMap)
     {
-        if (instruction.Child("Configuration") is not { } overrides) return;
+        var overrides = instruction.Child("Configuration");
         foreach (var element in overrides.ChildrenNamed("Part")) ReadPartOverrides(element, brickMap);
         foreach (var element in overrides.ChildrenNamed("Bone")) ReadBoneOverrides(element, brickMap);
     }
@@ -27,7 +27,8 @@ internal partial class QbxfLoader
             part.ReplaceBones(bones, variant);
         }
         if (element.ReadDecorationDescriptions("decoration") is { Count: > 0 } decorations) part.Decorations = decorations;
-        if (element.Child("Sticker") is not { } place || part.PartType != Part.Type.Sticker) return;
+        var place = element.Child("Sticker");
+        if (!place.Exists || part.PartType != Part.Type.Sticker) return;
         var sticker = part.Sticker with { Anchor = place.ReadOptionalVector2("anchor") ?? part.Sticker.Anchor };
         part.Sticker = sticker;
         var below = place.ReadUuidReference("stuckToPartRef");

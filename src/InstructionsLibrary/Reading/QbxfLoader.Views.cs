@@ -17,9 +17,9 @@ internal partial class QbxfLoader
             VisibleElementsCameraFitting = element.ReadBox("visibleFitting"),
             SubBuildElementsCameraFitting = element.ReadBox("subBuildFitting"),
             InternalCameraRangeFitting = element.ReadOptionalBox("rangeFitting"),
-            LocalOrientationReference = ReadBIOrientationReference(element, isView: true),
             LocalOrientation = element.ReadBIOrientation(isStep: true),
         };
+        ReadBIOrientationReference(element, view.LocalOrientationReference);
         ReadExplosions(element, null, view.Explosions);
         if (grammar.ViewBricks)
         {
@@ -54,8 +54,7 @@ internal partial class QbxfLoader
     {
         foreach (var child in element.ChildrenNamed(name))
         {
-            var view = new TView { Parent = parent, Name = child.ReadString("name") };
-            view.Behaviors = ReadBehaviors(child);
+            var view = new TView { Parent = parent, Name = child.ReadString("name"), Behaviors = ReadBehaviors(child) };
             view.View = ReadView(child, step, view);
             views.Add(view);
         }
@@ -79,10 +78,11 @@ internal partial class QbxfLoader
         return bricks;
     }
 
-    private BIOrientationReference ReadBIOrientationReference(Element element, bool isView) => element.ReadString("originRef") switch
+    /// <summary>Without an attribute, a view inherits its reference and a sub-build has none.</summary>
+    private void ReadBIOrientationReference(Element element, BIOrientationReference reference)
     {
-        null or "" => new(inherit: isView),
-        "none" => new(inherit: false),
-        _ => new(inherit: false) { ReferenceBone = DereferenceBone(ReadReference(element, "originRef"), brickMap) },
-    };
+        if (!element.TryRead("originRef", out var text) || text.IsEmpty) return;
+        reference.Inherit = false;
+        if (text is not "none") reference.ReferenceBone = DereferenceBone(ReadReference(element, "originRef"), brickMap);
+    }
 }

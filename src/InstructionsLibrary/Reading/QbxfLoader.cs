@@ -7,10 +7,10 @@ namespace InstructionsLibrary.Reading;
 /// <summary>Reads a file section by section. The versions share one reader: what they write differently stands in <see cref="Grammar"/>.</summary>
 internal abstract partial class QbxfLoader(int major) : ILoader
 {
-    private LoadMap loaded = new();
+    private LoadMap loaded = null!;
 
     /// <summary>References that may point to something later in the file, resolved in this order when all is read.</summary>
-    private List<Action> deferred = [];
+    private readonly List<Action> deferred = [];
 
     private QbxfVersion version;
     private Grammar grammar = null!;
@@ -35,7 +35,7 @@ internal abstract partial class QbxfLoader(int major) : ILoader
         if (grammar.SeveralInstructions) ReadInstructions(root, experience);
         else experience.BuildingInstructions.Add(ReadSingleInstruction(root));
         RunDeferred();
-        Cleanup();
+        loaded.Release();
         return (experience, version);
     }
 
@@ -52,7 +52,7 @@ internal abstract partial class QbxfLoader(int major) : ILoader
             Bags = grammar.Bags ? loaded.Bags : null,
         };
         RunDeferred();
-        Cleanup();
+        loaded.Release();
         return (model, version);
     }
 
@@ -61,6 +61,8 @@ internal abstract partial class QbxfLoader(int major) : ILoader
         version = QbxfVersion.Read(root);
         if (version.Major != major || (major == 5 && version.Minor is < 4 or > 14)) throw new VersionException(version.Major, version.Minor);
         grammar = new(version);
+        loaded = new();
+        deferred.Clear();
     }
 
     private void ReadModelSection(Element root)
@@ -74,12 +76,6 @@ internal abstract partial class QbxfLoader(int major) : ILoader
     {
         foreach (var resolve in deferred) resolve();
         deferred.Clear();
-    }
-
-    private void Cleanup()
-    {
-        loaded = new();
-        deferred = [];
     }
 
     /// <summary>Files nest without limit, the stack does not, and its overflow would end the program.</summary>

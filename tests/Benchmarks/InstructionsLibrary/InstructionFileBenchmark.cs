@@ -14,16 +14,24 @@ internal sealed class InstructionFileBenchmark : IBenchmark
         foreach (var version in (int[])[7, 9])
         {
             var file = Write(version);
-            for (var i = 0; i < 60; i++) // until all is compiled for speed
-            {
-                XDocument.Load(new MemoryStream(file));
-                BuildingExperienceFactory.Create(new MemoryStream(file), out _);
-            }
-            var parse = Measure.Milliseconds(() => XDocument.Load(new MemoryStream(file)), runs: 15);
-            var read = Measure.Milliseconds(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _), runs: 15);
+            var parse = MillisecondsEach(() => XDocument.Load(new MemoryStream(file)));
+            var read = MillisecondsEach(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _));
             var (parsed, held) = (Held(() => XDocument.Load(new MemoryStream(file))), Held(() => BuildingExperienceFactory.Create(new MemoryStream(file), out _)));
             Console.WriteLine($"  version {version}, {file.Length / 1e6:0.0} MB: {read:0.0} ms, parsing alone {parse:0.0} ms: {read / parse:0.00} times (at most 2)");
             Console.WriteLine($"    holds {held / 1e6:0.0} MB, the parsed text {parsed / 1e6:0.0} MB: {(double)held / parsed:0.00} times (at most 3)");
+        }
+    }
+
+    // Garbage is collected about every second time: only several at once bear their fair share of it.
+    private static double MillisecondsEach(Action action)
+    {
+        const int Together = 20;
+        Repeat(); // until all is compiled for speed
+        return Measure.Milliseconds(Repeat, runs: 9) / Together;
+
+        void Repeat()
+        {
+            for (var i = 0; i < Together; i++) action();
         }
     }
 

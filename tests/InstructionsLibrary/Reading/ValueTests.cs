@@ -6,9 +6,19 @@ using InstructionsLibrary.Reading;
 
 namespace InstructionsLibrary.Tests.Reading;
 
-public sealed class ValueTests
+public sealed class ValueTests : IDisposable
 {
-    private static Element With(string value) => new("e", [new("a", value)]);
+    private readonly List<XmlTree> trees = [];
+
+    public void Dispose() => trees.ForEach(tree => tree.Dispose());
+
+    private Element With(string value) => Parse($"<e a='{value}'/>");
+
+    private Element Parse(string text)
+    {
+        trees.Add(XmlTree.Load(TestFile.Text(text)));
+        return trees[^1].Document.Child("e");
+    }
 
     [Theory]
     [InlineData("+12", 12)]
@@ -32,6 +42,17 @@ public sealed class ValueTests
         foreach (var text in special.Concat(many))
             Assert.Equal(BitConverter.SingleToInt32Bits(float.Parse(text, CultureInfo.InvariantCulture)), BitConverter.SingleToInt32Bits(With(text).ReadFloat("a")));
         foreach (var text in (string[])["", "-", ".", "1.2.3", "--1", "1-"]) Assert.Throws<FormatException>(() => With(text).ReadFloat("a"));
+    }
+
+    [Fact]
+    public void Long_texts_are_read_whole()
+    {
+        for (var length = 250; length < 260; length++)
+        {
+            var text = new string('x', length) + "😀" + new string('y', 300);
+            Assert.Equal(text, With(text).ReadString("a"));
+        }
+        Assert.Equal("a<b & c", With("a&lt;b &amp; c").ReadString("a"));
     }
 
     [Fact]
@@ -70,13 +91,13 @@ public sealed class ValueTests
     [Fact]
     public void A_matrix_stands_above_position_and_rotation()
     {
-        Element Both(string matrix) => new("e", [new("transformation", matrix), new("position", "9,9,9")]);
+        Element Both(string matrix) => Parse($"<e transformation='{matrix}' position='9,9,9'/>");
         var turned = Both("0,0,-1,0,1,0,1,0,0,4,5,6").ReadTransformation();
         Assert.Equal(new Vector3(4, 5, 6), turned.Position.Value);
         Assert.Equal(0, (Vector3.Transform(Vector3.UnitX, turned.Rotation.Value) - new Vector3(0, 0, -1)).Length(), 1e-5f);
         Assert.Equal(Vector3.Zero, Both("1,0,0").ReadTransformation().Position.Value);
 
-        var exploded = new Element("e", [new("explosionPosition", "1,2,3")]).ReadTransformation("explosion");
+        var exploded = Parse("<e explosionPosition='1,2,3'/>").ReadTransformation("explosion");
         Assert.Equal(new Transformation(new Vector3(1, 2, 3), Quaternion.Identity), exploded);
     }
 
@@ -114,7 +135,7 @@ public sealed class ValueTests
         var decorations = With("300_7;2:Front,x:y:z,a;b;c:Back").ReadDecorationDescriptions("a");
         Assert.Equal([new("300_7;2", "Front", "300_7", "2"), new("a;b;c", "Back", "a;b;c", "")], decorations);
 
-        static List<SurfaceDescription> Surfaces(string text)
+        List<SurfaceDescription> Surfaces(string text)
         {
             var surfaces = new List<SurfaceDescription>();
             With(text).ReadSurfaceDescriptions("a", surfaces);
