@@ -51,6 +51,9 @@ public static class Host
         return start is not null;
     }
 
+    /// <summary>Asks in front of everything on the device, and answers with the number of the button.</summary>
+    public static Task<int> Ask(string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons);
+
     public static void Quit() => Loop.Quit();
 
     internal static void Install() => (LinkArrived, Link, Browser, Browsed) = (null, "", Show, null);

@@ -1,4 +1,6 @@
+using Engine.Controls;
 using Engine.Devices;
+using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
 
@@ -40,5 +42,19 @@ public sealed class HostTests : IDisposable
         Host.Browser = uri => shown = uri;
         Assert.Equal(opens, Host.Browse(address));
         Assert.Equal(opens, shown is not null);
+    }
+
+    [Fact]
+    public void A_question_outlives_its_scene_and_gives_the_button_that_was_pressed()
+    {
+        Scenes.Add("Next.plovo", () => { });
+        var answer = Host.Ask("Bluetooth is off", "Switch it on?", "No", "Yes");
+        Scenes.Load("Next");
+        HandClock.Advance(0.1);
+        Assert.False(answer.IsCompleted);
+        Scenes.FindObject("Yes")!.Get<Button>()!.Click();
+        Assert.True(answer.IsCompletedSuccessfully);
+        HandClock.Advance(0.1);
+        Assert.Null(Scenes.FindObject("Dialog"));
     }
 }

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace Engine.Devices;
+
+/// <summary>A question in front of everything on the device. It outlives scenes, until it is answered.</summary>
+internal static class Dialog
+{
+    private const int InFront = 10_000;
+    private const float Widest = 560;
+
+    public static Task<int> Ask(string title, string text, params string[] buttons)
+    {
+        var answer = new TaskCompletionSource<int>();
+        var canvas = Lifecycle.Build(() =>
+        {
+            var canvas = Canvas.New("Dialog", InFront);
+            var screen = new SceneObject("Screen", canvas.Object);
+            screen.Rect.Pin(Vector2.Zero, Vector2.Zero, Device.Points);
+            screen.Place.LocalScale = new(Device.Density);
+            screen.Put<Shape>("Scrim", scrim => scrim.Tint = Look.Scrim).Rect.Fill();
+
+            var card = screen.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
+            card.Rect.ExtraSize = new(MathF.Min(Widest, Device.Points.X - 48), 0);
+            card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (40, 16, true));
+            card.Add<FitContent>(fit => fit.Height = Fit.Preferred);
+            if (title.Length > 0) card.PutLabel("Title", title, 28, 700).Align = TextAlign.Centre;
+            if (text.Length > 0) card.PutLabel("Text", text).Align = TextAlign.Centre;
+
+            var row = card.Put<Row>("Buttons", row => (row.Padding, row.Spacing) = (new(0, 12, 0, 0), 16)).Object;
+            for (var i = 0; i < buttons.Length; i++)
+            {
+                var index = i;
+                // The last one is what most people want.
+                var button = row.PutButton(buttons[i], buttons[i], i == buttons.Length - 1 ? ButtonLook.Main : ButtonLook.Second);
+                button.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, 1)); // all equally wide
+                button.Clicked += () =>
+                {
+                    canvas.Object.Destroy();
+                    answer.TrySetResult(index);
+                };
+            }
+            return canvas;
+        });
+        Scenes.Keep(canvas.Object);
+        return answer.Task;
+    }
+}

@@ -1,0 +1,34 @@
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Objects;
+
+namespace Gallery.Engine;
+
+public sealed class QuestionPage : GalleryPage
+{
+    public override string Title => "A question of the machine, in front of everything";
+
+    public override void Build(SceneObject root)
+    {
+        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        var answer = root.PutLabel("Answer", "", 28, 700);
+        answer.Align = TextAlign.Centre;
+        answer.Rect.Fill();
+        root.Add<Closer>();
+        Ask();
+
+        async void Ask()
+        {
+            string[] buttons = ["Not now", "Open settings"];
+            var chosen = await Host.Ask("Bluetooth is off", "Switch Bluetooth on in the settings, so that your figure can be found.", buttons);
+            if (answer.Exists()) answer.Text = buttons[chosen];
+        }
+    }
+
+    /// <summary>A question outlives scenes, but the next page wants the device for itself.</summary>
+    private sealed class Closer : Component
+    {
+        protected override void Destroyed() => Scenes.FindObject("Dialog")?.DestroyNow();
+    }
+}
