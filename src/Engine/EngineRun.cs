@@ -37,6 +37,7 @@ public sealed class EngineRun : IDisposable
         Devices.Device.Install();
         Devices.Host.Install();
         Devices.Window.Install();
+        ThreeD.Pipeline.Install();
         Input.RawInput.Install();
     }
 

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.ThreeD;
 using Engine.Time;
 using SDL;
 using SkiaSharp;
@@ -75,13 +76,11 @@ public static unsafe class Window
     /// <summary>The device's picture at its own pixels, as PNG.</summary>
     public static byte[] DevicePicture()
     {
-        if (screen is { } shown && new Vector2(shown.Width, shown.Height) == Device.Pixels)
-        {
-            shown.Draw();
-            return shown.ToPng();
-        }
-        using var exact = new Screen((int)Device.Pixels.X, (int)Device.Pixels.Y);
+        var isAsked = Redraw.IsAsked;
+        using var extra = screen is { } shown && new Vector2(shown.Width, shown.Height) == Device.Pixels ? null : new Screen((int)Device.Pixels.X, (int)Device.Pixels.Y);
+        var exact = extra ?? screen!;
         exact.Draw();
+        if (isAsked) Redraw.Ask(); // the window has not shown it yet
         return exact.ToPng();
     }
 
@@ -122,6 +121,7 @@ public static unsafe class Window
             screen?.Dispose();
             surface?.Dispose();
             target?.Dispose();
+            FrameTargets.Forget();
             Gpu.Close();
         }
         if (context is not null) SDL_GL_DestroyContext(context);
@@ -150,16 +150,22 @@ public static unsafe class Window
         }
         surface?.Dispose();
         target?.Dispose();
-        target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, Screen.Rgba8));
+        target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, (uint)Silk.NET.OpenGL.SizedInternalFormat.Rgba8));
         surface = SKSurface.Create(Gpu.Skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
         Redraw.Ask();
     }
 
     private static void Draw()
     {
-        // Time by hand runs far ahead of what anybody could look at: then only pictures that are asked for are drawn.
-        if (!IsOpen || !Redraw.IsAsked || IsMinimised || Clock.IsHandDriven) return;
-        Redraw.Done();
+        if (!IsOpen || !Redraw.IsAsked || IsMinimised) return;
+        if (Clock.IsHandDriven)
+        {
+            // Time by hand runs far ahead of what anybody could look at: the screen is drawn when a picture of it is
+            // asked for. What cameras draw elsewhere is needed by the program itself.
+            Pipeline.DrawFrame(null);
+            Redraw.Done();
+            return;
+        }
         screen!.Draw();
         if (isOffscreen) return;
         Draw(surface!.Canvas, screen);

@@ -11,6 +11,8 @@ public static class Paints
     private static SKColor fillColor = SKColors.Black;
     private static SKColor strokeColor = SKColors.Black;
     private static float strokeWidth;
+    private static readonly SKPaint picture = new() { IsAntialias = true, Color = SKColors.White };
+    private static SKColor pictureTint = SKColors.White;
 
     public static SKPaint Fill(Color color, float opacity)
     {
@@ -25,6 +27,18 @@ public static class Paints
         if (wanted != strokeColor) stroke.Color = strokeColor = wanted;
         if (width != strokeWidth) stroke.StrokeWidth = strokeWidth = width;
         return stroke;
+    }
+
+    /// <summary>For images, whose own colours are multiplied with this one.</summary>
+    public static SKPaint Picture(Color tint, float opacity)
+    {
+        var wanted = ToSkia(tint, opacity);
+        if (wanted == pictureTint) return picture;
+        pictureTint = wanted;
+        picture.Color = SKColors.White.WithAlpha(wanted.Alpha);
+        picture.ColorFilter?.Dispose();
+        picture.ColorFilter = wanted.WithAlpha(255) == SKColors.White ? null : SKColorFilter.CreateBlendMode(wanted.WithAlpha(255), SKBlendMode.Modulate);
+        return picture;
     }
 
     public static SKColor ToSkia(Color color, float opacity = 1) =>

@@ -21,6 +21,8 @@ public abstract class AnyTexture : IMortal, IDisposable
 
     public bool IsGone { get; private set; }
 
+    internal virtual SKSamplingOptions Sampling => IsSmooth ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKFilterMode.Nearest);
+
     /// <summary>For the user interface; none when there is nothing to show.</summary>
     internal abstract SKImage? Image { get; }
 

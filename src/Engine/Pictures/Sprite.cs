@@ -118,9 +118,7 @@ internal interface ISpriteSource
 
 internal sealed class TextureSource(AnyTexture texture) : ISpriteSource
 {
-    public static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
-
     public Vector2 Size => texture.Size;
-    public SKSamplingOptions Sampling => texture.IsSmooth ? Smooth : new(SKFilterMode.Nearest);
+    public SKSamplingOptions Sampling => texture.Sampling;
     public SKImage? ImageFor(float scale) => texture.Image;
 }

@@ -21,7 +21,7 @@ internal sealed class SvgSource : ISpriteSource
     private SvgSource(SKSvg svg, SKRect area) => (this.svg, this.area) = (svg, area);
 
     public Vector2 Size => new(area.Width, area.Height);
-    public SKSamplingOptions Sampling => TextureSource.Smooth;
+    public SKSamplingOptions Sampling => new(SKFilterMode.Linear, SKMipmapMode.Linear);
 
     public static SvgSource? Read(string text)
     {

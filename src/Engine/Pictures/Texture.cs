@@ -29,6 +29,7 @@ public sealed class Texture : AnyTexture
     private int width, height;
     private SKImage? image;
     private uint gpuName;
+    private GL? owner;
     private bool gpuIsStale = true;
 
     public Texture(int width, int height, bool hasLevels = false)
@@ -146,9 +147,10 @@ public sealed class Texture : AnyTexture
     {
         get
         {
-            if (IsGone || !gpuIsStale) return gpuName;
             var gl = Gpu.Gl;
-            if (gpuName != 0) gl.DeleteTexture(gpuName);
+            if (IsGone || !gpuIsStale && owner == gl) return gpuName;
+            if (gpuName != 0 && owner == gl) gl.DeleteTexture(gpuName);
+            owner = gl;
             gpuName = gl.CreateTexture(TextureTarget.Texture2D);
             gl.TextureStorage2D(gpuName, (uint)LevelCount, SizedInternalFormat.Rgba8, (uint)width, (uint)height);
             fixed (Pixel* start = Readable())
@@ -162,7 +164,7 @@ public sealed class Texture : AnyTexture
     private protected override void Release()
     {
         image?.Dispose();
-        if (gpuName != 0 && Gpu.IsThere) Gpu.Gl.DeleteTexture(gpuName);
+        if (gpuName != 0 && Gpu.IsThere && owner == Gpu.Gl) owner.DeleteTexture(gpuName);
         (image, gpuName, pixels, smaller) = (null, 0, null, null);
         Redraw.Ask();
     }

@@ -1,0 +1,158 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using SkiaSharp;
+
+namespace Engine.Controls;
+
+public enum PictureStyle
+{
+    Plain,
+    /// <summary>The sprite's border keeps its size, the middle stretches.</summary>
+    Sliced,
+    Tiled,
+    /// <summary>A part of it, for bars and rings.</summary>
+    Filled,
+}
+
+public enum FillFrom { Left, Right, Bottom, Top, RingClockwise, RingCounterclockwise }
+
+/// <summary>Shows a sprite in the tint's colour.</summary>
+public sealed class Picture : Element, ISized
+{
+    [Designed] private Sprite? sprite;
+    [Designed] private PictureStyle style;
+    [Designed] private FillFrom fillFrom;
+    [Designed] private float filled = 1, pixelsPerUnitFactor = 1;
+    [Designed] private bool keepsAspect, showsMiddle = true;
+    private Sprite? instead;
+    private SKPath? slice;
+    private (SKRect, float, FillFrom) sliceFor;
+
+    public Sprite? Sprite
+    {
+        get => sprite;
+        set
+        {
+            sprite = value;
+            Changed();
+        }
+    }
+
+    /// <summary>Shown in place of the sprite until it is none again.</summary>
+    public Sprite? Instead
+    {
+        get => instead;
+        set
+        {
+            instead = value;
+            Changed();
+        }
+    }
+
+    public PictureStyle Style { get => style; set => Set(ref style, value); }
+    public FillFrom FillFrom { get => fillFrom; set => Set(ref fillFrom, value); }
+
+    /// <summary>From 0 to 1.</summary>
+    public float Filled { get => filled; set => Set(ref filled, Math.Clamp(value, 0, 1)); }
+
+    /// <summary>Higher numbers make borders and tiles smaller.</summary>
+    public float PixelsPerUnitFactor { get => pixelsPerUnitFactor; set => Set(ref pixelsPerUnitFactor, Math.Max(value, 0.01f)); }
+    public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }
+
+    /// <summary>Whether the middle of a sliced picture is drawn.</summary>
+    public bool ShowsMiddle { get => showsMiddle; set => Set(ref showsMiddle, value); }
+
+    private Sprite? Shown => instead ?? sprite;
+    private float Scale => 100 / (Shown!.PixelsPerUnit * pixelsPerUnitFactor);
+
+    public SizeWish WishFor(Axis axis)
+    {
+        if (Shown is not { } shown) return SizeWish.None;
+        var size = style is PictureStyle.Sliced or PictureStyle.Tiled
+            ? new Vector2(shown.Border.Left + shown.Border.Right, shown.Border.Top + shown.Border.Bottom)
+            : shown.Size;
+        return new(0, (axis == Axis.Horizontal ? size.X : size.Y) * Scale, SizeWish.Unset);
+    }
+
+    /// <summary>Takes the size that the sprite has by itself.</summary>
+    public void TakeSpriteSize()
+    {
+        if (Shown is not { } shown) return;
+        Rect.SetWidth(shown.Size.X * Scale);
+        Rect.SetHeight(shown.Size.Y * Scale);
+    }
+
+    protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)
+    {
+        if (Shown is not { } shown)
+        {
+            if (Tint.A > 0) canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Tint, opacity));
+            return;
+        }
+        var area = keepsAspect ? Fitting(shown.Size, size) : new(0, 0, size.X, size.Y);
+        var paint = Paints.Picture(Tint, opacity);
+        switch (style)
+        {
+            case PictureStyle.Plain: shown.Draw(canvas, area, paint); break;
+            case PictureStyle.Sliced: shown.DrawSliced(canvas, area, Scale, paint, showsMiddle); break;
+            case PictureStyle.Tiled: shown.DrawTiled(canvas, area, Scale, paint); break;
+            case PictureStyle.Filled when filled > 0:
+                canvas.Save();
+                Cut(canvas, area);
+                shown.Draw(canvas, area, paint);
+                canvas.Restore();
+                break;
+        }
+    }
+
+    protected override void Destroyed() => slice?.Dispose();
+
+    private static SKRect Fitting(Vector2 picture, Vector2 room)
+    {
+        var scale = MathF.Min(room.X / picture.X, room.Y / picture.Y);
+        var (rest, size) = ((room - picture * scale) / 2, picture * scale);
+        return new(rest.X, rest.Y, rest.X + size.X, rest.Y + size.Y);
+    }
+
+    private void Cut(SKCanvas canvas, SKRect area)
+    {
+        var (wide, high) = (area.Width * filled, area.Height * filled);
+        switch (fillFrom)
+        {
+            case FillFrom.Left: canvas.ClipRect(area with { Right = area.Left + wide }, SKClipOperation.Intersect, true); return;
+            case FillFrom.Right: canvas.ClipRect(area with { Left = area.Right - wide }, SKClipOperation.Intersect, true); return;
+            case FillFrom.Bottom: canvas.ClipRect(area with { Top = area.Bottom - high }, SKClipOperation.Intersect, true); return;
+            case FillFrom.Top: canvas.ClipRect(area with { Bottom = area.Top + high }, SKClipOperation.Intersect, true); return;
+        }
+        if (filled >= 1) return;
+        if (slice is null || sliceFor != (area, filled, fillFrom)) MakeSlice(area);
+        canvas.ClipPath(slice, SKClipOperation.Intersect, true);
+    }
+
+    /// <summary>It begins at the top and reaches beyond the corners.</summary>
+    private void MakeSlice(SKRect area)
+    {
+        using var lines = new SKPathBuilder();
+        lines.MoveTo(area.MidX, area.MidY);
+        lines.ArcTo(SKRect.Inflate(area, area.Width, area.Height), -90, (fillFrom == FillFrom.RingClockwise ? 360 : -360) * filled, false);
+        lines.Close();
+        slice?.Dispose();
+        slice = lines.Detach();
+        sliceFor = (area, filled, fillFrom);
+    }
+
+    private void Changed()
+    {
+        if (Object is not null) Rect.MarkLayout();
+        Redraw.Ask();
+    }
+
+    private static void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Redraw.Ask();
+    }
+}

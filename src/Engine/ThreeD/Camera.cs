@@ -1,0 +1,209 @@
+using System.Numerics;
+using Engine.Devices;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.ThreeD;
+
+public enum ClearMode { Color, DepthOnly, Nothing }
+
+/// <summary>
+/// Sees along its place's forward axis. All its mathematics works without a window. In the view's own space x points
+/// right, y up and z towards the eye; clip depth runs from −1 to 1.
+/// </summary>
+public sealed class Camera : Component
+{
+    private static readonly List<Camera> all = [];
+
+    [Designed] private bool isOrthographic;
+    [Designed] private float fieldOfView = 60, halfHeight = 5, near = 0.3f, far = 1000;
+    [Designed] private float? aspect;
+    [Designed] private Vector4 viewport = new(0, 0, 1, 1);
+    [Designed] private ClearMode clear;
+    [Designed] private Color background = new(0.19f, 0.3f, 0.47f);
+    [Designed] private int mask = Layers.All;
+    [Designed] private float order;
+    [Designed] private RenderTarget? target;
+    private Matrix4x4? ownProjection;
+
+    /// <summary>All cameras that are on; lower orders first, then those that went on first.</summary>
+    public static IReadOnlyList<Camera> All => all;
+
+    /// <summary>The first camera that draws on the screen.</summary>
+    public static Camera? Main => all.Find(static camera => camera.target is null);
+
+    public bool IsOrthographic { get => isOrthographic; set => Set(ref isOrthographic, value); }
+
+    /// <summary>From top to bottom, in degrees.</summary>
+    public float FieldOfView { get => fieldOfView; set => Set(ref fieldOfView, value); }
+
+    /// <summary>Half of what an orthographic camera sees from top to bottom ("orthographic size").</summary>
+    public float HalfHeight { get => halfHeight; set => Set(ref halfHeight, value); }
+    public float Near { get => near; set => Set(ref near, value); }
+    public float Far { get => far; set => Set(ref far, value); }
+
+    /// <summary>Width by height; follows the viewport until it is set.</summary>
+    public float Aspect
+    {
+        get => aspect ?? PixelSize.X / MathF.Max(PixelSize.Y, 1);
+        set => Set(ref aspect, value);
+    }
+
+    /// <summary>Lower left corner and size, as parts of the target: x, y, width, height.</summary>
+    public Vector4 Viewport { get => viewport; set => Set(ref viewport, value); }
+    public ClearMode Clear { get => clear; set => Set(ref clear, value); }
+    public Color Background { get => background; set => Set(ref background, value); }
+
+    /// <summary>A bit for each layer that it sees.</summary>
+    public int Mask { get => mask; set => Set(ref mask, value); }
+
+    /// <summary>None for the screen.</summary>
+    public RenderTarget? Target { get => target; set => Set(ref target, value); }
+
+    public float Order
+    {
+        get => order;
+        set
+        {
+            Set(ref order, value);
+            if (all.Remove(this)) Join();
+        }
+    }
+
+    public Vector2 TargetSize => target?.Size ?? Device.Pixels;
+    public Vector2 PixelLow => new Vector2(viewport.X, viewport.Y) * TargetSize;
+    public Vector2 PixelSize => new Vector2(viewport.Z, viewport.W) * TargetSize;
+
+    /// <summary>Computed from the fields above until it is set; <see cref="ResetProjection"/> goes back to that.</summary>
+    public Matrix4x4 Projection
+    {
+        get => ownProjection ?? (isOrthographic ? Orthographic(halfHeight * Aspect, halfHeight, near, far) : Perspective(fieldOfView, Aspect, near, far));
+        set
+        {
+            ownProjection = value;
+            Redraw.Ask();
+        }
+    }
+
+    /// <summary>From the world to the view's own space.</summary>
+    public Matrix4x4 View
+    {
+        get
+        {
+            Matrix4x4.Invert(Matrix4x4.CreateFromQuaternion(Place.Rotation) with { Translation = Place.Position }, out var back);
+            return back * Matrix4x4.CreateScale(1, 1, -1);
+        }
+    }
+
+    public void ResetProjection()
+    {
+        ownProjection = null;
+        Redraw.Ask();
+    }
+
+    public void ResetAspect() => Set(ref aspect, null);
+
+    public static Matrix4x4 Perspective(float fieldOfView, float aspect, float near, float far)
+    {
+        var scale = 1 / MathF.Tan(fieldOfView * Turn.ToRadians / 2);
+        return new(
+            scale / aspect, 0, 0, 0,
+            0, scale, 0, 0,
+            0, 0, (far + near) / (near - far), -1,
+            0, 0, 2 * far * near / (near - far), 0);
+    }
+
+    public static Matrix4x4 Orthographic(float halfWidth, float halfHeight, float near, float far) => new(
+        1 / halfWidth, 0, 0, 0,
+        0, 1 / halfHeight, 0, 0,
+        0, 0, 2 / (near - far), 0,
+        0, 0, (far + near) / (near - far), 1);
+
+    /// <summary>
+    /// A camera for canvases, which lie in the world at device pixels: each pixel of the world is one of the picture.
+    /// </summary>
+    public static Camera ForUi(string name, SceneObject? parent = null)
+    {
+        var pixels = Device.Pixels;
+        var made = new SceneObject(name, parent);
+        made.Place.Position = new(pixels / 2, -1000);
+        return made.Add<Camera>(camera =>
+        {
+            (camera.isOrthographic, camera.halfHeight, camera.near, camera.far) = (true, pixels.Y / 2, 0, 2000);
+            (camera.mask, camera.clear) = (Layers.Mask(Layers.Ui), ClearMode.DepthOnly);
+        });
+    }
+
+    /// <summary>Takes over all settings of the other, and its projection; not its place.</summary>
+    public void CopyFrom(Camera other)
+    {
+        (isOrthographic, fieldOfView, halfHeight, near, far) = (other.isOrthographic, other.fieldOfView, other.halfHeight, other.near, other.far);
+        (aspect, viewport, clear, background, mask, target) = (other.aspect, other.viewport, other.clear, other.background, other.mask, other.target);
+        ownProjection = other.ownProjection;
+        Order = other.order;
+    }
+
+    /// <summary>Parts of the viewport from 0 to 1; z is the distance in front of the camera.</summary>
+    public Vector3 WorldToViewport(Vector3 point)
+    {
+        var seen = Vector3.Transform(point, View);
+        var clip = Vector4.Transform(new Vector4(seen, 1), Projection);
+        var w = clip.W == 0 ? 1e-6f : clip.W;
+        return new((clip.X / w + 1) / 2, (clip.Y / w + 1) / 2, -seen.Z);
+    }
+
+    public Vector3 ViewportToWorld(Vector3 point)
+    {
+        var projection = Projection;
+        // The clip depth of that distance, on the middle line, so that also skewed projections find their way back.
+        var depth = Vector4.Transform(new Vector4(0, 0, -point.Z, 1), projection);
+        var clip = new Vector4((point.X * 2 - 1) * depth.W, (point.Y * 2 - 1) * depth.W, depth.Z, depth.W);
+        Matrix4x4.Invert(View * projection, out var back);
+        var world = Vector4.Transform(clip, back);
+        return new Vector3(world.X, world.Y, world.Z) / (world.W == 0 ? 1 : world.W);
+    }
+
+    /// <summary>Pixels of the target from the bottom left; z is the distance in front of the camera.</summary>
+    public Vector3 WorldToScreen(Vector3 point) => ViewportToScreen(WorldToViewport(point));
+    public Vector3 ScreenToWorld(Vector3 pixel) => ViewportToWorld(ScreenToViewport(pixel));
+
+    public Vector3 ViewportToScreen(Vector3 point) => new(PixelLow + new Vector2(point.X, point.Y) * PixelSize, point.Z);
+    public Vector3 ScreenToViewport(Vector3 pixel) => new((new Vector2(pixel.X, pixel.Y) - PixelLow) / PixelSize, pixel.Z);
+
+    public Ray RayThrough(Vector2 pixel)
+    {
+        var (from, to) = (ScreenToWorld(new(pixel, near)), ScreenToWorld(new(pixel, far)));
+        return new(from, Maths.Near.Unit(to - from));
+    }
+
+    /// <summary>Draws into its target inside the call, whether it is on or not.</summary>
+    public void DrawNow()
+    {
+        if (target is null) throw new InvalidOperationException($"{this} draws on the screen, which is drawn with the frame.");
+        Pipeline.DrawOutOfTurn(this);
+    }
+
+    protected override void Enabled() => Join();
+    protected override void Disabled() => all.Remove(this);
+
+    internal static void Install() => all.Clear();
+
+    private void Join()
+    {
+        var at = all.Count;
+        while (at > 0 && all[at - 1].order > order) at--;
+        all.Insert(at, this);
+    }
+
+    private static void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Redraw.Ask();
+    }
+}
+
+public readonly record struct Ray(Vector3 From, Vector3 Direction)
+{
+    public Vector3 At(float distance) => From + Direction * distance;
+}

@@ -1,0 +1,174 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Maths;
+
+namespace Engine.ThreeD;
+
+public enum DrawOrder { FrontToBack, BackToFront }
+
+/// <summary>What a list takes up: views on these layers with a pass of this tag, in this range of queues.</summary>
+public readonly record struct DrawFilter(string Tag, int Mask = Layers.All, int FirstQueue = 0, int LastQueue = 5000)
+{
+    public DrawOrder Order { get; init; }
+
+    /// <summary>Draws everything with this material instead of its own.</summary>
+    public Material? Instead { get; init; }
+    public bool OnlyShadowCasters { get; init; }
+
+    public static DrawFilter Opaque(string tag, int mask = Layers.All) => new(tag, mask, 0, 2999);
+    public static DrawFilter SeeThrough(string tag, int mask = Layers.All) => new(tag, mask, 3000) { Order = DrawOrder.BackToFront };
+}
+
+/// <summary>
+/// The visible parts of meshes in drawing order; equal ones that may be drawn together are one batch. Keep the list
+/// and fill it anew each frame: it keeps its memory.
+/// </summary>
+public sealed class DrawList
+{
+    internal readonly record struct Batch(Mesh Mesh, int Part, Material Material, ShaderPass Pass, int First, int Count);
+
+    private struct Item
+    {
+        public Mesh Mesh;
+        public Material Material;
+        public ShaderPass Pass;
+        public int Part;
+        public int Queue;
+        public float Distance;
+        public int Group;
+        public Matrix4x4 ToWorld;
+    }
+
+    private record struct Group(float Nearest, int Count, int First);
+
+    private readonly List<Item> items = [];
+    private readonly List<Batch> batches = [];
+    private readonly List<Group> groups = [];
+    private readonly Dictionary<(Mesh, int, Material), int> groupOf = [];
+    private readonly Vector4[] planes = new Vector4[6];
+    private Matrix4x4[] matrices = new Matrix4x4[64];
+    private int[] order = new int[64];
+    private long[] keys = new long[64];
+
+    /// <summary>Parts of meshes, not batches.</summary>
+    public int Count => items.Count;
+
+    internal ReadOnlySpan<Batch> Batches => CollectionsMarshal.AsSpan(batches);
+    internal ReadOnlySpan<Matrix4x4> Matrices => matrices.AsSpan(0, items.Count);
+
+    /// <summary>Takes up what the camera sees; its own mask counts too.</summary>
+    public void Fill(Camera camera, in DrawFilter filter)
+    {
+        foreach (var view in MeshView.All) view.TurnTo(camera);
+        Fill(camera.View, camera.Projection, filter with { Mask = filter.Mask & camera.Mask });
+    }
+
+    public void Fill(in Matrix4x4 view, in Matrix4x4 projection, in DrawFilter filter)
+    {
+        items.Clear();
+        batches.Clear();
+        FindPlanes(view * projection);
+        var forward = new Vector3(-view.M13, -view.M23, -view.M33);
+        foreach (var shown in MeshView.All)
+        {
+            if ((filter.Mask & 1 << shown.Object.Layer) == 0 || filter.OnlyShadowCasters && !shown.CastsShadows) continue;
+            if (shown.ShownMesh is not { IsGone: false } mesh) continue;
+            var bounds = shown.WorldBounds;
+            if (!IsInside(bounds)) continue;
+            var distance = Vector3.Dot(bounds.Center, forward) - view.M43;
+            var parts = Math.Min(mesh.Parts.Length, shown.Materials.Length);
+            for (var part = 0; part < parts; part++)
+            {
+                if (shown.Materials[part] is not { } own || own.Queue < filter.FirstQueue || own.Queue > filter.LastQueue) continue;
+                var material = filter.Instead ?? own;
+                if (material.Shader.Pass(filter.Tag) is not { } pass) continue;
+                items.Add(new() { Mesh = mesh, Part = part, Material = material, Pass = pass, Queue = own.Queue, Distance = distance, ToWorld = shown.Place.ToWorld });
+            }
+        }
+        if (items.Count == 0) return;
+        MakeRoom();
+        if (filter.Order == DrawOrder.FrontToBack) GroupAlike();
+        Sort(filter.Order);
+        Gather();
+    }
+
+    /// <summary>
+    /// Solid things may be drawn in any order, so all alike ones go together, each group where its nearest one stands.
+    /// </summary>
+    private void GroupAlike()
+    {
+        groupOf.Clear();
+        groups.Clear();
+        foreach (ref var item in CollectionsMarshal.AsSpan(items))
+        {
+            ref var group = ref CollectionsMarshal.GetValueRefOrAddDefault(groupOf, (item.Mesh, item.Part, item.Material), out var isThere);
+            if (!isThere)
+            {
+                group = groups.Count;
+                groups.Add(new(float.PositiveInfinity, 0, 0));
+            }
+            item.Group = group;
+            ref var kept = ref CollectionsMarshal.AsSpan(groups)[group];
+            kept.Nearest = MathF.Min(kept.Nearest, item.Distance);
+            kept.Count++;
+        }
+    }
+
+    private void Sort(DrawOrder by)
+    {
+        var all = CollectionsMarshal.AsSpan(items);
+        for (var i = 0; i < all.Length; i++)
+        {
+            ref var item = ref all[i];
+            var distance = by == DrawOrder.FrontToBack ? groups[item.Group].Nearest : -item.Distance;
+            // Group numbers keep equally near groups apart; equal keys keep their order through the index.
+            keys[i] = (long)item.Queue << 48 | (long)(Rising(distance) >> 8) << 24 | (uint)(by == DrawOrder.FrontToBack ? item.Group & 0xFFFFFF : i & 0xFFFFFF);
+            order[i] = i;
+        }
+        Array.Sort(keys, order, 0, all.Length);
+    }
+
+    private void Gather()
+    {
+        var all = CollectionsMarshal.AsSpan(items);
+        for (var at = 0; at < all.Length; at++)
+        {
+            ref var item = ref all[order[at]];
+            matrices[at] = item.ToWorld;
+            if (batches.Count > 0 && batches[^1] is var last && last.Mesh == item.Mesh && last.Part == item.Part && last.Material == item.Material)
+                batches[^1] = last with { Count = last.Count + 1 };
+            else
+                batches.Add(new(item.Mesh, item.Part, item.Material, item.Pass, at, 1));
+        }
+    }
+
+    /// <summary>Whole numbers that are in the same order as the floats.</summary>
+    private static uint Rising(float value)
+    {
+        var bits = BitConverter.SingleToUInt32Bits(value);
+        return (bits & 0x80000000) != 0 ? ~bits : bits | 0x80000000;
+    }
+
+    private void MakeRoom()
+    {
+        if (items.Count <= order.Length) return;
+        var room = Math.Max(items.Count, order.Length * 2);
+        (matrices, order, keys) = (new Matrix4x4[room], new int[room], new long[room]);
+    }
+
+    private void FindPlanes(in Matrix4x4 m)
+    {
+        var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
+        (planes[0], planes[1], planes[2], planes[3], planes[4], planes[5]) = (w + x, w - x, w + y, w - y, w + z, w - z);
+    }
+
+    private bool IsInside(in Bounds bounds)
+    {
+        foreach (var plane in planes)
+        {
+            var normal = new Vector3(plane.X, plane.Y, plane.Z);
+            if (Vector3.Dot(normal, bounds.Center) + Vector3.Dot(Vector3.Abs(normal), bounds.HalfSize) + plane.W < 0) return false;
+        }
+        return true;
+    }
+}

@@ -1,0 +1,85 @@
+using System.Runtime.InteropServices;
+using Engine.Devices;
+using Silk.NET.OpenGL;
+
+namespace Engine.ThreeD;
+
+/// <summary>A mesh's copy on the graphics card. Shaders find its numbers at fixed places.</summary>
+internal sealed unsafe class GpuMesh : IDisposable
+{
+    /// <summary>Where the matrix of each instance begins; it takes four places.</summary>
+    public const uint InstancePlace = 8;
+    private const uint InstanceBinding = 8;
+
+    private readonly GL gl = Gpu.Gl;
+    private readonly uint array;
+    private readonly List<uint> buffers = [];
+    private readonly uint indices;
+    private readonly int version;
+    private readonly (int First, int Count)[] parts;
+
+    private GpuMesh(Mesh mesh)
+    {
+        version = mesh.Version;
+        array = gl.CreateVertexArray();
+        Add(0, 3, MemoryMarshal.AsBytes(mesh.Positions.AsSpan()));
+        Add(1, 3, MemoryMarshal.AsBytes(mesh.Normals.AsSpan()));
+        Add(2, 4, MemoryMarshal.AsBytes(mesh.Tangents.AsSpan()));
+        for (var set = 0; set < Mesh.UvSets; set++) Add(3 + (uint)set, 2, MemoryMarshal.AsBytes(mesh.Uv(set).AsSpan()));
+
+        parts = new (int, int)[mesh.Parts.Length];
+        for (int i = 0, first = 0; i < parts.Length; first += mesh.Parts[i].Length, i++) parts[i] = (first, mesh.Parts[i].Length);
+        indices = Fill(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan()));
+        gl.VertexArrayElementBuffer(array, indices);
+
+        gl.VertexArrayBindingDivisor(array, InstanceBinding, 1);
+        for (uint row = 0; row < 4; row++)
+        {
+            gl.EnableVertexArrayAttrib(array, InstancePlace + row);
+            gl.VertexArrayAttribFormat(array, InstancePlace + row, 4, VertexAttribType.Float, false, row * 16);
+            gl.VertexArrayAttribBinding(array, InstancePlace + row, InstanceBinding);
+        }
+    }
+
+    /// <summary>The copy as the mesh is now.</summary>
+    public static GpuMesh Of(Mesh mesh)
+    {
+        if (mesh.OnGpu is { } there && there.version == mesh.Version && there.gl == Gpu.Gl) return there;
+        mesh.OnGpu?.Dispose();
+        return mesh.OnGpu = new(mesh);
+    }
+
+    /// <summary>Draws a part once for each matrix in the buffer, from the given one on.</summary>
+    public void Draw(int part, uint matrices, int firstMatrix, int count)
+    {
+        if (part >= parts.Length || parts[part].Count == 0) return;
+        gl.BindVertexArray(array);
+        gl.VertexArrayVertexBuffer(array, InstanceBinding, matrices, firstMatrix * 64, 64);
+        gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)parts[part].Count, DrawElementsType.UnsignedInt, (void*)(parts[part].First * 4), (uint)count);
+    }
+
+    public void Dispose()
+    {
+        // Another window has another context, where these names stand for other things.
+        if (!Gpu.IsThere || gl != Gpu.Gl) return;
+        gl.DeleteVertexArray(array);
+        foreach (var buffer in buffers) gl.DeleteBuffer(buffer);
+    }
+
+    private void Add(uint place, int numbers, ReadOnlySpan<byte> data)
+    {
+        if (data.IsEmpty) return;
+        gl.EnableVertexArrayAttrib(array, place);
+        gl.VertexArrayAttribFormat(array, place, numbers, VertexAttribType.Float, false, 0);
+        gl.VertexArrayAttribBinding(array, place, place);
+        gl.VertexArrayVertexBuffer(array, place, Fill(data), 0, (uint)numbers * 4);
+    }
+
+    private uint Fill(ReadOnlySpan<byte> data)
+    {
+        var buffer = gl.CreateBuffer();
+        buffers.Add(buffer);
+        fixed (byte* start = data) gl.NamedBufferStorage(buffer, (nuint)Math.Max(data.Length, 4), start, BufferStorageMask.None);
+        return buffer;
+    }
+}

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace Engine.ThreeD;
+
+public enum LightKind { Directional, Point, Spot }
+
+/// <summary>Shines along its place's forward axis, or from its position. It lights all layers.</summary>
+public sealed class Light : Component
+{
+    private static readonly List<Light> all = [];
+
+    [Designed] private LightKind kind;
+    [Designed] private Color color = Color.White;
+    [Designed] private float intensity = 1, range = 10, spotAngle = 30;
+    [Designed] private Shadows shadows;
+
+    /// <summary>All lights that are on, in the order in which they went on.</summary>
+    public static IReadOnlyList<Light> All => all;
+
+    /// <summary>Light that comes from everywhere.</summary>
+    public static Color Ambient { get; set; } = new(0.55f, 0.58f, 0.62f);
+    public static float AmbientStrength { get; set; } = 1;
+
+    public LightKind Kind { get => kind; set => Set(ref kind, value); }
+    public Color Color { get => color; set => Set(ref color, value); }
+    public float Intensity { get => intensity; set => Set(ref intensity, value); }
+    public float Range { get => range; set => Set(ref range, value); }
+
+    /// <summary>The whole cone, in degrees.</summary>
+    public float SpotAngle { get => spotAngle; set => Set(ref spotAngle, value); }
+    public Shadows Shadows { get => shadows; set => Set(ref shadows, value); }
+
+    public Vector3 Direction => Place.Forward;
+
+    protected override void Enabled() => all.Add(this);
+    protected override void Disabled() => all.Remove(this);
+
+    internal static void Install()
+    {
+        all.Clear();
+        (Ambient, AmbientStrength) = (new(0.55f, 0.58f, 0.62f), 1);
+    }
+
+    private static void Set<T>(ref T field, T value)
+    {
+        field = value;
+        Redraw.Ask();
+    }
+}
+
+/// <summary>How a light's shadows look; at strength 0 it casts none.</summary>
+public readonly record struct Shadows(float Strength, bool AreSoft = true, float Bias = 0.05f, float NormalBias = 0.4f, float Near = 0.2f);

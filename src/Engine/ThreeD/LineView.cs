@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace Engine.ThreeD;
+
+/// <summary>A line through points that always shows its broad side to the camera.</summary>
+public sealed class LineView : MeshView
+{
+    [Designed] private Vector3[] points = [];
+    [Designed] private float width = 1;
+    [Designed] private Curve? widthCurve;
+    [Designed] private bool isClosed;
+    private readonly Mesh ribbon = new("Line");
+    private (Vector3, Vector3, int) turnedFor;
+    private int version;
+
+    /// <summary>As seen from its object.</summary>
+    public Vector3[] Points { get => points; set => Set(ref points, value); }
+    public float Width { get => width; set => Set(ref width, value); }
+
+    /// <summary>Over the line's length from 0 to 1; multiplied with the width.</summary>
+    public Curve? WidthCurve { get => widthCurve; set => Set(ref widthCurve, value); }
+
+    /// <summary>Also draws from the last point to the first.</summary>
+    public bool IsClosed { get => isClosed; set => Set(ref isClosed, value); }
+
+    public override Mesh ShownMesh => ribbon;
+
+    protected override void Created() => ribbon.Positions = points;
+
+    protected override void Destroyed() => ribbon.Dispose();
+
+    internal override void TurnTo(Camera camera)
+    {
+        var eye = Place.PointToLocal(camera.Place.Position);
+        var away = Place.VectorToLocal(camera.Place.Forward);
+        var now = (eye, away, version);
+        if (now == turnedFor) return;
+        turnedFor = now;
+
+        var count = points.Length < 2 ? 0 : points.Length + (isClosed ? 1 : 0);
+        var (positions, normals, uvs, triangles) = (new Vector3[count * 2], new Vector3[count * 2], new Vector2[count * 2], new int[Math.Max(count - 1, 0) * 6]);
+        var whole = 0f;
+        for (var i = 1; i < count; i++) whole += Vector3.Distance(At(i - 1), At(i));
+        var gone = 0f;
+        for (var i = 0; i < count; i++)
+        {
+            if (i > 0) gone += Vector3.Distance(At(i - 1), At(i));
+            var part = whole > 0 ? gone / whole : 0;
+            var before = i > 0 ? At(i - 1) : isClosed ? points[^1] : At(i);
+            var after = i < count - 1 ? At(i + 1) : isClosed ? points[1] : At(i);
+            var toEye = camera.IsOrthographic ? -away : Near.Unit(eye - At(i));
+            var (come, go) = (Near.Unit(At(i) - before), Near.Unit(after - At(i)));
+            var side = Near.Unit(Vector3.Cross(toEye, come + go));
+            // A bend is wider than the line, or the line would look thin there.
+            var straight = Near.Unit(Vector3.Cross(toEye, go == Vector3.Zero ? come : go));
+            var half = width / 2 * (widthCurve?.At(part) ?? 1) / MathF.Max(Vector3.Dot(side, straight), 0.4f);
+            (positions[i * 2], positions[i * 2 + 1]) = (At(i) - side * half, At(i) + side * half);
+            normals[i * 2] = normals[i * 2 + 1] = toEye;
+            (uvs[i * 2], uvs[i * 2 + 1]) = (new(part, 0), new(part, 1));
+            if (i == count - 1) break;
+            var (at, first) = (i * 6, i * 2);
+            (triangles[at], triangles[at + 1], triangles[at + 2]) = (first, first + 1, first + 2);
+            (triangles[at + 3], triangles[at + 4], triangles[at + 5]) = (first + 1, first + 3, first + 2);
+        }
+        (ribbon.Positions, ribbon.Normals, ribbon.Triangles) = (positions, normals, triangles);
+        ribbon.SetUv(0, uvs);
+
+        Vector3 At(int index) => points[index % points.Length];
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        version++;
+        Redraw.Ask();
+    }
+}

@@ -1,0 +1,90 @@
+using Engine.Maths;
+using Engine.Pictures;
+
+namespace Engine.ThreeD;
+
+/// <summary>
+/// How a surface looks: a shader and its named values. Views share a material until one asks for its own. Callers tell
+/// materials apart by their names.
+/// </summary>
+public sealed class Material : NamedValues, IMortal
+{
+    /// <summary>The names of the main colour and picture in the engine's own shaders.</summary>
+    public const string MainColor = "_Color", MainTexture = "_MainTex";
+
+    private static int lastId;
+    private Shader shader;
+    private int? queue;
+
+    public Material(Shader shader, string name = "")
+    {
+        (this.shader, Name) = (shader, name);
+        Id = ++lastId;
+        Set(MainColor, Maths.Color.White);
+    }
+
+    /// <summary>Values and keywords for all shaders that find none in their material.</summary>
+    public static NamedValues Global { get; } = new();
+    public static Keywords GlobalKeywords { get; } = new();
+
+    public string Name { get; set; }
+    public Keywords Keywords { get; } = new();
+    public bool IsGone { get; private set; }
+
+    public Shader Shader
+    {
+        get => shader;
+        set
+        {
+            shader = value;
+            programs.Clear();
+            Changed();
+        }
+    }
+
+    /// <summary>Lower numbers are drawn first; 3000 and above is see-through. The shader's, unless set.</summary>
+    public int Queue
+    {
+        get => queue ?? shader.Queue;
+        set
+        {
+            queue = value;
+            Changed();
+        }
+    }
+
+    internal int Id { get; }
+
+    public Material Copy(string? name = null)
+    {
+        var copy = new Material(shader, name ?? Name);
+        copy.CopyFrom(this);
+        return copy;
+    }
+
+    /// <summary>Takes over the other's shader, values, keywords and queue; the name stays.</summary>
+    public override void CopyFrom(NamedValues other)
+    {
+        base.CopyFrom(other);
+        if (other is not Material material) return;
+        (shader, queue) = (material.shader, material.queue);
+        Keywords.CopyFrom(material.Keywords);
+        programs.Clear();
+    }
+
+    public void Destroy() => IsGone = true;
+
+    public override string ToString() => Name.Length > 0 ? Name : shader.Name;
+
+    private readonly Dictionary<ShaderPass, (GpuProgram? Program, int Own, int Global)> programs = [];
+
+    /// <summary>The compiled pass for the keywords that are on now; none if it does not compile.</summary>
+    internal GpuProgram? ProgramFor(ShaderPass pass)
+    {
+        if (programs.TryGetValue(pass, out var kept) && kept.Own == Keywords.Version && kept.Global == GlobalKeywords.Version
+            && kept.Program is { IsUsable: true }) return kept.Program;
+        var program = GpuProgram.Of(pass, Keywords, GlobalKeywords);
+        programs[pass] = (program, Keywords.Version, GlobalKeywords.Version);
+        return program;
+    }
+}

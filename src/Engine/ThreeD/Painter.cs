@@ -1,0 +1,223 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Devices;
+using Engine.Maths;
+using Engine.Pictures;
+using Silk.NET.OpenGL;
+
+namespace Engine.ThreeD;
+
+/// <summary>
+/// Draws, step by step, into targets or onto the screen. Pipelines call it while cameras draw. No target stands for
+/// the screen, whose pixels are counted as the device counts them, however large the window shows it.
+/// </summary>
+public static unsafe class Painter
+{
+    private static readonly Dictionary<(uint, uint, uint), uint> frames = [];
+    private static GL? owner;
+    private static uint matrices;
+    private static int matrixRoom;
+    private static Vector2 pixelScale = Vector2.One;
+
+    /// <summary>The screen that is being drawn now.</summary>
+    internal static RenderTarget? Screen { get; set; }
+
+    /// <summary>Pixels of what is drawn into now.</summary>
+    public static Vector2 Size { get; private set; }
+
+    /// <summary>Draws into these from now on, over the whole of them.</summary>
+    public static void Into(RenderTarget? color, RenderTarget? depth = null, RenderTarget? second = null)
+    {
+        var gl = Ready();
+        var isScreen = color is null && depth is null;
+        if (isScreen)
+        {
+            color = Screen ?? throw new InvalidOperationException("The screen is not being drawn.");
+            depth = color.Depth;
+        }
+        var key = (color?.GpuName ?? 0, second?.GpuName ?? 0, depth?.GpuName ?? 0);
+        if (!frames.TryGetValue(key, out var frame))
+        {
+            frames[key] = frame = gl.CreateFramebuffer();
+            if (color is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.ColorAttachment0, key.Item1, 0);
+            if (second is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.ColorAttachment1, key.Item2, 0);
+            if (depth is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.DepthAttachment, key.Item3, 0);
+            ReadOnlySpan<ColorBuffer> both = [ColorBuffer.ColorAttachment0, ColorBuffer.ColorAttachment1];
+            fixed (ColorBuffer* start = both) gl.NamedFramebufferDrawBuffers(frame, color is null ? 0u : second is null ? 1u : 2u, start);
+        }
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        var shown = (color ?? depth)!;
+        Size = isScreen ? Device.Pixels : shown.Size;
+        pixelScale = shown.Size / Size;
+        Area(Vector2.Zero, Size);
+    }
+
+    /// <summary>Limits drawing and clearing to a part, in pixels from the lower left corner.</summary>
+    public static void Area(Vector2 low, Vector2 size)
+    {
+        var gl = Ready();
+        var (from, to) = (low * pixelScale, (low + size) * pixelScale);
+        var (x, y) = ((int)MathF.Round(from.X), (int)MathF.Round(from.Y));
+        var (wide, high) = ((uint)Math.Max(MathF.Round(to.X) - x, 0), (uint)Math.Max(MathF.Round(to.Y) - y, 0));
+        gl.Viewport(x, y, wide, high);
+        gl.Scissor(x, y, wide, high);
+        Material.Global.Set("_ScreenSize", new Vector4(size, 1 / MathF.Max(size.X, 1), 1 / MathF.Max(size.Y, 1)));
+    }
+
+    public static void Clear(Maths.Color? color, bool depth = true)
+    {
+        var gl = Ready();
+        gl.ColorMask(true, true, true, true);
+        gl.DepthMask(true);
+        if (color is { } c) gl.ClearColor(c.R * c.A, c.G * c.A, c.B * c.A, c.A);
+        gl.ClearDepth(1.0);
+        gl.Clear((color is null ? 0 : ClearBufferMask.ColorBufferBit) | (depth ? ClearBufferMask.DepthBufferBit : 0));
+    }
+
+    /// <summary>From where the next meshes are seen.</summary>
+    public static void See(in Matrix4x4 view, in Matrix4x4 projection)
+    {
+        Matrix4x4.Invert(view, out var back);
+        var global = Material.Global;
+        global.Set("_View", view);
+        global.Set("_Projection", projection);
+        global.Set("_ViewProjection", view * projection);
+        global.Set("_EyePosition", new Vector4(back.Translation, projection.M44 == 0 ? 1 : 0));
+    }
+
+    /// <summary>Pushes surfaces away from the eye, for shadows.</summary>
+    public static void DepthBias(float slope, float constant)
+    {
+        var gl = Ready();
+        if (slope == 0 && constant == 0) gl.Disable(EnableCap.PolygonOffsetFill);
+        else gl.Enable(EnableCap.PolygonOffsetFill);
+        gl.PolygonOffset(slope, constant);
+    }
+
+    public static void Draw(DrawList list)
+    {
+        if (list.Count == 0) return;
+        Upload(list.Matrices);
+        foreach (ref readonly var batch in list.Batches) Draw(batch.Mesh, batch.Part, batch.Material, batch.Pass, batch.First, batch.Count);
+    }
+
+    public static void Draw(Mesh mesh, Material material, in Matrix4x4 toWorld, string tag = PlainShaders.Tag, int part = 0)
+    {
+        if (material.Shader.Pass(tag) is not { } pass) return;
+        Upload(new(in toWorld));
+        Draw(mesh, part, material, pass, 0, 1);
+    }
+
+    /// <summary>Covers all that is drawn into with the material; the picture is its main texture.</summary>
+    public static void Cover(Material material, AnyTexture? picture = null, int pass = 0)
+    {
+        if (picture is not null) material.Set(Material.MainTexture, picture);
+        var gl = Ready();
+        if (!Use(material, material.Shader.Passes[pass])) return;
+        gl.BindVertexArray(GpuState.Empty);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+    }
+
+    /// <summary>Covers a target with a picture, through a material or as it is.</summary>
+    public static void Copy(AnyTexture picture, RenderTarget? to, Material? material = null)
+    {
+        Into(to);
+        Cover(material ?? (copy ??= new(PlainShaders.Copy)), picture);
+    }
+
+    private static Material? copy;
+
+    /// <summary>Takes the context over from others, who may have left anything behind.</summary>
+    internal static void Begin()
+    {
+        var gl = Ready();
+        gl.Disable(EnableCap.StencilTest);
+        gl.Disable(EnableCap.FramebufferSrgb);
+        gl.Disable(EnableCap.Multisample);
+        gl.Disable(EnableCap.PolygonOffsetFill);
+        gl.Enable(EnableCap.ScissorTest);
+        gl.FrontFace(FrontFaceDirection.CW);
+    }
+
+    /// <summary>Leaves the context as Skia expects to find it, once it is told.</summary>
+    internal static void End()
+    {
+        var gl = Ready();
+        gl.Disable(EnableCap.ScissorTest);
+        gl.BindVertexArray(0);
+        for (uint unit = 0; unit < 16; unit++) gl.BindSampler(unit, 0);
+        Gpu.BackToSkia();
+    }
+
+    /// <summary>Forgets how the texture was drawn into, before its name stands for another.</summary>
+    internal static void Forget(uint texture)
+    {
+        foreach (var key in frames.Keys.Where(key => key.Item1 == texture || key.Item2 == texture || key.Item3 == texture).ToArray())
+        {
+            owner!.DeleteFramebuffer(frames[key]);
+            frames.Remove(key);
+        }
+    }
+
+    private static GL Ready()
+    {
+        var gl = Gpu.Gl;
+        if (owner == gl) return gl;
+        owner = gl;
+        frames.Clear();
+        (matrices, matrixRoom) = (0, 0);
+        return gl;
+    }
+
+    private static void Upload(ReadOnlySpan<Matrix4x4> all)
+    {
+        var gl = Ready();
+        if (matrices == 0) matrices = gl.CreateBuffer();
+        // New memory each time: the card may still be reading the last.
+        matrixRoom = Math.Max(matrixRoom, all.Length);
+        gl.NamedBufferData(matrices, (nuint)matrixRoom * 64, null, GLEnum.StreamDraw);
+        fixed (byte* start = MemoryMarshal.AsBytes(all)) gl.NamedBufferSubData(matrices, 0, (nuint)all.Length * 64, start);
+    }
+
+    private static void Draw(Mesh mesh, int part, Material material, ShaderPass pass, int first, int count)
+    {
+        if (mesh.IsGone || !Use(material, pass)) return;
+        GpuMesh.Of(mesh).Draw(part, matrices, first, count);
+    }
+
+    private static bool Use(Material material, ShaderPass pass)
+    {
+        if (material.ProgramFor(pass) is not { } program) return false;
+        program.Use(material);
+        var gl = owner!;
+        Switch(EnableCap.Blend, pass.Blend != Blend.None);
+        // Opacity adds up apart from colour, so that see-through things on nothing can be shown over something later.
+        switch (pass.Blend)
+        {
+            case Blend.Alpha: gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;
+            case Blend.Add: gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One); break;
+            case Blend.Multiply: gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.Zero, BlendingFactor.Zero, BlendingFactor.One); break;
+        }
+        gl.BlendEquation(BlendEquationModeEXT.FuncAdd);
+        Switch(EnableCap.CullFace, pass.Cull != Cull.None);
+        gl.CullFace(pass.Cull == Cull.Front ? TriangleFace.Front : TriangleFace.Back);
+        Switch(EnableCap.DepthTest, pass.DepthTest != DepthTest.Always || pass.WritesDepth);
+        gl.DepthFunc(pass.DepthTest switch
+        {
+            DepthTest.Less => DepthFunction.Less,
+            DepthTest.Equal => DepthFunction.Equal,
+            DepthTest.Greater => DepthFunction.Greater,
+            DepthTest.Always => DepthFunction.Always,
+            _ => DepthFunction.Lequal,
+        });
+        gl.DepthMask(pass.WritesDepth);
+        gl.ColorMask(pass.WritesColor, pass.WritesColor, pass.WritesColor, pass.WritesColor);
+        return true;
+
+        void Switch(EnableCap what, bool on)
+        {
+            if (on) gl.Enable(what);
+            else gl.Disable(what);
+        }
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Engine.Devices;
+using Engine.Time;
+
+namespace Engine.ThreeD;
+
+/// <summary>Draws what the cameras see. The program may put its own in place of the engine's, and hand that back.</summary>
+public abstract class Pipeline
+{
+    private static readonly List<Camera> turn = [];
+
+    /// <summary>None for the engine's own.</summary>
+    public static Pipeline? Current { get; set; }
+
+    private static readonly PlainPipeline plain = new();
+
+    /// <summary>Draws the cameras, which are in their order, with the calls of <see cref="Painter"/>.</summary>
+    public abstract void Draw(IReadOnlyList<Camera> cameras);
+
+    internal static void Install()
+    {
+        Current = null;
+        Camera.Install();
+        MeshView.Install();
+        Light.Install();
+        RayShape.All.Clear();
+    }
+
+    /// <summary>Draws all cameras; without a screen, only those that draw elsewhere.</summary>
+    internal static bool DrawFrame(RenderTarget? screen)
+    {
+        turn.Clear();
+        foreach (var camera in Camera.All)
+            if (screen is not null || camera.Target is not null) turn.Add(camera);
+        return turn.Count > 0 && Draw(turn, screen);
+    }
+
+    internal static void DrawOutOfTurn(Camera camera) => Draw([camera], Painter.Screen);
+
+    private static bool Draw(List<Camera> cameras, RenderTarget? screen)
+    {
+        var before = Painter.Screen;
+        Painter.Screen = screen;
+        Gpu.Skia.Flush();
+        Painter.Begin();
+        Material.Global.Set("_Time", new Vector4((float)Clock.Now, 0, 0, 0));
+        try { (Current ?? plain).Draw(cameras); }
+        catch (Exception error) { EngineLog.Error(error, Current ?? plain); }
+        finally
+        {
+            Painter.Screen = before;
+            Painter.End();
+        }
+        return true;
+    }
+}

@@ -1,0 +1,151 @@
+using System.Numerics;
+using Engine.Devices;
+using Engine.Pictures;
+using Silk.NET.OpenGL;
+using SkiaSharp;
+using Texture = Engine.Pictures.Texture;
+
+namespace Engine.ThreeD;
+
+/// <summary>What one pixel of a target holds.</summary>
+public enum TargetKind
+{
+    /// <summary>Four bytes, stored as they are written.</summary>
+    Color,
+    /// <summary>32 bits of depth.</summary>
+    Depth,
+    /// <summary>Depth that shaders compare with.</summary>
+    Shadow,
+    Float,
+    TwoBytes,
+}
+
+/// <summary>
+/// A texture that cameras draw into; the user interface shows it without a copy. Its memory is taken at first use.
+/// </summary>
+public sealed class RenderTarget : AnyTexture
+{
+    private int width, height;
+    private uint gpuName;
+    private GL? owner;
+    private SKImage? image;
+    private GRBackendTexture? forSkia;
+    private SKSurface? surface;
+    private RenderTarget? depth;
+
+    public RenderTarget(int width, int height, TargetKind kind = TargetKind.Color)
+    {
+        Kind = kind;
+        IsSmooth = kind is TargetKind.Color or TargetKind.Shadow;
+        Resize(width, height);
+    }
+
+    public TargetKind Kind { get; }
+    public override int Width => width;
+    public override int Height => height;
+
+    /// <summary>The depth that belongs to this colour, made when first asked for.</summary>
+    public RenderTarget Depth => depth ??= new(width, height, TargetKind.Depth) { Name = Name + " depth" };
+
+    /// <summary>Changes the size in place; what was drawn is lost.</summary>
+    public void Resize(int newWidth, int newHeight)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(newWidth);
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(newHeight);
+        ArgumentOutOfRangeException.ThrowIfGreaterThan(Math.Max(newWidth, newHeight), Texture.LongestSide);
+        if ((newWidth, newHeight) == (width, height)) return;
+        GiveBack();
+        (width, height) = (newWidth, newHeight);
+        depth?.Resize(newWidth, newHeight);
+    }
+
+    /// <summary>Gives the memory back; drawing into it takes new memory.</summary>
+    public void GiveBack()
+    {
+        if (gpuName == 0) return;
+        surface?.Dispose();
+        image?.Dispose();
+        forSkia?.Dispose();
+        (surface, image, forSkia) = (null, null, null);
+        if (Gpu.IsThere && owner == Gpu.Gl)
+        {
+            Painter.Forget(gpuName);
+            owner.DeleteTexture(gpuName);
+        }
+        gpuName = 0;
+        depth?.GiveBack();
+    }
+
+    /// <summary>Reads a part back, from its lower left corner, into the texture's.</summary>
+    public unsafe void ReadInto(Texture texture, int left = 0, int low = 0)
+    {
+        if (Kind != TargetKind.Color) throw new InvalidOperationException($"{this} holds no colours.");
+        var (wide, high) = (Math.Min(texture.Width, width - left), Math.Min(texture.Height, height - low));
+        if (wide <= 0 || high <= 0) return;
+        Gpu.Skia.Flush();
+        var part = new Pixel[wide * high];
+        fixed (Pixel* start = part)
+            Gpu.Gl.GetTextureSubImage(GpuName, 0, left, low, 0, (uint)wide, (uint)high, 1, PixelFormat.Rgba, PixelType.UnsignedByte, (uint)part.Length * 4, start);
+        texture.Edit(pixels =>
+        {
+            for (var y = 0; y < high; y++) part.AsSpan(y * wide, wide).CopyTo(pixels.AsSpan(y * texture.Width));
+        });
+    }
+
+    public Texture ToTexture()
+    {
+        var texture = new Texture(width, height) { Name = Name };
+        ReadInto(texture);
+        return texture;
+    }
+
+    /// <summary>Copies a part of the other target, of the same kind, to a place in this one.</summary>
+    public void CopyFrom(RenderTarget other, int fromLeft, int fromLow, int wide, int high, int left, int low) =>
+        Gpu.Gl.CopyImageSubData(other.GpuName, CopyImageSubDataTarget.Texture2D, 0, fromLeft, fromLow, 0,
+            GpuName, CopyImageSubDataTarget.Texture2D, 0, left, low, 0, (uint)wide, (uint)high, 1);
+
+    public void CopyFrom(RenderTarget other) => CopyFrom(other, 0, 0, Math.Min(width, other.width), Math.Min(height, other.height), 0, 0);
+
+    internal override SKSamplingOptions Sampling => new(IsSmooth ? SKFilterMode.Linear : SKFilterMode.Nearest);
+
+    internal override SKImage? Image
+    {
+        get
+        {
+            if (IsGone || Kind != TargetKind.Color || !Gpu.IsThere) return null;
+            return image ??= SKImage.FromTexture(Gpu.Skia, ForSkia, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
+        }
+    }
+
+    /// <summary>For drawings of the user interface into the target.</summary>
+    internal SKSurface Surface => surface ??= SKSurface.Create(Gpu.Skia, ForSkia, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+
+    internal override uint GpuName
+    {
+        get
+        {
+            if (gpuName != 0 && owner == Gpu.Gl) return gpuName;
+            ObjectDisposedException.ThrowIf(IsGone, this);
+            (surface, image, forSkia) = (null, null, null);
+            owner = Gpu.Gl;
+            gpuName = owner.CreateTexture(TextureTarget.Texture2D);
+            owner.TextureStorage2D(gpuName, 1, Kind switch
+            {
+                TargetKind.Color => SizedInternalFormat.Rgba8,
+                TargetKind.Float => SizedInternalFormat.R32f,
+                TargetKind.TwoBytes => SizedInternalFormat.RG8,
+                _ => SizedInternalFormat.DepthComponent32f,
+            }, (uint)width, (uint)height);
+            return gpuName;
+        }
+    }
+
+    private GRBackendTexture ForSkia =>
+        forSkia ??= new(width, height, false, new GRGlTextureInfo((uint)TextureTarget.Texture2D, GpuName, (uint)SizedInternalFormat.Rgba8));
+
+    private protected override void Release()
+    {
+        GiveBack();
+        depth?.Dispose();
+    }
+}
