@@ -135,6 +135,8 @@ internal partial class QbxfLoader
             deferred.Add(() =>
             {
                 multiBuild.Master = loaded.GetSubBuild(master)!;
+                for (var around = step.Parent; around is not null; around = around.Parent?.Parent)
+                    if (around == multiBuild.Master) throw new FormatException($"Invalid multibuild - \"{around.Name}\" would hold a copy of itself");
                 multiBuild.Master.MultiBuilds.Add(multiBuild);
             });
         }

@@ -24,6 +24,7 @@ public sealed class FailureTests
     [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'><MultiBuild/></Step></Steps></BuildingInstruction>", "Invalid multibuild - no master specified")]
     [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'><MultiBuild><MultiBuildBrick/></MultiBuild></Step></Steps></BuildingInstruction>", "Invalid multibuild - no actual brick specified")]
     [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1' visibleFitting='1,2,3,4,5,six'/></Steps></BuildingInstruction>", "\"visibleFitting\" should be a number, not \"six\"")]
+    [InlineData("7.0", "<BuildingInstruction><Steps><Step refID='1'><SubBuild refID='1' name='Mirror'><Step refID='2'><MultiBuild masterSubBuildRef='1'/></Step></SubBuild></Step></Steps></BuildingInstruction>", "Invalid multibuild - \"Mirror\" would hold a copy of itself")]
     public void Broken_contents(string version, string contents, string message) =>
         Assert.Equal(message, Assert.Throws<FormatException>(() => TestFile.Read(version, contents)).Message);
 

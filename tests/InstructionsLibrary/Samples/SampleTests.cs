@@ -6,7 +6,9 @@ namespace InstructionsLibrary.Tests.Samples;
 /// <summary>The sample sets are real ones: somebody with the bricks could build them, step by step.</summary>
 public sealed class SampleTests
 {
-    public static TheoryData<string> Files => [.. Directory.GetFiles(AppContext.BaseDirectory, "*.xml").Select(file => Path.GetFileName(file))];
+    private static readonly string folder = Path.Combine(AppContext.BaseDirectory, "content", "instructions");
+
+    public static TheoryData<string> Files => [.. Directory.GetFiles(folder, "*.xml").Select(file => Path.GetFileName(file))];
 
     [Theory]
     [MemberData(nameof(Files))]
@@ -21,7 +23,7 @@ public sealed class SampleTests
     public void Every_brick_is_used_once_and_lies_in_one_bag(string file)
     {
         var experience = Read(file, out _);
-        var model = ModelFactory.Create(File.OpenRead(Path.Combine(AppContext.BaseDirectory, file)));
+        var model = ModelFactory.Create(File.OpenRead(Path.Combine(folder, file)));
         var all = model.Bricks.Select(brick => (brick.Design, brick.Parts[0].Bones[0].Transformation)).ToHashSet();
         Assert.Equal(model.Bricks.Count, all.Count);
 
@@ -42,7 +44,7 @@ public sealed class SampleTests
     [MemberData(nameof(Files))]
     public void Bricks_have_designs_and_colours_of_the_table(string file)
     {
-        var model = ModelFactory.Create(File.OpenRead(Path.Combine(AppContext.BaseDirectory, file)));
+        var model = ModelFactory.Create(File.OpenRead(Path.Combine(folder, file)));
         Assert.All(model.Bricks.SelectMany(brick => brick.Parts), part =>
         {
             Assert.Contains(part.Design.Id, part.PartType == Part.Type.Sticker ? BrickTable.Stickers : BrickTable.Kinds.Keys);
@@ -71,7 +73,7 @@ public sealed class SampleTests
 
     private static BuildingExperience Read(string file, out (int, int) version)
     {
-        using var stream = File.OpenRead(Path.Combine(AppContext.BaseDirectory, file));
+        using var stream = File.OpenRead(Path.Combine(folder, file));
         return BuildingExperienceFactory.Create(stream, out version);
     }
 
