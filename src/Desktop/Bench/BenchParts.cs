@@ -1,8 +1,10 @@
 using System.Numerics;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 
 namespace Desktop.Bench;
 
@@ -32,6 +34,9 @@ internal static class BenchParts
 
     public static LineIcon PutIcon(this SceneObject parent, string path, float width = 5) =>
         parent.Put<LineIcon>("Icon", icon => (icon.Path, icon.Width) = (path, width));
+
+    public static Picture PutPicture(this SceneObject parent, string resource) =>
+        parent.Put<Picture>(resource, picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>(resource), true));
 
     public static Button PutSmallButton(this SceneObject parent, string text, string? icon = null) => Lifecycle.Build(() =>
     {

@@ -1,4 +1,6 @@
 using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 using FigureSimulator.Figures;
 
@@ -7,7 +9,7 @@ namespace Desktop.Bench;
 internal sealed class FigureCard : ToyCard
 {
     private const string TagIcon = "M8 10 A4 4 0 0 1 12 6 H24 L42 24 A4 4 0 0 1 42 28 L28 42 A4 4 0 0 1 24 42 L8 26 Z M17 15 V15.1",
-        FinishIcon = "M8 41 V23 A16 16 0 0 1 40 23 V41 M17 28 L22 33 L31 23", CoinIcon = "M24 6 A18 18 0 0 1 24 42 A18 18 0 0 1 24 6 M24 16 V32";
+        FinishIcon = "M8 41 V23 A16 16 0 0 1 40 23 V41 M17 28 L22 33 L31 23";
 
     private static readonly Costume[] others =
         [Costume.Rotor, Costume.Fox, Costume.Ember, Costume.Builder, Costume.Polar, Costume.Quoval, Costume.Honey, Costume.Pond, Costume.Cleaner, Costume.Frost];
@@ -22,18 +24,23 @@ internal sealed class FigureCard : ToyCard
     protected override void Build()
     {
         base.Build();
+        Object.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint) = (12, Pale(figure.Kind))).At(12, 12, 44, 44);
+        Object.PutPicture($"figures/{figure.Kind.Name}").At(14, 14, 40, 40);
         wardrobe = [figure.Kind.Everyday, .. others];
         costume = Object.PutSmallDropDown("Costume", [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.ToString())]).At(180, 18, 136, 32);
         costume.Changed += index => figure.Costume = wardrobe[index];
         buttons =
         [
             Button(0, "Level", LineIcon.Play, figure.StartLevel),
-            Button(1, "Coin", CoinIcon, figure.CollectCoin),
+            Button(1, "Coin", null, figure.CollectCoin),
             Button(2, "Tag", TagIcon, ScanNextTag),
             Button(3, "Finish", FinishIcon, figure.Finish),
         ];
+        var coin = buttons[1].Content!.PutPicture("pictures/coin");
+        coin.Object.ChildIndex = 0;
+        coin.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (22, 22));
 
-        Button Button(int place, string text, string icon, Action action)
+        Button Button(int place, string text, string? icon, Action action)
         {
             var button = Object.PutSmallButton(text, icon).At(12 + 94 * place, 104, 86, 36);
             button.Clicked += action;
@@ -50,6 +57,9 @@ internal sealed class FigureCard : ToyCard
     }
 
     protected override string State() => figure.IsInLevel ? $"In a level: {figure.Coins}" : base.State();
+
+    private static Color Pale(FigureKind kind) =>
+        kind == FigureKind.Pelto ? Color.Hex("FFE3CC") : kind == FigureKind.Varno ? Color.Hex("DDF3FC") : Color.Hex("E9DFF9");
 
     /// <summary>Each press holds it over another portal; the next level starts through that one.</summary>
     private void ScanNextTag()
