@@ -73,7 +73,7 @@ public static class Loop
             var wait = due - Clock.Running;
             if (wait > 0)
             {
-                wake.Wait(TimeSpan.FromSeconds(wait));
+                wake.Wait((int)Math.Ceiling(wait * 1000)); // in whole milliseconds: the rest would be spent turning in circles
                 RunPosted(TimeSpan.MaxValue, until: due);
                 continue;
             }
