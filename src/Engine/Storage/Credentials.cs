@@ -13,6 +13,7 @@ namespace Engine.Storage;
 public static class Credentials
 {
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    private static readonly Encoding utf8 = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false);
     private static readonly Lock gate = new();
 
     private static string VaultFile => Path.Combine(Folders.User, "credentials");
@@ -52,7 +53,14 @@ public static class Credentials
     {
         var program = StoreProgram ?? (Clock.IsHandDriven ? null : "secret-tool");
         if (program is null) return null;
-        var start = new ProcessStartInfo(program) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
+        var start = new ProcessStartInfo(program)
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            StandardInputEncoding = utf8,
+            StandardOutputEncoding = utf8,
+        };
         start.ArgumentList.Add(operation);
         if (secret is not null) start.ArgumentList.Add("--label=Companion");
         foreach (var part in (string[])["folder", Folders.User, "key", key]) start.ArgumentList.Add(part);

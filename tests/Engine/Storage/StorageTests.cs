@@ -52,4 +52,41 @@ public sealed class StorageTests : IDisposable
             if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(file));
         }
     }
+
+    /// <summary>Speaks as the system's store does, and keeps its secrets in files.</summary>
+    private const string Store = """
+        #!/bin/sh
+        cd "$(dirname "$0")"
+        operation=$1; shift
+        case $1 in --label=*) shift;; esac
+        name=$(printf '%s' "$*" | tr -c 'a-zA-Z0-9' _)
+        case $operation in
+          store) cat > "$name";;
+          lookup) cat "$name";;
+          clear) rm "$name";;
+        esac
+        """;
+
+    [Fact]
+    public void The_systems_store_is_asked_first_and_takes_over_what_lay_in_the_file()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        Credentials.Set("token", "old");
+        var program = Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.User, "store")).FullName, "store");
+        File.WriteAllText(program, Store);
+        File.SetUnixFileMode(program, UnixFileMode.UserRead | UnixFileMode.UserExecute);
+        Credentials.StoreProgram = program;
+        try
+        {
+            Assert.Equal("old", Credentials.Get("token"));
+            Credentials.Set("token", "new ü\n\"$x\"");
+            Assert.Equal("new ü\n\"$x\"", Credentials.Get("token"));
+            Credentials.StoreProgram = null;
+            Assert.Null(Credentials.Get("token"));
+            Credentials.StoreProgram = program;
+            Credentials.Delete("token");
+            Assert.Null(Credentials.Get("token"));
+        }
+        finally { Credentials.StoreProgram = null; }
+    }
 }
