@@ -8,6 +8,7 @@ public static class Lifecycle
     private static readonly List<SceneObject> leaving = [];
     private static readonly List<Component> leavingComponents = [];
     private static readonly List<SceneObject> unfinished = [];
+    private static readonly HashSet<SceneObject> isUnfinished = [];
     private static readonly Queue<Action> afterwards = new();
     private static int building;
 
@@ -44,6 +45,7 @@ public static class Lifecycle
         leaving.Clear();
         leavingComponents.Clear();
         unfinished.Clear();
+        isUnfinished.Clear();
         afterwards.Clear();
         (building, Inject) = (0, null);
         Loop.Every(Phase.Cleanup, Clean);
@@ -133,7 +135,7 @@ public static class Lifecycle
 
     private static void Remember(SceneObject made)
     {
-        if (!unfinished.Contains(made)) unfinished.Add(made);
+        if (isUnfinished.Add(made)) unfinished.Add(made);
     }
 
     private static void Finish()
@@ -141,11 +143,19 @@ public static class Lifecycle
         while (unfinished.Count > 0)
         {
             // A part of a tree is awakened with the whole.
-            var roots = unfinished.Where(one => !one.IsGone && !unfinished.Any(other => other != one && one.IsUnder(other))).ToArray();
+            var roots = unfinished.Where(one => !one.IsGone && !IsPart(one)).ToArray();
             unfinished.Clear();
+            isUnfinished.Clear();
             foreach (var root in roots) Awaken(root);
         }
         while (building == 0 && afterwards.TryDequeue(out var action)) Guard.Run(action);
+    }
+
+    private static bool IsPart(SceneObject one)
+    {
+        for (var above = one.Parent; above is not null; above = above.Parent)
+            if (isUnfinished.Contains(above)) return true;
+        return false;
     }
 
     private static void Prepare(Component component)
