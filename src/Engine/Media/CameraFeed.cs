@@ -13,6 +13,7 @@ public sealed unsafe class CameraFeed : IDisposable
 {
     private const string PictureDevice = "Picture";
 
+    private readonly string? picture = PictureFile;
     private readonly Vector2 wished;
     private SDL_Camera* camera;
     private IDisposable? looking;
@@ -65,7 +66,7 @@ public sealed unsafe class CameraFeed : IDisposable
     public bool Start()
     {
         if (IsPlaying) return true;
-        if (looking is null && !(PictureFile is { } file ? Show(file) : Open())) return false;
+        if (looking is null && !(picture is not null ? Show(picture) : Open())) return false;
         looking ??= Loop.Every(Phase.Input, Look);
         return IsPlaying = true;
     }
