@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
@@ -12,6 +13,7 @@ public sealed class GalleryRun : IDisposable
 {
     private readonly EngineRun run;
     private SceneObject? shown;
+    private SceneObject? states;
 
     private GalleryRun(EngineRun run, DeviceModel device, int density, bool offscreen)
     {
@@ -20,7 +22,13 @@ public sealed class GalleryRun : IDisposable
         Window.Open("Gallery", offscreen);
     }
 
-    public static GalleryRun InWindow(DeviceModel device, int density = 1) => new(EngineRun.Start(), device, density, offscreen: false);
+    /// <summary>With a list of all pages beside the device.</summary>
+    public static GalleryRun InWindow(DeviceModel device, int density = 1)
+    {
+        var made = new GalleryRun(EngineRun.Start(), device, density, offscreen: false);
+        made.ListPages();
+        return made;
+    }
 
     public static GalleryRun Offscreen(DeviceModel device, int density = 1) => new(EngineRun.StartByHand(), device, density, offscreen: true);
 
@@ -33,6 +41,7 @@ public sealed class GalleryRun : IDisposable
         root.Rect.Pin(Vector2.Zero, Vector2.Zero, Device.Points);
         root.Place.LocalScale = new(Device.Density);
         page.Build(root);
+        ShowStates(page);
     }
 
     /// <summary>The page as PNG after some seconds of its own time.</summary>
@@ -43,7 +52,36 @@ public sealed class GalleryRun : IDisposable
         return Window.DevicePicture();
     }
 
+    /// <summary>The whole window with the list of pages, as PNG.</summary>
+    public byte[] ShootWindow(GalleryPage page, double after)
+    {
+        ListPages();
+        Show(page);
+        HandClock.Advance(after);
+        return Window.Picture();
+    }
+
     public void Play() => run.Play();
 
     public void Dispose() => run.Dispose();
+
+    private void ListPages()
+    {
+        var list = new SidePanel("Gallery");
+        states = list.PutCard("States");
+        foreach (var project in GalleryPage.All.GroupBy(page => page.Project))
+        {
+            var card = list.PutCard(project.Key);
+            card.PutLabel("Project", project.Key, 18, 700);
+            foreach (var page in project) SidePanel.PutButton(card, page.Name, () => Show(page));
+        }
+    }
+
+    private void ShowStates(GalleryPage page)
+    {
+        if (states is null) return;
+        foreach (var old in states.Children) old.Destroy();
+        states.PutLabel("Page", page.Title, 18, 700);
+        foreach (var state in page.States) SidePanel.PutButton(states, state.Name, state.Show);
+    }
 }

@@ -11,11 +11,12 @@ const string usage = """
       --after SECONDS               of the page's own time
       --device tablet|phone
       --density 1|2
+      --window                      the whole window, with the list of pages
     """;
 
 string? name = null, shot = null;
 double? after = null;
-var (device, density) = (DeviceModel.Tablet, 1);
+var (device, density, whole) = (DeviceModel.Tablet, 1, false);
 for (var i = 0; i < args.Length; i++)
 {
     var next = i + 1 < args.Length ? args[i + 1] : "";
@@ -28,6 +29,7 @@ for (var i = 0; i < args.Length; i++)
         case "--after" when double.TryParse(next, CultureInfo.InvariantCulture, out var seconds): (after, i) = (seconds, i + 1); break;
         case "--device" when DeviceModel.ByName(next) is { } model: (device, i) = (model, i + 1); break;
         case "--density" when next is "1" or "2": (density, i) = (next[0] - '0', i + 1); break;
+        case "--window": whole = true; break;
         case ['-', ..]:
             Console.Error.WriteLine(usage);
             return args[i] is "--help" or "-h" ? 0 : 2;
@@ -52,7 +54,7 @@ EngineLog.Reported += entry =>
 if (shot is not null)
 {
     using var run = GalleryRun.Offscreen(device, density);
-    File.WriteAllBytes(shot, run.Shoot(page, after ?? page.BestAfter));
+    File.WriteAllBytes(shot, whole ? run.ShootWindow(page, after ?? page.BestAfter) : run.Shoot(page, after ?? page.BestAfter));
     return errors == 0 ? 0 : 1;
 }
 

@@ -51,13 +51,14 @@ public static class Device
     public static int LargestTexture => 8192;
     public static bool HasInstancing => true;
 
-    /// <summary>Chooses the device, before anything asks for it.</summary>
+    /// <summary>Chooses the device, before the program asks for it.</summary>
     public static void Choose(DeviceModel model, int density = 1)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(density, 1);
         ArgumentOutOfRangeException.ThrowIfGreaterThan(density, 4);
         (Model, Density) = (model, density);
         Canvases.ScreenPixels = Pixels;
+        Window.Arrange();
     }
 
     internal static void Install()

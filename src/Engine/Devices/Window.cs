@@ -25,12 +25,24 @@ public static unsafe class Window
     private static SKSurface? surface;
     private static GRBackendRenderTarget? target;
     private static bool isOffscreen;
+    private static Canvas? beside;
     private static float besideWidth;
 
     public static bool IsOpen => context is not null;
 
+    /// <summary>Whether the monitor shows two pixels where others show one.</summary>
+    public static bool IsOnDenseMonitor => Plan.Unit >= 1.5f;
+
     /// <summary>Drawn beside the device and out of its reach; its pixels follow the window.</summary>
-    public static Canvas? Beside { get; set; }
+    public static Canvas? Beside
+    {
+        get => beside;
+        set
+        {
+            beside = value;
+            Arrange();
+        }
+    }
 
     /// <summary>In points of the window; 0 leaves all of it to the device.</summary>
     public static float BesideWidth
@@ -130,7 +142,7 @@ public static unsafe class Window
         window = null;
         context = null;
         (screen, surface, target) = (null, null, null);
-        (Beside, besideWidth, IsMinimised) = (null, 0, false);
+        (beside, besideWidth, IsMinimised) = (null, 0, false);
     }
 
     /// <summary>Finds the places of everything anew, after the window has changed.</summary>
@@ -140,7 +152,8 @@ public static unsafe class Window
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         Plan = new(new(width, height), MathF.Max(SDL_GetWindowDisplayScale(window), 1), besideWidth, Device.Points);
-        if (Beside is { } beside) beside.PictureSize = new(Plan.Beside.Width, Plan.Beside.Height);
+        // Never without a size, or it would count as a part of the device's screen.
+        if (beside.Exists()) beside.PictureSize = new(MathF.Max(Plan.Beside.Width, 1), MathF.Max(Plan.Beside.Height, 1));
 
         var pixels = isOffscreen ? Device.Pixels : new(Plan.Device.Width, Plan.Device.Height);
         if (screen is null || new Vector2(screen.Width, screen.Height) != pixels)
@@ -188,7 +201,7 @@ public static unsafe class Window
         canvas.DrawImage(device.Picture, inner.Left, inner.Top, SKSamplingOptions.Default);
         canvas.Restore();
 
-        if (Beside is not { } beside || Plan.Beside.Width <= 0) return;
+        if (!beside.Exists() || Plan.Beside.Width <= 0) return;
         canvas.Save();
         canvas.Translate(Plan.Beside.Left, 0);
         Guard.Run(beside.DrawOn, canvas);

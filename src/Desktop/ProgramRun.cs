@@ -1,0 +1,68 @@
+using App;
+using Desktop.Bench;
+using Engine;
+using Engine.Devices;
+using Engine.Storage;
+using Engine.Time;
+using FigureSimulator;
+using Foundation.Logging;
+using Foundation.Logging.Appenders;
+
+namespace Desktop;
+
+/// <summary>The whole program, from its window to the app: run by the machine's clock, or by hand for journeys.</summary>
+public sealed class ProgramRun : IDisposable
+{
+    private readonly EngineRun engine;
+
+    private ProgramRun(EngineRun engine) => this.engine = engine;
+
+    /// <summary>The simulated toys on the bench.</summary>
+    public ToyBox Toys { get; private set; } = null!;
+
+    /// <summary>None if the program runs already on the same files; that one has been given the link.</summary>
+    public static ProgramRun? Start(StartOptions options, bool byHand = false)
+    {
+        var run = new ProgramRun(byHand ? EngineRun.StartByHand() : EngineRun.Start());
+        try
+        {
+            if (options.Data is { } folder) Folders.User = folder;
+            if (Host.Claim(options.Link))
+            {
+                run.Open(options);
+                return run;
+            }
+        }
+        catch
+        {
+            run.Dispose();
+            throw;
+        }
+        run.Dispose();
+        return null;
+    }
+
+    public void Play() => engine.Play();
+
+    public void Dispose()
+    {
+        Toys?.Dispose();
+        engine.Dispose();
+    }
+
+    private void Open(StartOptions options)
+    {
+        Window.Open("Companion", options.IsOffscreen);
+        Device.Choose(options.Device, options.Density ?? (Window.IsOnDenseMonitor ? 2 : 1));
+        BenchPanel.Open(Toys = new());
+        if (options.Log is { } level)
+        {
+            LogManager.AddAppender(new ConsoleLogAppender());
+            // The app silences its log when its first scene wakes.
+            Loop.Next(Phase.EndOfFrame, () => LogManager.RootLevel = level);
+        }
+        foreach (var type in typeof(IProgramStart).Assembly.GetTypes())
+            if (type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(IProgramStart)))
+                Guard.Run(((IProgramStart)Activator.CreateInstance(type)!).Start, type);
+    }
+}

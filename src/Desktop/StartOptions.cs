@@ -1,0 +1,59 @@
+using Engine.Devices;
+using Foundation.Logging;
+
+namespace Desktop;
+
+/// <summary>What the program can be told when it starts.</summary>
+public sealed record StartOptions
+{
+    public const string Usage = """
+        ./run [LINK]
+          --device tablet|phone     the device on which the app runs (tablet)
+          --density 1|2             its pixels a point (2 on a dense monitor, else 1)
+          --data FOLDER             where the user's files are kept
+          --log LEVEL               verbose, debug, info, warn, error, fatal or off
+          --link ADDRESS            a link for the app to open
+          --offscreen               without a window
+        """;
+
+    public DeviceModel Device { get; init; } = DeviceModel.Tablet;
+
+    /// <summary>None leaves it to the monitor.</summary>
+    public int? Density { get; init; }
+    public string? Data { get; init; }
+    public LogLevel? Log { get; init; }
+    public string Link { get; init; } = "";
+    public bool IsOffscreen { get; init; }
+
+    /// <summary>None, and a sentence that says why, for words that mean nothing.</summary>
+    public static StartOptions? Read(IReadOnlyList<string> words, out string fault)
+    {
+        var options = new StartOptions();
+        fault = "";
+        for (var i = 0; i < words.Count; i++)
+        {
+            var (word, next) = (words[i], i + 1 < words.Count ? words[i + 1] : "");
+            var read = word switch
+            {
+                "--offscreen" => options with { IsOffscreen = true },
+                "--device" => DeviceModel.ByName(next) is { } device ? options with { Device = device } : null,
+                "--density" => next is "1" or "2" ? options with { Density = next[0] - '0' } : null,
+                "--data" => next.Length > 0 ? options with { Data = next } : null,
+                "--log" => Enum.TryParse<LogLevel>(next, ignoreCase: true, out var level) && level != LogLevel.UNDEFINED && !char.IsDigit(next[0]) ? options with { Log = level } : null,
+                "--link" => next.Length > 0 ? options with { Link = next } : null,
+                ['-', ..] => null,
+                _ => options with { Link = word },
+            };
+            if (read is null)
+            {
+                fault = next.Length > 0 && word is "--device" or "--density" or "--data" or "--log" or "--link"
+                    ? $"{word} does not know \"{next}\"."
+                    : $"There is no option {word}.";
+                return null;
+            }
+            options = read;
+            if (word is not "--offscreen" && word[0] == '-') i++;
+        }
+        return options;
+    }
+}

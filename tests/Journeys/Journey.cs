@@ -1,0 +1,81 @@
+using System.Numerics;
+using Desktop;
+using Engine;
+using Engine.Devices;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using SkiaSharp;
+
+namespace Journeys;
+
+/// <summary>
+/// The whole program, offscreen and by the hand-driven clock. It finds things by name and presses them as a child
+/// would; logged errors fail it in the end.
+/// </summary>
+public sealed class Journey : IDisposable
+{
+    private readonly List<string> errors = [];
+    private readonly ProgramRun program;
+
+    public Journey(DeviceModel? device = null, string link = "")
+    {
+        EngineLog.Reported += Listen;
+        program = ProgramRun.Start(new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, IsOffscreen = true }, byHand: true)!;
+        HandClock.Advance(HandClock.FrameTime);
+    }
+
+    public FigureSimulator.ToyBox Toys => program.Toys;
+
+    /// <summary>Waits in app time until the condition holds.</summary>
+    public void WaitFor(string what, Func<bool> condition, double seconds = 30)
+    {
+        if (!HandClock.AdvanceUntil(condition, seconds)) Fail($"{what}: not within {seconds} s.");
+    }
+
+    /// <summary>The active object of that name or path, waited for.</summary>
+    public SceneObject Find(string name, double seconds = 30)
+    {
+        SceneObject? found = null;
+        var (first, rest) = name.Split('/', 2) is [var start, var path] ? (start, path) : (name, null);
+        WaitFor($"\"{name}\" appears", () =>
+        {
+            found = Scenes.FindObject(first) is { } top ? rest is null ? top : top.Child(rest) : null;
+            return found is { ActiveInScene: true };
+        }, seconds);
+        return found!;
+    }
+
+    /// <summary>Taps the middle of a control on the device once nothing covers it.</summary>
+    public void Tap(string name, double seconds = 30)
+    {
+        var target = Find(name, seconds);
+        WaitFor($"\"{name}\" can be tapped", () => Canvases.At(Hand.Middle(target.Rect)) is { } hit && hit.Object.IsUnder(target), seconds);
+        Hand.Tap(target.Rect);
+    }
+
+    public SKBitmap Look() => SKBitmap.Decode(Window.DevicePicture());
+
+    /// <summary>Keeps a picture of the device where the test's results lie.</summary>
+    public void Keep(string name) => File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, name + ".png"), Window.DevicePicture());
+
+    public void Dispose()
+    {
+        program.Dispose();
+        EngineLog.Reported -= Listen;
+        Assert.Empty(errors);
+    }
+
+    private static void Fail(string why)
+    {
+        var seen = Path.Combine(AppContext.BaseDirectory, "failed.png");
+        File.WriteAllBytes(seen, Window.Picture());
+        Assert.Fail($"{why} The window is in {seen}");
+    }
+
+    private void Listen(LogEntry entry)
+    {
+        if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text + "\n" + entry.Stack);
+    }
+}
