@@ -3,8 +3,8 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
+using Engine.ThreeD;
 using Engine.Time;
-using SkiaSharp;
 
 namespace Engine.Motion;
 
@@ -20,27 +20,30 @@ public readonly record struct Spread(float Low, float High)
 }
 
 /// <summary>
-/// Many small pieces that fly and turn, as confetti does. They start in the rectangle and are measured in its units; each
-/// takes one of the colours at random.
+/// Many small pieces that fly and turn, as confetti does. On a rectangle they start inside it and are flat pictures or
+/// plates; elsewhere, or with a mesh, they are solid. Each takes one of the colours at random.
 /// </summary>
-public sealed class Particles : Element
+public sealed class Particles : Component
 {
     private enum State { Stopped, Playing, Paused }
 
-    private const int Colors = 16;
+    internal const int ColorCount = 16;
     private const float Longest = 0.05f; // a longer step would let pieces jump
 
-    [Designed] private Gradient colors = new();
-    [Designed] private Sprite[] pictures = [];
-
-    private readonly SKColorFilter?[] filters = new SKColorFilter?[Colors];
-    private Color filtersTint = Color.White;
     private Piece[] pieces = new Piece[64];
     private int count;
     private State state;
     private float emitted, owed;
 
-    public Particles() => CatchesTouches = false;
+    /// <summary>Solid pieces in place of flat ones; without it they are small plates. The material's main colour is set for each.</summary>
+    [field: Designed] public Mesh? Mesh { get; set; }
+    [field: Designed] public Material? Material { get; set; }
+
+    /// <summary>One of them at random for each flat piece; without any, pieces are small plates.</summary>
+    [field: Designed] public Sprite[] Pictures { get; set; } = [];
+
+    /// <summary>The box about the object in which pieces start when it has no rectangle.</summary>
+    [field: Designed] public Vector3 Area { get; set; }
 
     /// <summary>Pieces that come at once when it starts, and again with each round.</summary>
     [field: Designed] public int Burst { get; set; }
@@ -56,37 +59,31 @@ public sealed class Particles : Element
     /// <summary>Seconds that a piece is seen. It fades in the last quarter.</summary>
     [field: Designed] public Spread Lifetime { get; set; } = 2;
 
-    /// <summary>The longer side of a piece.</summary>
+    /// <summary>The longer side of a flat piece; the scale of a solid one.</summary>
     [field: Designed] public Spread Size { get; set; } = 12;
     [field: Designed] public Spread Speed { get; set; } = 300;
 
     /// <summary>Where pieces fly, in degrees from the right, counted to the left.</summary>
     [field: Designed] public Spread Direction { get; set; } = new(0, 360);
 
+    /// <summary>The part of the speed with which they may fly towards the viewer or away.</summary>
+    [field: Designed] public float Depth { get; set; }
+
     /// <summary>Degrees a second.</summary>
     [field: Designed] public Spread Spin { get; set; } = new(-360, 360);
-    [field: Designed] public Vector2 Gravity { get; set; } = new(0, -400);
+    [field: Designed] public Vector3 Gravity { get; set; } = new(0, -400, 0);
 
     /// <summary>The part of the speed that the air takes each second.</summary>
     [field: Designed] public float Drag { get; set; } = 0.5f;
 
-    public Gradient ColorsToDraw
-    {
-        get => colors;
-        set
-        {
-            colors = value;
-            DropFilters();
-        }
-    }
-
-    /// <summary>One of them at random for each piece; without any, pieces are small plates.</summary>
-    public Sprite[] Pictures { get => pictures; set => pictures = value; }
+    [field: Designed] public Gradient Colors { get; set; } = new();
 
     /// <summary>Until the last piece has gone; not while it pauses.</summary>
     public bool IsPlaying => state == State.Playing && (count > 0 || IsEmitting);
     public bool IsPaused => state == State.Paused;
     public int Count => count;
+
+    internal ReadOnlySpan<Piece> Pieces => pieces.AsSpan(0, count);
 
     /// <summary>The last piece has gone, and no more will come.</summary>
     public event Action<Particles>? Stopped;
@@ -113,14 +110,18 @@ public sealed class Particles : Element
         Redraw.Ask();
     });
 
+    protected override void Created()
+    {
+        if (Mesh is null && Place is UiRect) Object.GetOrAdd<FlatPieces>().Source = this;
+        else Object.GetOrAdd<SolidPieces>().Source = this;
+    }
+
     protected override void Enabled()
     {
         if (PlaysWhenEnabled) Play(Reach.Alone);
     }
 
     protected override void Disabled() => (state, count) = (State.Stopped, 0);
-
-    protected override void Destroyed() => DropFilters();
 
     protected override void EachFrame()
     {
@@ -131,38 +132,6 @@ public sealed class Particles : Element
         state = State.Stopped;
         if (Stopped is not { } listeners) return;
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this, this);
-    }
-
-    protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)
-    {
-        if (filtersTint != Tint) DropFilters();
-        using var paint = new SKPaint { IsAntialias = true };
-        // The pieces count from the pivot and upwards.
-        var origin = new Vector2(size.X * Rect.Pivot.X, size.Y * (1 - Rect.Pivot.Y));
-        foreach (ref readonly var piece in pieces.AsSpan(0, count))
-        {
-            var fading = MathF.Min(1, piece.Left / piece.Life * 4) * opacity;
-            canvas.Save();
-            canvas.Translate(origin.X + piece.At.X, origin.Y - piece.At.Y);
-            canvas.RotateDegrees(-piece.Angle);
-            // It turns in depth as well, which shows as getting flat.
-            canvas.Scale(1, MathF.Cos(piece.Angle * 1.7f * Turn.ToRadians));
-            var half = piece.Size / 2;
-            if (piece.Picture is { } picture)
-            {
-                var across = half * picture.Size.X / MathF.Max(picture.Size.X, picture.Size.Y);
-                var along = half * picture.Size.Y / MathF.Max(picture.Size.X, picture.Size.Y);
-                paint.Color = SKColors.White.WithAlpha((byte)(fading * 255));
-                paint.ColorFilter = filters[piece.Color] ??= SKColorFilter.CreateBlendMode(ColorAt(piece.Color, 1), SKBlendMode.Modulate);
-                picture.Draw(canvas, new(-across, -along, across, along), paint);
-            }
-            else
-            {
-                paint.Color = ColorAt(piece.Color, fading);
-                canvas.DrawRoundRect(-half, -half * 0.5f, piece.Size, half, half * 0.2f, half * 0.2f, paint);
-            }
-            canvas.Restore();
-        }
     }
 
     private bool IsEmitting => emitted < Duration || Loops && float.IsFinite(emitted);
@@ -201,28 +170,25 @@ public sealed class Particles : Element
     private void Emit()
     {
         if (count == pieces.Length) Array.Resize(ref pieces, count * 2);
-        var (low, high) = (Rect.Min, Rect.Max);
-        var angle = Direction.Draw() * Turn.ToRadians;
+        var (low, high) = Place is UiRect rect ? (new Vector3(rect.Min, 0), new Vector3(rect.Max, 0)) : (-Area / 2, Area / 2);
+        var (sin, cos) = MathF.SinCos(Direction.Draw() * Turn.ToRadians);
         var life = Lifetime.Draw();
         pieces[count++] = new()
         {
-            At = new(Chance.Between(low.X, high.X), Chance.Between(low.Y, high.Y)),
-            Motion = new Vector2(MathF.Cos(angle), MathF.Sin(angle)) * Speed.Draw(),
+            At = new(Chance.Between(low.X, high.X), Chance.Between(low.Y, high.Y), Chance.Between(low.Z, high.Z)),
+            Motion = new Vector3(cos, sin, Chance.Between(-Depth, Depth)) * Speed.Draw(),
+            Axis = Near.Unit(new Vector3(Chance.Between(-1, 1), Chance.Between(-1, 1), Chance.Between(-1, 1))),
             Angle = Chance.Between(0, 360),
             Spin = Spin.Draw(),
             Size = Size.Draw(),
             Life = life,
             Left = life,
-            Color = Chance.Below(Colors),
-            Picture = pictures.Length > 0 ? Chance.OneOf(pictures) : null,
+            Color = Chance.Below(ColorCount),
+            Picture = Pictures.Length > 0 ? Chance.OneOf(Pictures) : null,
         };
     }
 
-    private SKColor ColorAt(int index, float opacity)
-    {
-        var color = colors[index / (Colors - 1f)] * Tint;
-        return new((byte)(color.R * 255), (byte)(color.G * 255), (byte)(color.B * 255), (byte)(color.A * opacity * 255));
-    }
+    internal Color ColorAt(int index) => Colors[index / (ColorCount - 1f)];
 
     private void Each(Reach reach, Action<Particles> call)
     {
@@ -232,16 +198,9 @@ public sealed class Particles : Element
             if (below != this) call(below);
     }
 
-    private void DropFilters()
+    internal struct Piece
     {
-        foreach (var filter in filters) filter?.Dispose();
-        Array.Clear(filters);
-        filtersTint = Tint;
-    }
-
-    private struct Piece
-    {
-        public Vector2 At, Motion;
+        public Vector3 At, Motion, Axis;
         public float Angle, Spin, Size, Life, Left;
         public int Color;
         public Sprite? Picture;

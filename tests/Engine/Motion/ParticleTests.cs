@@ -1,6 +1,7 @@
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
+using Engine.ThreeD;
 using Engine.Time;
 
 namespace Engine.Tests.Motion;
@@ -48,6 +49,19 @@ public sealed class ParticleTests : IDisposable
         Assert.False(particles.IsPlaying);
         particles.Play();
         Assert.Equal((10, true), (particles.Count, particles.IsPlaying));
+    }
+
+    [Fact]
+    public void Solid_pieces_stand_in_the_world_while_they_fly()
+    {
+        var particles = new SceneObject("bricks").Add<Particles>(particles => (particles.Burst, particles.Lifetime, particles.Size) = (12, 1, 0.5f));
+        particles.Place.Position = new(100, 0, 0);
+        particles.Play();
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal(12, MeshView.All.Count);
+        Assert.All(MeshView.All, view => Assert.InRange(view.Place.Position.X, 90, 110));
+        HandClock.Advance(1.1);
+        Assert.Empty(MeshView.All);
     }
 
     [Fact]
