@@ -1,5 +1,6 @@
 using Desktop;
 using Engine;
+using Foundation.Logging;
 
 if (args.Contains("--help"))
 {
@@ -12,9 +13,11 @@ if (StartOptions.Read(args, out var fault) is not { } options)
     return 2;
 }
 
+// The app's log may be silent; what the engine has to say about broken things is always heard.
 EngineLog.Reported += entry =>
 {
     if (entry.Kind is LogKind.Error or LogKind.Exception) Console.Error.WriteLine(entry.Stack.Length > 0 ? entry.Stack : entry.Text);
+    else if (options.Log <= (entry.Kind == LogKind.Warning ? LogLevel.WARN : LogLevel.INFO)) Console.WriteLine(entry.Text);
 };
 
 try

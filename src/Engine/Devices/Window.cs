@@ -16,6 +16,9 @@ namespace Engine.Devices;
 /// </summary>
 public static unsafe class Window
 {
+    /// <summary>What the log says when there is something to see.</summary>
+    internal const string FirstPicture = "The first picture stands.";
+
     private static readonly Vector2 firstSize = new(1600, 900);
     private static readonly SKColor ground = new(0xFFE4E4E4), casing = new(0xFF00273F), shadow = new(0x2E00273F);
 
@@ -24,7 +27,7 @@ public static unsafe class Window
     private static Screen? screen;
     private static SKSurface? surface;
     private static GRBackendRenderTarget? target;
-    private static bool isOffscreen;
+    private static bool isOffscreen, hasDrawn;
     private static Canvas? beside;
     private static float besideWidth;
 
@@ -61,7 +64,7 @@ public static unsafe class Window
     public static void Open(string title, bool offscreen = false)
     {
         if (IsOpen) throw new InvalidOperationException("The window is open already.");
-        isOffscreen = offscreen;
+        (isOffscreen, hasDrawn) = (offscreen, false);
         if (offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         else SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -180,10 +183,15 @@ public static unsafe class Window
             return;
         }
         screen!.Draw();
-        if (isOffscreen) return;
-        Draw(surface!.Canvas, screen);
-        surface.Flush();
-        SDL_GL_SwapWindow(window);
+        if (!isOffscreen)
+        {
+            Draw(surface!.Canvas, screen);
+            surface.Flush();
+            SDL_GL_SwapWindow(window);
+        }
+        if (hasDrawn) return;
+        hasDrawn = true;
+        EngineLog.Info(FirstPicture);
     }
 
     private static void Draw(SKCanvas canvas, Screen device)

@@ -39,16 +39,15 @@ public sealed class DrawList
         public Matrix4x4 ToWorld;
     }
 
-    private record struct Group(float Nearest, int Count, int First);
-
     private readonly List<Item> items = [];
     private readonly List<Batch> batches = [];
-    private readonly List<Group> groups = [];
     private readonly Dictionary<(Mesh, int, Material), int> groupOf = [];
     private readonly Vector4[] planes = new Vector4[6];
     private Matrix4x4[] matrices = new Matrix4x4[64];
     private int[] order = new int[64];
-    private long[] keys = new long[64];
+    private ulong[] keys = new ulong[64];
+    private float[] nearest = new float[64];
+    private int[] groups = new int[64], ranks = new int[64];
 
     /// <summary>Parts of meshes, not batches.</summary>
     public int Count => items.Count;
@@ -59,7 +58,7 @@ public sealed class DrawList
     /// <summary>Takes up what the camera sees; its own mask counts too.</summary>
     public void Fill(Camera camera, in DrawFilter filter)
     {
-        foreach (var view in MeshView.All) view.TurnTo(camera);
+        for (var i = 0; i < MeshView.All.Count; i++) MeshView.All[i].TurnTo(camera);
         Fill(camera.View, camera.Projection, filter with { Mask = filter.Mask & camera.Mask });
     }
 
@@ -69,8 +68,9 @@ public sealed class DrawList
         batches.Clear();
         FindPlanes(view * projection);
         var forward = new Vector3(-view.M13, -view.M23, -view.M33);
-        foreach (var shown in MeshView.All)
+        for (var i = 0; i < MeshView.All.Count; i++)
         {
+            var shown = MeshView.All[i];
             if ((filter.Mask & 1 << shown.Object.Layer) == 0 || filter.OnlyShadowCasters && !shown.CastsShadows) continue;
             if (shown.ShownMesh is not { IsGone: false } mesh) continue;
             var bounds = shown.WorldBounds;
@@ -98,20 +98,19 @@ public sealed class DrawList
     private void GroupAlike()
     {
         groupOf.Clear();
-        groups.Clear();
         foreach (ref var item in CollectionsMarshal.AsSpan(items))
         {
             ref var group = ref CollectionsMarshal.GetValueRefOrAddDefault(groupOf, (item.Mesh, item.Part, item.Material), out var isThere);
             if (!isThere)
             {
-                group = groups.Count;
-                groups.Add(new(float.PositiveInfinity, 0, 0));
+                group = groupOf.Count - 1;
+                (nearest[group], groups[group]) = (float.PositiveInfinity, group);
             }
             item.Group = group;
-            ref var kept = ref CollectionsMarshal.AsSpan(groups)[group];
-            kept.Nearest = MathF.Min(kept.Nearest, item.Distance);
-            kept.Count++;
+            nearest[group] = MathF.Min(nearest[group], item.Distance);
         }
+        Array.Sort(nearest, groups, 0, groupOf.Count);
+        for (var rank = 0; rank < groupOf.Count; rank++) ranks[groups[rank]] = rank;
     }
 
     private void Sort(DrawOrder by)
@@ -120,10 +119,11 @@ public sealed class DrawList
         for (var i = 0; i < all.Length; i++)
         {
             ref var item = ref all[i];
-            var distance = by == DrawOrder.FrontToBack ? groups[item.Group].Nearest : -item.Distance;
-            // Group numbers keep equally near groups apart; equal keys keep their order through the index.
-            keys[i] = (long)item.Queue << 48 | (long)(Rising(distance) >> 8) << 24 | (uint)(by == DrawOrder.FrontToBack ? item.Group & 0xFFFFFF : i & 0xFFFFFF);
-            order[i] = i;
+            // Things at the same distance keep their order among see-through ones.
+            var place = by == DrawOrder.FrontToBack
+                ? (ulong)ranks[item.Group] << 32 | Rising(item.Distance)
+                : (ulong)Rising(-item.Distance) << 18 | (uint)(i & 0x3FFFF);
+            (keys[i], order[i]) = ((ulong)item.Queue << 50 | place, i);
         }
         Array.Sort(keys, order, 0, all.Length);
     }
@@ -153,7 +153,8 @@ public sealed class DrawList
     {
         if (items.Count <= order.Length) return;
         var room = Math.Max(items.Count, order.Length * 2);
-        (matrices, order, keys) = (new Matrix4x4[room], new int[room], new long[room]);
+        (matrices, order, keys) = (new Matrix4x4[room], new int[room], new ulong[room]);
+        (nearest, groups, ranks) = (new float[room], new int[room], new int[room]);
     }
 
     private void FindPlanes(in Matrix4x4 m)

@@ -30,8 +30,8 @@ public abstract class Pipeline
     internal static bool DrawFrame(RenderTarget? screen)
     {
         turn.Clear();
-        foreach (var camera in Camera.All)
-            if (screen is not null || camera.Target is not null) turn.Add(camera);
+        for (var i = 0; i < Camera.All.Count; i++)
+            if (screen is not null || Camera.All[i].Target is not null) turn.Add(Camera.All[i]);
         return turn.Count > 0 && Draw(turn, screen);
     }
 

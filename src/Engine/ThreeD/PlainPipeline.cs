@@ -13,7 +13,7 @@ public sealed class PlainPipeline : Pipeline
     public override void Draw(IReadOnlyList<Camera> cameras)
     {
         SetLights();
-        foreach (var camera in cameras) Draw(camera);
+        for (var i = 0; i < cameras.Count; i++) Draw(cameras[i]);
     }
 
     private void Draw(Camera camera)
@@ -32,13 +32,11 @@ public sealed class PlainPipeline : Pipeline
     {
         Array.Clear(places);
         Array.Clear(colors);
-        var count = 0;
-        foreach (var light in Light.All)
+        for (var i = 0; i < Math.Min(Light.All.Count, MostLights); i++)
         {
-            if (count == MostLights) break;
-            var color = light.Color.AsVector * light.Intensity;
-            places[count] = light.Kind == LightKind.Directional ? new(-light.Direction, 0) : new(light.Place.Position, 1);
-            colors[count++] = color with { W = light.Range };
+            var light = Light.All[i];
+            places[i] = light.Kind == LightKind.Directional ? new(-light.Direction, 0) : new(light.Place.Position, 1);
+            colors[i] = (light.Color.AsVector * light.Intensity) with { W = light.Range };
         }
         Material.Global.Set<Vector4>("_LightPlace", places);
         Material.Global.Set<Vector4>("_LightColor", colors);

@@ -24,14 +24,16 @@ public sealed class Shader
 {
     private static readonly Dictionary<string, Shader> all = new(StringComparer.Ordinal);
 
-    public Shader(string name, params IReadOnlyList<ShaderPass> passes)
+    private readonly ShaderPass[] passes;
+
+    public Shader(string name, params ShaderPass[] passes)
     {
-        (Name, Passes) = (name, passes);
+        (Name, this.passes) = (name, passes);
         all[name] = this;
     }
 
     public string Name { get; }
-    public IReadOnlyList<ShaderPass> Passes { get; }
+    public IReadOnlyList<ShaderPass> Passes => passes;
 
     /// <summary>Where materials stand in the order of drawing unless they say otherwise; 3000 and above is see-through.</summary>
     public int Queue { get; init; } = 2000;
@@ -46,7 +48,7 @@ public sealed class Shader
 
     public ShaderPass? Pass(string tag)
     {
-        foreach (var pass in Passes)
+        foreach (var pass in passes)
             if (pass.Tag == tag) return pass;
         return null;
     }

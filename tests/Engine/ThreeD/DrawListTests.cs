@@ -22,7 +22,7 @@ public sealed class DrawListTests : IDisposable
         Show(blue, 7);
         list.Fill(camera, DrawFilter.Opaque(PlainShaders.Tag));
         Assert.Equal(["red 2", "blue 2"], Batches());
-        red.Queue = 2100;
+        red.Queue = 2900;
         list.Fill(camera, DrawFilter.Opaque(PlainShaders.Tag));
         Assert.Equal(["blue 2", "red 2"], Batches());
     }
