@@ -1,4 +1,6 @@
+using System.Text.Json;
 using Engine.Storage;
+using LocalServices.Content.Bricks;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -16,11 +18,15 @@ public sealed class ContentService : ILocalService
     private const string TokenHeader = "X-ZEKO-EdgeAuth";
 
     private static readonly FileExtensionContentTypeProvider types = new();
+    private static readonly JsonSerializerOptions namesAsWritten = new();
     private ServiceContext context = null!;
+    private BrickBundles? bricks;
 
     public string Name => "content";
 
     public AccessKeys Keys { get; private set; } = null!;
+
+    private BrickBundles? Bricks => bricks ??= Find("bricks.json") is { } table ? new(BrickTable.Read(table)) : null;
 
     /// <summary>Files put here are served at once.</summary>
     public string FilesFolder => Path.Combine(context.Folder, "files");
@@ -40,8 +46,24 @@ public sealed class ContentService : ILocalService
         MapContent(routes.MapGroup("/protected/api/v1").AddEndpointFilter(OnlyWithKey));
     }
 
-    private void MapContent(IEndpointRouteBuilder routes) =>
+    private void MapContent(IEndpointRouteBuilder routes)
+    {
         routes.MapGet("/SpecialMaterials", () => Results.Json(Array.Empty<string>())).AddEndpointFilter(OnlyWithKey);
+        routes.MapGet("/assetbundles/specificmanifest", Manifest);
+        routes.MapGet("/bricks/{id}", (string id) => Bricks?.Find(id) is { } bundle ? Results.Bytes(bundle) : Results.NotFound());
+    }
+
+    /// <summary>The bundles that a set's instruction may need; no content for a set that there is not.</summary>
+    private IResult Manifest(string productNumber)
+    {
+        if (Find($"instructions/{productNumber}.xml") is null || Bricks is not { } bricks) return Results.NoContent();
+        return Results.Json(new
+        {
+            Bricks = bricks.Ids.Select(id => new { Id = id, Revision = "1", Platform = new { Name = "android", Checksum = bricks.Checksum(id) } }),
+            Decorations = Array.Empty<string>(),
+            StickerSheets = Array.Empty<string>(),
+        }, namesAsWritten);
+    }
 
     private object Configuration() => new
     {
