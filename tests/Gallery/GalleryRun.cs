@@ -34,7 +34,8 @@ public sealed class GalleryRun : IDisposable
 
     public void Show(GalleryPage page)
     {
-        shown?.DestroyNow();
+        // What the last page has put into the world goes with it: its models, cameras and lights.
+        foreach (var old in Scenes.Active.Roots.Where(old => old.Id >= shown?.Id).ToArray()) old.DestroyNow();
         var canvas = Canvas.New(page.Name);
         shown = canvas.Object;
         var root = new SceneObject("Page", shown);

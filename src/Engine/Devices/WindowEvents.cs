@@ -132,7 +132,7 @@ internal static unsafe class WindowEvents
 
     private static void Tell(Action<Component> call)
     {
-        foreach (var scene in Scenes.Loaded.ToArray())
+        foreach (var scene in Scenes.All.ToArray())
             foreach (var root in scene.Roots.ToArray())
                 foreach (var component in root.AllBelow<Component>()) call(component);
     }
