@@ -26,7 +26,10 @@ public sealed class VideoPlayer : Component
     private VideoFile? file;
     private VideoDecoder? decoder;
     private Sound? sound;
+    private Subtitle[] subtitles = [];
+    private MediaTrack? audioTrack, textTrack;
     private Voice? voice;
+    private WebCall? fetching;
     private string? fetched;
     private State state;
     private double time, waited;
@@ -74,6 +77,34 @@ public sealed class VideoPlayer : Component
 
     public Texture? Texture { get; private set; }
     public IReadOnlyList<MediaTrack> Tracks => file?.Tracks ?? [];
+
+    /// <summary>The first one, unless another is chosen.</summary>
+    public MediaTrack? AudioTrack
+    {
+        get => audioTrack;
+        set
+        {
+            if (audioTrack == value) return;
+            audioTrack = value;
+            ReadSoundLater(run).Unawaited();
+        }
+    }
+
+    /// <summary>None until one is chosen; its texts come as <see cref="Subtitle"/>.</summary>
+    public MediaTrack? TextTrack
+    {
+        get => textTrack;
+        set
+        {
+            if (textTrack == value) return;
+            textTrack = value;
+            ReadSubtitlesLater(run).Unawaited();
+        }
+    }
+
+    /// <summary>What the text track says now; empty for nothing.</summary>
+    public string Subtitle => Array.Find(subtitles, one => one.From <= time && time < one.Until).Text ?? "";
+
     public long FrameCount => file?.FrameCount ?? 0;
     public double FrameRate => file?.FrameRate ?? 0;
 
@@ -120,9 +151,11 @@ public sealed class VideoPlayer : Component
     public void Stop()
     {
         run++;
+        fetching?.Abort();
         Silence();
         decoder?.Dispose();
         (decoder, file, sound, state, time) = (null, null, null, State.Stopped, 0);
+        (audioTrack, textTrack, subtitles) = (null, null, []);
         (IsPrepared, isSeeking, isStalled, hasShown, waited) = (false, false, false, false, 0);
         if (fetched is not null) File.Delete(fetched);
         fetched = null;
@@ -146,7 +179,7 @@ public sealed class VideoPlayer : Component
         var path = source;
         if (path.Contains("://", StringComparison.Ordinal))
         {
-            var call = WebCall.Get(path);
+            var call = fetching = WebCall.Get(path);
             call.Headers.AddRange(Headers);
             call.IntoFile = path = Path.Combine(Folders.Cache, $"video-{Guid.NewGuid():N}");
             await call.Send();
@@ -158,25 +191,28 @@ public sealed class VideoPlayer : Component
         if (mine != run) return;
 
         VideoFile? read;
-        Sound? heard = null;
-        using (RealWork.Begin())
-        {
-            read = await Task.Run(() => VideoFile.Read(path));
-            if (read?.Tracks.Any(track => track.Kind == TrackKind.Audio) == true) heard = await Task.Run(() => VideoProgram.ReadSound(path));
-        }
+        using (RealWork.Begin()) read = await Task.Run(() => VideoFile.Read(path));
         if (mine != run) return;
         if (read is null)
         {
             Fail(VideoError.Decode, "The file holds no video.");
             return;
         }
-        (file, sound) = (read, heard);
+        file = read;
+        audioTrack = Array.Find(read.Tracks, track => track.Kind == TrackKind.Audio);
+        await ReadSoundLater(mine);
+        if (mine != run) return;
         if (Texture is null || Texture.Width != read.Width || Texture.Height != read.Height)
         {
             Texture?.Dispose();
             Texture = new(read.Width, read.Height) { Name = Path.GetFileName(source) };
         }
-        if (!read.IsStill)
+        if (read.IsStill)
+        {
+            hasShown = true;
+            Tell(FirstFrameShown);
+        }
+        else
         {
             Decode(0);
             while (mine == run && !ShowNewest() && !decoder!.IsOver) await Frames.Next();
@@ -239,6 +275,26 @@ public sealed class VideoPlayer : Component
         return true;
     }
 
+    private async Task ReadSoundLater(int mine)
+    {
+        var (path, track) = (file?.Path, audioTrack);
+        Sound? read = null;
+        if (path is not null && track is not null)
+            using (RealWork.Begin()) read = await Task.Run(() => VideoProgram.ReadSound(path, track));
+        if (mine != run || track != audioTrack) return;
+        sound = read;
+        SoundFromHere();
+    }
+
+    private async Task ReadSubtitlesLater(int mine)
+    {
+        var (path, track) = (file?.Path, textTrack);
+        Subtitle[] read = [];
+        if (path is not null && track is not null)
+            using (RealWork.Begin()) read = await Task.Run(() => Subtitles.Read(path, track));
+        if (mine == run && track == textTrack) subtitles = read;
+    }
+
     private void End()
     {
         if (Loops)
@@ -266,7 +322,7 @@ public sealed class VideoPlayer : Component
     private void SoundFromHere()
     {
         Silence();
-        if (sound is null || state != State.Playing) return;
+        if (sound is null || state != State.Playing || !IsPrepared) return;
         voice = new(sound, loops: false) { Volume = isMuted ? 0 : volume, At = time * sound.Rate };
         Speaker.Add(voice);
     }

@@ -25,16 +25,16 @@ internal static class VideoProgram
     }
 
     /// <summary>Unpacks any sound; none if there is none.</summary>
-    public static Sound? ReadSound(byte[] file, string name) => ReadSound("pipe:0", file, name);
+    public static Sound? ReadSound(byte[] file, string name) => ReadSound("pipe:0", file, name, "0:a:0");
 
-    /// <summary>Unpacks the sound of a video.</summary>
-    public static Sound? ReadSound(string path) => ReadSound("file:" + path, [], Path.GetFileName(path));
+    /// <summary>Unpacks one sound track of a video.</summary>
+    public static Sound? ReadSound(string path, MediaTrack track) => ReadSound("file:" + path, [], Path.GetFileName(path), $"0:{track.Index}");
 
-    private static Sound? ReadSound(string input, byte[] piped, string name)
+    private static Sound? ReadSound(string input, byte[] piped, string name, string track)
     {
         using var process = Start("ffmpeg",
         [
-            "-v", "quiet", "-protocol_whitelist", input[..4], "-i", input, "-vn",
+            "-v", "quiet", "-protocol_whitelist", input[..4], "-i", input, "-map", track,
             "-t", $"{Sound.MostFrames / 48_000}", "-c:a", "pcm_s16le", "-f", "wav", "pipe:1",
         ]);
         if (process is null) return null;

@@ -12,12 +12,15 @@ public sealed class VideoTests : IDisposable
     private readonly List<string> events = [];
     public void Dispose() => run.Dispose();
 
-    /// <summary>Two seconds of 20 pictures each, whose brightness is their number × 5; with a tone.</summary>
+    /// <summary>Two seconds of 20 pictures each, whose brightness is their number × 5; with a tone and a text.</summary>
     private static string Film()
     {
         var path = Path.Combine(Folders.Cache, "film.mkv");
+        var texts = Path.Combine(Folders.Cache, "texts.srt");
+        File.WriteAllText(texts, "1\n00:00:00,500 --> 00:00:01,250\n<i>Build</i>\nthe tower\n");
         using var maker = Process.Start("ffmpeg", ["-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2,format=gray,geq=lum=N*5",
-            "-f", "lavfi", "-i", "sine=duration=2", "-c:v", "ffv1", "-c:a", "libvorbis", "-metadata:s:a:0", "language=eng", path]);
+            "-f", "lavfi", "-i", "sine=duration=2", "-i", texts,
+            "-map", "0", "-map", "1", "-map", "2", "-c:v", "ffv1", "-c:a", "libvorbis", "-c:s", "srt", "-metadata:s:a:0", "language=eng", "-metadata:s:s:0", "language=ger", path]);
         maker.WaitForExit();
         return path;
     }
@@ -43,18 +46,21 @@ public sealed class VideoTests : IDisposable
         player.Prepare();
         Assert.True(HandClock.AdvanceUntil(() => player.IsPrepared));
         Assert.Equal((40, 2, 32, 16), (player.FrameCount, player.Length, player.Texture!.Width, player.Texture.Height));
-        Assert.Equal("eng", Assert.Single(player.Tracks).Language);
+        Assert.Equal([(TrackKind.Audio, "eng"), (TrackKind.Text, "ger")], player.Tracks.Select(track => (track.Kind, track.Language)));
+        Assert.Equal("eng", player.AudioTrack!.Language);
+        player.TextTrack = player.Tracks[1];
         Assert.Equal(0, Shown(player));
 
         player.Play();
         HandClock.Advance(1);
         Assert.InRange(player.Frame, 19, 20);
         Assert.Equal(player.Frame, Shown(player));
+        Assert.Equal("Build\nthe tower", player.Subtitle);
 
         player.Pause();
         player.Frame = 33;
         HandClock.Advance(0.5);
-        Assert.Equal((33, 33), (player.Frame, Shown(player)));
+        Assert.Equal((33, 33, ""), (player.Frame, Shown(player), player.Subtitle));
         player.Play();
         HandClock.Advance(1);
         Assert.False(player.IsPlaying);
@@ -80,5 +86,22 @@ public sealed class VideoTests : IDisposable
         HandClock.AdvanceUntil(() => events.Count == 2);
         Assert.Equal(["Load", "Decode"], events);
         Assert.False(player.IsPlaying);
+    }
+
+    [Fact]
+    public void Without_a_decoder_a_still_picture_has_all_events()
+    {
+        var film = Film();
+        var path = Environment.GetEnvironmentVariable("PATH");
+        Environment.SetEnvironmentVariable("PATH", "");
+        try
+        {
+            var player = Player(film);
+            player.Play();
+            Assert.True(HandClock.AdvanceUntil(() => events.Contains("finished")));
+            Assert.Equal(["first", "prepared", "end", "finished"], events);
+            Assert.True(player.Texture.Exists());
+        }
+        finally { Environment.SetEnvironmentVariable("PATH", path); }
     }
 }
