@@ -13,7 +13,7 @@ public static class EngineLog
 
     public static void Info(string text) => Report(new(text, "", LogKind.Info));
     public static void Warning(string text) => Report(new(text, "", LogKind.Warning));
-    public static void Error(string text) => Report(new(text, Environment.StackTrace, LogKind.Error));
+    public static void Error(string text) => Report(new(text, "", LogKind.Error));
 
     public static void Error(Exception error, object? owner) =>
         Report(new($"{Describe(owner)}{error.GetType().Name}: {error.Message}", error.ToString(), LogKind.Exception));

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 using Engine.Content;
 using Engine.Injection;
 using Engine.Objects;
@@ -47,8 +48,20 @@ public sealed class EngineRun : IDisposable
     /// <summary>A run in which time passes only through <see cref="HandClock"/>.</summary>
     public static EngineRun StartByHand(DateTime? utc = null) => new(utc ?? new DateTime(2026, 5, 4, 9, 0, 0, DateTimeKind.Utc));
 
-    /// <summary>Plays frames until <see cref="Loop.Quit"/>.</summary>
-    public void Play() => Loop.Run();
+    /// <summary>Plays frames until <see cref="Loop.Quit"/>, or until the system asks the program to end.</summary>
+    public void Play()
+    {
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+        Loop.Run();
+
+        // The first time it may save what it knows; the second time it ends as it is.
+        static void End(PosixSignalContext signal)
+        {
+            signal.Cancel = !Loop.IsQuitting;
+            Loop.Quit();
+        }
+    }
 
     public void Dispose()
     {

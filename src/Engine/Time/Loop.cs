@@ -28,6 +28,8 @@ public static class Loop
 
     public static bool IsMainThread => Thread.CurrentThread == mainThread;
 
+    internal static bool IsQuitting => quitting;
+
     public static void Post(Action action)
     {
         posted.Enqueue(action);
