@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Numerics;
+using Engine.Storage;
 using LocalServices.Content.Bricks;
 using SharpGLTF.Schema2;
 
@@ -7,7 +8,7 @@ namespace LocalServices.Tests;
 
 public sealed class BrickBundleTests
 {
-    private static readonly BrickTable table = BrickTable.Read(Path.Combine(AppContext.BaseDirectory, "bricks.json"));
+    private static readonly BrickTable table = BrickTable.Read(Path.Combine(Folders.Packaged, "bricks.json"));
 
     [Fact]
     public void Every_brick_fills_its_size_with_closed_surfaces()

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Text;
+using Engine.Time;
 using Engine.Web;
 using Foundation.Logging;
 using ModelToolkit.Storage;
@@ -16,7 +17,6 @@ public abstract class Asset : Entity
     private protected const string LogName = "ModelSDK.Asset";
 
     private int run;
-    private bool mistrustsCache;
 
     protected Asset() => Args = new();
 
@@ -53,6 +53,9 @@ public abstract class Asset : Entity
     /// <summary>The disk cache held data when the request was made.</summary>
     public bool HasCachedData { get; private set; }
 
+    /// <summary>The cached copy was of no use, so this loading asks the web.</summary>
+    private protected bool MistrustsCache { get; private set; }
+
     /// <summary>Whether a cached copy is read by a request of its own, as sounds are.</summary>
     protected virtual bool ReadsCacheByRequest => false;
     protected virtual bool CanUpload => false;
@@ -64,6 +67,9 @@ public abstract class Asset : Entity
     protected abstract bool OnFinishedSuccessful();
 
     protected abstract byte[]? GetPostData();
+
+    /// <summary>Work on the answer that would hold up the main thread.</summary>
+    protected virtual void PrepareContent(byte[] answer) { }
 
     /// <summary>Bundles have a cache of their own.</summary>
     public virtual bool IsCacheHandledByBundleCache() => false;
@@ -96,7 +102,7 @@ public abstract class Asset : Entity
             yield break;
         }
 
-        mistrustsCache = false;
+        MistrustsCache = false;
         EntityStatus = EntityStatus.Progress;
         while (EntityStatus != EntityStatus.Complete)
         {
@@ -104,11 +110,9 @@ public abstract class Asset : Entity
             if (EntityStatus == EntityStatus.Complete)
             {
                 if (OnFinishedSuccessful()) break;
-                // The cached copy is of no use: without it the next round asks the web.
-                DataDiskCache.Instance.Drop(OriginalURL);
-                mistrustsCache = true;
-                EntityStatus = DataDiskCache.CachePreferences.DataAccessMethod == DataAccessMethod.CacheOnly ? EntityStatus.FailedData : EntityStatus.Progress;
-                if (EntityStatus == EntityStatus.Progress) continue;
+                ForgetCachedCopy();
+                EntityStatus = MayAskWeb ? EntityStatus.Progress : EntityStatus.FailedData;
+                if (MayAskWeb) continue;
                 FailAsset(resultCallback);
                 yield break;
             }
@@ -128,6 +132,12 @@ public abstract class Asset : Entity
                 yield break;
             }
             responseCode = request.Status;
+            if (request.Result == WebResult.Success)
+            {
+                var preparing = Prepare(request.Bytes);
+                while (!preparing.IsCompleted) yield return null;
+                if (EntityStatus != EntityStatus.Progress || run != mine) yield break;
+            }
             EntityStatus = Judge(request);
             if (EntityStatus == EntityStatus.Progress) continue;
             if (EntityStatus == EntityStatus.Complete) break;
@@ -172,7 +182,7 @@ public abstract class Asset : Entity
 
         OriginalURL = address;
         var method = DataDiskCache.CachePreferences.DataAccessMethod;
-        HasCachedData = !mistrustsCache && DataDiskCache.Instance.Exists(OriginalURL);
+        HasCachedData = !MistrustsCache && DataDiskCache.Instance.Exists(OriginalURL);
         if (!IsCacheHandledByBundleCache())
         {
             if (!HasCachedData && method == DataAccessMethod.CacheOnly)
@@ -240,6 +250,13 @@ public abstract class Asset : Entity
         ContentChecker?.RecordError(ContentErrorType.WrongAsset, message);
     }
 
+    private async Task Prepare(byte[] answer)
+    {
+        if (!ReadsCacheByRequest) return;
+        using var work = RealWork.Begin();
+        await Task.Run(() => PrepareContent(answer));
+    }
+
     /// <summary>False when the request cannot be made at all: those who wait are told before the error goes its way.</summary>
     private bool TryConstruct(EntityResultHandler? resultCallback)
     {
@@ -257,9 +274,25 @@ public abstract class Asset : Entity
         }
     }
 
+    private static bool MayAskWeb => DataDiskCache.CachePreferences.DataAccessMethod != DataAccessMethod.CacheOnly;
+
+    /// <summary>It is of no use: without it the next round asks the web.</summary>
+    private void ForgetCachedCopy()
+    {
+        DataDiskCache.Instance.Drop(OriginalURL);
+        MistrustsCache = true;
+    }
+
     /// <summary>The status that an ended request leads to; <see cref="EntityStatus.Progress"/> asks for another attempt.</summary>
     private EntityStatus Judge(WebCall request)
     {
+        if (HasCachedData && (request.Result != WebResult.Success || !OnFinishedSuccessful()))
+        {
+            ForgetCachedCopy();
+            return MayAskWeb ? EntityStatus.Progress : EntityStatus.FailedData;
+        }
+        if (HasCachedData) return EntityStatus.Complete;
+
         // Only bundles that a model cannot do without are worth a popup.
         var isMissed = Args.ID != "" && !Optional && IsCacheHandledByBundleCache();
         var who = $"{GetHumanifiedName()} with ID: '{Args.ID}' in revision: '{Args.Revision}'";
@@ -272,7 +305,7 @@ public abstract class Asset : Entity
         if (request.Result == WebResult.Success && request.Status is 0 or 200 or 201 or 202)
         {
             if (!OnFinishedSuccessful()) return EntityStatus.FailedData;
-            var isKept = Args.SaveToDisk && !IsCacheHandledByBundleCache() && !ReadsCacheByRequest
+            var isKept = Args.SaveToDisk && !IsCacheHandledByBundleCache()
                 && DataDiskCache.CachePreferences.DataAccessMethod != DataAccessMethod.DownloadOnly;
             if (isKept) DataDiskCache.Instance.SaveRawData(OriginalURL, request.Bytes);
             DisposeRequest(abort: false);

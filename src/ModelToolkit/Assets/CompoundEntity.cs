@@ -59,6 +59,17 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
         EntityStatus = EntityStatus.Init;
     }
 
+    /// <summary>The first bundle with this id among the data entities and what they are made of.</summary>
+    public BundleAsset? GetBundleAssetWithID(string id)
+    {
+        foreach (var entity in dataEntities ?? [])
+        {
+            var found = entity is CompoundEntity compound ? compound.GetBundleAssetWithID(id) : entity as BundleAsset;
+            if (found?.Args.ID == id) return found;
+        }
+        return null;
+    }
+
     /// <summary>Collects every T among this entity's parts (or the target's), and in those parts that are no T themselves.</summary>
     public void CollectConstituentEntities<T>(ISet<T> destination, CompoundEntity? target = null) where T : Entity
     {

@@ -28,6 +28,11 @@ public class AssetProvider(
         where TProvider : BaseProvider where TOptions : BaseProviderOptions =>
         Activator.CreateInstance(typeof(TProvider), options) as TProvider;
 
+    /// <summary>The bundle with this id and revision.</summary>
+    public Asset? BundleAsset<T>((string Id, string Revision) description, bool useRevisions) where T : BundleAsset =>
+        GetProvider<BundleAssetProvider<T>, BundleAssetProviderOptions>(new(OstrelService, description, Manifest, Endpoints, useRevisions))
+            ?.GetAsset(ResourcesMethod);
+
     public Asset? ConfigurationAsset(string culture, string configurationJson, string configPath, LoadMethod overrideMethod) =>
         GetProvider<ConfigurationProvider, ConfigurationProviderOptions>(
                 new(OstrelService, Endpoints, WebEnvironment, culture, configurationJson, configPath, overrideMethod))

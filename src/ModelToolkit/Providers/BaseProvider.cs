@@ -1,6 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Text;
+using Engine.Content;
 using Engine.Storage;
+using Foundation.Logging;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 
@@ -31,10 +33,16 @@ public abstract class BaseProvider
 
     protected static byte[]? LoadStreamingFile(string relPath) => LoadFileBytes(StreamingPath(relPath));
 
-    /// <summary>The text that is packaged under this name, whatever its type.</summary>
-    internal static string? LoadResourceText(string path) =>
-        new[] { ".json", ".xml", ".txt" }.Select(type => LoadStreamingFile(path + type)).FirstOrDefault(file => file is not null) is { } bytes
-            ? TextOf(bytes) : null;
+    protected static Bundle? CreateResourceBundle(string path) => Packaged.Load<byte[]>(path) is { } file ? Bundle.Open(file) : null;
+
+    protected static Bundle? CreateFileSystemBundle(string absPath)
+    {
+        if (LoadFileBytes(absPath) is { } file) return Bundle.Open(file);
+        ZEKOLogger.LogWarning("ModelSDK.Providers", $"Missing asset bundle at path -> {absPath}");
+        return null;
+    }
+
+    protected static Bundle? CreateStreamingFileSystemBundle(string relPath) => LoadStreamingFile(relPath) is { } file ? Bundle.Open(file) : null;
 
     /// <summary>The full path of a packaged file. What leads out of the packaged folder is refused.</summary>
     protected static string StreamingPath(string relPath) =>

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine.Content;
 using Engine.Devices;
 using Engine.Objects;
 using Engine.Web;
@@ -43,7 +44,7 @@ public abstract class ZEKOApplication : Component
 
     protected override void Created() => AppVersion = Version.Parse(
         AppPreferences?.AppVersion
-        ?? (BaseProvider.LoadResourceText(AppName + "/Prefs") is { } preferences ? new Preferences(preferences).GetPrefAsString("Version") : null)
+        ?? (Packaged.Load<string>(AppName + "/Prefs") is { } preferences ? new Preferences(preferences).GetPrefAsString("Version") : null)
         ?? Assembly.GetEntryAssembly()?.GetName().Version?.ToString() ?? "1.0");
 
     internal static int MemoryClass(int megabytes)

@@ -1,5 +1,7 @@
 using System.Security.Cryptography;
 using DiskCache.Store;
+using Engine.Content;
+using Engine.Pictures;
 using Engine.Storage;
 using Foundation.Logging;
 
@@ -13,12 +15,16 @@ public sealed class DataDiskCache : IDisposable
 {
     private const string LogName = "ModelSDK.DiskCache";
     private const string VersionFile = "cache_version.txt", OldImagesFolder = "Images";
+
+    /// <summary>The packaged picture that stands in for missing ones. It must not be disposed of.</summary>
+    public const string MissingPicture = "image_load_error";
     private const ulong Megabyte = 1024 * 1024;
 
     private static readonly Lock creating = new();
     private static volatile DataDiskCache? current;
 
     private DiskCache<string>? store;
+    private bool hasBundleCache;
 
     private DataDiskCache()
     {
@@ -110,6 +116,30 @@ public sealed class DataDiskCache : IDisposable
             Drop(key);
             return null;
         }
+    }
+
+    /// <summary>The picture, which is the caller's; or the one that stands in for missing ones, which is everybody's.</summary>
+    public Texture? LoadTexture(string key)
+    {
+        key = SanitizeCacheKey(key);
+        if (!Exists(key)) ZEKOLogger.LogWarning(LogName, "DataDiskCache: Texture does not exist: " + key);
+        if (LoadRawBytes(key) is { } file)
+        {
+            if (Texture.FromFile(file) is { } texture) return texture;
+            Drop(key); // it will never be a picture
+        }
+        return AssetCache.GetAddResource<Texture>(MissingPicture);
+    }
+
+    /// <summary>Makes the folder of the bundle cache and, if the settings ask for it, lets bundles be kept there.</summary>
+    public void Ensure()
+    {
+        Directory.CreateDirectory(BundleCachePath);
+        if (hasBundleCache || !CachePreferences.UseAssetBundleCache) return;
+        var cache = new BundleCache(BundleCachePath);
+        if (CachePreferences.AssetBundleCacheLimitMB > 0) cache.Limit = CachePreferences.AssetBundleCacheLimitMB * (long)Megabyte;
+        BundleCache.Current = cache;
+        hasBundleCache = true;
     }
 
     public bool Exists(string key) => Store.ContainsKey(SanitizeCacheKey(key));

@@ -1,0 +1,21 @@
+using Engine.Objects;
+using Engine.ThreeD;
+using ModelToolkit.Materials;
+
+namespace ModelToolkit.Assets;
+
+/// <summary>Counts what the loaded geometry holds.</summary>
+public static class AssetSizeMonitor
+{
+    private static ulong _totalAssetVertexCount;
+
+    public static ulong TotalVertexCount => _totalAssetVertexCount;
+    public static int TotalMaterialCount => MaterialReferenceCounter.GetUniqueMaterialCount();
+
+    public static void RegisterGeometry(SceneObject geometry)
+    {
+        foreach (var view in geometry.AllBelow<MeshView>(Inactive.Include)) _totalAssetVertexCount += (ulong)(view.Mesh?.Positions.Length ?? 0);
+    }
+
+    public static void Reset() => _totalAssetVertexCount = 0;
+}

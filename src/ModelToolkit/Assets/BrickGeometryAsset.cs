@@ -1,0 +1,99 @@
+using Engine.Content;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.ThreeD;
+using ModelToolkit.Utilities;
+using Newtonsoft.Json;
+
+namespace ModelToolkit.Assets;
+
+/// <summary>The geometry of one part design.</summary>
+public sealed class BrickGeometryAsset : BundleAsset
+{
+    private const string PART_INFO_FILE = "partinfo.json", DecorationPrefix = "Decoration";
+    private const float DecorationOffset = 0.01f;
+
+    public BrickGeometryAsset(AssetArgs args, Bundle? bundle) : base(args, bundle)
+    {
+        if (bundle is not null) OnFinishedSuccessful();
+    }
+
+    /// <summary>Wraps a geometry that was loaded with something else.</summary>
+    public BrickGeometryAsset(SceneObject? template) : base(new() { ID = template?.Name ?? "" }, null)
+    {
+        FbxGeometry = template;
+        if (template is null) MarkedInvalid = true;
+        else EntityStatus = EntityStatus.Complete;
+    }
+
+    /// <summary>Moves printed surfaces a little off the part, so that they do not flicker.</summary>
+    public static bool OffsetDecorationSurfaces { get; set; } = true;
+    public static bool IgnoreNormalMaps { get; set; }
+
+    /// <summary>To be copied.</summary>
+    public SceneObject? FbxGeometry { get; private set; }
+
+    /// <summary>What collides with the part.</summary>
+    public string? MetaXml { get; private set; }
+    public PartInfo? PartMetaData { get; private set; }
+    public Texture? ShellNormalMap { get; private set; }
+    public Texture? AlphaMap { get; private set; }
+
+    /// <summary>The geometry belongs to somebody else and outlives this asset.</summary>
+    public bool CustomGeometry { get; set; }
+
+    public bool IsFoil => PartMetaData?.IsFoil.Equals("true", StringComparison.OrdinalIgnoreCase) ?? false;
+
+    private protected override string LogCategory => "ModelSDK.BrickGeometryAsset";
+    private protected override string CorruptedMessage => $"Brick {Description} is corrupted and could not be decompressed. Notify pipeline team.";
+
+    public override string GetHumanifiedName() => "Brick";
+
+    public override void UnloadResources()
+    {
+        Unload();
+        if (!CustomGeometry)
+        {
+            GltfReader.Unload(FbxGeometry);
+            ShellNormalMap?.Dispose();
+            AlphaMap?.Dispose();
+            (FbxGeometry, ShellNormalMap, AlphaMap) = (null, null, null);
+        }
+        MetaXml = null;
+        EntityStatus = EntityStatus.Init;
+    }
+
+    private protected override string? TakeContents(Bundle bundle)
+    {
+        FbxGeometry = bundle.Get<SceneObject>(Args.ID);
+        if (FbxGeometry is null) return $"Brick {Description} did not have any FBX content in it. Notify Pipeline team";
+        MetaXml = bundle.Get<string>(Args.ID);
+        if (!IgnoreNormalMaps && !DeviceUtils.IsLowTierDevice()) ShellNormalMap = bundle.Get<Texture>("shell");
+        AlphaMap = bundle.Get<Texture>("alpha");
+        if (bundle.Get<string>(PART_INFO_FILE) is { Length: > 0 } info) PartMetaData = JsonConvert.DeserializeObject<PartInfo>(info);
+        if (OffsetDecorationSurfaces) OffsetSurfaces(FbxGeometry);
+        AssetSizeMonitor.RegisterGeometry(FbxGeometry);
+        return null;
+    }
+
+    private static void OffsetSurfaces(SceneObject template)
+    {
+        foreach (var view in template.AllBelow<MeshView>(Inactive.Include))
+        {
+            if (view.Mesh is not { } mesh || view.Object.Parent?.Name.StartsWith(DecorationPrefix, StringComparison.Ordinal) != true) continue;
+            var normals = mesh.Normals;
+            mesh.Positions = [.. mesh.Positions.Select((at, i) => at + normals[i] * DecorationOffset)];
+        }
+    }
+
+    public sealed class PartInfo
+    {
+        public string ItemId { get; set; } = "";
+        public string Name { get; set; } = "";
+        public string Item { get; set; } = "";
+        public string SuperDesign { get; set; } = "";
+        public string ElementLength { get; set; } = "";
+        public string ImprintetElementNumber { get; set; } = "";
+        public string IsFoil { get; set; } = "";
+    }
+}

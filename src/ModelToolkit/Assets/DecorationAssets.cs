@@ -1,0 +1,65 @@
+using Engine.Content;
+using Engine.Pictures;
+
+namespace ModelToolkit.Assets;
+
+/// <summary>One print.</summary>
+public sealed class DecorationAsset : BundleAsset
+{
+    public DecorationAsset(AssetArgs args, Bundle? bundle) : base(args, bundle)
+    {
+        if (bundle is not null) OnFinishedSuccessful();
+    }
+
+    /// <summary>Wraps a picture that was loaded with something else.</summary>
+    public DecorationAsset(Texture? texture) : base(new() { ID = texture?.Name ?? "" }, null)
+    {
+        Decoration = texture;
+        if (texture is null) MarkedInvalid = true;
+        else EntityStatus = EntityStatus.Complete;
+    }
+
+    public Texture? Decoration { get; private set; }
+
+    private protected override string LogCategory => "ModelSDK.DecorationAsset";
+    private protected override string CorruptedMessage => $"DecorationAsset '{Args.ID}' failed postprocessing";
+
+    public override void UnloadResources()
+    {
+        Decoration?.Dispose();
+        Decoration = null;
+        EntityStatus = EntityStatus.Init;
+    }
+
+    private protected override string? TakeContents(Bundle bundle) =>
+        (Decoration = bundle.Get<Texture>(Args.ID)) is null ? $"Can't load required data from DecorationAsset ID '{Args.ID}'" : null;
+}
+
+/// <summary>All prints of one part.</summary>
+public sealed class CompoundDecorationAsset : BundleAsset
+{
+    public CompoundDecorationAsset(AssetArgs args, Bundle? bundle) : base(args, bundle)
+    {
+        if (bundle is not null) OnFinishedSuccessful();
+    }
+
+    public IReadOnlyList<Texture> Decorations { get; private set; } = [];
+
+    private protected override string LogCategory => "ModelSDK.CompoundDecorationAsset";
+    private protected override string CorruptedMessage => $"Decoration {Description} is corrupted and could not be decompressed. Notify pipeline team.";
+
+    public override string GetHumanifiedName() => "Decoration";
+
+    public Texture? GetAtomicDecoration(string id) => id == "" ? null : Decorations.FirstOrDefault(texture => texture.Name == id);
+
+    public override void UnloadResources()
+    {
+        Unload();
+        foreach (var texture in Decorations) texture.Dispose();
+        Decorations = [];
+        EntityStatus = EntityStatus.Init;
+    }
+
+    private protected override string? TakeContents(Bundle bundle) =>
+        (Decorations = bundle.GetAll<Texture>()).Count == 0 ? $"Decoration {Description} did not have any PNG content in it. Notify Pipeline team" : null;
+}

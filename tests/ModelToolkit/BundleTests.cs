@@ -1,0 +1,175 @@
+using System.IO.Compression;
+using System.Numerics;
+using System.Text;
+using Engine.Content;
+using Engine.Objects;
+using Engine.ThreeD;
+using Engine.Time;
+using ModelToolkit.Assets;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+using ModelToolkit.Storage;
+
+namespace ModelToolkit.Tests;
+
+public sealed class BundleTests : ContentTest
+{
+    private readonly AssetProvider provider;
+    private readonly BundleManifest manifest = new();
+
+    public BundleTests()
+    {
+        DataDiskCache.CachePreferences.UseAssetBundleCache = true;
+        var endpoints = new BaseEndpoints(ServiceBackend.PRODUCTION);
+        endpoints.AddService(ServiceBackend.PRODUCTION, ContentHosts.Production + "/");
+        endpoints.AddService(ServiceBackend.PRODUCTION, "https://second.example");
+        provider = new(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, manifest, endpoints, useBrickRevisions: true, new ZorvOstrelService(15, new OneKey("")), saveToDisk: true);
+    }
+
+    private BrickGeometryAsset Brick(string id) => (BrickGeometryAsset)provider.BundleAsset<BrickGeometryAsset>((id, "1"), provider.UseBrickRevisions)!;
+
+    private void LoadManifest(string set, EntityStatus ends = EntityStatus.Complete)
+    {
+        var asset = (JsonAsset)provider.BundleManifestAsset(set, "1", "1")!;
+        Assert.Equal(ends, Load(asset));
+        if (ends == EntityStatus.Complete) manifest.LoadSessionAdditive(asset);
+    }
+
+    [Fact]
+    public void Geometry_comes_once_and_then_from_the_bundle_cache()
+    {
+        LoadManifest("no such set", EntityStatus.FailedData);
+        LoadManifest("81201");
+        var brick = Brick("110402");
+        Assert.Equal(EntityStatus.Complete, Load(brick));
+
+        var shell = brick.FbxGeometry!.Child("Shell")!.Get<MeshView>()!;
+        Assert.Equal(8, brick.FbxGeometry.Child("Knobs")!.ChildCount);
+        Assert.Equal("Brick 4 × 2", brick.PartMetaData!.Name);
+        Assert.Contains("<Collision>", brick.MetaXml);
+        var mesh = shell.Mesh!;
+        Assert.True(Vector3.Distance(new(3.2f, 0.96f, 1.6f), 2 * mesh.Bounds.HalfSize) < 0.05f);
+        for (var i = 0; i < mesh.Triangles.Length; i += 3)
+        {
+            var (a, b, c) = (mesh.Triangles[i], mesh.Triangles[i + 1], mesh.Triangles[i + 2]);
+            var front = Vector3.Cross(mesh.Positions[b] - mesh.Positions[a], mesh.Positions[c] - mesh.Positions[a]);
+            Assert.True(Vector3.Dot(front, mesh.Normals[a]) > 0);
+        }
+        var copy = brick.FbxGeometry.Copy();
+        Assert.True(copy.ActiveInScene);
+        Assert.False(brick.FbxGeometry.ActiveInScene);
+
+        using var offline = Services.Faults.Offline();
+        var again = Brick("110402");
+        var frame = -1L;
+        Operator.ScheduleSingle(again, (_, _) => frame = Clock.Frame, 1);
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal((Clock.Frame, true), (frame, again.IsComplete()));
+        Assert.Equal(EntityStatus.FailedData, Load(Brick("110401")));
+
+        // Without a network, the version on disk has to do.
+        DataDiskCache.CachePreferences.DataAccessMethod = DataAccessMethod.CacheOnly;
+        Assert.Equal(EntityStatus.Complete, Load(Brick("110402")));
+        Assert.Equal(EntityStatus.FailedData, Load(Brick("110401")));
+    }
+
+    [Fact]
+    public void A_spoilt_bundle_is_downloaded_again_and_a_log_in_page_is_never_kept()
+    {
+        LoadManifest("81201");
+        using (Services.Faults.On("content", "/api/v1/bricks", new LocalServices.Hosting.Fault.LogInPage()))
+            Assert.Equal(EntityStatus.FailedData, Load(Brick("110402")));
+        Assert.Empty(Directory.GetFiles(DataDiskCache.BundleCachePath, "*", SearchOption.AllDirectories));
+        Assert.Equal(EntityStatus.Complete, Load(Brick("110402")));
+        File.WriteAllText(Assert.Single(Directory.GetFiles(DataDiskCache.BundleCachePath, "*", SearchOption.AllDirectories)), "spoilt");
+        Assert.Equal(EntityStatus.Complete, Load(Brick("110402")));
+    }
+
+    [Fact]
+    public void The_manifest_names_the_version()
+    {
+        manifest.LoadSessionAdditive(new(new(), """{"bricks":[{"Id":"1","Revision":"2","Platform":{"Checksum":"0123456789abcdef0123456789ABCDEF"}},{"Id":"1"},{"Id":""}]}""", forceComplete: true));
+        BrickGeometryAsset Asset(string id, string revision) => new(new AssetArgs { ID = id, Revision = revision }, null);
+        Assert.Equal(("BrickGeometryAsset_1_2", "0123456789abcdef0123456789abcdef"), manifest.GetCacheEntry(Asset("1", "2")));
+        var latest = Asset("1", "");
+        Assert.Equal("BrickGeometryAsset_1_latest", manifest.GetCacheEntry(latest).Name);
+        Assert.NotEqual(manifest.GetCacheEntry(latest).Hash, manifest.GetCacheEntry(latest).Hash);
+        manifest.ClearManifestMap();
+        Assert.NotEqual("0123456789abcdef0123456789abcdef", manifest.GetCacheEntry(Asset("1", "2")).Hash);
+
+        Assert.Throws<NotSupportedException>(() => new BundleAssetProvider<BrickGeometryAsset>(
+            new(new ZorvOstrelService(1, new OneKey("")), ("1", "1"), null, provider.Endpoints, true)).GetAsset(LoadMethod.RESOURCES));
+        provider.ResourcesMethod = LoadMethod.STREAMING_ASSETS;
+        Assert.EndsWith("content/AssetBundles/DecorationAsset/android/12_3.assetbundle", provider.BundleAsset<CompoundDecorationAsset>(("12", "3"), true)!.Args.FullUrl);
+        Assert.Throws<ArgumentException>(() => provider.BundleAsset<StickerSheetAsset>(("../../../../12", "3"), true));
+    }
+
+    [Fact]
+    public void Bundles_say_what_they_lack()
+    {
+        var picture = new Engine.Pictures.Texture(2, 2).ToPng();
+        var sheet = new StickerSheetAsset(new() { ID = "s" }, Pack(("a_1.png", picture), ("rotations.xml", Encoding.UTF8.GetBytes("<r/>"))));
+        Assert.Empty(sheet.StickerGeometry); // and the log names it
+        var prints = new CompoundDecorationAsset(new(), Pack(("front.png", picture), ("back.png", picture)));
+        Assert.Equal("back", prints.GetAtomicDecoration("back")?.Name);
+        Assert.Null(prints.GetAtomicDecoration(""));
+        Assert.Null(new BrickGeometryAsset(new() { ID = "1" }, Pack(("1.txt", []))).FbxGeometry);
+        var single = new DecorationAsset(new() { ID = "front" }, Pack(("front.png", picture)));
+        Assert.NotNull(single.Decoration);
+        single.UnloadResources();
+        Assert.True(single.IsInit());
+    }
+
+    [Fact]
+    public void The_asset_cache_shares_bundles_until_it_is_cleared()
+    {
+        var assets = AssetCache.GetAddBundleAssets<BrickGeometryAsset>(provider, [("110401", "1"), ("110401", "1"), ("110402", "1")]);
+        Assert.Same(assets[0], assets[1]);
+        Load(assets[0]);
+        Load(assets[2]);
+        var clearing = AssetCache.ClearCache(unloadAllDraftResources: true);
+        var fresh = Assert.Single(AssetCache.GetAddBundleAssets<BrickGeometryAsset>(provider, [("110401", "1")]));
+        Assert.NotSame(assets[0], fresh);
+        Load(fresh);
+        Await(Task.WhenAll(clearing).ContinueWith(_ => true, TaskScheduler.Default));
+        Assert.True(assets[0].IsInit());
+        Assert.True(fresh.IsComplete());
+        Assert.Same(fresh, AssetCache.GetBundleAsset<BrickGeometryAsset>("110401_1"));
+        Await(AssetCache.ClearCache(true).ContinueWith(_ => true, TaskScheduler.Default));
+        Assert.Null(AssetCache.GetAddResource<string>("no such resource"));
+    }
+
+    [Fact]
+    public void A_bundle_stays_as_long_as_a_draft_uses_it()
+    {
+        var (shared, own) = (Brick("110401"), Brick("110402"));
+        var (first, second) = (new Draft(shared, own), new Draft(shared));
+        Load(first);
+        Load(second);
+        var tracker = CompoundEntityTracker.Instance;
+        var built = tracker.Register(first, new SceneObject("Model"), unloadRecipes: true, registerSingleInstance: false)!;
+        tracker.Register(second, null, true, false);
+        Assert.Same(own, first.GetBundleAssetWithID("110402"));
+        built.Destroy(unloadAssets: true);
+        Assert.Equal((true, false, true), (shared.IsComplete(), own.IsComplete(), first.IsInit()));
+        tracker.Clear();
+        Assert.False(shared.IsComplete());
+    }
+
+    private sealed class Draft(params Entity[] parts) : CompoundEntity(null, interruptOnFail: false)
+    {
+        public override float Progress() => RequestOperator.GetNormalizedEntityProgress(dataEntities);
+        protected override void PopulateBaseEntities() => baseEntities = [];
+        protected override void ReadRecipe() { }
+        protected override void PopulateDataEntities() => dataEntities = parts;
+    }
+
+    private static Bundle Pack(params (string Name, byte[] Bytes)[] files)
+    {
+        var packed = new MemoryStream();
+        using (var zip = new ZipArchive(packed, ZipArchiveMode.Create, leaveOpen: true))
+            foreach (var (name, bytes) in files)
+                using (var entry = zip.CreateEntry(name).Open()) entry.Write(bytes);
+        return Bundle.Open(packed.ToArray())!;
+    }
+}
