@@ -22,6 +22,19 @@ public static class Device
     public static Vector2 Pixels => Model.Points * Density;
     public static float Dpi => 160 * Density;
 
+    /// <summary>
+    /// Device pixels an inch on the monitor as the window stands now, for things shown at their real size. Monitors
+    /// seldom tell how large they are, so it is a guess until somebody has measured a line.
+    /// </summary>
+    public static float GlassDpi => Window.IsOpen ? Window.DpiOfMonitor / Window.Plan.ScaleOf(Pixels) : Dpi;
+
+    /// <summary>Says how many inches a line of so many device pixels is long on the monitor.</summary>
+    public static void MeasureGlass(float pixels, float inches)
+    {
+        if (!Window.IsOpen || !(pixels > 0 && inches > 0)) return;
+        Window.DpiOfMonitor = pixels * Window.Plan.ScaleOf(Pixels) / inches;
+    }
+
     /// <summary>Low corner and size of the part without notches and rounded corners, in pixels from the bottom left.</summary>
     public static (Vector2 Low, Vector2 Size) SafeArea => (Vector2.Zero, Pixels);
 

@@ -30,6 +30,7 @@ public static unsafe class Window
     private static bool isOffscreen, hasDrawn;
     private static Canvas? beside;
     private static float besideWidth;
+    private static float? measuredDpi;
 
     public static bool IsOpen => context is not null;
 
@@ -59,6 +60,9 @@ public static unsafe class Window
     }
 
     internal static WindowPlan Plan { get; private set; }
+
+    /// <summary>Pixels of the window an inch.</summary>
+    internal static float DpiOfMonitor { get => measuredDpi ?? 96 * Plan.Unit; set => measuredDpi = value; }
     internal static bool IsMinimised { get; set; }
 
     public static void Open(string title, bool offscreen = false)
@@ -145,7 +149,7 @@ public static unsafe class Window
         window = null;
         context = null;
         (screen, surface, target) = (null, null, null);
-        (beside, besideWidth, IsMinimised) = (null, 0, false);
+        (beside, besideWidth, measuredDpi, IsMinimised) = (null, 0, null, false);
     }
 
     /// <summary>Finds the places of everything anew, after the window has changed.</summary>

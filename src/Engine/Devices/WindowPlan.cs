@@ -35,6 +35,9 @@ internal readonly record struct WindowPlan
     public float CasingRadius => 36 * Unit;
     public float ScreenRadius => 17 * Unit;
 
+    /// <summary>Pixels of the window for one of the device.</summary>
+    public float ScaleOf(Vector2 devicePixels) => Device.Width / devicePixels.X;
+
     /// <summary>A point of the window in device pixels from the bottom left.</summary>
     public Vector2 ToDevice(Vector2 point, Vector2 devicePixels) => new(
         (point.X - Device.Left) / Device.Width * devicePixels.X,

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine.Devices;
+using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Time;
 
 namespace Engine.ThreeD;
 
@@ -24,6 +26,7 @@ public sealed class Camera : Component
     [Designed] private int mask = Layers.All;
     [Designed] private float order;
     [Designed] private RenderTarget? target;
+    private readonly List<Canvas> canvases = [];
     private Matrix4x4? ownProjection;
 
     /// <summary>All cameras that are on; lower orders first, then those that went on first.</summary>
@@ -68,6 +71,34 @@ public sealed class Camera : Component
             Set(ref order, value);
             if (all.Remove(this)) Join();
         }
+    }
+
+    /// <summary>Canvases that are drawn into its target, over what it sees, instead of on the screen.</summary>
+    public IReadOnlyList<Canvas> Canvases => canvases;
+
+    /// <summary>Draws the canvas into its target from now on, until it is given back to the screen.</summary>
+    public void Take(Canvas canvas)
+    {
+        if (target is null) throw new InvalidOperationException($"{this} draws on the screen, where all canvases are.");
+        canvas.PictureSize = target.Size;
+        canvases.Add(canvas);
+    }
+
+    public void GiveBack(Canvas canvas)
+    {
+        if (canvases.Remove(canvas)) canvas.PictureSize = null;
+    }
+
+    internal void DrawCanvases()
+    {
+        canvases.RemoveAll(static canvas => !canvas.Exists());
+        if (canvases.Count == 0 || target is null) return;
+        foreach (var canvas in canvases)
+        {
+            canvas.PictureSize = target.Size;
+            if (canvas.IsActiveAndOn) Guard.Run(canvas.DrawOn, target.Surface.Canvas, canvas);
+        }
+        target.Surface.Flush();
     }
 
     public Vector2 TargetSize => target?.Size ?? Device.Pixels;

@@ -51,6 +51,7 @@ public abstract class Pipeline
             Painter.Screen = before;
             Painter.End();
         }
+        for (var i = 0; i < cameras.Count; i++) cameras[i].DrawCanvases();
         return true;
     }
 }

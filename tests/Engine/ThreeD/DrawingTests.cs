@@ -53,6 +53,33 @@ public sealed class DrawingTests : IDisposable
     }
 
     [Fact]
+    public void A_canvas_can_be_drawn_into_a_cameras_target()
+    {
+        var camera = new SceneObject("Camera").Add<Camera>(camera => (camera.Target, camera.Background) = (new(20, 20), new(0, 0, 1)));
+        var canvas = Canvas.New("Photo");
+        var stamp = new SceneObject("Stamp", canvas.Object);
+        stamp.Rect.Pin(Vector2.One, Vector2.Zero, new(10));
+        stamp.Add<Shape>();
+        camera.Take(canvas);
+        camera.DrawNow();
+        var read = camera.Target!.ToTexture();
+        Assert.Equal((Color.White, Color.Hex("0000FF")), (read[15, 15], read[15, 5]));
+        Assert.Null(Canvases.At(new(15)));
+        camera.GiveBack(canvas);
+        Assert.NotNull(Canvases.At(new(1275, 795)));
+    }
+
+    [Fact]
+    public void A_measured_line_tells_the_real_size_of_things()
+    {
+        Device.MeasureGlass(100, 2);
+        Assert.Equal(50, Device.GlassDpi, 0.01f);
+        Window.BesideWidth = 600; // the device is shown smaller
+        Assert.True(Device.GlassDpi > 60);
+        Assert.Equal(160, Device.Dpi);
+    }
+
+    [Fact]
     public void A_pipeline_takes_the_place_of_the_engines_own_and_uses_two_colours_keywords_and_depth()
     {
         var two = new Shader("Tests/Two", new ShaderPass("Two", "void main() { gl_Position = ToClip(ToWorld(aPosition)); }", """
