@@ -65,6 +65,7 @@ public sealed class Sprite
     /// <summary>Keeps the corners at <paramref name="scale"/> and stretches what lies between them.</summary>
     internal void DrawSliced(SKCanvas canvas, SKRect target, float scale, SKPaint? paint, bool withMiddle = true)
     {
+        using var _ = new HardEdges(paint);
         // A target smaller than its corners presses them together.
         var across = MathF.Min(1, target.Width / MathF.Max((Border.Left + Border.Right) * scale, 1e-3f));
         var along = MathF.Min(1, target.Height / MathF.Max((Border.Top + Border.Bottom) * scale, 1e-3f));
@@ -86,12 +87,30 @@ public sealed class Sprite
     {
         var tile = Size * scale;
         if (tile.X < 0.5f || tile.Y < 0.5f) return;
+        using var _ = new HardEdges(paint);
         canvas.Save();
         canvas.ClipRect(target);
         for (var bottom = target.Bottom; bottom > target.Top; bottom -= tile.Y)
             for (var left = target.Left; left < target.Right; left += tile.X)
                 Draw(canvas, new(0, 0, Size.X, Size.Y), new(left, bottom - tile.Y, left + tile.X, bottom), scale, paint);
         canvas.Restore();
+    }
+
+    /// <summary>Pieces that touch would show a seam if each were soft at its edge.</summary>
+    private readonly ref struct HardEdges
+    {
+        private readonly SKPaint? paint;
+
+        public HardEdges(SKPaint? paint)
+        {
+            this.paint = paint;
+            if (paint is not null) paint.IsAntialias = false;
+        }
+
+        public void Dispose()
+        {
+            if (paint is not null) paint.IsAntialias = true;
+        }
     }
 
     /// <summary>Both rectangles count from the top left, as Skia has it.</summary>
