@@ -57,8 +57,8 @@ public sealed class Journey : IDisposable
 
     public SKBitmap Look() => SKBitmap.Decode(Window.DevicePicture());
 
-    /// <summary>Keeps a picture of the device where the test's results lie.</summary>
-    public void Keep(string name) => File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, name + ".png"), Window.DevicePicture());
+    /// <summary>Keeps a picture of the whole window where the test's results lie.</summary>
+    public void Keep(string name) => File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, name + ".png"), Window.Picture());
 
     public void Dispose()
     {
