@@ -5,7 +5,7 @@ namespace LocalServices.Hosting;
 /// <summary>What goes wrong with an answer.</summary>
 public abstract record Fault
 {
-    /// <summary>The right answer, this many seconds late by the app's clock.</summary>
+    /// <summary>The right answer, but bit by bit: it takes this many seconds of the app's clock.</summary>
     public sealed record Slow(double Seconds) : Fault;
 
     /// <summary>The connection breaks after this many bytes of the document; at 0 before any answer.</summary>
@@ -51,8 +51,7 @@ public sealed class Faults
         switch (Take(call.Request.Path))
         {
             case Fault.Slow slow:
-                await ServiceClock.Delay(slow.Seconds, call.RequestAborted);
-                await next(call);
+                await AnswerSlowly(call, next, slow.Seconds);
                 break;
             case Fault.Cut { AfterBytes: <= 0 }:
                 call.Abort();
@@ -84,16 +83,36 @@ public sealed class Faults
         }
     }
 
+    private static async Task AnswerSlowly(HttpContext call, RequestDelegate next, double seconds)
+    {
+        const int pieces = 20;
+        var whole = await Take(call, next);
+        for (var i = 0; i < pieces; i++)
+        {
+            await ServiceClock.Delay(seconds / pieces, call.RequestAborted);
+            var (from, to) = (whole.Length * i / pieces, whole.Length * (i + 1) / pieces);
+            await call.Response.Body.WriteAsync(whole[from..to], call.RequestAborted);
+            await call.Response.Body.FlushAsync(call.RequestAborted);
+        }
+    }
+
     private static async Task AnswerInPart(HttpContext call, RequestDelegate next, int bytes)
     {
+        var whole = await Take(call, next);
+        // The server closes the connection when fewer bytes come than were promised.
+        await call.Response.Body.WriteAsync(whole[..Math.Min(bytes, whole.Length)]);
+    }
+
+    /// <summary>Lets the service answer, but keeps the document back.</summary>
+    private static async Task<Memory<byte>> Take(HttpContext call, RequestDelegate next)
+    {
         var wire = call.Response.Body;
-        using var whole = new MemoryStream();
-        call.Response.Body = whole;
+        var document = new MemoryStream();
+        call.Response.Body = document;
         await next(call);
         call.Response.Body = wire;
-        call.Response.ContentLength = whole.Length;
-        // The server closes the connection when fewer bytes come than were promised.
-        await wire.WriteAsync(whole.GetBuffer().AsMemory(0, (int)Math.Min(bytes, whole.Length)));
+        if (document.Length > 0) call.Response.ContentLength = document.Length;
+        return document.GetBuffer().AsMemory(0, (int)document.Length);
     }
 
     private sealed class Entry(Faults owner, string path, Fault fault, int times) : IDisposable
