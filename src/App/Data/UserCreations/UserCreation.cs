@@ -1,0 +1,47 @@
+using App.Game;
+using App.GamePlay;
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace App.Data.UserCreations;
+
+/// <summary>A level that the user keeps: what was met and earned, with a title and perhaps a photo.</summary>
+public sealed class UserCreation : IContentData
+{
+    [JsonProperty("_title")] public string? Title { get; set; }
+
+    /// <summary>Ticks of the local time at which it was made.</summary>
+    [JsonProperty("_timestamp")] public long Timestamp { get; private set; }
+    [JsonProperty("_levelPlayTime")] public float LevelPlayTime { get; set; }
+    [JsonProperty("_uid")] private int Uid { get; set; }
+    [JsonProperty("_coinCount")] public int CoinCount { get; set; }
+    [JsonProperty("_gameModeType")] public int GameModeActiveHex { get; set; }
+
+    /// <summary>How the oldest files hold the events: coins by the event's number.</summary>
+    [JsonProperty("_gameEvents")] public int[]? GameEvents { get; private set; }
+    [JsonProperty("_playPortalType")] public PlayPortalType PlayPortalType { get; set; }
+    [JsonProperty("_userCreationShareData")] public UserCreationShareData? ShareData { get; set; }
+    [JsonProperty("_gameEventList")] public List<LevelPlayGameEvent>? GameEventList { get; set; }
+    [JsonProperty("_challengeId")] public string? ChallengeId { get; set; }
+    [JsonProperty("_customBlockSettings")] public CustomBlockSetting[]? CustomBlockSettings { get; set; }
+
+    private UserCreation()
+    {
+    }
+
+    public UserCreation(int uid)
+    {
+        Uid = uid;
+        Timestamp = Clock.LocalNow.Ticks;
+        CustomBlockSettings = [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
+    }
+
+    public int GetUID() => Uid;
+    public int GetGameEventsCoinCount() => GameEventList?.Sum(each => each.Coins) ?? 0;
+
+    /// <summary>The level as its recap shows it.</summary>
+    public LevelPlayGameEventCollection GetLevelPlayGameEventCollection() =>
+        new(GameModeActiveHex, [new FigureLevelPlayEventCollection(GameEventList, CustomBlockSettings)]);
+
+    internal void GiveNewUid(int uid) => Uid = uid;
+}

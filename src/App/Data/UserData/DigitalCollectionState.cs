@@ -1,0 +1,43 @@
+using App.Utility;
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>
+/// A set and when it was collected, removed and unboxed. No time is ever taken back: which one is later says what holds.
+/// </summary>
+public sealed class DigitalCollectionState
+{
+    [JsonProperty("sku")] private string sku = "";
+    [JsonProperty("addedTimestamp")] private string added = "";
+    [JsonProperty("removedTimestamp")] private string removed = "";
+    [JsonProperty("unboxedTimestamp")] private string unboxed = "";
+    [JsonProperty("unboxAnimationPlayedTimestamp")] private string unboxAnimationPlayed = "";
+
+    private DigitalCollectionState()
+    {
+    }
+
+    public DigitalCollectionState(string sku, DateTime? added = null, DateTime? removed = null, DateTime? unboxed = null, DateTime? unboxAnimationPlayed = null)
+    {
+        this.sku = sku;
+        this.added = DateTimeUtility.DateToString(added);
+        this.removed = DateTimeUtility.DateToString(removed);
+        this.unboxed = DateTimeUtility.DateToString(unboxed);
+        this.unboxAnimationPlayed = DateTimeUtility.DateToString(unboxAnimationPlayed);
+    }
+
+    public string Sku => sku;
+    public DateTime? AddedTimestamp => DateTimeUtility.StringToNullableDate(added);
+    public DateTime? RemovedTimestamp => DateTimeUtility.StringToNullableDate(removed);
+    public DateTime? UnboxedTimestamp => DateTimeUtility.StringToNullableDate(unboxed);
+    public DateTime? UnboxAnimationPlayedTimestamp => DateTimeUtility.StringToNullableDate(unboxAnimationPlayed);
+
+    private static string Now => DateTimeUtility.DateToString(Clock.LocalNow);
+
+    public void AddToCollection() => added = Now;
+    public void RemoveFromCollection() => removed = Now;
+    public void Unbox() => unboxed = Now;
+    public void MarkUnboxAnimationPlayed() => unboxAnimationPlayed = Now;
+}

@@ -1,0 +1,19 @@
+namespace App.Data.UserData;
+
+/// <summary>What the user has been taken through so far. The list is the user state's own.</summary>
+public record struct UserOnboardingProgressData
+{
+    public bool HasUserSeenIntroVideo { get; set; }
+    public bool HasUserAcceptedPrivacyPolicy { get; set; }
+    public bool HasUserBeenConnectedToFigure { get; set; }
+    public bool HasUserBeenLoggedIn { get; set; }
+    public bool HasUserSeenStoreRatingPopUp { get; set; }
+
+    /// <summary>The steps' ids in the order of their completion.</summary>
+    public List<string>? ResolvedTutorialSteps { get; set; }
+
+    public bool HasPeltoBeenOnboarded { get; set; }
+    public bool HasVarnoBeenOnboarded { get; set; }
+    public bool HasLirraBeenOnboarded { get; set; }
+    public bool HasUserBeenPreparedForNewBiomeScroller { get; set; }
+}

@@ -1,0 +1,47 @@
+using System.Globalization;
+using App.GameEventData;
+using Newtonsoft.Json;
+
+namespace App.Game;
+
+/// <summary>What a customizable block does in a level.</summary>
+public enum CustomBlockSetting
+{
+    NotSet = -1,
+    StarBonus = 0,
+    ZedevuZareruze = 1,
+    Rivovedo = 2,
+    CoinsFromCustomBlock1 = 3,
+    CoinsFromCustomBlock2 = 4,
+    Add10Seconds = 5,
+    Add15Seconds = 6,
+    Add30Seconds = 7,
+    EnterHurryUpMode = 8,
+    Count = 9,
+}
+
+/// <summary>Something that a figure met in a level, and the coins it brought.</summary>
+public sealed class LevelPlayGameEvent
+{
+    [JsonProperty("_value")] public int Coins { get; private init; }
+
+    /// <summary>Seconds since the app's start.</summary>
+    [JsonProperty("_timestamp")] public float Timestamp { get; private init; }
+    [JsonProperty("_eventType")] public GameEvent GameEvent { get; private init; }
+    [JsonProperty("_customBlockSetting")] public CustomBlockSetting CustomBlockSettings { get; private init; }
+
+    private LevelPlayGameEvent()
+    {
+    }
+
+    public LevelPlayGameEvent(GameEvent gameEvent, int coins, float timestamp, CustomBlockSetting customBlockSetting)
+    {
+        GameEvent = gameEvent;
+        Coins = coins;
+        Timestamp = timestamp;
+        CustomBlockSettings = customBlockSetting;
+    }
+
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture,
+        $"{GameEvent} - Coins: {Coins} TimeStamp: {Timestamp} CustomBlockSettings: {CustomBlockSettings}");
+}
