@@ -74,7 +74,8 @@ public sealed class GalleryRun : IDisposable
         {
             var card = list.PutCard(project.Key);
             card.PutLabel("Project", project.Key, 18, 700);
-            foreach (var page in project) SidePanel.PutButton(card, page.Name, () => Show(page));
+            var pages = card.Put<Grid>("Pages", grid => (grid.Cell, grid.Spacing, grid.Columns) = (new(180, 36), new(8, 8), 2)).Object;
+            foreach (var page in project) SidePanel.PutButton(pages, page.Name, () => Show(page));
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Numerics;
 using System.Runtime.InteropServices;
 using Engine.Devices;
@@ -30,6 +31,7 @@ public sealed class Texture : AnyTexture
     private SKImage? image;
     private uint gpuName;
     private GL? owner;
+    private (int, int) gpuSize;
     private bool gpuIsStale = true;
 
     public Texture(int width, int height, bool hasLevels = false)
@@ -149,10 +151,13 @@ public sealed class Texture : AnyTexture
         {
             var gl = Gpu.Gl;
             if (IsGone || !gpuIsStale && owner == gl) return gpuName;
-            if (gpuName != 0 && owner == gl) gl.DeleteTexture(gpuName);
-            owner = gl;
-            gpuName = gl.CreateTexture(TextureTarget.Texture2D);
-            gl.TextureStorage2D(gpuName, (uint)LevelCount, SizedInternalFormat.Rgba8, (uint)width, (uint)height);
+            if (owner != gl || gpuSize != (width, height))
+            {
+                if (gpuName != 0 && owner == gl) gl.DeleteTexture(gpuName);
+                (owner, gpuSize) = (gl, (width, height));
+                gpuName = gl.CreateTexture(TextureTarget.Texture2D);
+                gl.TextureStorage2D(gpuName, (uint)LevelCount, SizedInternalFormat.Rgba8, (uint)width, (uint)height);
+            }
             fixed (Pixel* start = Readable())
                 gl.TextureSubImage2D(gpuName, 0, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
             if (HasLevels) gl.GenerateTextureMipmap(gpuName);
@@ -235,12 +240,16 @@ public sealed class Texture : AnyTexture
     /// <summary>For Skia: from the top, and to be drawn also multiplied, or transparent edges would darken when it is scaled.</summary>
     private SKImage MakeImage(SKAlphaType kind)
     {
-        var turned = Readable().ToArray();
-        TurnOver(turned, width);
+        // Videos come this way with every picture, so the room is borrowed.
+        var room = ArrayPool<Pixel>.Shared.Rent(width * height);
+        var turned = room.AsSpan(0, width * height);
+        for (var y = 0; y < height; y++) Readable().AsSpan(y * width, width).CopyTo(turned[((height - 1 - y) * width)..]);
         if (kind == SKAlphaType.Premul)
-            foreach (ref var pixel in turned.AsSpan())
+            foreach (ref var pixel in turned)
                 if (pixel.A != 255) pixel = new(Times(pixel.R, pixel.A), Times(pixel.G, pixel.A), Times(pixel.B, pixel.A), pixel.A);
-        return SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, kind), MemoryMarshal.AsBytes(turned.AsSpan()));
+        var made = SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, kind), MemoryMarshal.AsBytes(turned));
+        ArrayPool<Pixel>.Shared.Return(room);
+        return made;
 
         static byte Times(int part, int opacity) => (byte)((part * opacity + 127) / 255);
     }
