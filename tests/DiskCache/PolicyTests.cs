@@ -62,6 +62,38 @@ public sealed class PolicyTests
         Assert.StartsWith("Expiration time spans must be non-negative and non-zero. The given timespan was instead -00:00:01", error.Message);
     }
 
+    [Theory, MemberData(nameof(Orders), DisableDiscoveryEnumeration = true)]
+    public void A_full_store_evicts_just_what_its_policy_names(ICachePolicy<string> policy, string order)
+    {
+        using var run = EngineRun.StartByHand();
+        using var folder = new CacheFolder();
+        using var cache = new DiskCache<string>(folder.Path, policy, 300, pollingInterval: TimeSpan.FromDays(1));
+        string[] expected = [];
+        var evicted = new List<string>();
+        void Ask(object? sender, ICacheEntry<string> added) =>
+            expected = [.. policy.GetExpiredEntries(cache.EntryLookup.Values, cache.MaximumStorageCapacity).Select(entry => entry.Key).Order()];
+        cache.EntryAdded += Ask;
+        cache.EntryUpdated += Ask;
+        cache.EntryRemoved += (_, entry) => evicted.Add(entry.Key);
+        var random = new Random(order[0]);
+        for (var step = 0; step < 300; step++)
+        {
+            expected = [];
+            evicted.Clear();
+            var key = $"{step} {random.Next(20)}"[^2..];
+            cache.Set(key, new string('x', random.Next(1, 60)) + step);
+            Assert.Equal(expected, evicted.Order());
+            HandClock.Advance(1.1);
+            // No two entries may be alike, or the order among them would be open.
+            foreach (var read in (string[])[key, cache.EntryLookup.Keys.ElementAtOrDefault(random.Next(5)) ?? key])
+            {
+                if (!cache.EntryLookup.TryGetValue(read, out var entry)) continue;
+                for (var i = random.Next(1, 9); i > 0 || cache.EntryLookup.Values.Count(other => other.AccessCount == entry.AccessCount) > 1; i--) cache.Get(read);
+                HandClock.Advance(1.1);
+            }
+        }
+    }
+
     [Fact]
     public async Task The_store_evicts_after_a_write_and_by_itself()
     {

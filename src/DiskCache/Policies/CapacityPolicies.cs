@@ -5,6 +5,8 @@ namespace DiskCache.Policies;
 /// <summary>Evicts what was used least recently.</summary>
 public sealed class LruCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
 {
+    public override long? RankOf(ICacheEntry<TKey> entry) => (entry as CacheEntry<TKey>)?.LastUse;
+
     protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
         entries.OrderByDescending(entry => entry.LastAccessed);
 }
@@ -19,6 +21,8 @@ public sealed class MruCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = 
 /// <summary>Evicts the oldest.</summary>
 public sealed class FifoCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
 {
+    public override long? RankOf(ICacheEntry<TKey> entry) => (long)entry.CreationTime;
+
     protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
         entries.OrderByDescending(entry => entry.CreationTime);
 }
@@ -33,6 +37,8 @@ public sealed class LifoCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer =
 /// <summary>Evicts what was read least often.</summary>
 public sealed class LfuCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer = null) : OrderedCachePolicy<TKey>(keyComparer) where TKey : notnull
 {
+    public override long? RankOf(ICacheEntry<TKey> entry) => (long)entry.AccessCount;
+
     protected override IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries) =>
         entries.OrderByDescending(entry => entry.AccessCount);
 }

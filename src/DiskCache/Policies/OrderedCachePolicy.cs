@@ -9,6 +9,8 @@ public abstract class OrderedCachePolicy<TKey>(IEqualityComparer<TKey>? keyCompa
 
     public virtual bool KeepsAllThatFit => true;
 
+    public virtual long? RankOf(ICacheEntry<TKey> entry) => null;
+
     public List<ICacheEntry<TKey>> GetExpiredEntries(IEnumerable<ICacheEntry<TKey>> entries, ulong maximumStorageCapacity)
     {
         ArgumentNullException.ThrowIfNull(entries);

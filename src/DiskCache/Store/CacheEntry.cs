@@ -53,6 +53,9 @@ public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
     public DateTime LastAccessed =>
         Clock.LocalNow - TimeSpan.FromSeconds(Clock.Running - timedSince) - TimeSpan.FromTicks(LastAccessedOffsetTicks);
 
+    /// <summary>The last access on the running clock, in ticks.</summary>
+    internal long LastUse => (long)(timedSince * TimeSpan.TicksPerSecond) - LastAccessedOffsetTicks;
+
     public ulong CreationTime { get; }
     public ulong AccessCount => (ulong)Interlocked.Read(ref _accessCount);
 

@@ -23,6 +23,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     private ConcurrentDictionary<TKey, CacheEntry<TKey>> _entryLookup;
     private ConcurrentDictionary<TKey, string> _fileLookup;
     private ValueNames? names; // from the first store on
+    private EvictionOrder<TKey>? evictionOrder; // from the first time that the cache is full
     private ulong totalSize;
     private bool _disposed;
 
@@ -285,19 +286,33 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     /// <summary>One eviction pass. What somebody reads stays until the next one.</summary>
     protected void ApplyCachePolicy()
     {
-        if (Policy.KeepsAllThatFit && Volatile.Read(ref totalSize) <= MaximumStorageCapacity) return;
-        foreach (var expired in Policy.GetExpiredEntries([.. _entryLookup.Values], MaximumStorageCapacity))
+        var removed = new List<CacheEntry<TKey>>();
+        try
         {
-            CacheEntry<TKey>? removed;
+            // Two passes at once would each make the room that one entry needs.
             lock (changing)
             {
-                // Somebody may have stored or removed it since.
-                if (!_entryLookup.TryGetValue(expired.Key, out var current) || current != expired) continue;
-                if (new FileInfo(GetFullFilePath(key: expired.Key)).IsFileLocked()) continue;
-                removed = Drop(expired.Key);
+                foreach (var expired in FindExpired())
+                {
+                    if (new FileInfo(GetFullFilePath(key: expired.Key)).IsFileLocked()) evictionOrder?.Add((CacheEntry<TKey>)expired);
+                    else if (Drop(expired.Key) is { } gone) removed.Add(gone);
+                }
             }
-            Raise(EntryRemoved, removed);
         }
+        finally
+        {
+            foreach (var entry in removed) Raise(EntryRemoved, entry);
+        }
+    }
+
+    private IEnumerable<ICacheEntry<TKey>> FindExpired()
+    {
+        if (Policy.KeepsAllThatFit && totalSize <= MaximumStorageCapacity) return [];
+        if (_entryLookup.IsEmpty || Policy.RankOf(_entryLookup.First().Value) is null)
+            return Policy.GetExpiredEntries(_entryLookup.Select(ICacheEntry<TKey> (pair) => pair.Value), MaximumStorageCapacity);
+        // What is gone stays in the order until its turn comes; now and then that is too much.
+        if (evictionOrder is null || evictionOrder.Count > 2 * _entryLookup.Count + 1000) evictionOrder = new(Policy, _entryLookup.Values);
+        return evictionOrder.Take(totalSize - MaximumStorageCapacity, _entryLookup);
     }
 
     /// <summary>Ends at disposal and at the first pass that fails.</summary>
@@ -345,7 +360,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
             try { index.Load(ref _entryLookup, ref _fileLookup, unreadable); }
             finally
             {
-                names = null;
+                (names, evictionOrder) = (null, null);
                 totalSize = 0;
                 foreach (var (_, entry) in _entryLookup) totalSize += entry.Size;
             }
@@ -384,7 +399,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
             }
             _entryLookup.Clear();
             _fileLookup.Clear();
-            names = null;
+            (names, evictionOrder) = (null, null);
             totalSize = 0;
         }
     }
@@ -401,6 +416,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         _fileLookup[entry.Key] = name;
         _entryLookup[entry.Key] = entry;
         names?.Add(name);
+        evictionOrder?.Add(entry);
         totalSize += entry.Size;
         index.FileChanged(entry.Key);
         index.EntryChanged(entry.Key);

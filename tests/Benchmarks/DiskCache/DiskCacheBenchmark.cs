@@ -1,5 +1,7 @@
 using DiskCache.Policies;
 using DiskCache.Store;
+using Engine.Storage;
+using ModelToolkit.Storage;
 using Newtonsoft.Json.Linq;
 
 namespace Benchmarks.DiskCache;
@@ -14,6 +16,24 @@ internal sealed class DiskCacheBenchmark : IBenchmark
         var values = new byte[Values][];
         for (var i = 0; i < Values; i++) new Random(i).NextBytes(values[i] = new byte[Size]);
         foreach (var entries in (int[])[0, 10_000, 50_000]) Compare(entries, values);
+        CompareContent(values);
+    }
+
+    /// <summary>The way that all content takes: what is read is also checked.</summary>
+    private static void CompareContent(byte[][] values)
+    {
+        Folders.User = Directory.CreateTempSubdirectory("user").FullName;
+        DataDiskCache.CachePreferences.CacheVersion = "1";
+        var cache = DataDiskCache.Instance;
+        var round = 0;
+        var write = Measure.Milliseconds(() => { for (var i = 0; i < Values; i++) File.WriteAllBytes(Path.Combine(Folders.Cache, $"{round}-{i}"), values[i]); round++; });
+        var read = Measure.Milliseconds(() => { for (var i = 0; i < Values; i++) File.ReadAllBytes(Path.Combine(Folders.Cache, $"0-{i}")); });
+        round = 0;
+        var set = Measure.Milliseconds(() => { for (var i = 0; i < Values; i++) { values[i][2]++; cache.SaveRawData($"{round}-{i}", values[i]); } round++; });
+        var get = Measure.Milliseconds(() => { for (var i = 0; i < Values; i++) cache.LoadRawBytes($"0-{i}"); });
+        DataDiskCache.DestroyInstance();
+        Directory.Delete(Folders.User, recursive: true);
+        Console.WriteLine($"  content: store {set:0.0} ms, {set / write:0.0} times plain files; read {get:0.0} ms, {get / read:0.0} times; both {(set + get) / (write + read):0.0} times");
     }
 
     private static void Compare(int entries, byte[][] values)
@@ -56,7 +76,14 @@ internal sealed class DiskCacheBenchmark : IBenchmark
                     stream.ReadExactly(new byte[stream.Length]);
                 }
             });
-            Console.WriteLine($"    store {Values} values {set:0.0} ms, plain files {write:0.0} ms: {set / write:0.0} times");
+            var full = 0.0;
+            if (entries > 0)
+            {
+                // Every value pushes out the one that was used least recently.
+                store.SetMaximumCapacity(store.EntryLookup.Values.Aggregate(0UL, (sum, entry) => sum + entry.Size));
+                full = Measure.Milliseconds(() => { for (var i = 0; i < Values; i++) { values[i][1]++; store.SetValue($"full {round}-{i}", new MemoryStream(values[i])); } round++; }, runs: 3);
+            }
+            Console.WriteLine($"    store {Values} values {set:0.0} ms, plain files {write:0.0} ms: {set / write:0.0} times; into a full cache {full:0.0} ms");
             Console.WriteLine($"    read {Values} values {get:0.0} ms, plain files {read:0.0} ms: {get / read:0.0} times");
         }
         finally
