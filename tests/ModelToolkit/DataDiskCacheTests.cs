@@ -60,4 +60,14 @@ public sealed class DataDiskCacheTests : ContentTest
         Assert.Equal(["fits"], Cache.CacheEntries.Keys);
         Assert.Throws<ArgumentOutOfRangeException>(() => DataDiskCachePolicyFactory.Create((DataDiskCachePolicy)2));
     }
+
+    [Fact]
+    public void Answers_are_found_again_by_their_address()
+    {
+        Assert.Equal("98500190-d23c-b04f-d696-3f7d28e17f72", QuilloCache.GetCachedName("abc")); // the digest read as a number of 128 bits
+        Assert.Null(QuilloCache.GetRawData("http://host/a"));
+        QuilloCache.SaveRequestResult("http://host/a", [1, 2, 3]);
+        Assert.Equal([1, 2, 3], QuilloCache.GetRawData("http://host/a"));
+        Assert.False(QuilloCache.HasCachedEntry("http://host/A"));
+    }
 }
