@@ -114,4 +114,18 @@ public sealed class AssetTests : ContentTest
         Assert.Equal(url.TrimEnd('/') + joint + "suppressResponseCodes=true&Platform=android&q=1%262%233%20ü!", asset.OriginalURL);
         Assert.Equal(EntityStatus.FailedData, Load(Json("no address")));
     }
+
+    [Fact]
+    public void What_is_sent_arrives_although_its_address_is_cached()
+    {
+        var address = $"{Services.AddressOf("content")}/posts/sent.json";
+        DataDiskCache.Instance.SaveRawData(address, "{}"u8.ToArray());
+        var sent = new JsonAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, SaveToDisk = true }, "[\"news\"]", forceComplete: false);
+        Assert.Equal(EntityStatus.Complete, Load(sent));
+        var read = Json($"{Services.AddressOf("content")}/files/sent.json");
+        Assert.Equal(EntityStatus.Complete, Load(read));
+        Assert.Equal(("[\"news\"]", "[\"news\"]"), (sent.JsonText, read.JsonText));
+        Assert.Equal("{}"u8, DataDiskCache.Instance.LoadRawBytes(address)!);
+        Assert.Equal(EntityStatus.FailedData, Load(new AudioAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST })));
+    }
 }

@@ -28,7 +28,10 @@ public sealed class AccessKeys(ServiceContext context)
         lock (gate) return token is not null && Valid().ContainsKey(token);
     }
 
-    public void RevokeAll() => context.Write(File, new Dictionary<string, DateTime>());
+    public void RevokeAll()
+    {
+        lock (gate) context.Write(File, new Dictionary<string, DateTime>());
+    }
 
     private Dictionary<string, DateTime> Valid() =>
         (context.Read<Dictionary<string, DateTime>>(File) ?? []).Where(key => key.Value > context.UtcNow).ToDictionary();

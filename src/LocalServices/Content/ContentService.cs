@@ -42,6 +42,8 @@ public sealed class ContentService : ILocalService
         routes.MapGet("/configuration/{version:int}/{platform}", () => Results.Json(Configuration()));
         routes.MapGet("/files/{**path}", (string path) => Find(path) is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
 
+        routes.MapPost("/posts/{name}", Keep);
+
         MapContent(routes.MapGroup("/api/v1"));
         MapContent(routes.MapGroup("/protected/api/v1").AddEndpointFilter(OnlyWithKey));
     }
@@ -51,6 +53,16 @@ public sealed class ContentService : ILocalService
         routes.MapGet("/SpecialMaterials", () => Results.Json(Array.Empty<string>())).AddEndpointFilter(OnlyWithKey);
         routes.MapGet("/assetbundles/specificmanifest", Manifest);
         routes.MapGet("/bricks/{id}", (string id) => Bricks?.Find(id) is { } bundle ? Results.Bytes(bundle) : Results.NotFound());
+    }
+
+    /// <summary>What makers of content send is served like any other file from then on.</summary>
+    private async Task<IResult> Keep(string name, HttpRequest request)
+    {
+        if (Folders.Inside(FilesFolder, name) is not { } file) return Results.BadRequest();
+        var body = new MemoryStream();
+        await request.Body.CopyToAsync(body);
+        SafeFile.Write(file, body.ToArray());
+        return Results.Created($"{context.Address}/files/{Uri.EscapeDataString(name)}", null);
     }
 
     /// <summary>The bundles that a set's instruction may need; no content for a set that there is not.</summary>

@@ -63,12 +63,12 @@ public abstract class Asset : Entity
     /// <summary>Sets <see cref="WebRequest"/>.</summary>
     protected abstract void CreateRequest(string url);
 
-    /// <summary>Turns the downloaded or cached bytes into content; false when they are no such content.</summary>
+    /// <summary>Takes over what was prepared, or reads the cached copy; false when there is no such content.</summary>
     protected abstract bool OnFinishedSuccessful();
 
     protected abstract byte[]? GetPostData();
 
-    /// <summary>Work on the answer that would hold up the main thread.</summary>
+    /// <summary>Reads a downloaded answer beside the main thread, which it would hold up.</summary>
     protected virtual void PrepareContent(byte[] answer) { }
 
     /// <summary>Bundles have a cache of their own.</summary>
@@ -124,7 +124,7 @@ public abstract class Asset : Entity
                 yield break;
             }
 
-            var sending = request.Send();
+            _ = request.Send();
             while (!request.IsDone && EntityStatus == EntityStatus.Progress && run == mine) yield return null;
             if (EntityStatus != EntityStatus.Progress || run != mine)
             {
@@ -182,7 +182,8 @@ public abstract class Asset : Entity
 
         OriginalURL = address;
         var method = DataDiskCache.CachePreferences.DataAccessMethod;
-        HasCachedData = !MistrustsCache && DataDiskCache.Instance.Exists(OriginalURL);
+        // What is sent must arrive, whatever was once read from the same address.
+        HasCachedData = Args.OperationType == HTTPMethod.GET && !MistrustsCache && DataDiskCache.Instance.Exists(OriginalURL);
         if (!IsCacheHandledByBundleCache())
         {
             if (!HasCachedData && method == DataAccessMethod.CacheOnly)
@@ -252,9 +253,9 @@ public abstract class Asset : Entity
 
     private async Task Prepare(byte[] answer)
     {
-        if (!ReadsCacheByRequest) return;
         using var work = RealWork.Begin();
-        await Task.Run(() => PrepareContent(answer));
+        try { await Task.Run(() => PrepareContent(answer)); }
+        catch (Exception error) { ZEKOLogger.LogWarning(LogName, $"The answer from {OriginalURL} is not what was asked for: {error.Message}"); }
     }
 
     /// <summary>False when the request cannot be made at all: those who wait are told before the error goes its way.</summary>
@@ -305,7 +306,7 @@ public abstract class Asset : Entity
         if (request.Result == WebResult.Success && request.Status is 0 or 200 or 201 or 202)
         {
             if (!OnFinishedSuccessful()) return EntityStatus.FailedData;
-            var isKept = Args.SaveToDisk && !IsCacheHandledByBundleCache()
+            var isKept = Args.SaveToDisk && Args.OperationType == HTTPMethod.GET && !IsCacheHandledByBundleCache()
                 && DataDiskCache.CachePreferences.DataAccessMethod != DataAccessMethod.DownloadOnly;
             if (isKept) DataDiskCache.Instance.SaveRawData(OriginalURL, request.Bytes);
             DisposeRequest(abort: false);

@@ -53,10 +53,11 @@ public sealed class TextureAsset(AssetArgs args, Texture? texture = null) : Asse
 
     protected override byte[]? GetPostData() => Texture?.ToPng();
 
+    protected override void PrepareContent(byte[] answer) => Texture = Texture.FromFile(answer);
+
     protected override bool OnFinishedSuccessful()
     {
-        var file = HasCachedData ? DataDiskCache.Instance.LoadRawBytes(OriginalURL) : WebRequest!.Bytes;
-        Texture = file is null ? null : Texture.FromFile(file);
+        if (HasCachedData) Texture = DataDiskCache.Instance.LoadRawBytes(OriginalURL) is { } file ? Texture.FromFile(file) : null;
         if (Texture is not null) return true;
         RecordWrong($"Can't load required data from TextureAsset with ID {Args.ID}");
         return false;
@@ -77,7 +78,7 @@ public sealed class AudioAsset(AssetArgs args, Sound? clip = null) : Asset(args)
     }
 
     protected override void CreateRequest(string url) =>
-        WebRequest = WebCall.Get(HasCachedData ? "file://" + DataDiskCache.Instance.GetEntryFilePath(OriginalURL) : url);
+        WebRequest = WebCall.Get(HasCachedData ? new Uri(DataDiskCache.Instance.GetEntryFilePath(OriginalURL)).AbsoluteUri : url);
 
     protected override byte[]? GetPostData() => throw new NotSupportedException("Sounds cannot be uploaded.");
 

@@ -31,27 +31,26 @@ public abstract class TextAsset(AssetArgs args) : Asset(args)
 
     protected override byte[]? GetPostData() => Text is null ? null : Encoding.UTF8.GetBytes(Text);
 
+    protected override void PrepareContent(byte[] answer)
+    {
+        if (Args.OperationType == HTTPMethod.POST) return; // it keeps what was sent
+        Text = null;
+        var text = Decode(answer);
+        // A network may answer with its log-in page instead.
+        Check(text);
+        Text = text;
+    }
+
     protected override bool OnFinishedSuccessful()
     {
-        try
-        {
-            var bytes = HasCachedData ? DataDiskCache.Instance.LoadRawBytes(OriginalURL) : WebRequest!.Bytes;
-            var text = bytes is null ? "" : Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
-            if (text != "")
-            {
-                // What the cache holds was looked at when it came. A network may answer with its log-in page instead.
-                if (!HasCachedData) Check(text);
-                Text = text;
-                return true;
-            }
-        }
-        catch (Exception error) when (error is JsonException or XmlException)
-        {
-            ZEKOLogger.LogWarning(LogName, $"The answer from {OriginalURL} is not the document: {error.Message}");
-        }
+        // What the cache holds was looked at when it came.
+        if (HasCachedData) Text = DataDiskCache.Instance.LoadRawBytes(OriginalURL) is { } bytes ? Decode(bytes) : null;
+        if (!string.IsNullOrEmpty(Text)) return true;
         RecordWrong(WrongDataMessage);
         return false;
     }
+
+    private static string Decode(byte[] bytes) => Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
 }
 
 public sealed class XmlAsset : TextAsset

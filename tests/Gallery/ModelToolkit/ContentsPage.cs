@@ -83,7 +83,7 @@ public sealed class ContentsPage : GalleryPage
         Add(card, "Instruction", 1, () => new XmlAsset(new() { FullUrl = $"{files}/instructions/81201.xml", SaveToDisk = true }));
         foreach (var figure in figures)
         {
-            File.WriteAllBytes(Path.Combine(host.Find<ContentService>().FilesFolder, figure + ".png"), Draw(figure));
+            if (!host.HasJoined) File.WriteAllBytes(Path.Combine(host.Find<ContentService>().FilesFolder, figure + ".png"), Draw(figure));
             Add(card, $"Picture of {figure[..1].ToUpperInvariant()}{figure[1..]}", 2, () => new TextureAsset(new() { FullUrl = $"{files}/{figure}.png", SaveToDisk = true }));
         }
         foreach (var brick in (string[])["110402", "120808", "170201", "190202"])

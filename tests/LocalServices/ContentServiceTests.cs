@@ -1,0 +1,33 @@
+using System.Net;
+using LocalServices.Content;
+using LocalServices.Hosting;
+
+namespace LocalServices.Tests;
+
+public sealed class ContentServiceTests
+{
+    [Fact]
+    public async Task Serves_only_what_lies_in_its_folders_and_protected_content_only_with_a_key()
+    {
+        var folder = Directory.CreateTempSubdirectory("services").FullName;
+        await using (var host = await ServiceHost.Start(folder))
+        {
+            var content = host.Find<ContentService>();
+            File.WriteAllText(Path.Combine(content.FilesFolder, "a.json"), "{}");
+            using var client = new HttpClient();
+            var files = host.AddressOf("content") + "/files/";
+            using var answer = await client.GetAsync(files + "a.json");
+            Assert.Equal("application/json", answer.Content.Headers.ContentType?.MediaType);
+            foreach (var outside in (string[])["..%2faccess-keys.json", "%2e%2e/%2e%2e/address", "%2fetc%2fpasswd", "missing"])
+                Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync(files + outside)).StatusCode);
+
+            var locked = host.AddressOf("content") + "/protected/api/v1/bricks/110402";
+            Assert.Equal(HttpStatusCode.Unauthorized, (await client.GetAsync(locked)).StatusCode);
+            client.DefaultRequestHeaders.Add("X-ZEKO-EdgeAuth", content.Keys.Issue());
+            Assert.Equal(HttpStatusCode.OK, (await client.GetAsync(locked)).StatusCode);
+            content.Keys.RevokeAll();
+            Assert.Equal(HttpStatusCode.Unauthorized, (await client.GetAsync(locked)).StatusCode);
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+}
