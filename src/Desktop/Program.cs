@@ -1,5 +1,7 @@
+using System.Runtime.InteropServices;
 using Desktop;
 using Engine;
+using Engine.Devices;
 using Foundation.Logging;
 
 if (args.Contains("--help"))
@@ -23,6 +25,9 @@ EngineLog.Reported += entry =>
 try
 {
     using var run = ProgramRun.Start(options);
+    // Asked to end, it ends as if its window had been closed, and loses nothing.
+    using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
+    using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
     run?.Play();
     return 0;
 }
@@ -30,4 +35,10 @@ catch (InvalidOperationException error)
 {
     Console.Error.WriteLine($"{error.Message}. The option --offscreen runs the program without a window.");
     return 1;
+}
+
+static void Quit(PosixSignalContext signal)
+{
+    signal.Cancel = true;
+    Host.Quit();
 }

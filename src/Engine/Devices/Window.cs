@@ -22,6 +22,9 @@ public static unsafe class Window
     private static readonly Vector2 firstSize = new(1600, 900);
     private static readonly SKColor ground = new(0xFFE4E4E4), casing = new(0xFF00273F), shadow = new(0x2E00273F);
 
+    private static readonly SKPaint paint = new() { IsAntialias = true };
+    private static readonly SKRoundRect glass = new();
+
     private static SDL_Window* window;
     private static SDL_GLContextState* context;
     private static Screen? screen;
@@ -159,6 +162,7 @@ public static unsafe class Window
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         Plan = new(new(width, height), MathF.Max(SDL_GetWindowDisplayScale(window), 1), besideWidth, Device.Points);
+        glass.SetRect(Plan.Device, Plan.ScreenRadius, Plan.ScreenRadius);
         // Never without a size, or it would count as a part of the device's screen.
         if (beside.Exists()) beside.PictureSize = new(MathF.Max(Plan.Beside.Width, 1), MathF.Max(Plan.Beside.Height, 1));
 
@@ -200,7 +204,6 @@ public static unsafe class Window
 
     private static void Draw(SKCanvas canvas, Screen device)
     {
-        using var paint = new SKPaint { IsAntialias = true };
         canvas.Clear(ground);
         var (outer, inner) = (Plan.Casing, Plan.Device);
         paint.Color = shadow;
@@ -209,14 +212,14 @@ public static unsafe class Window
         canvas.DrawRoundRect(outer, Plan.CasingRadius, Plan.CasingRadius, paint);
 
         canvas.Save();
-        canvas.ClipRoundRect(new SKRoundRect(inner, Plan.ScreenRadius), antialias: true);
+        canvas.ClipRoundRect(glass, antialias: true);
         canvas.DrawImage(device.Picture, inner.Left, inner.Top, SKSamplingOptions.Default);
         canvas.Restore();
 
         if (!beside.Exists() || Plan.Beside.Width <= 0) return;
         canvas.Save();
         canvas.Translate(Plan.Beside.Left, 0);
-        Guard.Run(beside.DrawOn, canvas);
+        beside.DrawOn(canvas);
         canvas.Restore();
     }
 

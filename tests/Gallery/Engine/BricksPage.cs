@@ -34,6 +34,7 @@ public sealed class BricksPage : GalleryPage
             camera.Background = Color.Hex("F2F2F2");
             camera.FieldOfView = 30;
         });
+        camera.Own(camera.Target!);
         camera.Place.Position = new(6, 7, -11);
         camera.Place.LookAt(new(0, 1.4f, 0));
 

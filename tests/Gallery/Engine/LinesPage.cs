@@ -24,6 +24,7 @@ public sealed class LinesPage : GalleryPage
             camera.Target = new((int)root.Rect.Width * 2, (int)root.Rect.Height * 2);
             (camera.Background, camera.FieldOfView) = (Color.Clear, 30);
         });
+        camera.Own(camera.Target!);
         camera.Place.Position = new(0, 5, -14);
         camera.Place.LookAt(new(0, 1.2f, 0));
         new SceneObject("Sun", world).Add<Light>(light => light.Intensity = 0.5f).Place.LocalAngles = new(50, -30, 0);
