@@ -1,0 +1,60 @@
+using System.Collections;
+using Engine;
+using Engine.Objects;
+using Engine.Time;
+using Engine.Web;
+using Newtonsoft.Json;
+
+namespace Analytics.Compliance;
+
+/// <summary>Asks the back end whether basic statistics are allowed, at the start and then again and again.</summary>
+public sealed class WebAppConfigService : AbstractAppConfigService
+{
+    private const int TimeOut = 5;
+    private static readonly TimeSpan TrackingExpiresTimeSpan = TimeSpan.FromDays(3);
+
+    [Designed] public string complianceLiveUrl = "";
+    [Designed] public float refreshIntervalInSeconds = 10;
+
+    private Routine? refreshing;
+
+    public string AppConfigUrl => complianceLiveUrl;
+
+    protected override void Started() => FetchAppConfiguration().Unawaited();
+    protected override void Enabled() => refreshing = Run(AppConfigRefreshLoop());
+    protected override void Disabled() => refreshing?.Stop();
+
+    private IEnumerator AppConfigRefreshLoop()
+    {
+        var interval = Wait.RealSeconds(refreshIntervalInSeconds);
+        while (true)
+        {
+            yield return interval;
+            yield return FetchAppConfiguration();
+        }
+    }
+
+    private async Task FetchAppConfiguration()
+    {
+        if (complianceLiveUrl.Length == 0) return;
+        var call = WebCall.Get(complianceLiveUrl);
+        call.TimeOut = TimeOut;
+        await call.Send();
+        if (IsGone) return;
+        if (call.Result != WebResult.Success)
+        {
+            // The last answer holds for a while, then nobody may rely on it any more.
+            if (Clock.UtcNow - LastSavedUtcDateTime > TrackingExpiresTimeSpan) SetAppConfig(new(TrackingAllowed: false));
+            EngineLog.Info($"[{this}] {call.Error}");
+            return;
+        }
+        try
+        {
+            if (call.Text is { Length: > 0 } text && JsonConvert.DeserializeObject<Data>(text) is { } answer)
+                SetAppConfig(new(answer.basicstats));
+        }
+        catch (JsonException error) { EngineLog.Warning($"[{this}] The answer cannot be read: {error.Message}"); }
+    }
+
+    private sealed record Data(string? country, bool basicstats);
+}

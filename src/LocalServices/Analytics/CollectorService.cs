@@ -1,0 +1,96 @@
+using System.Text;
+using LocalServices.Hosting;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace LocalServices.Analytics;
+
+/// <summary>
+/// Takes the app's usage events, checks them, drops those that it has, and keeps the rest as text that a person can
+/// read: events.txt in its folder, or the page /events.
+/// </summary>
+public sealed class CollectorService : ILocalService
+{
+    private const int MostBytes = 1_000_000;
+    private const string BatchSchema = "iglu:com.snowplowanalytics.snowplow/payload_data/jsonschema/1-0-3";
+    private static readonly string[] needed = ["e", "eid", "dtm", "stm", "p", "tv"];
+
+    private readonly HashSet<string> known = [];
+    private readonly List<JObject> events = [];
+    private string file = "";
+
+    public string Name => "collector";
+
+    /// <summary>Everything taken since the start, decoded, in the order of arrival.</summary>
+    public IReadOnlyList<JObject> Events
+    {
+        get { lock (events) return [.. events]; }
+    }
+
+    public void Map(IEndpointRouteBuilder routes, ServiceContext context)
+    {
+        file = Path.Combine(context.Folder, "events.txt");
+        if (File.Exists(file))
+            known.UnionWith(File.ReadLines(file).Where(line => line.StartsWith("event ", StringComparison.Ordinal)).Select(line => line.Split(' ')[1]));
+
+        routes.MapPost("/com.snowplowanalytics.snowplow/tp2", TakeBatch);
+        routes.MapGet("/i", (HttpRequest request) =>
+            Take([JObject.FromObject(request.Query.ToDictionary(entry => entry.Key, entry => entry.Value.ToString()))]));
+        routes.MapGet("/events", () => File.Exists(file) ? File.ReadAllText(file) : "No events yet.");
+    }
+
+    private async Task<IResult> TakeBatch(HttpRequest request)
+    {
+        if (request.ContentLength > MostBytes) return Results.StatusCode(StatusCodes.Status413PayloadTooLarge);
+        using var reader = new StreamReader(request.Body, Encoding.UTF8);
+        JObject batch;
+        try { batch = Parse(await reader.ReadToEndAsync()); }
+        catch (JsonException error) { return Results.BadRequest(error.Message); }
+        return (string?)batch["schema"] == BatchSchema && batch["data"] is JArray data
+            ? Take([.. data.OfType<JObject>()]) : Results.BadRequest("This is no batch of events.");
+    }
+
+    private IResult Take(IReadOnlyList<JObject> batch)
+    {
+        if (batch.Count == 0 || batch.Any(entry => needed.Any(key => string.IsNullOrEmpty((string?)entry[key]))))
+            return Results.BadRequest($"Every event needs {string.Join(", ", needed)}.");
+        JObject[] decoded;
+        try { decoded = [.. batch.Select(Decode)]; }
+        catch (Exception error) when (error is FormatException or JsonException) { return Results.BadRequest(error.Message); }
+        lock (events)
+        {
+            var text = new StringBuilder();
+            foreach (var entry in decoded)
+            {
+                // The app sends an event again when an answer was lost on the way.
+                if (!known.Add((string)entry["eid"]!)) continue;
+                events.Add(entry);
+                text.Append($"event {entry["eid"]}\n{entry.ToString(Formatting.Indented)}\n\n");
+            }
+            File.AppendAllText(file, text.ToString());
+        }
+        return Results.Ok();
+    }
+
+    /// <summary>The base64 members as what they hold.</summary>
+    private static JObject Decode(JObject entry)
+    {
+        var decoded = (JObject)entry.DeepClone();
+        foreach (var (key, name) in new[] { ("ue_px", "event"), ("cx", "contexts") })
+        {
+            if ((string?)decoded[key] is not { } text) continue;
+            decoded.Remove(key);
+            decoded[name] = Parse(Encoding.UTF8.GetString(Convert.FromBase64String(text)))["data"];
+        }
+        return decoded;
+    }
+
+    private static JObject Parse(string json)
+    {
+        using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None, MaxDepth = 32 };
+        return JObject.Load(reader);
+    }
+}
