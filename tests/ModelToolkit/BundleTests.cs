@@ -120,6 +120,24 @@ public sealed class BundleTests : ContentTest
         Assert.True(single.IsInit());
     }
 
+    [Theory]
+    [InlineData("""{"name":"1","children":[1]},{"name":"Shell"}""", true)]
+    [InlineData("""{"name":"1","children":[1]},{"children":[0]}""", false)]
+    [InlineData("""{"name":"1","children":[1]},{"children":[2]},{"children":[1]}""", false)]
+    [InlineData("""{"name":"1","children":[7]}""", false)]
+    public void Geometry_that_would_never_end_is_refused(string nodes, bool isSound)
+    {
+        var text = $$"""{"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0]}],"nodes":[{{nodes}}]}""";
+        var json = Encoding.UTF8.GetBytes(text.PadRight((text.Length + 3) / 4 * 4));
+        var file = new MemoryStream();
+        using (var writer = new BinaryWriter(file, Encoding.UTF8, leaveOpen: true))
+        {
+            foreach (var number in (uint[])[0x46546C67, 2, (uint)json.Length + 20, (uint)json.Length, 0x4E4F534A]) writer.Write(number);
+            writer.Write(json);
+        }
+        Assert.Equal(isSound, new BrickGeometryAsset(new() { ID = "1" }, Pack(("1.glb", file.ToArray()))).FbxGeometry is not null);
+    }
+
     [Fact]
     public void The_asset_cache_shares_bundles_until_it_is_cleared()
     {

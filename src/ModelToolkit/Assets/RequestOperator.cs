@@ -1,6 +1,8 @@
 using System.Collections;
+using System.Diagnostics;
 using Engine;
 using Engine.Objects;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace ModelToolkit.Assets;
@@ -13,8 +15,9 @@ public sealed class RequestOperator : Component
 {
     private const string LogName = "ModelSDK.RequestOperator";
 
-    /// <summary>Cached content is served in the frame that asks for it, but never so much that the frame is late for long.</summary>
+    // Cached content is served in the frame that asks for it, but never so much that the frame is late for long.
     private const int MostStartsPerFrame = 200;
+    private static readonly TimeSpan patience = TimeSpan.FromMilliseconds(8);
 
     private static RequestOperator? _instance;
 
@@ -28,6 +31,7 @@ public sealed class RequestOperator : Component
     private readonly List<Entity> waiting = [];
     private int _currentAssetDownloads;
     private int startsThisFrame;
+    private long servingSince;
 
     public static RequestOperator Instance
     {
@@ -49,11 +53,16 @@ public sealed class RequestOperator : Component
     protected override void EachFrame()
     {
         startsThisFrame = 0;
+        servingSince = Stopwatch.GetTimestamp();
         ServeTiers();
     }
 
     // What this frame's other hooks and routines have asked for.
-    protected override void Late() => ServeTiers();
+    protected override void Late()
+    {
+        servingSince = Stopwatch.GetTimestamp();
+        ServeTiers();
+    }
 
     public void ScheduleSingle(Entity entity, EntityResultHandler? callback, int priority)
     {
@@ -271,7 +280,8 @@ public sealed class RequestOperator : Component
         return startsThisFrame > startsBefore;
     }
 
-    private bool HasRoom => _currentAssetDownloads <= maxSimultaneousAssetsInProgress && startsThisFrame < MostStartsPerFrame;
+    private bool HasRoom => _currentAssetDownloads <= maxSimultaneousAssetsInProgress && startsThisFrame < MostStartsPerFrame
+        && (Clock.IsHandDriven || startsThisFrame == 0 || Stopwatch.GetElapsedTime(servingSince) < patience);
 
     private void Start(Entity entity)
     {
