@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using App.Data.UserCreations;
 using App.Data.UserData;
 using App.Field.Skus;
@@ -28,6 +29,10 @@ public interface IDataManager
     void ResetTotalCoinCount();
     void ResetTotalCoinCountSinceLastSync();
     void ReconcileTotalCoinCount(int remoteTotal);
+    CoinLedger GetCoinLedger();
+
+    /// <summary>Takes what the cloud has now off the count since the last sync.</summary>
+    void SettleCoins(int amount);
 
     RacingStats GetRacingStats();
     void SaveRace(int raceCoins);
@@ -60,10 +65,10 @@ public interface IDataManager
     /// <summary>Writes the pictures at once; the creation itself waits for <see cref="SaveUserCreationDataStore"/>.</summary>
     void SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail);
     void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail);
-    bool LoadUserCreationPhoto(string uid, out UserGeneratedPhoto? photo);
+    bool LoadUserCreationPhoto(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? photo);
 
     /// <summary>Gives the photo where there is no thumbnail.</summary>
-    bool LoadUserCreationThumbnail(string uid, out UserGeneratedPhoto? thumbnail);
+    bool LoadUserCreationThumbnail(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? thumbnail);
     bool UserCreationHasPhoto(int uid);
 
     /// <summary>Saves.</summary>

@@ -1,0 +1,21 @@
+using App.Data.Serialization;
+using App.Data.UserCreations;
+using App.Data.UserData;
+using App.Field.Skus;
+using Engine.Injection;
+
+namespace App.Data;
+
+internal sealed class DataInstaller : Installer
+{
+    private const string UserStateFileName = "userstate", UserCreationDataFileName = "usercreationdata";
+
+    public override void InstallBindings()
+    {
+        Bind<JSONSerializer<UserStateStore>>().ToInterfaces();
+        Bind<JSONSerializer<MoskContentData>>().ToInterfaces();
+        Bind<JSONSerializer<UserCreationDataStore>>().ToInterfaces();
+        Bind<DataManager>().ToInterfaces().With(UserStateFileName, UserCreationDataFileName);
+        Bind<UserOnboardingManager>().ToSelfAndInterfaces();
+    }
+}

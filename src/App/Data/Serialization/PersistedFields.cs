@@ -1,0 +1,50 @@
+using System.Reflection;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Serialization;
+
+namespace App.Data.Serialization;
+
+/// <summary>
+/// How the user's files are written: public fields and everything with a <see cref="JsonPropertyAttribute"/>, in the
+/// order of their declaration, which needs them to be all fields or all properties within a class. Nothing is ever
+/// written as absent: a text is empty then, a list too, and a record has its first values.
+/// </summary>
+internal sealed class PersistedFields : DefaultContractResolver
+{
+    private const BindingFlags OwnMembers = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    public static readonly JsonSerializerSettings Settings = new()
+    {
+        ContractResolver = new PersistedFields(),
+        Formatting = Formatting.Indented,
+        ConstructorHandling = ConstructorHandling.AllowNonPublicDefaultConstructor,
+        NullValueHandling = NullValueHandling.Ignore,
+        ObjectCreationHandling = ObjectCreationHandling.Replace,
+        DateParseHandling = DateParseHandling.None, // times are texts and stay as they were written
+    };
+
+    protected override List<MemberInfo> GetSerializableMembers(Type objectType)
+    {
+        var inherited = objectType.BaseType is { } parent && parent != typeof(object) ? GetSerializableMembers(parent) : [];
+        return [.. inherited, .. objectType.GetMembers(OwnMembers)
+            .Where(member => member is FieldInfo { IsPublic: true } || member.IsDefined(typeof(JsonPropertyAttribute)))
+            .OrderBy(member => member.MetadataToken)];
+    }
+
+    protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
+    {
+        var property = base.CreateProperty(member, MemberSerialization.Fields);
+        if (property is { PropertyType: { IsValueType: false } type, ValueProvider: { } values }) property.ValueProvider = new NeverAbsent(values, type);
+        return property;
+    }
+
+    private sealed class NeverAbsent(IValueProvider values, Type type) : IValueProvider
+    {
+        public void SetValue(object target, object? value) => values.SetValue(target, value);
+
+        public object GetValue(object target) => values.GetValue(target) ?? (
+            type == typeof(string) ? "" :
+            type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) :
+            Activator.CreateInstance(type, nonPublic: true)!);
+    }
+}

@@ -1,0 +1,71 @@
+using App.Data.UserData;
+using App.FigureManagement;
+using Foundation.Logging;
+
+namespace App.Data;
+
+/// <summary>What the user has been taken through since the first start. It lies in the user state; every change is saved.</summary>
+public sealed class UserOnboardingManager
+{
+    private readonly IMoskLogger logger = new MoskLogger<UserOnboardingManager>();
+    private readonly IDataManager dataManager;
+
+    public UserOnboardingManager(IDataManager dataManager, IFigureModelManager figureModelManager)
+    {
+        this.dataManager = dataManager;
+        figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
+    }
+
+    public bool HasAnyFigureBeenOnboarded => HasPeltoBeenOnboarded || HasVarnoBeenOnboarded || HasLirraBeenOnboarded;
+    public bool HasPeltoBeenOnboarded => Progress.HasPeltoBeenOnboarded;
+    public bool HasVarnoBeenOnboarded => Progress.HasVarnoBeenOnboarded;
+    public bool HasLirraBeenOnboarded => Progress.HasLirraBeenOnboarded;
+    public bool HasUserAcceptedPrivacyPolicy => Progress.HasUserAcceptedPrivacyPolicy;
+    public bool HasSeenIntroVideo => Progress.HasUserSeenIntroVideo;
+    public bool HasUserSeenStoreRatingPopUp => Progress.HasUserSeenStoreRatingPopUp;
+    public bool HasUserBeenPreparedForNewBiomeScroller => Progress.HasUserBeenPreparedForNewBiomeScroller;
+
+    private UserOnboardingProgressData Progress
+    {
+        get => dataManager.UserOnboardingProgressData;
+        set => dataManager.UpdateUserProgression(value);
+    }
+
+    public void UpdateFirstTimeUserFlowToCompleted()
+    {
+        Progress = Progress with { HasUserSeenIntroVideo = true, HasUserBeenPreparedForNewBiomeScroller = true };
+        logger.Debug("User has seen Intro Video.");
+    }
+
+    public void UpdatePrivacyPolicyAccepted(bool isAccepted)
+    {
+        if (HasUserAcceptedPrivacyPolicy == isAccepted) return;
+        Progress = Progress with { HasUserAcceptedPrivacyPolicy = isAccepted };
+        logger.Debug($"Privacy Policy agreement changed. Accepted: {isAccepted}.");
+    }
+
+    public void UpdateUserLoggedInSuccessfully()
+    {
+        Progress = Progress with { HasUserBeenLoggedIn = true };
+        logger.Debug("First-time user login.");
+    }
+
+    public void UpdateStoreRatingPopUpShown()
+    {
+        Progress = Progress with { HasUserSeenStoreRatingPopUp = true };
+        logger.Debug("User has seen Store Rating Popup.");
+    }
+
+    public void ResolveTutorialStep(string id)
+    {
+        Progress = Progress with { ResolvedTutorialSteps = [.. Progress.ResolvedTutorialSteps ?? [], id] };
+        logger.Debug($"User completed Tutorial. Tutorial Id: {id}.");
+    }
+
+    public bool IsTutorialStepResolved(string id) => Progress.ResolvedTutorialSteps?.Contains(id) == true;
+
+    public void ResetTutorialSteps() => Progress = Progress with { ResolvedTutorialSteps = [] };
+
+    /// <summary>Whatever a figure tells of its connection, there has been one.</summary>
+    private void OnFigureConnected(string deviceId, FigureConnectedState state) => dataManager.SetUserHasBeenConnectedToFigure();
+}

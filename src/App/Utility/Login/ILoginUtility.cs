@@ -1,0 +1,18 @@
+namespace App.Utility.Login;
+
+/// <summary>The user's account as the screens see it.</summary>
+public interface ILoginUtility
+{
+    event Action<bool>? OnAuthenticationChanged;
+
+    bool IsAuthenticated { get; }
+
+    Task RefreshLoginSession();
+
+    /// <summary>Whether consent may be asked for again: true when nobody did within the last day.</summary>
+    bool HasRequestedConsentRecently();
+    Task AttemptLogin();
+    Task AttemptLogout();
+    Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction);
+    void AttemptEditProfile();
+}
