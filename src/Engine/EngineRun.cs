@@ -40,6 +40,7 @@ public sealed class EngineRun : IDisposable
         Devices.Window.Install();
         ThreeD.Pipeline.Install();
         Input.RawInput.Install();
+        Controls.ToolsView.Install();
     }
 
     /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>

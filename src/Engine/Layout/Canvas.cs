@@ -89,7 +89,7 @@ public sealed class Canvas : Component
     internal void Fit()
     {
         if (!IsRoot) return;
-        var scale = 1f;
+        var scale = Get<CanvasScale>() is { IsActiveAndOn: true } own ? own.Of(Pixels) : 1;
         Rect.Pivot = Vector2.Zero;
         Rect.LocalScale = new(scale, scale, 1);
         Rect.ExtraSize = Pixels / scale;

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Engine.Controls;
 using Engine.Layout;
 using Engine.Time;
 
@@ -89,6 +90,9 @@ public abstract class Component : IMortal, IRoutineOwner
     /// <summary>The window was minimised or shown again; the loop runs on.</summary>
     protected virtual void Paused(bool paused) { }
 
+    /// <summary>Names this component's tools for developers, anew in every frame.</summary>
+    protected virtual void DrawTools(Tools tools) { }
+
     public override string ToString() => Object is null ? GetType().Name : $"{Object.Name}.{GetType().Name}";
 
     internal void Call(Hook hook)
@@ -108,6 +112,7 @@ public abstract class Component : IMortal, IRoutineOwner
         catch (Exception error) { EngineLog.Error(error, this); }
     }
 
+    internal void CallDrawTools(Tools tools) => DrawTools(tools);
     internal void CallFocusChanged(bool focused) => Guard.Run(FocusChanged, focused, this);
     internal void CallPaused(bool paused) => Guard.Run(Paused, paused, this);
 

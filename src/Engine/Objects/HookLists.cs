@@ -19,12 +19,13 @@ internal struct HookPositions
 /// <summary>Components that want a call in every frame, so that all others cost nothing.</summary>
 internal static class HookLists
 {
-    public const int Count = 4;
+    public const int Count = 5;
 
     public static readonly HookList Starting = new(0, "Started");
     public static readonly HookList Frame = new(1, "EachFrame");
     public static readonly HookList Late = new(2, "Late");
     public static readonly HookList Sized = new(3, "SizeChanged");
+    public static readonly HookList Tools = new(4, "DrawTools");
 
     public static void Install()
     {
@@ -32,6 +33,7 @@ internal static class HookLists
         Frame.Clear();
         Late.Clear();
         Sized.Clear();
+        Tools.Clear();
         Loop.Every(Phase.EachFrame, static () =>
         {
             Start();
@@ -55,6 +57,7 @@ internal static class HookLists
         if (component.Stage == LifeStage.Created) Starting.Add(component);
         Frame.Add(component);
         Late.Add(component);
+        Tools.Add(component);
         if (component.Object.Place is not UiRect rect) return;
         component.KnownSize = rect.Size;
         component.KnownVersion = rect.Version;
@@ -67,6 +70,7 @@ internal static class HookLists
         Frame.Remove(component);
         Late.Remove(component);
         Sized.Remove(component);
+        Tools.Remove(component);
     }
 }
 
@@ -127,7 +131,7 @@ internal sealed class HookList(int slot, string hook)
     private bool IsWantedBy(Type type)
     {
         if (wanted.TryGetValue(type, out var answer)) return answer;
-        var method = type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic, Type.EmptyTypes);
+        var method = type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic);
         // The start is counted for all, whether they listen or not.
         return wanted[type] = slot == 0 || method?.DeclaringType != typeof(Component);
     }

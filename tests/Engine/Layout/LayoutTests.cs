@@ -166,15 +166,27 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal([new Vector2(60, 100)], inner.Sizes);
     }
 
-    [Fact]
-    public void The_screen_is_filled_again_when_its_size_changes()
+    [Theory]
+    [InlineData(ScaleKind.Fixed, 0, 2)]
+    [InlineData(ScaleKind.Design, 0, 2)]
+    [InlineData(ScaleKind.Design, 1, 0.5f)]
+    [InlineData(ScaleKind.Design, 0.5f, 1)]
+    [InlineData(ScaleKind.Physical, 0, 160 / 72f)]
+    public void A_canvas_fills_the_screen_in_its_own_scale(ScaleKind kind, float heightPart, float expected)
     {
+        var scale = canvas.Object.Add<CanvasScale>(scale =>
+            (scale.Kind, scale.Factor, scale.DesignSize, scale.HeightPart) = (kind, 2, new(200, 800), heightPart));
+        var corner = Make<Shape>("corner", null, 10, 10);
+        corner.Rect.Pin(Vector2.One, Vector2.Zero, new(10));
         var before = Canvases.ScreenPixels;
         try
         {
-            Canvases.ScreenPixels = new(844, 390);
+            Canvases.ScreenPixels = new(400, 400);
             Canvas.UpdateAll();
-            Assert.Equal(new Vector2(844, 390), canvas.Size);
+            Assert.Equal(400 / expected, canvas.Size.X, 3);
+            Assert.True(Vector3.Distance(new(400, 400, 0), corner.Place.Position) < 0.01f);
+            scale.On = false;
+            Assert.Equal(new Vector2(400), canvas.Size);
         }
         finally { Canvases.ScreenPixels = before; }
     }
