@@ -6,35 +6,40 @@ namespace Engine.Time;
 /// </summary>
 public static class RealWork
 {
-    private static int running;
-
-    public static bool IsRunning => Volatile.Read(ref running) > 0;
-
-    public static Count Begin()
+    /// <summary>Each run has its own: what ends after its run must not count in the next.</summary>
+    private sealed class Tally
     {
-        Interlocked.Increment(ref running);
-        return new Count(-1);
+        public int Running;
     }
+
+    private static volatile Tally tally = new();
+
+    public static bool IsRunning => Volatile.Read(ref tally.Running) > 0;
+
+    public static Count Begin() => new(+1);
 
     /// <summary>For code off the main thread that waits for the clock to move on.</summary>
-    public static Count WaitForClock()
-    {
-        Interlocked.Decrement(ref running);
-        return new Count(+1);
-    }
+    public static Count WaitForClock() => new(-1);
 
-    internal static void Reset() => Volatile.Write(ref running, 0);
+    internal static void Reset() => tally = new();
 
     /// <summary>Ends the counting when disposed; later calls do nothing.</summary>
-    public sealed class Count(int change) : IDisposable
+    public sealed class Count : IDisposable
     {
-        private int left = change;
+        private readonly Tally tally;
+        private int change;
+
+        internal Count(int change)
+        {
+            (tally, this.change) = (RealWork.tally, change);
+            Interlocked.Add(ref tally.Running, change);
+        }
 
         public void Dispose()
         {
-            var mine = Interlocked.Exchange(ref left, 0);
+            var mine = Interlocked.Exchange(ref change, 0);
             if (mine == 0) return;
-            Interlocked.Add(ref running, mine);
+            Interlocked.Add(ref tally.Running, -mine);
             Loop.Wake();
         }
     }

@@ -47,6 +47,21 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
+    public void Work_that_ends_after_its_run_counts_in_no_other()
+    {
+        var (late, waiting) = (RealWork.Begin(), RealWork.WaitForClock());
+        run.Dispose();
+        using var next = EngineRun.StartByHand();
+        waiting.Dispose();
+        Assert.False(RealWork.IsRunning);
+        using (RealWork.Begin())
+        {
+            late.Dispose();
+            Assert.True(RealWork.IsRunning);
+        }
+    }
+
+    [Fact]
     public void Posted_work_keeps_its_order_and_never_runs_inside_the_posting_call()
     {
         var log = new List<int>();
