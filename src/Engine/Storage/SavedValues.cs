@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using System.Text.Json;
 
 namespace Engine.Storage;
@@ -7,6 +8,7 @@ namespace Engine.Storage;
 public static class SavedValues
 {
     private static readonly Lock gate = new();
+    private static readonly JsonSerializerOptions oneLineEach = new() { WriteIndented = true };
     private static SortedDictionary<string, string>? values;
     private static bool changed;
 
@@ -56,7 +58,7 @@ public static class SavedValues
         lock (gate)
         {
             if (!changed) return;
-            SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(values));
+            SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(values, oneLineEach));
             changed = false;
         }
     }
@@ -67,6 +69,31 @@ public static class SavedValues
         lock (gate) (values, changed) = (null, false);
     }
 
-    private static SortedDictionary<string, string> Values() => values ??= new(
-        SafeFile.Read(File, static bytes => JsonSerializer.Deserialize<Dictionary<string, string>>(bytes)!) ?? [], StringComparer.Ordinal);
+    private static SortedDictionary<string, string> Values() => values ??= new(SafeFile.Read(File, Parse) ?? [], StringComparer.Ordinal);
+
+    private static Dictionary<string, string> Parse(byte[] bytes)
+    {
+        try { return JsonSerializer.Deserialize<Dictionary<string, string>>(bytes)!; }
+        catch (JsonException error)
+        {
+            SafeFile.SetAside(File, error);
+            changed = true;
+            return Salvage(Encoding.UTF8.GetString(bytes));
+        }
+    }
+
+    /// <summary>Each entry stands on a line of its own, so that damage costs only what it touches.</summary>
+    private static Dictionary<string, string> Salvage(string text)
+    {
+        var found = new Dictionary<string, string>();
+        foreach (var line in text.Split('\n'))
+        {
+            try
+            {
+                foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>($"{{{line.TrimEnd().TrimEnd(',')}}}")!) found[key] = value;
+            }
+            catch (JsonException) { } // a brace, or the damage
+        }
+        return found;
+    }
 }

@@ -26,6 +26,21 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("{ broken", File.ReadAllText(file + ".unreadable"));
     }
 
+    [Fact]
+    public void Damage_costs_only_the_entries_that_it_touches()
+    {
+        foreach (var key in new[] { "a", "b", "c", "d" }) SavedValues.Set(key, "{\"of\": \"" + key + "\"}\n");
+        SavedValues.Flush();
+        var file = Path.Combine(Folders.User, "preferences.json");
+        var text = File.ReadAllText(file);
+        File.WriteAllText(file, text[..text.IndexOf("\"d\"")].Replace("\"b\"", "\0\0\0"));
+        SavedValues.Forget();
+        Assert.Equal(("{\"of\": \"a\"}\n", "", "{\"of\": \"c\"}\n", ""), (SavedValues.Text("a"), SavedValues.Text("b"), SavedValues.Text("c"), SavedValues.Text("d")));
+        SavedValues.Flush();
+        SavedValues.Forget();
+        Assert.True(SavedValues.Has("a"));
+    }
+
     [Theory]
     [InlineData("a/b.txt", true)]
     [InlineData("a/../b", true)]
