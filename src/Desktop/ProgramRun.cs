@@ -20,6 +20,8 @@ public sealed class ProgramRun : IDisposable
     /// <summary>The simulated toys on the bench.</summary>
     public ToyBox Toys { get; private set; } = null!;
 
+    public BackEnd Services { get; private set; } = null!;
+
     /// <summary>None if the program runs already on the same files; that one has been given the link.</summary>
     public static ProgramRun? Start(StartOptions options, bool byHand = false)
     {
@@ -46,12 +48,14 @@ public sealed class ProgramRun : IDisposable
 
     public void Dispose()
     {
+        Services?.Dispose();
         Toys?.Dispose();
         engine.Dispose();
     }
 
     private void Open(StartOptions options)
     {
+        Services = new();
         Window.Open("Companion", options.IsOffscreen);
         Device.Choose(options.Device, options.Density ?? (Window.IsOnDenseMonitor ? 2 : 1));
         BenchPanel.Open(Toys = new());

@@ -11,12 +11,15 @@ public static class Folders
     private static string? user;
     private static string? temporary;
 
+    /// <summary>Where programs keep their files on this account; on a new one it has still to be made.</summary>
+    public static string Home => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+
     /// <summary>What the program keeps for its user. Set it before anything is read.</summary>
     public static string User
     {
         get => user ??= Make(Time.Clock.IsHandDriven
             ? temporary = Directory.CreateTempSubdirectory("companion-").FullName
-            : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "companion"));
+            : Path.Combine(Home, "companion"));
         set
         {
             user = Make(Path.GetFullPath(value));

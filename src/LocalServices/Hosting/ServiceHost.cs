@@ -49,7 +49,9 @@ public sealed class ServiceHost : IAsyncDisposable
     /// </summary>
     public static async Task<ServiceHost> Start(string folder, params ILocalService[] others)
     {
-        Directory.CreateDirectory(folder);
+        // What people have stored here is theirs alone.
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+        else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
         var host = new ServiceHost(folder, [.. FindServices(), .. others]);
         // The owner writes its address a moment after it has taken the folder, or may be about to end.
         for (var tries = 0; ; tries++)

@@ -1,0 +1,46 @@
+using Engine;
+using Engine.Storage;
+using Engine.Time;
+using LocalServices.Hosting;
+using ModelToolkit.Providers;
+
+namespace Desktop;
+
+/// <summary>
+/// The services that the program brings along, and the settings that lead to them. They start beside the main thread;
+/// whoever needs them waits for <see cref="Ready"/>.
+/// </summary>
+public sealed class BackEnd : IDisposable
+{
+    private ServiceHost? host;
+
+    public BackEnd()
+    {
+        // Programs with other users' files share the services; a run by hand has its own, which end with it.
+        var folder = Clock.IsHandDriven ? Path.Combine(Folders.User, "services") : Path.Combine(Folders.Home, "companion-services");
+        Ready = Task.Run(() => Start(folder));
+    }
+
+    /// <summary>None when the services could not start: the program then runs as without a network.</summary>
+    public Task<ServiceHost?> Ready { get; }
+
+    public void Dispose()
+    {
+        Ready.Wait();
+        if (host is { } running) Task.Run(async () => await running.DisposeAsync()).Wait();
+    }
+
+    private async Task<ServiceHost?> Start(string folder)
+    {
+        using var work = RealWork.Begin();
+        try
+        {
+            host = await ServiceHost.Start(folder);
+            var content = host.AddressOf("content");
+            ContentHosts.Live = ContentHosts.WebQa = ContentHosts.Development = ContentHosts.Production = ContentHosts.Qa = content;
+            ContentHosts.Protected = content + "/protected";
+        }
+        catch (Exception error) { EngineLog.Error(error, this); }
+        return host;
+    }
+}

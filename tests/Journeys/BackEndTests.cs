@@ -1,0 +1,26 @@
+using Desktop;
+using Engine.Time;
+using Engine.Web;
+using ModelToolkit.Providers;
+
+namespace Journeys;
+
+public sealed class BackEndTests
+{
+    [Fact]
+    public async Task The_program_brings_its_services_and_takes_them_along()
+    {
+        string configuration;
+        using (var program = ProgramRun.Start(new() { IsOffscreen = true }, byHand: true)!)
+        {
+            Assert.True(HandClock.AdvanceUntil(() => program.Services.Ready.IsCompleted));
+            configuration = ContentHosts.Live + "/go/313/2/android";
+            var call = WebCall.Get(configuration);
+            call.Send().Unawaited();
+            Assert.True(HandClock.AdvanceUntil(() => call.IsDone));
+            Assert.Contains("zorvservices", call.Text);
+        }
+        using var client = new HttpClient();
+        await Assert.ThrowsAsync<HttpRequestException>(() => client.GetStringAsync(configuration));
+    }
+}
