@@ -1,6 +1,5 @@
 using Engine.Content;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
@@ -14,10 +13,8 @@ public sealed class SplashScreen : IProgramStart
 
     public void Start()
     {
-        var canvas = new SceneObject("Design", Canvas.New("Splash").Object);
-        var scale = Device.Pixels.Y / Height;
-        canvas.Rect.Pin(default, default, Device.Pixels / scale);
-        canvas.Place.LocalScale = new(scale);
+        var canvas = Canvas.New("Splash").Object;
+        canvas.Add<CanvasScale>(scale => (scale.Kind, scale.DesignSize, scale.HeightPart) = (ScaleKind.Design, new(Width, Height), 1));
         var meadow = Put("Meadow", "pictures/meadow");
         meadow.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, Width / Height));
         foreach (var (name, x) in ((string, float)[])[("varno", -300), ("pelto", 0), ("lirra", 300)])

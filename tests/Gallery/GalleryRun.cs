@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using Engine.Controls;
 using Engine.Devices;
@@ -38,9 +37,9 @@ public sealed class GalleryRun : IDisposable
         foreach (var old in Scenes.Active.Roots.Where(old => old.Id >= shown?.Id).ToArray()) old.DestroyNow();
         var canvas = Canvas.New(page.Name);
         shown = canvas.Object;
+        shown.Add<CanvasScale>(); // measured in points
         var root = new SceneObject("Page", shown);
-        root.Rect.Pin(Vector2.Zero, Vector2.Zero, Device.Points);
-        root.Place.LocalScale = new(Device.Density);
+        root.Rect.Fill();
         page.Build(root);
         ShowStates(page);
     }

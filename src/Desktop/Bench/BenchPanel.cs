@@ -28,7 +28,7 @@ public sealed class BenchPanel : Component
         Window.BesideWidth = Width;
         var panel = Put(canvas.Object, box);
         panel.Folded += isFolded => Window.BesideWidth = isFolded ? FoldedWidth : Width;
-        panel.Object.Add<InWindowPoints>();
+        panel.Rect.Fill();
     }
 
     public static BenchPanel Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
@@ -75,21 +75,5 @@ public sealed class BenchPanel : Component
             tools.Active = !tools.Active;
             Folded?.Invoke(!tools.Active);
         };
-    }
-
-    /// <summary>Keeps the panel as large on a dense display as on any other.</summary>
-    private sealed class InWindowPoints : Component
-    {
-        private float canvasWidth;
-
-        protected override void Late()
-        {
-            var pixels = Object.FindAbove<Canvas>()!.Pixels;
-            if (pixels.X == canvasWidth || pixels.X <= 0) return;
-            canvasWidth = pixels.X;
-            var scale = pixels.X / Window.BesideWidth;
-            Rect.Pin(Vector2.One, Vector2.Zero, pixels / scale);
-            Place.LocalScale = new(scale, scale, 1);
-        }
     }
 }

@@ -40,7 +40,7 @@ public static unsafe class Window
     /// <summary>Whether the monitor shows two pixels where others show one.</summary>
     public static bool IsOnDenseMonitor => Plan.Unit >= 1.5f;
 
-    /// <summary>Drawn beside the device and out of its reach; its pixels follow the window.</summary>
+    /// <summary>Drawn beside the device and out of its reach; it is measured in points of the window and follows its size.</summary>
     public static Canvas? Beside
     {
         get => beside;
@@ -164,7 +164,12 @@ public static unsafe class Window
         Plan = new(new(width, height), MathF.Max(SDL_GetWindowDisplayScale(window), 1), besideWidth, Device.Points);
         glass.SetRect(Plan.Device, Plan.ScreenRadius, Plan.ScreenRadius);
         // Never without a size, or it would count as a part of the device's screen.
-        if (beside.Exists()) beside.PictureSize = new(MathF.Max(Plan.Beside.Width, 1), MathF.Max(Plan.Beside.Height, 1));
+        if (beside.Exists())
+        {
+            beside.PictureSize = new(MathF.Max(Plan.Beside.Width, 1), MathF.Max(Plan.Beside.Height, 1));
+            beside.Object.GetOrAdd<CanvasScale>().Factor = Plan.Unit;
+            beside.Fit();
+        }
 
         var pixels = isOffscreen ? Device.Pixels : new(Plan.Device.Width, Plan.Device.Height);
         if (screen is null || new Vector2(screen.Width, screen.Height) != pixels)
