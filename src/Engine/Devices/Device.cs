@@ -51,12 +51,13 @@ public static class Device
     public static string Name => "Bench " + Model.Name;
     public static string ModelName => "Virtual " + Model.Name;
     public static string SystemName => RuntimeInformation.OSDescription is { Length: > 0 } name ? name : "Linux";
+    public static string SystemVersion => Environment.OSVersion.Version.ToString();
     public static string Processor => RuntimeInformation.ProcessArchitecture.ToString();
     public static int ProcessorCount => Environment.ProcessorCount;
     public static int MemoryMegabytes => 4096;
 
-    /// <summary>From 0 to 1.</summary>
-    public static float BatteryLevel => 1;
+    /// <summary>From 0 to 1; full unless the bench sets another.</summary>
+    public static float BatteryLevel { get; set; }
     public static bool IsCharging => false;
 
     public static string GraphicsName => "OpenGL 4.5";
@@ -77,7 +78,7 @@ public static class Device
     internal static void Install()
     {
         Choose(DeviceModel.Tablet);
-        Orientation = Orientation.LandscapeLeft;
+        (Orientation, BatteryLevel) = (Orientation.LandscapeLeft, 1);
         (SleepsAfter, MayTurnToPortrait, MayTurnUpsideDown) = (null, false, false);
     }
 }

@@ -16,12 +16,12 @@ internal readonly record struct WindowPlan
         Unit = unit;
         var beside = MathF.Round(Math.Min(besideWidth * unit, window.X / 2));
         Beside = new(window.X - beside, 0, window.X, window.Y);
-        var room = new Vector2(window.X - beside, window.Y) - new Vector2(2 * (Margin + Rim) * unit, (2 * (Margin + Rim) + Drop) * unit);
+        var room = new Vector2(window.X - beside, window.Y) - new Vector2(2 * (Margin + Rim) * unit, 2 * (Margin + Rim + Drop) * unit);
         var scale = MathF.Max(MathF.Min(room.X / devicePoints.X, room.Y / devicePoints.Y), 0.05f);
         // Whole pixels, or the picture would be blurred when it is put on the window.
         var (width, height) = (MathF.Round(devicePoints.X * scale), MathF.Round(devicePoints.Y * scale));
         var left = MathF.Round((window.X - beside - width) / 2);
-        var top = MathF.Round((window.Y - height - Drop * unit) / 2);
+        var top = MathF.Round((window.Y - height) / 2);
         Device = new(left, top, left + width, top + height);
         Casing = SKRect.Inflate(Device, Rim * unit, Rim * unit);
     }
