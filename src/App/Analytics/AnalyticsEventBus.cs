@@ -5,7 +5,22 @@ namespace App.Analytics;
 /// <summary>What happens in the app and may be counted, if the user agreed. Whoever reports knows nothing of the counting.</summary>
 public static class AnalyticsEventBus
 {
+    /// <summary>The name of a screen view, or of a step that counts as one.</summary>
+    public static readonly Event<string> NavigationEvent = new();
+    public static readonly Event<FigureAnalyticsData> DeviceConnectionSucceededEvent = new();
+    public static readonly Event<FigureAnalyticsData> DeviceConnectionFailedEvent = new();
+    public static readonly Event<FigureAnalyticsData> DeviceDisconnectedEvent = new();
+    public static readonly Event<DevicePermissionsAnalyticsData> DeviceConnectPermissionEvent = new();
+    public static readonly Event<FigureFlashingAnalyticsData> FigureFlashedEvent = new();
     public static readonly Event LostInternetConnectionEvent = new();
+    public static readonly Event<TrainingAnalyticsData> TrainingCompletedEvent = new();
+    public static readonly Event<CreationAnalyticsData> SaveUserCreationEvent = new();
+    public static readonly Event<CreationAnalyticsData> ShareUserCreationEvent = new();
+    public static readonly Event DeleteUserCreationEvent = new();
+    public static readonly Event<TelemoData> PlayCompleteEvent = new();
+
+    /// <summary>How many coins a figure had earned alone.</summary>
+    public static readonly Event<int> OffloadingCoinsEvent = new();
     public static readonly Event ZekoAccountLoginSucceededEvent = new();
     public static readonly Event ZekoAccountLoginFailedEvent = new();
     public static readonly Event ZekoAccountLoginAttemptEvent = new();

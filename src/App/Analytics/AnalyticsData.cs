@@ -1,0 +1,52 @@
+using App.DeviceConnection;
+using App.FigureManagement;
+using App.GamePlay;
+using App.Utility;
+
+namespace App.Analytics;
+
+public sealed record AppLaunchAnalyticsData(int LaunchCount, int CoinCount, bool FirstLaunchOfDay);
+
+/// <param name="ChallengeId">The weekly challenge that it was made for; "null" without one.</param>
+/// <param name="PlayChallengeId">The game mode played.</param>
+public sealed record CreationAnalyticsData(bool HasPhoto, string? Title, int Score, string? ChallengeId, int CreationCount, string? PlayChallengeId);
+
+public sealed record DevicePermissionsAnalyticsData(bool IsBluetoothEnabled, bool BluetoothStatus, bool? IsLocationEnabled);
+
+/// <summary>A figure as it was at that moment.</summary>
+public sealed class FigureAnalyticsData(IFigureModel figure)
+{
+    public string FigureType { get; } = figure.FigureType.ToString();
+    public string FigureUniqueId { get; } = DeviceInfoSerializer.DeserializedDeviceInfo(figure.DeviceName).DeviceID;
+    public string? APVersion { get; } = figure.AssetPackVersion?.ToString();
+    public string? GeVersion { get; } = figure.GameEngineVersion?.ToString();
+    public string FwVersion { get; } = figure.Device.DeviceInfo?.FirmwareRevision?.ToString() ?? "";
+    public string HwVersion { get; } = figure.Device.DeviceInfo?.HardwareRevision?.ToString() ?? "";
+    public string? DeviceName { get; } = figure.DeviceName;
+}
+
+/// <summary>A figure before and after its update.</summary>
+public sealed record FigureFlashingAnalyticsData(FigureAnalyticsData FigureFrom, FigureAnalyticsData FigureTo, int FlashingTimeInSeconds)
+{
+    public enum FlashingTypeEnum { AP = 0, FW = 1, FW_AP = 2 }
+
+    public FlashingTypeEnum FlashingType => (FigureFrom.FwVersion != FigureTo.FwVersion, FigureFrom.APVersion != FigureTo.APVersion) switch
+    {
+        (true, true) => FlashingTypeEnum.FW_AP,
+        (false, true) => FlashingTypeEnum.AP,
+        _ => FlashingTypeEnum.FW,
+    };
+}
+
+/// <summary>A finished level play.</summary>
+/// <param name="ChallengeId">The game mode played.</param>
+public sealed record TelemoData(int TotalCoins, int PlayerCount, string LevelPlayCompletionType, string? ChallengeId)
+{
+    public TelemoData(int totalCoins, int playerCount, LevelPlayCompletionType completionType, string? challengeId)
+        : this(totalCoins, playerCount, completionType.ToString().ToSnakeCase(), challengeId) { }
+}
+
+/// <param name="SKU">The training group's own identifier.</param>
+/// <param name="TrainingPosition">x and y in the training.</param>
+/// <param name="ExercisesCompleted">Of all lessons, the one just finished included.</param>
+public sealed record TrainingAnalyticsData(string SKU, int[] TrainingPosition, int ExercisesCompleted, int ExercisesTotal);

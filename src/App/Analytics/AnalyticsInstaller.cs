@@ -1,0 +1,51 @@
+using Analytics;
+using Analytics.Compliance;
+using Analytics.Storage;
+using App.ZEKORootFacades;
+using Engine.Injection;
+using Engine.Objects;
+
+namespace App.Analytics;
+
+/// <summary>Where usage events go. Without addresses nothing is ever sent.</summary>
+public static class AnalyticsHosts
+{
+    /// <summary>Host, port and path, without a protocol: it is HTTPS, except on this machine.</summary>
+    public static string Collector { get; set; } = "";
+
+    /// <summary>Who says whether counting is allowed in the user's country.</summary>
+    public static string Compliance { get; set; } = "";
+}
+
+internal sealed class AnalyticsInstaller : Installer
+{
+    public override void InstallBindings()
+    {
+        Bind<MoskAnalytics>().ToSelfAndInterfaces().AtOnce();
+        Bind<PermissionsOrFeaturesAnalytics>().AtOnce();
+    }
+}
+
+internal sealed class TrackerConsentAwareInstaller : Installer
+{
+    private const string AppId = "companion";
+    private const float MinutesBetweenQuestions = 15;
+
+    public override void InstallBindings() => Bind<TrackerConsentAware>().From(services => InstantiateTrackerService(services.Get<IUIManagerFacade>()));
+
+    /// <summary>The tracker lives through all changes of scenes.</summary>
+    private static TrackerConsentAware InstantiateTrackerService(IUIManagerFacade uiManagerFacade) => new(Lifecycle.Build(() =>
+    {
+        var home = new SceneObject("TrackerService");
+        Scenes.Keep(home);
+        var compliance = home.Add<WebAppConfigService>(service =>
+            (service.complianceLiveUrl, service.refreshIntervalInSeconds) = (AnalyticsHosts.Compliance, MinutesBetweenQuestions * 60));
+        return home.Add<TrackerService>(service =>
+        {
+            service.liveEndpoint = new(AnalyticsHosts.Collector);
+            service.appConfigService = compliance;
+            service.appId = AppId;
+            service.fileStoreConfig = FileStoreConfig.ForThisInstallation("analytics-events");
+        });
+    }), uiManagerFacade);
+}

@@ -1,0 +1,23 @@
+using App.ConnectionManagement.Access;
+using Bridges.Permissions;
+
+namespace App.Analytics;
+
+/// <summary>Reports when the access to Bluetooth or location changes.</summary>
+public sealed class PermissionsOrFeaturesAnalytics
+{
+    private (bool LocationPermission, bool Location, bool Bluetooth)? analyticStatusCheck;
+
+    public void InjectDependencies(IAccessHandler accessHandler) => accessHandler.OnPermissionsOrFeaturesUpdated += UpdateAnalytics;
+
+    public void UpdateAnalytics(IAccessState accessState)
+    {
+        var now = (
+            accessState.Permissions.TryGetValue(PermissionType.Location, out var permission) && permission.Value,
+            accessState.Features.TryGetValue(FeatureType.Location, out var location) && location.Value,
+            accessState.Features.TryGetValue(FeatureType.Bluetooth, out var bluetooth) && bluetooth.Value);
+        if (analyticStatusCheck == now) return;
+        analyticStatusCheck = now;
+        AnalyticsEventBus.DeviceConnectPermissionEvent.Publish(new(now.Item1, now.Item3, now.Item2));
+    }
+}

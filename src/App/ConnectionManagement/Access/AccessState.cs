@@ -1,0 +1,23 @@
+using Bridges.Permissions;
+
+namespace App.ConnectionManagement.Access;
+
+public readonly record struct HasPermission(bool Value);
+
+public readonly record struct HasFeature(bool Value);
+
+/// <summary>What has been reported so far; what is missing counts as refused or off.</summary>
+public interface IAccessState
+{
+    IReadOnlyDictionary<PermissionType, HasPermission> Permissions { get; }
+    IReadOnlyDictionary<FeatureType, HasFeature> Features { get; }
+}
+
+public sealed class AccessState : IAccessState
+{
+    internal Dictionary<PermissionType, HasPermission> Permissions { get; } = [];
+    internal Dictionary<FeatureType, HasFeature> Features { get; } = [];
+
+    IReadOnlyDictionary<PermissionType, HasPermission> IAccessState.Permissions => Permissions;
+    IReadOnlyDictionary<FeatureType, HasFeature> IAccessState.Features => Features;
+}
