@@ -1,3 +1,4 @@
+using App.Analytics;
 using Engine;
 using Engine.Storage;
 using Engine.Time;
@@ -39,6 +40,8 @@ public sealed class BackEnd : IDisposable
             var content = host.AddressOf("content");
             ContentHosts.Live = ContentHosts.WebQa = ContentHosts.Development = ContentHosts.Production = ContentHosts.Qa = content;
             ContentHosts.Protected = content + "/protected";
+            AnalyticsHosts.Collector = new Uri(host.AddressOf("collector")).GetComponents(UriComponents.HostAndPort | UriComponents.Path, UriFormat.Unescaped);
+            AnalyticsHosts.Compliance = host.AddressOf("compliance");
         }
         catch (Exception error) { EngineLog.Error(error, this); }
         return host;

@@ -2,6 +2,7 @@ using App.DeviceConnection;
 using App.FigureManagement;
 using App.GamePlay;
 using App.Utility;
+using DeviceSdk.Devices;
 
 namespace App.Analytics;
 
@@ -20,9 +21,11 @@ public sealed class FigureAnalyticsData(IFigureModel figure)
     public string FigureUniqueId { get; } = DeviceInfoSerializer.DeserializedDeviceInfo(figure.DeviceName).DeviceID;
     public string? APVersion { get; } = figure.AssetPackVersion?.ToString();
     public string? GeVersion { get; } = figure.GameEngineVersion?.ToString();
-    public string FwVersion { get; } = figure.Device.DeviceInfo?.FirmwareRevision?.ToString() ?? "";
-    public string HwVersion { get; } = figure.Device.DeviceInfo?.HardwareRevision?.ToString() ?? "";
+    public string FwVersion { get; } = TextOf(figure.Device.DeviceInfo?.FirmwareRevision);
+    public string HwVersion { get; } = TextOf(figure.Device.DeviceInfo?.HardwareRevision);
     public string? DeviceName { get; } = figure.DeviceName;
+
+    private static string TextOf(ZEKORevision? revision) => revision is null || revision.Equals(ZEKORevision.Empty) ? "" : revision.ToString();
 }
 
 /// <summary>A figure before and after its update.</summary>

@@ -45,6 +45,8 @@ internal sealed class TrackerConsentAwareInstaller : Installer
             service.liveEndpoint = new(AnalyticsHosts.Collector);
             service.appConfigService = compliance;
             service.appId = AppId;
+            service.appVersion = typeof(TrackerConsentAware).Assembly.GetName().Version!.ToString(3);
+            service.language = LocalizationManagerFacade.CurrentLocale.Language;
             service.fileStoreConfig = FileStoreConfig.ForThisInstallation("analytics-events");
         });
     }), uiManagerFacade);

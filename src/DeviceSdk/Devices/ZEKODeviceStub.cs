@@ -19,7 +19,7 @@ public sealed class ZEKODeviceStub(string deviceID, string name, int batteryLeve
     public bool WillShutdown { get; set; }
     public bool IsBootLoader { get; set; }
 
-    public ZEKODeviceInfo? DeviceInfo => null;
+    public ZEKODeviceInfo? DeviceInfo { get; set; }
     public ZEKOManufacturerData? ManufactureData => null;
     public ZEKOVirtualServiceManager? VirtualServiceManger => null;
     public bool ButtonPressed => false;

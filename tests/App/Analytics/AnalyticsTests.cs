@@ -1,0 +1,125 @@
+using Analytics;
+using Analytics.Events;
+using Analytics.Requests;
+using Analytics.Tracking;
+using App.Analytics;
+using App.DeviceConnection;
+using App.FigureManagement;
+using App.GamePlay;
+using App.ZEKORootFacades;
+using AssetPacks;
+using DeviceSdk.Devices;
+
+namespace App.Tests.Analytics;
+
+public sealed class AnalyticsTests
+{
+    private const string Id = "0F8FAD5B-D9CB-469F-A165-70867728950E";
+
+    private sealed class Consent : IUIManagerFacade
+    {
+        public bool Given = true;
+        public bool HasTrackingConsent() => Given;
+    }
+
+    private sealed class Ears : ITrackerService, ITracker
+    {
+        public readonly List<string> Heard = [];
+        public ITracker GetTracker(string trackerNamespace) => this;
+        public void Track(IEvent newEvent) => Heard.Add(string.Join(" + ", [newEvent.GetPayload().ToString(), .. newEvent.GetContexts().Select(context => context.GetJson().ToString())]));
+    }
+
+    private sealed class Figure(string name, string firmware, string pack) : IFigureModel
+    {
+        public FigureType FigureType => FigureType.Varno;
+        public IZEKODevice Device { get; } = new ZEKODeviceStub("figure", name, 100) { DeviceInfo = firmware.Length == 0 ? null : new() { FirmwareRevision = ZEKORevision.parse(Convert.FromHexString(firmware)) } };
+        public VersionModel? AssetPackVersion { get; } = pack.Length > 0 ? VersionModel.FromUInt32(Convert.ToUInt32(pack, 16)) : null;
+        public VersionModel? GameEngineVersion => null;
+        public bool TryGet<T>(out T value)
+        {
+            value = default!;
+            return false;
+        }
+        public void Set<T>(T value) { }
+    }
+
+    private readonly Ears ears = new();
+    private readonly Consent consent = new();
+    private readonly MoskAnalytics analytics = new();
+
+    public AnalyticsTests()
+    {
+        JsonSerializer.SetBridge(new JsonSerializerBridge());
+        analytics.InjectDependencies(null!, null!, new(ears, consent));
+    }
+
+    private string Last => ears.Heard[^1];
+
+    [Fact]
+    public void A_screen_view_names_the_one_before_also_when_that_one_was_not_sent()
+    {
+        analytics.TrackNavigationEvent("intro");
+        Assert.DoesNotContain("previousName", Last);
+        consent.Given = false;
+        analytics.TrackNavigationEvent("gate");
+        analytics.TrackNavigationEvent("");
+        consent.Given = true;
+        analytics.TrackNavigationEvent("home");
+        Assert.Equal(2, ears.Heard.Count);
+        Assert.Contains("\"previousName\":\"gate\"", Last);
+        Assert.Contains("desktop_context", Last);
+    }
+
+    [Fact]
+    public void A_figure_tells_what_it_is_and_what_its_update_changed()
+    {
+        var before = new FigureAnalyticsData(new Figure("Varno Ab3x_a_r", "34120521", "10000000"));
+        analytics.TrackDeviceConnectionSucceededEvent(before);
+        Assert.Contains("""{"status":"success"}""", Last);
+        Assert.Contains("""{"fwVersion":"2.1.05.1234","apVersion":"1.0.0.0","figureType":"varno","figureUniqueId":"Ab3x"}""", Last);
+
+        analytics.TrackDeviceDisconnectedEvent(new(new Figure("Varno", "", "")));
+        Assert.DoesNotContain("apVersion", Last);
+
+        foreach (var (firmware, pack, kind) in new[] { ("34120521", "11000000", "ap"), ("35120521", "11000000", "fw_ap"), ("35120521", "10000000", "fw"), ("34120521", "10000000", "fw") })
+        {
+            analytics.TrackFigureFlashedEvent(new(before, new(new Figure("Varno", firmware, pack)), 90));
+            Assert.Contains($$"""{"index":"{{kind}}","flashingTime":90}""", Last);
+        }
+    }
+
+    [Theory]
+    [InlineData(Id + "_de-DE", true)]
+    [InlineData("null", false)]
+    [InlineData("", false)]
+    [InlineData(null, false)]
+    public void Only_real_challenge_ids_are_sent_and_without_what_follows_them(string? challenge, bool isSent)
+    {
+        analytics.TrackPlayCompleteEvent(new TelemoData(12, 2, LevelPlayCompletionType.TimedOut, challenge));
+        Assert.Contains("\"levelPlayCompletionType\":\"timed_out\"", Last);
+        Assert.Equal(isSent, Last.Contains($"\"challengeId\":\"{Id.ToLowerInvariant()}\""));
+        analytics.TrackSaveUserCreationEvent(new(true, null, 5, challenge, 1, challenge));
+        Assert.Equal(isSent, Last.Contains("hallengeId"));
+        Assert.DoesNotContain("title", Last);
+    }
+
+    [Theory]
+    [InlineData("Pelto Ab3x_a_r", "Pelto", "r", "a", "Ab3x")]
+    [InlineData("Pelto Ab3x", "Pelto", "", "", "Ab3x")]
+    [InlineData("Pelto Ab3x_", "Pelto", "", "", "Ab3x")]
+    [InlineData("Pelto Ab3x_ab_cd", "Pelto", "c", "a", "Ab3x")]
+    [InlineData("Pelto Ab3x_a_", "Pelto", "", "a", "Ab3x")]
+    [InlineData("Pe_to Ab3x_a_r", "Pe_to", "a", "t", "Ab3x")]
+    [InlineData("Pelto Ab3x C_x_y", "Pelto", "y", "x", "Ab3x")]
+    [InlineData("Pelto Abcde", "Pelto", "", "", "")]
+    [InlineData("ZEKO Pelto_ab_c", "Pelto", "c", "ab", "")]
+    [InlineData("", "", "", "", "")]
+    public void A_figures_name_carries_the_childs_sign(string text, string name, string color, string icon, string id) =>
+        Assert.Equal(new(name, color, icon, id), DeviceInfoSerializer.DeserializedDeviceInfo(text));
+
+    [Theory]
+    [InlineData("Pelto", "r", "a", "Pelto Ab3x_a_r")]
+    [InlineData("Sunflower", "", "a", "Pelto Ab3x")]
+    public void The_sign_is_written_whole_or_not_at_all(string name, string color, string icon, string expected) =>
+        Assert.Equal(expected, DeviceInfoSerializer.SerializedDeviceInfo(new(name, color, icon, "Ab3x")));
+}
