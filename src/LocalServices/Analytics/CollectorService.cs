@@ -14,17 +14,20 @@ namespace LocalServices.Analytics;
 /// </summary>
 public sealed class CollectorService : ILocalService
 {
-    private const int MostBytes = 1_000_000;
+    private const int MostBytes = 1_000_000, MostRemembered = 200;
     private const string BatchSchema = "iglu:com.snowplowanalytics.snowplow/payload_data/jsonschema/1-0-3";
     private static readonly string[] needed = ["e", "eid", "dtm", "stm", "p", "tv"];
 
     private readonly HashSet<string> known = [];
-    private readonly List<JObject> events = [];
+    private readonly Queue<JObject> events = new();
     private string file = "";
 
     public string Name => "collector";
 
-    /// <summary>Everything taken since the start, decoded, in the order of arrival.</summary>
+    /// <summary>How many have been taken since the start.</summary>
+    public int Count { get; private set; }
+
+    /// <summary>The last ones taken, decoded, in the order of arrival.</summary>
     public IReadOnlyList<JObject> Events
     {
         get { lock (events) return [.. events]; }
@@ -67,7 +70,9 @@ public sealed class CollectorService : ILocalService
             {
                 // The app sends an event again when an answer was lost on the way.
                 if (!known.Add((string)entry["eid"]!)) continue;
-                events.Add(entry);
+                Count++;
+                events.Enqueue(entry);
+                if (events.Count > MostRemembered) events.Dequeue();
                 text.Append($"event {entry["eid"]}\n{entry.ToString(Formatting.Indented)}\n\n");
             }
             File.AppendAllText(file, text.ToString());
