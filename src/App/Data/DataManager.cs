@@ -92,13 +92,15 @@ public sealed partial class DataManager : IDataManager
 
     private UserStateStore? LoadAndMigrate()
     {
-        var store = userStateSerializer.Load(persistentUserStateFilename, Folders.Data);
-        if (store?.UserStateVersion <= LastOldUserStateVersion)
+        // What stands under one key has changed its form between versions.
+        var found = userStateSerializer.LoadOverwrite(persistentUserStateFilename, Folders.Data, new UserStateUpdater.AnyUserStateStore());
+        if (found is null) return null;
+        if (found.UserStateVersion <= LastOldUserStateVersion)
         {
             logger.Info("User data is outdated and needs to be updated...");
-            UserStateUpdater.MigrateLocalData(store.UserStateVersion, persistentUserStateFilename);
-            store = userStateSerializer.Load(persistentUserStateFilename, Folders.Data);
+            UserStateUpdater.MigrateLocalData(found.UserStateVersion, persistentUserStateFilename);
         }
+        var store = userStateSerializer.Load(persistentUserStateFilename, Folders.Data);
         store?.ProcessPostLoad();
         return store;
     }

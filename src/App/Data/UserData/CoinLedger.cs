@@ -25,13 +25,13 @@ public sealed class CoinLedger
     /// Takes over the cloud's shares, and answers what its total lacks: more than 0 if a slower device has written over
     /// somebody's coins, less if it has coins that this device still counts as not uploaded.
     /// </summary>
-    /// <param name="owner">The account's id; empty if it is not known, as before its first upload.</param>
+    /// <param name="owner">The account's id; empty if it is not known yet.</param>
     /// <param name="timestamp">Of the cloud's record, should its total not be divided.</param>
     public int Compare(string owner, string timestamp, CoinShares? remote)
     {
         if (!IsInUse) device = Guid.NewGuid().ToString("N");
         remote ??= new(timestamp, []);
-        var isSameAccount = hasLeft ? owner == account && owner.Length > 0 : owner == account || owner.Length == 0 || account.Length == 0;
+        var isSameAccount = owner.Length > 0 && account.Length > 0 ? owner == account : !hasLeft;
         var known = isSameAccount && remote.Begun == begun && shares.Count > 0 ? shares : remote.Devices;
         var merged = new Dictionary<string, int>(remote.Devices) { [device] = known.GetValueOrDefault(device) };
         var lacking = merged[device] - remote.Devices.GetValueOrDefault(device);

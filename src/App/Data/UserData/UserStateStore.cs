@@ -46,9 +46,6 @@ public sealed class UserStateStore
     [JsonProperty] private string? lastWeeklyChallengeViewed;
     [JsonProperty("_coinLedger")] internal CoinLedger CoinLedger = new();
 
-    /// <summary>The version's name in the first files; it is only read.</summary>
-    [JsonProperty("UserDataVersion")] private int UserDataVersion { set => UserStateVersion = value; }
-
     /// <summary>Files of users without an account stay as older apps know them.</summary>
     public bool ShouldSerializeCoinLedger() => CoinLedger.IsInUse;
 

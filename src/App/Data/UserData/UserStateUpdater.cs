@@ -3,6 +3,7 @@ using App.Data.Serialization;
 using App.Utility;
 using Engine.Storage;
 using Engine.Time;
+using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
@@ -80,6 +81,15 @@ public static class UserStateUpdater
     private static void SavePatchedVersion<T>(T state, string fileName) where T : class => new JSONSerializer<T>().Save(state, fileName, Folders.Data);
 
     // How the files looked: the names are their keys.
+
+    /// <summary>A file of any version.</summary>
+    internal sealed class AnyUserStateStore
+    {
+        [JsonProperty] public int UserStateVersion { get; private set; }
+
+        /// <summary>The version's name in the first files.</summary>
+        [JsonProperty] private int UserDataVersion { set => UserStateVersion = value; }
+    }
 
     internal class Version6UserStateStore
     {

@@ -1,0 +1,18 @@
+using Engine.Pictures;
+
+namespace ServiceSdk.Profile;
+
+public enum AccountLevel { None = 0, PlayAccount = 10, EmailVerified = 20 }
+
+/// <summary>Who is signed in.</summary>
+public interface IUserProfile
+{
+    /// <summary>The name that others see.</summary>
+    string DisplayName { get; }
+    string Username { get; }
+    string Country { get; }
+    AccountLevel AccountLevel { get; }
+    string UserID { get; }
+    Texture? Avatar { get; }
+    IReadOnlyList<string> Consents { get; }
+}

@@ -1,0 +1,177 @@
+using App.Data;
+using App.Data.Serialization;
+using App.Data.UserCreations;
+using App.Data.UserData;
+using App.FigureManagement;
+using App.Utility.Login;
+using App.ZEKORootFacades;
+using App.ZORV;
+using Engine.Pictures;
+using Engine.Time;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using ServiceSdk.AppState;
+using ServiceSdk.Profile;
+
+namespace App.Tests.Data;
+
+/// <summary>The states of all accounts. Every request waits until the test says that it arrives, and every answer too.</summary>
+internal sealed class Cloud
+{
+    public Dictionary<(string Account, string Name), string> States { get; } = [];
+    public List<Request> Requests { get; } = [];
+
+    public JObject Read(string account, string name) => JObject.Parse(States[(account, name)]);
+
+    /// <summary>Lets everything arrive and be answered until nobody asks any more.</summary>
+    public void Serve()
+    {
+        do
+        {
+            foreach (var request in Requests.ToList()) request.Serve();
+            HandClock.Advance(HandClock.FrameTime);
+        }
+        while (Requests.Count > 0);
+    }
+
+    internal sealed class Request(Cloud cloud, Tablet tablet, Action arrive, Action answer, Action fail)
+    {
+        public bool HasArrived { get; private set; }
+        public bool HasEnded { get; private set; }
+        public Tablet Tablet => tablet;
+
+        public void Arrive()
+        {
+            arrive();
+            HasArrived = true;
+            if (HasEnded) cloud.Requests.Remove(this);
+        }
+
+        public void Serve()
+        {
+            if (!HasArrived) Arrive();
+            if (!HasEnded) End(answer);
+        }
+
+        /// <summary>The tablet hears nothing. The request may still be under way.</summary>
+        public void Fail() => End(fail);
+
+        /// <summary>It never arrives.</summary>
+        public void Drop()
+        {
+            if (!HasEnded) fail();
+            cloud.Requests.Remove(this);
+        }
+
+        /// <summary>Nobody is left to hear the answer; the request may still be under way.</summary>
+        public void Leave() => End(static () => { });
+
+        private void End(Action how)
+        {
+            how();
+            HasEnded = true;
+            if (HasArrived) cloud.Requests.Remove(this);
+        }
+    }
+}
+
+/// <summary>A device with a data folder of its own.</summary>
+internal sealed class Tablet : IAppStateServiceFacade, ILoginUtility, IProfileServiceFacade
+{
+    private readonly Cloud cloud;
+    private readonly string folder;
+
+    public Tablet(Cloud cloud, string folder, string account = "mika")
+    {
+        (this.cloud, this.folder, Account) = (cloud, folder, account);
+        Start();
+    }
+
+    public event Action<bool>? OnAuthenticationChanged;
+    public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
+
+    public string? Account { get; private set; }
+    public bool HasUserProfile => IsAuthenticated;
+    public string UserID => Account!;
+    public string DisplayName => Account!;
+    public Sprite? AvatarSprite => null;
+    public bool IsAuthenticated => Account is not null;
+    public DataManager Data { get; private set; } = null!;
+    public SyncController Sync { get; private set; } = null!;
+
+    /// <summary>The program is killed and started again: nobody waits for its requests any more.</summary>
+    public void Restart()
+    {
+        foreach (var request in cloud.Requests.Where(request => request.Tablet == this && !request.HasEnded).ToList()) request.Leave();
+        Start();
+    }
+
+    public void Earn(int coins)
+    {
+        Data.AddToTotalCoinCount(coins);
+        Data.SaveUserState();
+    }
+
+    public void SignOut()
+    {
+        Account = null;
+        OnAuthenticationChanged?.Invoke(false);
+        Data.ResetTotalCoinCount();
+        Data.SaveUserState();
+    }
+
+    public void SignIn(string account)
+    {
+        Account = account;
+        OnAuthenticationChanged?.Invoke(true);
+    }
+
+    public Task<bool> UpdateState(string stateName, JObject json, float timeoutInSeconds)
+    {
+        var (state, text, done) = ((Account!, stateName), json.ToString(), new TaskCompletionSource<bool>());
+        cloud.Requests.Add(new(cloud, this, () => cloud.States[state] = text, () => done.SetResult(true), () => done.SetResult(false)));
+        return done.Task;
+    }
+
+    public Task<AppStateModel> DownloadState(string stateName, float timeoutInSeconds)
+    {
+        var (state, model, done) = ((Account!, stateName), new AppStateModel(), new TaskCompletionSource<AppStateModel>());
+        cloud.Requests.Add(new(cloud, this, Arrive, () => done.SetResult(model), () => done.SetException(new IOException("No answer."))));
+        return done.Task;
+
+        void Arrive()
+        {
+            if (!cloud.States.TryGetValue(state, out var text)) return;
+            model = JsonConvert.DeserializeObject<AppStateModel>(new JObject { ["content"] = text }.ToString())!;
+        }
+    }
+
+    public Task RefreshLoginSession() => Task.CompletedTask;
+    public bool HasRequestedConsentRecently() => true;
+    public Task AttemptLogin() => Task.CompletedTask;
+    public Task AttemptLogout() => Task.CompletedTask;
+    public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => Task.CompletedTask;
+    public void AttemptEditProfile()
+    {
+    }
+
+    private void Start()
+    {
+        OnAuthenticationChanged = null;
+        Data = new("userstate", "usercreationdata", new InFolder<UserStateStore>(folder), new InFolder<UserCreationDataStore>(folder), new FigureModelManager(), new ZORVLauncher());
+        Sync = new(Data, this, this, this);
+    }
+
+    private sealed class InFolder<T>(string folder) : ISerializer<T> where T : class
+    {
+        private readonly JSONSerializer<T> files = new();
+
+        public T? Load(string filename, string path) => files.Load(filename, folder);
+        public TRecord? LoadOverwrite<TRecord>(string filename, string path, TRecord? objectToOverwrite) where TRecord : class =>
+            files.LoadOverwrite(filename, folder, objectToOverwrite);
+        public void Save(T model, string filename, string path) => files.Save(model, filename, folder);
+        public void Delete(string filename, string path) => files.Delete(filename, folder);
+        public T Deserialize(string rawJson) => files.Deserialize(rawJson);
+        public bool HasSave(string filename, string path) => files.HasSave(filename, folder);
+    }
+}

@@ -1,0 +1,98 @@
+using App.Data;
+using App.Game;
+using App.GameEventData;
+using App.UI.Navigation;
+using Engine.Time;
+
+namespace App.Tests.Data;
+
+public sealed class CreationTests : DataTestBase
+{
+    [Fact]
+    public void A_level_is_kept_with_its_photo()
+    {
+        var data = Start();
+        data.SaveNewUserCreationCoinsOnly(12);
+        LevelPlayGameEvent shared = new(GameEvent.ColorBlue, 5, 1.5f, CustomBlockSetting.NotSet), last = new((GameEvent)167, 7, 2, CustomBlockSetting.StarBonus);
+        data.SetUserCreationGameEventCollection(0, new(3, [new([shared], [CustomBlockSetting.StarBonus]), new([shared, last], null)]));
+        data.SetUserCreationTitle(0, "Tower");
+        data.UpdateUserCreationPhoto(0, new([1, 2, 3]), new([4]));
+        data.SaveUserCreationDataStore();
+
+        var next = Start();
+        var creation = next.GetUserCreation(0);
+        Assert.Equal(("Tower", 12, 12), (creation.Title, creation.CoinCount, creation.GetGameEventsCoinCount()));
+        Assert.Equal([$"{shared}", $"{last}"], creation.GameEventList!.Select(each => $"{each}"));
+        Assert.Equal([CustomBlockSetting.StarBonus, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet], creation.GetLevelPlayGameEventCollection().FigureLevelPlayEvents[0].CustomBlockSettings);
+        Assert.Equal(("", 0L), (creation.ShareData!.Id, creation.ShareData.UploadBeginTime.Ticks));
+        Assert.True(next.UserCreationHasPhoto(0) && next.LoadUserCreationPhoto("0", out var photo) && photo.Bytes is [1, 2, 3]);
+        Assert.True(next.LoadUserCreationThumbnail("0", out var thumbnail) && thumbnail.Bytes is [4]);
+        File.Delete(FileOf("usercreations/0_thumb.png"));
+        Assert.True(next.LoadUserCreationThumbnail("0", out var instead) && instead.Bytes.Length == 3);
+
+        File.WriteAllText(FileOf("x.png"), "not a creation's");
+        foreach (var uid in (string[])["", "1", "../x", "0_thumb"]) Assert.False(next.LoadUserCreationPhoto(uid, out _));
+    }
+
+    [Fact]
+    public void Numbers_are_used_again_but_never_with_the_old_photo()
+    {
+        var data = Start();
+        Assert.Equal(-1, data.GetMostRecentUserCreationUid());
+        for (var i = 0; i < 3; i++)
+        {
+            data.SaveNewUserCreationWithPhoto(new([1]), new([1]));
+            HandClock.Advance(1);
+        }
+        List<string> told = [];
+        using var subscription = NavigationEventBus.OnCreationDeleted.Subscribe(told.Add);
+        data.DeleteUserCreation(0);
+        Assert.Equal(["0", "0_thumb"], told);
+        Assert.False(File.Exists(FileOf("usercreations/0.png")));
+        data.SaveNewUserCreationWithPhoto(new([2]), new([2])); // never saved
+
+        var next = Start();
+        next.SaveNewUserCreationCoinsOnly(1);
+        Assert.Equal((0, false, true), (next.GetMostRecentUserCreationUid(), next.UserCreationHasPhoto(0), next.UserCreationHasPhoto(1)));
+    }
+
+    [Fact]
+    public void Older_files_get_their_events_as_a_list_and_two_with_one_number_are_both_kept()
+    {
+        File.WriteAllText(FileOf("usercreationdata"), """
+            {"userCreationDataVersion": 4, "_serializedUserCreations": [
+              {"_title": "a", "_uid": 1, "_gameEvents": [0, 0, 0, 5, 7]}, {"_title": "b", "_uid": 1, "_gameEvents": [1, 2, 3]}, {"_title": "c", "_uid": 2}]}
+            """);
+        var creations = Start().GetUserCreations();
+        Assert.Equal([(1, "a"), (3, "b"), (2, "c")], creations.Select(each => (each.Key, each.Value.Title!)));
+        Assert.Equal([((GameEvent)3, 5, 3f), ((GameEvent)4, 7, 4f)], creations[1].GameEventList!.Select(each => (each.GameEvent, each.Coins, each.Timestamp)));
+        Assert.Empty(creations[3].GameEventList!);
+        Assert.Equal(4, creations[1].CustomBlockSettings!.Length);
+
+        File.WriteAllText(FileOf("usercreationdata"), """{"userCreationDataVersion": 5, "_serializedUserCreations": [{"_uid": 1, "_gameEvents": [0, 0, 0, 5], "_customBlockSettings": [2]}]}""");
+        var newer = Start().GetUserCreation(1);
+        Assert.Equal((0, CustomBlockSetting.Rivovedo), (newer.GetGameEventsCoinCount(), newer.CustomBlockSettings!.Single()));
+    }
+
+    [Fact]
+    public void Photos_of_a_bad_file_are_set_aside_with_it()
+    {
+        var data = Start();
+        data.SaveNewUserCreationWithPhoto(new([1]), new([2]));
+        File.WriteAllText(FileOf("usercreationdata"), "{");
+        var next = Start();
+        next.SaveNewUserCreationWithPhoto(new([3]), new([4]));
+        Assert.Equal([1], File.ReadAllBytes(FileOf("usercreations.unreadable1/0.png")));
+    }
+
+    [Fact]
+    public void Numbers_and_sizes()
+    {
+        var data = Start();
+        var contents = data.GetMoskContentData().Values;
+        Assert.Equal(7, DataUtility.GetUniqueID(contents));
+        Assert.True(DataUtility.CheckIDUniqueness(contents.First(), contents));
+        Assert.False(DataUtility.CheckIDUniqueness(contents.First(), [.. contents, new Field.Skus.MoskExerciseData(1)]));
+        Assert.Equal([1.12, 1.14], [DataUtility.ConvertBytesToMegaBytes(1_125_000), DataUtility.ConvertBytesToMegaBytes(1_135_000)]);
+    }
+}

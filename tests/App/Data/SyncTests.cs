@@ -1,0 +1,245 @@
+using App.Data;
+using App.Data.CloudStates;
+using App.UI.Navigation;
+using Engine.Storage;
+using Engine.Time;
+using Newtonsoft.Json.Linq;
+
+namespace App.Tests.Data;
+
+public sealed class SyncTests : DataTestBase
+{
+    private readonly Cloud cloud = new();
+    private int tablets;
+
+    private Tablet NewTablet(string account = "mika") => new(cloud, Path.Combine(Folders.User, $"tablet{++tablets}"), account);
+
+    /// <summary>
+    /// Coins are earned and synced on several devices while requests are late, lost, answered or not, while programs are
+    /// killed and users sign out and in. Once the network is sound again everybody has the same, and all of it.
+    /// </summary>
+    [Fact]
+    public void No_coin_is_lost_or_counted_twice_whatever_happens()
+    {
+        for (var seed = 0; seed < 100; seed++)
+        {
+            var chance = new Random(seed);
+            cloud.States.Clear();
+            Tablet[] devices = [.. Enumerable.Range(0, 2 + seed % 2).Select(_ => NewTablet())];
+            var (earned, best) = (0, 0);
+            for (var step = 0; step < 60; step++)
+            {
+                var device = devices[chance.Next(devices.Length)];
+                switch (chance.Next(12))
+                {
+                    case 0 or 1:
+                        var coins = chance.Next(1, 100);
+                        earned += coins;
+                        device.Earn(coins);
+                        _ = device.Sync.SyncCoinCount();
+                        break;
+                    case 2:
+                        best = Math.Max(best, step);
+                        device.Data.SaveRace(step);
+                        device.Data.SetExerciseCompleted(step);
+                        break;
+                    case 3:
+                        device.Sync.SyncAll(isLoginSync: true, null);
+                        break;
+                    case 4 when chance.Next(3) == 0:
+                        device.Restart();
+                        break;
+                    case 5 when chance.Next(3) == 0:
+                        device.SignOut();
+                        device.SignIn("mika");
+                        break;
+                    default:
+                        Disturb(chance);
+                        break;
+                }
+                HandClock.Advance(HandClock.FrameTime);
+            }
+            while (cloud.Requests.Count > 0) Disturb(chance);
+
+            foreach (var device in (Tablet[])[.. devices, .. devices])
+            {
+                device.Sync.SyncAll(isLoginSync: true, null);
+                cloud.Serve();
+                Assert.Equal(SyncResult.Success, device.Sync.SyncState.State);
+            }
+            foreach (var device in devices)
+            {
+                Assert.True(earned == device.Data.GetTotalCoinCount(), $"Seed {seed}: {device.Data.GetTotalCoinCount()} of {earned} coins.");
+                Assert.Equal((0, best), (device.Data.GetTotalCoinCountSinceLastSync(), device.Data.GetRacingStats().BestRaceCoins));
+                Assert.Equal(devices[0].Data.GetCompletedExercises().Select(exercise => exercise.UID).Order(), device.Data.GetCompletedExercises().Select(exercise => exercise.UID).Order());
+            }
+        }
+    }
+
+    private void Disturb(Random chance)
+    {
+        if (cloud.Requests.Count > 0)
+        {
+            var request = cloud.Requests[chance.Next(cloud.Requests.Count)];
+            switch (chance.Next(8))
+            {
+                case 0: request.Drop(); break;
+                case 1 when !request.HasEnded: request.Fail(); break;
+                case 2 when !request.HasArrived: request.Arrive(); break;
+                default: request.Serve(); break;
+            }
+        }
+        HandClock.Advance(HandClock.FrameTime);
+    }
+
+    /// <summary>With a state of an app that does not say who earned what.</summary>
+    [Theory]
+    [InlineData(100, 20, 150, 170, true)]
+    [InlineData(200, 0, 150, 200, false)]
+    [InlineData(0, 7, 2147483647, 2147483647, true)]
+    public void The_cloud_and_what_was_earned_since_are_added_up(int before, int since, int remote, int expected, bool isOutdated)
+    {
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(Folders.User, "tablet1")).FullName, "userstate"),
+            $$"""{"UserStateVersion": 10, "_totalCoinCount": {{before}}}""");
+        cloud.States[("mika", "moskCoinState")] = $$"""{"timestamp": "01/02/2026 03:04:05", "userstateversion": 10, "coins": {{remote}}}""";
+        var device = NewTablet();
+        device.Earn(since);
+        Assert.Equal(new(isOutdated, true), End(device.Sync.SyncCoinCount()));
+        Assert.Equal((expected, 0), (device.Data.GetTotalCoinCount(), device.Data.GetTotalCoinCountSinceLastSync()));
+        var state = cloud.Read("mika", "moskCoinState");
+        Assert.Equal((expected, 10, "05/04/2026 09:00:00"), ((int)state["coins"]!, (int)state["userstateversion"]!, (string?)state["timestamp"]));
+    }
+
+    [Fact]
+    public void Coins_stay_with_their_account_and_unsent_ones_go_with_the_user()
+    {
+        var device = NewTablet();
+        device.Earn(50);
+        device.Sync.SyncAll(false, null);
+        cloud.Serve();
+        device.SignOut();
+        Assert.Equal(0, device.Data.GetTotalCoinCount());
+        device.Earn(3);
+        device.SignIn("kim");
+        cloud.Serve();
+        Assert.Equal(3, device.Data.GetTotalCoinCount());
+        device.SignOut();
+        device.SignIn("mika");
+        cloud.Serve();
+        Assert.Equal(50, device.Data.GetTotalCoinCount());
+
+        // A download that was asked for by one user is not the next one's.
+        _ = device.Sync.SyncCoinCount();
+        device.SignOut();
+        cloud.Serve();
+        Assert.Equal(0, device.Data.GetTotalCoinCount());
+    }
+
+    [Fact]
+    public void Favourites_are_merged_after_a_sign_in_and_sent_after_a_change()
+    {
+        var (first, second) = (NewTablet(), NewTablet());
+        second.Data.UpdateUserProgression(second.Data.UserOnboardingProgressData with { HasUserBeenLoggedIn = true });
+        foreach (var post in (string[])["tower", "bridge"]) first.Data.AddFavoriteContent(post, "01/02/2026 03:04:05");
+        first.Sync.SyncFavoriteState(isLoginSync: false).Unawaited();
+        cloud.Serve();
+
+        second.Data.AddFavoriteContent("bridge", "");
+        second.Data.RemoveFavoriteContent("bridge");
+        second.Data.AddFavoriteContent("cave", "");
+        Assert.Equal(new(true, true), End(second.Sync.SyncFavoriteState(isLoginSync: true)));
+        Assert.Equal(["cave", "tower"], second.Data.GetFavorites().Select(favorite => favorite.GetIdentifier()));
+        Assert.Empty(second.Data.GetRemovedFavorites());
+        var sent = cloud.Read("mika", "moskfavoritestate")["favorites"]!;
+        Assert.Equal(["05/04/2026 09:00:00", "01/02/2026 03:04:05"], sent.Select(favorite => (string?)favorite["creationtime"]));
+    }
+
+    [Fact]
+    public void The_latest_time_of_a_set_or_an_exercise_counts()
+    {
+        var (first, second) = (NewTablet(), NewTablet());
+        first.Data.UnboxSet("81201");
+        first.Data.SetExerciseCompleted(11);
+        Sync(first);
+        Sync(second);
+        Assert.True(second.Data.IsUnboxed("81201") && second.Data.IsPendingUnboxAnimation("81201") && second.Data.GetCompletedExercises().Any());
+
+        HandClock.Advance(1);
+        second.Data.RemoveFromDigitalCollection("81201"); // both kinds are sent by themselves
+        cloud.Serve();
+        Sync(first);
+        Assert.False(first.Data.IsInDigitalCollection("81201") || first.Data.GetCompletedExercises().Any());
+
+        // Older apps left no times to compare: what they had done counts from now.
+        cloud.States[("mika", "moskTrainingState")] = """{"userstateversion": 9, "exercises": [{"uid": 11}]}""";
+        HandClock.Advance(1);
+        Sync(first);
+        Assert.Single(first.Data.GetCompletedExercises());
+        Assert.Equal(10, (int)cloud.Read("mika", "moskTrainingState")["userstateversion"]!);
+    }
+
+    private AppStateSyncResult End(Task<AppStateSyncResult> sync)
+    {
+        cloud.Serve();
+        return sync.Result;
+    }
+
+    private void Sync(Tablet device)
+    {
+        device.Sync.SyncAll(isLoginSync: false, null);
+        cloud.Serve();
+    }
+
+    [Fact]
+    public void A_full_sync_always_ends_and_tells_what_became_of_it()
+    {
+        var (first, second) = (NewTablet(), NewTablet());
+        first.Earn(5);
+        Sync(first);
+        List<SyncResult> told = [];
+        using var updates = NavigationEventBus.OnSyncUpdated.Subscribe(state => told.Add(state.State));
+        var (changes, refused) = (0, false);
+
+        second.Sync.SyncAll(true, () => changes++);
+        second.Sync.SyncAll(true, () => refused = true);
+        foreach (var request in cloud.Requests.ToList()) request.Serve();
+        HandClock.Advance(HandClock.FrameTime);
+        cloud.Requests[0].Fail(); // the coins' upload
+        cloud.Requests[0].Drop();
+        cloud.Serve();
+        Assert.Equal([SyncResult.InProgress, SyncResult.Failure], told);
+        Assert.Equal((5, 1, false), (second.Data.GetTotalCoinCount(), changes, refused));
+        second.Restart();
+        Assert.Equal(5, second.Data.GetTotalCoinCount());
+
+        cloud.States[("mika", "moskracingstate")] = "no json";
+        Sync(second);
+        Assert.Equal(SyncResult.Failure, second.Sync.SyncState.State);
+
+        second.SignOut();
+        second.Sync.SyncAll(false, null);
+        Assert.Empty(cloud.Requests);
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal(SyncResult.Success, second.Sync.SyncState.State);
+    }
+
+    [Fact]
+    public void A_reset_empties_the_cloud_and_no_device_brings_coins_back_twice()
+    {
+        var (first, second) = (NewTablet(), NewTablet());
+        first.Earn(5);
+        second.Earn(8);
+        foreach (var device in (Tablet[])[first, second, first]) Sync(device);
+        var changes = 0;
+        first.Sync.ResetProgress(() => changes++).Unawaited();
+        cloud.Serve();
+        Assert.Equal(1, changes);
+        Assert.Equal((0, -1, null), ((int)cloud.Read("mika", "moskCoinState")["coins"]!, (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!, cloud.Read("mika", "moskCoinState")["shares"]));
+        Assert.Equal(new JArray(), cloud.Read("mika", "moskdigitalcollectionstate")["digitalcollection"]);
+
+        Sync(second);
+        Sync(second);
+        Assert.Equal(13, second.Data.GetTotalCoinCount());
+        Assert.Throws<ArgumentOutOfRangeException>("stateSyncType", () => SyncController.StateSyncTypeToString((StateSyncType)6));
+    }
+}

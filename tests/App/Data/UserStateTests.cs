@@ -1,0 +1,219 @@
+using App.Data;
+using App.Data.UserData;
+using App.Field.Skus;
+using App.FigureManagement;
+using Engine.Storage;
+using Engine.Time;
+
+namespace App.Tests.Data;
+
+public sealed class UserStateTests : DataTestBase
+{
+    private const string Shared = """
+        "_totalCoinCount": 321, "_introFlowCompleted": true, "_privacyPolicyAccepted": true, "_serializedTagsScanned": [40.0, 41.0],
+        "_serializedReportedPostIds": ["rude"], "_serializedFavoriteStates": [{"_identifier": "castle", "_creationTime": "01/02/2025 03:04:05"}],
+        "_launchCount": 17, "_launchTime": "05/04/2026 07:00:00", "_mostRecentlyScannedCatalogSet": 81201
+        """;
+
+    /// <summary>One file of each version that ever was, and what only some of them knew.</summary>
+    [Theory]
+    [InlineData("\"PairedDeviceId\": \"a1\", \"_serializedExercisesCompleted\": [11, 12]", true, 0)]
+    [InlineData("\"UserDataVersion\": 6, \"PairedDeviceId\": \"a1\", \"_serializedExercisesCompleted\": [11, 12]", true, 0)]
+    [InlineData("\"UserStateVersion\": 7, \"PairedDeviceId\": \"\", \"_serializedExercisesCompleted\": [11, 12]", false, 0)]
+    [InlineData("\"UserStateVersion\": 8, \"_haveUserBeenConnected\": true, \"_levelPlayCount\": 2, \"_userHasLoggedInEver\": true, \"_serializedExercisesCompleted\": [11, 12]", true, 2)]
+    [InlineData("\"UserStateVersion\": 9, \"_haveUserBeenConnected\": true, \"_levelPlayCount\": 2, \"_serializedExercisesCompleted\": [{\"uid\": 11, \"completedTimestamp\": \"2026-05-04T09:00:00.0000000Z\"}, {\"uid\": 12, \"completedTimestamp\": \"2026-05-04T09:00:00.0000000Z\"}]", true, 2)]
+    public void Every_older_file_is_brought_up_to_date(string version, bool hadFigure, int levelPlays)
+    {
+        File.WriteAllText(FileOf("userstate"), $"{{{version}, {Shared}}}");
+        var data = Start();
+        data.LoadUserState();
+
+        Assert.Equal((321, 0, hadFigure), (data.GetTotalCoinCount(), data.GetTotalCoinCountSinceLastSync(), data.HasUserBeenConnectedToFigure()));
+        Assert.Equal([11, 12], data.GetCompletedExercises().Select(exercise => exercise.UID));
+        Assert.All(data.GetAllExercises(), exercise => Assert.Equal(Clock.UtcNow, exercise.CompletedTimestamp));
+        Assert.Equal([40, 41], data.GetScannedTags());
+        Assert.Equal(["rude"], data.GetReportedPosts());
+        Assert.Equal(("castle", "01/02/2025 03:04:05"), (data.GetFavorites().Single().GetIdentifier(), data.GetFavorites()[0].GetCreationTime()));
+        Assert.Equal(new RacingStats(), data.GetRacingStats());
+        Assert.Equal(levelPlays + 1, data.IncrementAndGetLevelPlayCount());
+        data.GetAppLaunchDetails(out var launches, out var isFirstOfDay);
+        Assert.Equal((18, false), (launches, isFirstOfDay));
+        Assert.Contains("\"UserStateVersion\": 10", File.ReadAllText(FileOf("userstate")), StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void A_migration_that_was_interrupted_goes_on_from_where_it_stopped()
+    {
+        File.WriteAllText(FileOf("userstate"), $$"""{"UserStateVersion": 6, "PairedDeviceId": "a1", {{Shared}}}""");
+        UserStateUpdater.PatchToVersion7("userstate");
+        UserStateUpdater.PatchToVersion8("userstate");
+        var data = Start();
+        Assert.Equal((321, true), (data.GetTotalCoinCount(), data.HasUserBeenConnectedToFigure()));
+    }
+
+    [Fact]
+    public void Everything_that_was_saved_is_there_after_a_restart()
+    {
+        var data = Start();
+        data.AddToTotalCoinCount(5);
+        data.SaveRace(30);
+        data.SaveRace(20);
+        data.SetExerciseCompleted(11);
+        data.AddBiomeType(BiomeType.Lava);
+        data.AddBiomeType(BiomeType.Ice);
+        data.AddBiomeType(BiomeType.Ice);
+        data.RemoveBiomeType(BiomeType.Lava);
+        data.SetParentalConsentRequestTime("mika");
+        data.SetLastWeeklyChallengeViewed("towers");
+        data.SaveFigureInfo(new() { DeviceId = "a1", FirmwareRevision = "1" });
+        data.SaveFigureInfo(new() { DeviceId = "b2" });
+        data.SaveFigureInfo(new() { DeviceId = "a1", FirmwareRevision = "2" });
+        data.AddFavoriteContent("castle", "");
+        data.AddToDigitalCollection("81201");
+        data.SaveUserState();
+
+        var next = Start();
+        Assert.Equal((5, 5), (next.GetTotalCoinCount(), next.GetTotalCoinCountSinceLastSync()));
+        Assert.Equal((20, 30, "2026-05-04T09:00:00.0000000Z"), (next.GetRacingStats().LastRaceCoins, next.GetRacingStats().BestRaceCoins, next.GetRacingStats().LastRaceTimeStamp));
+        Assert.Equal([BiomeType.Ice], next.GetActiveBiomeStates().Select(state => state.BiomeType));
+        Assert.Equal(Clock.LocalNow, next.GetParentalConsentRequestTime("mika"));
+        Assert.Equal(DateTime.MinValue, next.GetParentalConsentRequestTime("Mika"));
+        Assert.Equal("towers", next.GetLastWeeklyChallengeViewed());
+        Assert.True(next.IsContentFavorite("castle") && next.IsInDigitalCollection("81201") && next.GetCompletedExercises().Any());
+        Assert.Equal(Clock.LocalNow, next.GetAddedToDigitalCollectionTime("81201"));
+        var file = File.ReadAllText(FileOf("userstate"));
+        Assert.True(file.IndexOf("\"b2\"", StringComparison.Ordinal) < file.IndexOf("\"a1\"", StringComparison.Ordinal));
+        Assert.Contains("\"firmwareRevision\": \"2\"", file, StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public void A_file_that_cannot_be_read_is_set_aside_and_the_app_starts()
+    {
+        File.WriteAllText(FileOf("userstate"), "{\"UserStateVersion\": 10, \"_totalCoin");
+        File.WriteAllText(FileOf("usercreationdata"), "");
+        var data = Start();
+        data.ReloadUserData();
+        Assert.Equal((0, 0), (data.GetTotalCoinCount(), data.GetUserCreationCount()));
+        Assert.Equal("{\"UserStateVersion\": 10, \"_totalCoin", File.ReadAllText(FileOf("userstate.unreadable")));
+        Assert.True(File.Exists(FileOf("usercreationdata.unreadable")));
+
+        data.AddToTotalCoinCount(7);
+        File.WriteAllText(FileOf("userstate"), "oh");
+        data.LoadUserState();
+        Assert.Equal(7, data.GetTotalCoinCount()); // what is known already stays
+    }
+
+    [Fact]
+    public void Whoever_saves_first_does_not_write_over_the_users_file()
+    {
+        var before = Start();
+        before.AddToTotalCoinCount(9);
+        before.SaveUserState();
+        before.SaveNewUserCreationCoinsOnly(4);
+        before.SaveUserCreationDataStore();
+
+        Start().SaveUserState();
+        Start().SaveUserCreationDataStore();
+        Start().GetAppLaunchDetails(out _, out _);
+        Assert.Equal((9, 1), (Start().GetTotalCoinCount(), Start().GetUserCreationCount()));
+    }
+
+    [Fact]
+    public void Of_favourites_with_one_name_the_first_counts_and_removals_are_kept_for_the_cloud()
+    {
+        File.WriteAllText(FileOf("userstate"), """{"UserStateVersion": 10, "_serializedFavoriteStates": [{"_identifier": "a", "_creationTime": "1"}, {"_identifier": "a", "_creationTime": "2"}]}""");
+        var data = Start();
+        Assert.Equal("1", data.GetFavorites().Single().GetCreationTime());
+
+        Assert.True(data.RemoveFavoriteContent("a"));
+        Assert.False(data.RemoveFavoriteContent("a"));
+        Assert.Empty(data.GetRemovedFavorites()); // nobody has ever signed in
+
+        data.UpdateUserProgression(data.UserOnboardingProgressData with { HasUserBeenLoggedIn = true });
+        Assert.True(data.AddFavoriteContent("a", ""));
+        Assert.False(data.AddFavoriteContent("a", ""));
+        data.RemoveFavoriteContent("a");
+        Assert.Equal(["a"], data.GetRemovedFavorites());
+        data.AddFavoriteContent("a", "");
+        Assert.Empty(data.GetRemovedFavorites());
+    }
+
+    [Fact]
+    public void A_reset_starts_anew_without_leading_the_user_through_the_field_again()
+    {
+        var data = Start();
+        data.AddToTotalCoinCount(9);
+        data.SaveUserState();
+        data.SaveNewUserCreationWithPhoto(new([1]), new([2]));
+        data.SaveUserCreationDataStore();
+        int? told = null;
+        data.OnCoinCountChanged += coins => told = coins;
+
+        data.DeleteUserStateDataStore();
+        data.DeleteUserCreationDataStore();
+        data.ReloadUserData();
+        data.ResetTotalCoinCount();
+        data.ResetRacingStats();
+        Assert.Equal((0, 0, 0), (data.GetTotalCoinCount(), data.GetUserCreationCount(), told));
+        Assert.True(data.UserOnboardingProgressData.HasUserBeenPreparedForNewBiomeScroller);
+        Assert.Empty(Directory.GetFileSystemEntries(FileOf("usercreations")));
+        Assert.Equal(["usercreations"], Directory.GetFileSystemEntries(Folders.Data).Select(Path.GetFileName));
+    }
+
+    [Fact]
+    public void The_first_launch_of_a_day_is_known_and_level_plays_count_to_three()
+    {
+        var data = Start();
+        data.GetAppLaunchDetails(out _, out var isFirst);
+        data.GetAppLaunchDetails(out var launches, out var isStillFirst);
+        Assert.Equal((true, 2, false), (isFirst, launches, isStillFirst));
+
+        File.WriteAllText(FileOf("userstate"), File.ReadAllText(FileOf("userstate")).Replace("05/04/2026", "05/03/2026", StringComparison.Ordinal));
+        Start().GetAppLaunchDetails(out _, out var isFirstOfDay);
+        Assert.True(isFirstOfDay); // the last one was yesterday
+
+        Assert.Equal([1, 2, 3, 3], Enumerable.Range(0, 4).Select(_ => data.IncrementAndGetLevelPlayCount()));
+    }
+
+    [Fact]
+    public void Settings_mean_yes_until_they_are_written()
+    {
+        var data = Start();
+        Assert.True(data.GetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically));
+        data.SetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically, false);
+        Assert.False(data.GetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically));
+        Assert.Equal(0, SavedValues.Number("ShowQrHelpAutomatically", 5));
+    }
+
+    [Fact]
+    public void Onboarding_is_kept_and_only_changes_are_written()
+    {
+        var data = Start();
+        var onboarding = new UserOnboardingManager(data, Figures);
+        Assert.False(onboarding.IsTutorialStepResolved("wave"));
+        onboarding.UpdatePrivacyPolicyAccepted(false);
+        Assert.False(File.Exists(FileOf("userstate")));
+
+        onboarding.UpdatePrivacyPolicyAccepted(true);
+        onboarding.UpdateFirstTimeUserFlowToCompleted();
+        onboarding.ResolveTutorialStep("wave");
+        onboarding.ResolveTutorialStep("wave");
+        var next = new UserOnboardingManager(Start(), Figures);
+        Assert.True(next.HasUserAcceptedPrivacyPolicy && next.HasSeenIntroVideo && next.HasUserBeenPreparedForNewBiomeScroller && next.IsTutorialStepResolved("wave"));
+        Assert.False(next.HasAnyFigureBeenOnboarded || next.HasUserSeenStoreRatingPopUp);
+        next.ResetTutorialSteps();
+        Assert.False(next.IsTutorialStepResolved("wave"));
+
+        Figures.ConnectedSubscription.Invoke("a1", new(true, FigureType.Pelto));
+        Assert.True(data.HasUserBeenConnectedToFigure());
+    }
+
+    [Fact]
+    public void A_tag_is_remembered_once_and_at_once()
+    {
+        Start();
+        Figures.TagIdSubscription.Invoke("a1", TagId.StartPortalPelto);
+        Figures.TagIdSubscription.Invoke("a1", TagId.StartPortalPelto);
+        Assert.Equal([184], Start().GetScannedTags());
+    }
+}
