@@ -1,0 +1,10 @@
+using Engine.Injection;
+
+namespace App.Configuration;
+
+internal sealed class BuildConfigurationInstaller : Installer
+{
+    public override bool IsNeededAtStart => true;
+
+    public override void InstallBindings() => Bind<BuildConfiguration>().From(new BuildConfiguration { BuildVariant = BuildVariant.Release });
+}
