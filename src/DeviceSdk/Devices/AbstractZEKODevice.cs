@@ -156,7 +156,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     public abstract string BTServiceUUID { get; }
     public abstract string BTCharacteristicUUID { get; }
     public abstract bool IsBootLoader { get; }
-    public abstract DeviceCompatibleProtocolVersionType CompatibleProtocol { get; }
+    public abstract DeviceCompatibleProtocolSpecificationVersionType CompatibleProtocolSpecification { get; }
 
     public abstract IReadOnlyList<IZEKOService> Services { get; }
     public abstract IReadOnlyList<IZEKOService> InterternalServices { get; }

@@ -20,7 +20,7 @@ public enum HubAlertType
     HighPowerUse = 4,
 }
 
-public enum DeviceCompatibleProtocolVersionType
+public enum DeviceCompatibleProtocolSpecificationVersionType
 {
     ZEDeviceCompatibleProtocolVersionV2x = 0,
     ZEDeviceCompatibleProtocolVersionV3x = 1,

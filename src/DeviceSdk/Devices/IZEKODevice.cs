@@ -10,7 +10,7 @@ public interface IZEKODevice
     int SystemDeviceNumber { get; }
     DeviceType DeviceType => new(SystemType, SystemDeviceNumber);
     bool IsBootLoader { get; }
-    DeviceCompatibleProtocolVersionType CompatibleProtocol { get; }
+    DeviceCompatibleProtocolSpecificationVersionType CompatibleProtocolSpecification { get; }
 
     DeviceState State { get; }
 

@@ -40,8 +40,8 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
     public override string BTCharacteristicUUID => V3_CHARACTERISTIC;
     public override bool IsBootLoader => OADClient?.IsBootLoader ?? false;
 
-    public override DeviceCompatibleProtocolVersionType CompatibleProtocol =>
-        DeviceCompatibleProtocolVersionType.ZEDeviceCompatibleProtocolVersionV3x;
+    public override DeviceCompatibleProtocolSpecificationVersionType CompatibleProtocolSpecification =>
+        DeviceCompatibleProtocolSpecificationVersionType.ZEDeviceCompatibleProtocolVersionV3x;
 
     public override IReadOnlyList<IZEKOService> Services => [.. services];
     public override IReadOnlyList<IZEKOService> InterternalServices => [.. services.Where(service => service.IsInternalService)];

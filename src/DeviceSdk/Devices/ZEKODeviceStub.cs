@@ -15,7 +15,7 @@ public sealed class ZEKODeviceStub(string deviceID, string name, int batteryLeve
     public int LastConnectedNetworkId { get; set; }
     public int RSSIValue { get; set; }
     public int HubCalculatedRSSIValue { get; set; }
-    public DeviceCompatibleProtocolVersionType CompatibleProtocol { get; set; }
+    public DeviceCompatibleProtocolSpecificationVersionType CompatibleProtocolSpecification { get; set; }
     public bool WillShutdown { get; set; }
     public bool IsBootLoader { get; set; }
 

@@ -44,8 +44,8 @@ public sealed class V3BootloaderDevice : AbstractZEKODevice, IFlashLoaderDevice
     public override string BTCharacteristicUUID => V3_BOOTLOADER_CHARACTERISTIC;
     public override bool IsBootLoader => true;
 
-    public override DeviceCompatibleProtocolVersionType CompatibleProtocol =>
-        DeviceCompatibleProtocolVersionType.ZEDeviceCompatibleProtocolVersionBootLoaderV3x;
+    public override DeviceCompatibleProtocolSpecificationVersionType CompatibleProtocolSpecification =>
+        DeviceCompatibleProtocolSpecificationVersionType.ZEDeviceCompatibleProtocolVersionBootLoaderV3x;
 
     public override IReadOnlyList<IZEKOService> Services => [];
     public override IReadOnlyList<IZEKOService> InterternalServices => [];
