@@ -43,6 +43,9 @@ public sealed class EngineRun : IDisposable
         Controls.ToolsView.Install();
     }
 
+    /// <summary>Raised when a run is over, so that what stands in static fields can be forgotten. Listeners stay.</summary>
+    public static event Action? Ended;
+
     /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>
     public static EngineRun Start() => new(null);
 
@@ -80,5 +83,6 @@ public sealed class EngineRun : IDisposable
         Loop.Reset();
         SynchronizationContext.SetSynchronizationContext(null);
         current = null;
+        Ended?.Invoke();
     }
 }

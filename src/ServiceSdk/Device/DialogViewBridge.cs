@@ -1,0 +1,15 @@
+using Engine.Devices;
+using Engine.Time;
+
+namespace ServiceSdk.Device;
+
+/// <summary>Questions that the device's system asks.</summary>
+public sealed class DialogViewBridge
+{
+    public void ShowDialog(string title, string message, string yesText, string noText, Action? yesAction, Action? noAction)
+    {
+        Ask().Unawaited();
+
+        async Task Ask() => (await Host.Ask(title, message, noText, yesText) == 1 ? yesAction : noAction)?.Invoke();
+    }
+}

@@ -1,0 +1,15 @@
+using Newtonsoft.Json;
+
+namespace ServiceSdk.Identity;
+
+/// <summary>The tokens of a session, as the service sends them. They never show in a log.</summary>
+public sealed class AuthenticationModel
+{
+    [JsonProperty("id_token")] public string? IDToken { get; private set; }
+    [JsonProperty("access_token")] public string? AccessToken { get; private set; }
+    [JsonProperty("refresh_token")] public string? RefreshToken { get; private set; }
+
+    /// <summary>In seconds.</summary>
+    [JsonProperty("expires_in")] public int ExpiresIn { get; private set; }
+    [JsonProperty("token_type")] public string? TokenType { get; private set; }
+}
