@@ -44,26 +44,38 @@ public sealed class GalleryRun : IDisposable
         ShowStates(page);
     }
 
-    /// <summary>The page as PNG after some seconds of its own time.</summary>
-    public byte[] Shoot(GalleryPage page, double after)
+    /// <summary>The page as PNG after some seconds of its own time, and as long again after each of the states.</summary>
+    public byte[] Shoot(GalleryPage page, double after, params IReadOnlyList<string> states)
     {
         Show(page);
-        HandClock.Advance(after);
+        Play(page, after, states);
         return Window.DevicePicture();
     }
 
     /// <summary>The whole window with the list of pages, as PNG.</summary>
-    public byte[] ShootWindow(GalleryPage page, double after)
+    public byte[] ShootWindow(GalleryPage page, double after, params IReadOnlyList<string> states)
     {
         ListPages();
         Show(page);
-        HandClock.Advance(after);
+        Play(page, after, states);
         return Window.Picture();
     }
 
     public void Play() => run.Play();
 
     public void Dispose() => run.Dispose();
+
+    private static void Play(GalleryPage page, double after, IReadOnlyList<string> states)
+    {
+        HandClock.Advance(after);
+        foreach (var name in states)
+        {
+            var state = page.States.FirstOrDefault(state => state.Name.Equals(name, StringComparison.OrdinalIgnoreCase))
+                ?? throw new ArgumentException($"{page.Name} has no state \"{name}\": {string.Join(", ", page.States.Select(state => state.Name))}");
+            state.Show();
+            HandClock.Advance(after);
+        }
+    }
 
     private void ListPages()
     {

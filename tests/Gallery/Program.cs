@@ -9,6 +9,7 @@ const string usage = """
     ./gallery NAME                  opens one
     ./gallery NAME --shot out.png   draws one without a window
       --after SECONDS               of the page's own time
+      --state NAME                  as after a press on that button of the page; several in their order
       --device tablet|phone
       --density 1|2
       --window                      the whole window, with the list of pages
@@ -16,6 +17,7 @@ const string usage = """
 
 string? name = null, shot = null;
 double? after = null;
+var states = new List<string>();
 var (device, density, whole) = (DeviceModel.Tablet, 1, false);
 for (var i = 0; i < args.Length; i++)
 {
@@ -27,6 +29,7 @@ for (var i = 0; i < args.Length; i++)
             return 0;
         case "--shot" when next != "": (shot, i) = (next, i + 1); break;
         case "--after" when double.TryParse(next, CultureInfo.InvariantCulture, out var seconds): (after, i) = (seconds, i + 1); break;
+        case "--state" when next != "": (states, i) = ([.. states, next], i + 1); break;
         case "--device" when DeviceModel.ByName(next) is { } model: (device, i) = (model, i + 1); break;
         case "--density" when next is "1" or "2": (density, i) = (next[0] - '0', i + 1); break;
         case "--window": whole = true; break;
@@ -54,7 +57,7 @@ EngineLog.Reported += entry =>
 if (shot is not null)
 {
     using var run = GalleryRun.Offscreen(device, density);
-    File.WriteAllBytes(shot, whole ? run.ShootWindow(page, after ?? page.BestAfter) : run.Shoot(page, after ?? page.BestAfter));
+    File.WriteAllBytes(shot, whole ? run.ShootWindow(page, after ?? page.BestAfter, states) : run.Shoot(page, after ?? page.BestAfter, states));
     return errors == 0 ? 0 : 1;
 }
 

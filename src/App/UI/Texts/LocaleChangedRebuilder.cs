@@ -1,0 +1,43 @@
+using System.Collections;
+using App.ZEKORootFacades;
+using Engine;
+using Engine.Objects;
+using Engine.Time;
+using ServiceSdk.Localization;
+
+namespace App.UI.Texts;
+
+/// <summary>Lays its rectangle out anew when the texts in it have another language, and so another size.</summary>
+public sealed class LocaleChangedRebuilder : Component
+{
+    private Routine? rebuildRoutine;
+    private bool hasReceivedLanguageEventWhenDeactivated;
+
+    public void StartRebuild(Locale locale)
+    {
+        if (!IsActiveAndOn)
+        {
+            hasReceivedLanguageEventWhenDeactivated = true;
+            return;
+        }
+        rebuildRoutine?.Stop();
+        rebuildRoutine = Routine.Start(RebuildLayout());
+    }
+
+    protected override void Created() => LocalizationManagerFacade.OnLanguageChangedEvent += StartRebuild;
+    protected override void Started() => StartRebuild(default);
+    protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= StartRebuild;
+
+    protected override void Enabled()
+    {
+        if (hasReceivedLanguageEventWhenDeactivated) StartRebuild(default);
+    }
+
+    private IEnumerator RebuildLayout()
+    {
+        yield return Wait.EndOfFrame; // by then every text has its new size
+        if (!this.Exists()) yield break;
+        Rect.LayoutNow();
+        hasReceivedLanguageEventWhenDeactivated = false;
+    }
+}

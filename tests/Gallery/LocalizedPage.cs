@@ -1,0 +1,32 @@
+using App.UI.Texts;
+using App.ZEKORootFacades;
+using Engine.Content;
+using Engine.Objects;
+using ServiceSdk.Localization;
+
+namespace Gallery;
+
+/// <summary>A page with the app's own texts. Each language is one of its states, named as in de_DE.</summary>
+public abstract class LocalizedPage : GalleryPage
+{
+    private static readonly string[] locales = ["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"];
+
+    public sealed override IEnumerable<PageState> States =>
+        [.. OwnStates, .. locales.Select(locale => new PageState(locale, () => Show(Locale.Parse(locale))))];
+
+    protected virtual IEnumerable<PageState> OwnStates => [];
+
+    public sealed override void Build(SceneObject root)
+    {
+        LocalizationManagerFacade.Use(new(locales));
+        BuildContent(root);
+    }
+
+    protected abstract void BuildContent(SceneObject root);
+
+    private static void Show(Locale locale)
+    {
+        Packaged.Load<FontManager>("FontManager")!.UpdateFallbackFontAssets(locale);
+        LocalizationManagerFacade.ChangeLanguage(locale);
+    }
+}
