@@ -215,6 +215,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
         bleDevice.WriteMTUSize -= HandleWriteMTUSize;
         VirtualServiceManger?.Unsubscribe();
         VirtualServiceManger = null;
+        (OADClient as OADClient)?.Unsubscribe();
     }
 
     public void Connect()
@@ -293,8 +294,18 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     {
         var previous = ManufactureData is { } known ? known with { } : new ZEKOManufacturerData();
         ManufacturerDataUpdated(bleDevice.ManufacturerData);
-        OADClient = DeviceTypeGroup.OAD.Contains(DeviceType) ? OADClient ?? new OADClient() : null;
+        UpdateOADClient();
         OnManufacturerDataUpdated?.Invoke(this, previous, ManufactureData);
+    }
+
+    private void UpdateOADClient()
+    {
+        if (DeviceTypeGroup.OAD.Contains(DeviceType)) OADClient ??= new OADClient(bleDevice);
+        else
+        {
+            (OADClient as OADClient)?.Unsubscribe();
+            OADClient = null;
+        }
     }
 
     internal void UpdateVisibility()
@@ -363,7 +374,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     private void HandlePacketTransmitted(PacketTransmittedEventArgs packet)
     {
         if (IsMine(packet)) PacketTransmitted(packet.SequenceNumber);
-        else log.Error($"Received packet on unknown service/characteristic: {packet.Service}/{packet.GattCharacteristic} from device {DeviceID}");
+        else if (packet.Service != OADDefines.OAD_SERVICE) log.Error($"Received packet on unknown service/characteristic: {packet.Service}/{packet.GattCharacteristic} from device {DeviceID}");
     }
 
     private void HandlePacketDropped(PacketDroppedEventArgs packet) => packetDroppedMap.TryGetAndRemoveValue(packet.PacketID)?.OnDropped();

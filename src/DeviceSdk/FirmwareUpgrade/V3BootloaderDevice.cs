@@ -67,8 +67,12 @@ public sealed class V3BootloaderDevice : AbstractZEKODevice, IFlashLoaderDevice
 
     public void SendMessage(DownstreamMessage message, int? sequenceNumber = null, bool useSoftAck = false)
     {
-        if (sequenceNumber is { } number) SendPacketWithFeedback(message.unparse(), number, useSoftAck);
-        else SendPacket(message.unparse());
+        try
+        {
+            if (sequenceNumber is { } number) SendPacketWithFeedback(message.unparse(), number, useSoftAck);
+            else SendPacket(message.unparse());
+        }
+        catch (ArgumentException error) { log.Error($"Failed to serialize message {message}", error); }
         if (message is StartAppReq or BootloaderMessages.Disconnect) MarkAsExpectingConnectionToClose();
     }
 
@@ -113,7 +117,7 @@ public sealed class V3BootloaderDevice : AbstractZEKODevice, IFlashLoaderDevice
             interrogationState?.HandleMessage(info);
         }
         try { OnReceivedMessage?.Invoke(message); }
-        catch (Exception error) { log.Error("Exception occurred when handling upstream message", error); }
+        catch (Exception error) { log.Error($"Exception occurred when handling upstream message: {error.Message}\nTrace: {error.StackTrace}"); }
     }
 
     protected override void PacketTransmitted(int seqNr)

@@ -62,7 +62,9 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
         var settings = new BleSettings(new() { GattServices = GattService.AllServices });
         BleFactory.Initialize(settings, ready =>
         {
-            Instance = new(config ?? new ZEKODeviceConfig(), ready.BleBridge);
+            var manager = new ZEKODeviceManager(config ?? new ZEKODeviceConfig(), ready.BleBridge);
+            manager.UpgradeProcesses = new FirmwareUpgradeProcesses(manager);
+            Instance = manager;
             // The manager ends with the engine's run, as the bridge does.
             deviceManagerObject = new SceneObject(nameof(ZEKODeviceManager));
             Scenes.Keep(deviceManagerObject);
