@@ -145,7 +145,7 @@ public static class Pointers
     private static SceneObject? Above<T>(SceneObject? at) where T : class
     {
         for (; at is not null; at = at.Parent)
-            foreach (var component in at.Components)
+            foreach (var component in at.ComponentList)
                 if (component is T && component.IsActiveAndOn) return at;
         return null;
     }

@@ -150,14 +150,14 @@ internal sealed class DrawingOrder(Canvas canvas)
 
         Mask? cut = null;
         Element? shape = null;
-        foreach (var component in at.Components)
+        foreach (var component in at.ComponentList)
         {
             if (!component.On) continue;
             if (component is UiGroup own) group = Enter(own, group);
             else if (component is Mask found) cut = found;
             else if (component is Element element) shape ??= element;
         }
-        foreach (var component in at.Components)
+        foreach (var component in at.ComponentList)
             if (component is Element { On: true } element && (element != shape || cut is not { ShowsPicture: false }))
                 steps.Add(new() { Kind = Kind.Element, Element = element, Rect = rect, Group = group, WithinMask = mask, Version = None });
 

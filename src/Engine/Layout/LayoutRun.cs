@@ -93,7 +93,7 @@ internal static class LayoutRun
 
     private static void Fit(UiRect rect, Axis axis)
     {
-        foreach (var component in rect.Object.Components)
+        foreach (var component in rect.Object.ComponentList)
             if (component is IFitter fitter && component.IsActiveAndOn) fitter.Fit(axis);
     }
 
@@ -101,7 +101,7 @@ internal static class LayoutRun
     {
         foreach (var child in rect.Object.Children)
             if (child is { ActiveInScene: true, Place: UiRect place }) Fit(place, axis);
-        foreach (var component in rect.Object.Components)
+        foreach (var component in rect.Object.ComponentList)
             if (component is IArranger arranger && component.IsActiveAndOn) arranger.Arrange(axis);
         foreach (var child in rect.Object.Children)
             if (child is { ActiveInScene: true, Place: UiRect place }) Arrange(place, axis);

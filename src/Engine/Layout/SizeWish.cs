@@ -15,7 +15,7 @@ public readonly record struct SizeWish(float Minimum, float Preferred, float Fle
     internal static SizeWish Of(UiRect rect, Axis axis)
     {
         var (all, hints) = (None, None);
-        foreach (var component in rect.Object.Components)
+        foreach (var component in rect.Object.ComponentList)
         {
             if (!component.On || component is not ISized sized) continue;
             var wish = sized.WishFor(axis);

@@ -76,7 +76,7 @@ public sealed class Sequence : Tween
 
     private protected override void ShowStart()
     {
-        for (var i = items.Count - 1; i >= 0; i--) items[i].Tween?.MoveWithin(0, Calls.None);
+        for (var i = items.Count - 1; i >= 0; i--) items[i].Tween?.ReturnToStart();
     }
 
     internal override void ContinueFrom(int loop)

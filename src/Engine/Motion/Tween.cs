@@ -34,6 +34,7 @@ public abstract partial class Tween
     private bool isFresh = true;
     private bool hasEnded;
     private bool isBackwards;
+    private bool isAtStart = true; // nothing of this run has been shown
     private double at; // seconds from the start, the delay included
     private Action? begun, updated, looped, completed, rewound, ended;
 
@@ -187,7 +188,7 @@ public abstract partial class Tween
     public void Rewind()
     {
         if (!IsActive) return;
-        MoveTo(0, Calls.None);
+        ReturnToStart();
         (isBackwards, hasEnded) = (false, false);
     }
 
@@ -259,15 +260,24 @@ public abstract partial class Tween
     internal void MoveWithin(double to, Calls calls)
     {
         if (target is { IsGone: true }) return;
-        var (was, length) = (at, Length);
+        var (was, wasAtStart, length) = (at, isAtStart, Length);
         MoveTo(to, calls);
         if (calls == Calls.None) return;
-        if (was < length && at >= length)
+        if ((was < length || wasAtStart) && at >= length && !isAtStart)
         {
             Call(completed);
             Call(ended);
         }
         else if (was > 0 && at <= 0) Call(rewound);
+    }
+
+    /// <summary>What has not begun yet stays untouched, and reads its start values when its time comes.</summary>
+    internal void ReturnToStart()
+    {
+        at = 0;
+        if (isAtStart) return;
+        isAtStart = true;
+        ShowStart();
     }
 
     /// <summary>In an incremental loop of the sequence around it, everything goes on from where it ended.</summary>
@@ -290,10 +300,11 @@ public abstract partial class Tween
     {
         var from = at;
         at = Math.Clamp(to, 0, Length);
-        if (at < delay || at <= 0 && to <= 0 && from > 0)
+        if (at < delay || to < 0 || to <= 0 && from > 0)
         {
-            if (!IsInitialized || from < delay) return;
+            if (isAtStart) return;
             if (calls == Calls.All) Show(MomentAt(from - delay), new(0, 0), calls);
+            isAtStart = true;
             ShowStart();
             return;
         }
@@ -302,10 +313,11 @@ public abstract partial class Tween
             IsInitialized = true;
             Initialize();
             if (calls == Calls.All) Call(begun);
-            from = -1;
         }
         var (a, b) = (MomentAt(Math.Max(0, from - delay)), MomentAt(at - delay));
-        Show(from < delay ? new(0, -1) : a, b, calls);
+        var first = isAtStart;
+        isAtStart = false;
+        Show(first ? new(0, -1) : a, b, calls);
         Redraw.Ask();
         if (calls == Calls.None) return;
         for (var crossed = Math.Min(Math.Abs(b.Loop - a.Loop), 100); crossed > 0 && looped is not null; crossed--) Call(looped);

@@ -16,6 +16,9 @@ public abstract partial class Tween
     /// <summary>From 0 to 1.</summary>
     public static Tween Over(double seconds, Action<float> show) => new StepTween(static () => { }, show, seconds);
 
+    /// <summary>From 0 to 1; <paramref name="begin"/> reads the start values before the first step.</summary>
+    public static Tween Over(double seconds, Action begin, Action<float> show) => new StepTween(begin, show, seconds);
+
     /// <summary>Nothing but time, for the calls at its ends.</summary>
     public static Tween Nothing(double seconds) => new StepTween(static () => { }, static _ => { }, seconds);
 

@@ -85,6 +85,9 @@ public sealed class SceneObject : IMortal
     public int ChildCount => childCount;
     public IReadOnlyList<Component> Components => components;
 
+    /// <summary>The same for what runs in each frame: a loop over a list takes no memory, over an interface it does.</summary>
+    internal List<Component> ComponentList => components;
+
     /// <summary>Its place among its parent's children; values out of range are clamped.</summary>
     public int ChildIndex
     {

@@ -117,6 +117,21 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void A_rewound_sequence_plays_as_the_first_time()
+    {
+        var sequence = new Sequence().Append(new Sequence().AppendCall(() => log.Add("first")).Append(To(1, 1)))
+            .Append(Tween.Nothing(0).WhenCompleted(() => log.Add("between"))).Append(To(3, 1));
+        sequence.Keep();
+        HandClock.Advance(0.5);
+        sequence.Rewind();
+        HandClock.Advance(1 + 2 * HandClock.FrameTime);
+        Assert.InRange(value, 1, 1.1f); // the last part goes on from where the one before has led
+        sequence.Restart();
+        HandClock.Advance(3);
+        Assert.Equal(["first", "first", "between", "first", "between"], log);
+    }
+
+    [Fact]
     public void A_lost_target_ends_its_tween()
     {
         var target = new SceneObject("target");
