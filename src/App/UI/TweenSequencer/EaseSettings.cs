@@ -1,0 +1,25 @@
+using Engine.Motion;
+
+namespace App.UI.TweenSequencer;
+
+/// <summary>A named ease or a curve of one's own. Either can be written where settings are expected.</summary>
+public sealed class EaseSettings
+{
+    public enum EaseType { Ease, Curve }
+
+    public EaseType Type { get; init; }
+    public Ease Ease { get; init; } = Ease.OutQuad;
+
+    /// <summary>From the part of the time that has passed to the part of the way that is done.</summary>
+    public Curve Curve { get; init; } = Curve.Line();
+
+    public static implicit operator EaseSettings(Ease ease) => new() { Ease = ease };
+    public static implicit operator EaseSettings(Curve curve) => new() { Type = EaseType.Curve, Curve = curve };
+
+    public Tween SetEase(Tween tween) => Type switch
+    {
+        EaseType.Curve => tween.With(Curve),
+        EaseType.Ease => tween.With(Ease),
+        _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, null),
+    };
+}

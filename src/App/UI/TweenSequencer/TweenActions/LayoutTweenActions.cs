@@ -1,0 +1,54 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.UI.TweenSequencer.TweenActions;
+
+public enum LayoutTargetType
+{
+    /// <summary>The end size is written down.</summary>
+    Value,
+
+    /// <summary>Another element wants it at the moment when the animation starts.</summary>
+    Layout,
+}
+
+/// <summary>Lets an element shrink to nothing and, after a pause, grow to its size.</summary>
+public sealed class LayoutPreferredSizeFromZeroTweenAction : ATweenAction<SizeHints>
+{
+    public float DurationToZero { get; set; }
+
+    /// <summary>The pause, in seconds.</summary>
+    public float ZeroToValueDelay { get; set; }
+    public LayoutTargetType TargetType { get; set; }
+    public Vector2 EndValue { get; set; }
+    [field: Designed] public SizeHints? TargetLayout { get; set; }
+
+    protected override Tween GetTween(SizeHints target) => new Sequence()
+        .Append(target.SizeTo(Vector2.Zero, DurationToZero))
+        .AppendInterval(ZeroToValueDelay)
+        .Append(target.SizeTo(End, Duration).SetEase(Ease));
+
+    private Vector2 End => TargetType switch
+    {
+        LayoutTargetType.Value => EndValue,
+        LayoutTargetType.Layout when TargetLayout is { } layout => new(layout.Width, layout.Height),
+        LayoutTargetType.Layout => throw new InvalidOperationException($"{GetType().Name} has no {nameof(TargetLayout)}."),
+        _ => throw new ArgumentOutOfRangeException(nameof(TargetType), TargetType, null),
+    };
+}
+
+public sealed class LayoutPreferredSizeWidthTweenAction : ATweenAction<SizeHints>
+{
+    public float EndValue { get; set; }
+
+    protected override Tween GetTween(SizeHints target) => target.SizeTo(new(EndValue, target.Height), Duration);
+}
+
+internal static class SizeHintsTweens
+{
+    /// <summary>Changes the size that an element wishes to have.</summary>
+    public static Tween SizeTo(this SizeHints hints, Vector2 end, double seconds) =>
+        Tween.To(() => new Vector2(hints.Width, hints.Height), size => (hints.Width, hints.Height) = (size.X, size.Y), end, seconds).On(hints);
+}

@@ -1,0 +1,141 @@
+using System.Numerics;
+using App.Utility;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.UI.TweenSequencer.TweenActions;
+
+public sealed class RectTransformAnchorPosTweenAction : ATweenAction<UiRect, UiRect>
+{
+    public Vector2 EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) =>
+        To(() => target.Position2, at => target.Position2 = at, End(EndValue, static rect => rect.Position2), Snapping);
+}
+
+public sealed class RectTransformAnchorPosXTweenAction : ATweenAction<UiRect, UiRect>
+{
+    public float EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) =>
+        To(() => target.Position2.X, target.SetAnchoredXPosition, End(EndValue, static rect => rect.Position2.X), Snapping);
+}
+
+public sealed class RectTransformAnchorPosYTweenAction : ATweenAction<UiRect, UiRect>
+{
+    public float EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) =>
+        To(() => target.Position2.Y, target.SetAnchoredYPosition, End(EndValue, static rect => rect.Position2.Y), Snapping);
+}
+
+public sealed class RectTransformAnchorMinTweenAction : ATweenAction<UiRect>
+{
+    public Vector2 EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.AnchorLow, anchor => target.AnchorLow = anchor, EndValue, Snapping);
+}
+
+public sealed class RectTransformAnchorMaxTweenAction : ATweenAction<UiRect>
+{
+    public Vector2 EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.AnchorHigh, anchor => target.AnchorHigh = anchor, EndValue, Snapping);
+}
+
+public sealed class RectTransformPivotTweenAction : ATweenAction<UiRect>
+{
+    public Vector2 EndValue { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.Pivot, pivot => target.Pivot = pivot, EndValue);
+}
+
+public sealed class RectTransformPivotXTweenAction : ATweenAction<UiRect>
+{
+    public float EndValue { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.Pivot.X, x => target.Pivot = target.Pivot with { X = x }, EndValue);
+}
+
+public sealed class RectTransformPivotYTweenAction : ATweenAction<UiRect>
+{
+    public float EndValue { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.Pivot.Y, y => target.Pivot = target.Pivot with { Y = y }, EndValue);
+}
+
+// A change of size concerns the groups around, which are asked for a new layout at each step.
+
+public sealed class RectTransformSizeDeltaTweenAction : ATweenAction<UiRect>
+{
+    public Vector2 EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.ExtraSize, size =>
+    {
+        target.ExtraSize = size;
+        target.MarkLayout();
+    }, EndValue, Snapping);
+}
+
+public sealed class RectTransformSizeDeltaXTweenAction : ATweenAction<UiRect>
+{
+    public float EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.ExtraSize.X, width =>
+    {
+        target.ExtraSize = target.ExtraSize with { X = width };
+        target.MarkLayout();
+    }, EndValue, Snapping);
+}
+
+public sealed class RectTransformSizeDeltaYTweenAction : ATweenAction<UiRect>
+{
+    public float EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.ExtraSize.Y, height =>
+    {
+        target.ExtraSize = target.ExtraSize with { Y = height };
+        target.MarkLayout();
+    }, EndValue, Snapping);
+}
+
+public sealed class RectTransformScaleTweenAction : ATweenAction<UiRect, UiRect>
+{
+    public Vector3 EndValue { get; set; } = Vector3.One;
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(UiRect target) => To(() => target.LocalScale, scale =>
+    {
+        target.LocalScale = scale;
+        target.MarkLayout();
+    }, End(EndValue, static rect => rect.LocalScale), Snapping);
+}
+
+/// <summary>Turns about another element, never further than by the angle, whatever the ease.</summary>
+public sealed class RectTransformRotateAroundTweenAction : ATweenAction<UiRect>
+{
+    [field: Designed] public required UiRect RotateAround { get; set; }
+
+    /// <summary>In degrees, to the left.</summary>
+    public float RotateAngle { get; set; }
+
+    protected override Tween GetTween(UiRect target)
+    {
+        var turned = 0f;
+        return Tween.Over(Duration, part =>
+        {
+            var angle = Math.Clamp(part, 0, 1) * RotateAngle;
+            target.TurnAround(RotateAround.Position, Vector3.UnitZ, angle - turned);
+            turned = angle;
+        });
+    }
+}
