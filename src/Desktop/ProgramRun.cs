@@ -14,6 +14,7 @@ namespace Desktop;
 public sealed class ProgramRun : IDisposable
 {
     private readonly EngineRun engine;
+    private FileLogAppender? log;
 
     private ProgramRun(EngineRun engine) => this.engine = engine;
 
@@ -50,6 +51,8 @@ public sealed class ProgramRun : IDisposable
     {
         Services?.Dispose();
         Toys?.Dispose();
+        LogManager.RemoveAppender(log);
+        log?.Dispose();
         engine.Dispose();
     }
 
@@ -62,6 +65,8 @@ public sealed class ProgramRun : IDisposable
         if (options.Log is { } level)
         {
             LogManager.AddAppender(new ConsoleLogAppender());
+            LogManager.AddAppender(log = new FileLogAppender("companion"));
+            LogManager.UseRuntimeLogView(shownByDefault: true);
             // The app silences its log when its first scene wakes.
             Loop.Next(Phase.EndOfFrame, () => LogManager.RootLevel = level);
         }

@@ -5,7 +5,13 @@ namespace DeviceSdk.Tests;
 /// <summary>Warnings and errors logged while it lives.</summary>
 internal sealed class HeardLog : ILogAppender, IDisposable
 {
-    public HeardLog() => LogManager.AddAppender(this);
+    private readonly LogLevel before = LogManager.RootLevel;
+
+    public HeardLog()
+    {
+        LogManager.RootLevel = LogLevel.VERBOSE;
+        LogManager.AddAppender(this);
+    }
 
     public List<string> Lines { get; } = [];
     public LogLevel LevelFilter { get; set; } = LogLevel.WARN;
@@ -15,5 +21,9 @@ internal sealed class HeardLog : ILogAppender, IDisposable
         if (message.Level >= LevelFilter) Lines.Add(message.Text);
     }
 
-    public void Dispose() => LogManager.RemoveAppender(this);
+    public void Dispose()
+    {
+        LogManager.RemoveAppender(this);
+        LogManager.RootLevel = before;
+    }
 }

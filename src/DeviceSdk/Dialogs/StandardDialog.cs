@@ -73,8 +73,8 @@ public sealed class StandardDialog : BaseDialog
         var (one, two) = (Option("One"), Option("Two"));
         var dialog = made.Add<StandardDialog>(dialog =>
             (dialog.titleText, dialog.bodyText, dialog.optionOneBtnText, dialog.optionTwoBtnText) = (title, body, one, two));
-        one.Object.Parent!.Get<Button>()!.OnClick = dialog.OnClickedClose;
-        two.Object.Parent!.Get<Button>()!.OnClick = dialog.OnClickedCancel;
+        one.Object.Parent!.Get<Button>()!.TemplateClick = dialog.OnClickedClose;
+        two.Object.Parent!.Get<Button>()!.TemplateClick = dialog.OnClickedCancel;
         return dialog;
 
         Label Option(string name)

@@ -72,7 +72,8 @@ internal sealed class DeviceInterrogationState
             log.Warn($"Maximum retry interrogation exceeded interrogation failed: retries:{retries}");
             return false;
         }
-        log.Warn($"Retrying missing items in interrogation: retry:{++retries}");
+        retries++; // not within the text below: nobody counts while the log is silent
+        log.Warn($"Retrying missing items in interrogation: retry:{retries}");
         interrogationTimer!.Restart();
         interrogationTimer.MinorProgressTick();
         hubAlertInterrogator.ResendMissing();

@@ -30,7 +30,7 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
     [Designed] private ButtonLook? look;
     [Designed] private Shape? face;
     [Designed] private SceneObject? content;
-    [Designed] private Action? onClick;
+    [Designed] private Action? templateClick;
     private Tween? motion;
     private float sunk;
 
@@ -40,7 +40,7 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
     public event Action? Released;
 
     /// <summary>The template's own listeners; copies have them too.</summary>
-    public Action? OnClick { get => onClick; set => onClick = value; }
+    public Action? TemplateClick { get => templateClick; set => templateClick = value; }
 
     /// <summary>Without one, the template's colours stay as they are, whatever the state.</summary>
     public ButtonLook? Look
@@ -87,7 +87,7 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
     public void Click()
     {
         if (!IsUsable) return;
-        onClick.Call(this);
+        templateClick.Call(this);
         Clicked.Call(this);
     }
 

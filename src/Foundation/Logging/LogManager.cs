@@ -1,5 +1,8 @@
 using System.Collections.Immutable;
 using Engine;
+using Engine.Content;
+using Engine.Devices;
+using Foundation.Logging.Appenders;
 
 namespace Foundation.Logging;
 
@@ -13,14 +16,16 @@ public static class LogManager
     private static readonly Dictionary<string, ILog> loggers = [];
     private static ImmutableArray<ILogAppender> appenders = [];
     private static LogLevel rootLevel = LogLevel.UNDEFINED;
+    private static bool isConfigured;
 
     public static event Action<LogLevel>? OnLogLevelChanged;
 
     public static IReadOnlyCollection<ILogAppender> Appenders => appenders;
 
+    /// <summary>Until somebody sets it, it is the packaged configuration's; without one it stays undecided and all is heard.</summary>
     public static LogLevel RootLevel
     {
-        get => rootLevel;
+        get => rootLevel == LogLevel.UNDEFINED ? Decide() : rootLevel;
         set
         {
             if (rootLevel == value) return;
@@ -29,7 +34,11 @@ public static class LogManager
         }
     }
 
-    public static bool IsEnabled(LogLevel level) => level >= rootLevel;
+    /// <summary>One comparison for all that is not heard.</summary>
+    public static bool IsEnabled(LogLevel level) => level >= rootLevel && (rootLevel != LogLevel.UNDEFINED || level >= Decide());
+
+    /// <summary>The version of this log that comes with the program; none if it is not packaged.</summary>
+    public static Version? GetVersion() => Version.TryParse(Packaged.Load<string>("Logging/version"), out var version) ? version : null;
 
     public static ILog GetLogger<T>() => GetLogger(typeof(T));
 
@@ -82,7 +91,26 @@ public static class LogManager
         EngineLog.Reported += EngineLogListener.HandleLog;
     }
 
+    /// <summary>Opens the log view on the device. There is no device without a window.</summary>
+    public static void UseRuntimeLogView(bool shownByDefault)
+    {
+        if (!Window.IsOpen) return;
+        var view = RuntimeLogViewAppender.Create();
+        AddAppender(view);
+        view.SetRuntimeViewActive(shownByDefault);
+    }
+
     /// <summary>The registered appender of exactly this class.</summary>
     public static T? GetAppender<T>() where T : class, ILogAppender =>
         appenders.FirstOrDefault(appender => appender.GetType() == typeof(T)) as T;
+
+    private static LogLevel Decide()
+    {
+        if (!isConfigured)
+        {
+            isConfigured = true;
+            rootLevel = LoggerConfig.Load()?.GetDefaultLogLevel ?? LogLevel.UNDEFINED;
+        }
+        return rootLevel;
+    }
 }

@@ -4,6 +4,11 @@ namespace Foundation.Logging;
 public sealed record LogMessage(ILog Logger, string Text, LogLevel Level, DateTime TimeStamp, Exception? Exception = null)
 {
     public string ClassName => Logger.Name;
+
+    /// <summary>The line of the source that wrote it; -1 where nobody knows.</summary>
+    public int LineNumber { get; init; } = -1;
+
+    public string SourceDescription => LineNumber < 0 ? ClassName : $"{ClassName}:{LineNumber}";
 }
 
 /// <summary>One output of the log.</summary>

@@ -1,5 +1,6 @@
 using System.Text;
 using System.Xml;
+using Engine.Content;
 using Engine.Storage;
 using Foundation.Logging;
 
@@ -32,6 +33,18 @@ public static partial class Utils
 
     /// <summary>Content that lies beside the program for use without a network.</summary>
     public static byte[] LoadFileBytes(string path) => File.ReadAllBytes(OfflinePath(path));
+
+    /// <summary>A bundle from the same place. Without a network there is no other, so a missing one is an error.</summary>
+    public static Bundle? CreateFileSystemBundle(string path)
+    {
+        var file = OfflinePath(path);
+        if (!File.Exists(file))
+            ZEKOLogger.LogError<FileNotFoundException>(ModelSDKLogCategories.Utils, $"Missing asset bundle at path '{file}'. We can't have that happen in offline mode");
+        return Bundle.Open(File.ReadAllBytes(file));
+    }
+
+    /// <summary>A bundle that comes with the program.</summary>
+    public static Bundle? CreateResourceBundle(string path) => Packaged.Load<byte[]>(path) is { } bytes ? Bundle.Open(bytes) : null;
 
     private static string OfflinePath(string path) => Folders.Inside(Path.Combine(Folders.Data, OfflineFiles), path)
         ?? throw new ArgumentException($"\"{path}\" leads out of the offline files.");

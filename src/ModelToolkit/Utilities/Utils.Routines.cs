@@ -14,6 +14,23 @@ public static partial class Utils
     /// <summary>An address that answers whenever the network does; without one the program counts as offline.</summary>
     public static string ConnectivityProbe { get; set; } = "";
 
+    public static IEnumerator WaitCO(float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+    }
+
+    /// <summary>Fades a picture to that opacity.</summary>
+    public static IEnumerator LerpImageAlhpa(Element image, float alpha, float duration)
+    {
+        var start = image.Tint.A;
+        for (var elapsed = 0f; elapsed < duration; elapsed += Clock.Delta)
+        {
+            image.UpdateAlpha(float.Lerp(start, alpha, elapsed / duration));
+            yield return null;
+        }
+        image.UpdateAlpha(alpha);
+    }
+
     /// <summary>Runs the action after some seconds; at once for none.</summary>
     public static IEnumerator WaitAndActionCo(float seconds, Action? action2Execute)
     {

@@ -53,6 +53,11 @@ public static partial class Utils
         return dictionary;
     }
 
+    public static Dictionary<string, string> PairToDictionary(string key, string value) => new() { [key] = value };
+
+    /// <summary>The text between its first and its last sign.</summary>
+    public static string SubstringNoQuotes(string s) => s[1..^1];
+
     /// <summary>Joins two parts of an address with one slash, whichever slashes they bring along.</summary>
     public static string UrlCombine(string url1, string url2)
     {
@@ -67,6 +72,10 @@ public static partial class Utils
 
     public static bool AreListsEqual<T>(IReadOnlyList<T>? a, IReadOnlyList<T>? b) =>
         a is null || b is null ? a == b : a.SequenceEqual(b);
+
+    public static T? HashSetFirstElement<T>(HashSet<T> set) => set.FirstOrDefault();
+
+    public static bool CompareVersions(Version one, Version other) => one == other;
 
     /// <summary>Any element; the first and the last come half as often as those between them.</summary>
     public static T? RandomFromList<T>(IReadOnlyList<T>? collection) =>

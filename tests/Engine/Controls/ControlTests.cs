@@ -57,7 +57,7 @@ public sealed class ControlTests : IDisposable
     public void Set_click_replaces_what_code_added_and_keeps_the_templates()
     {
         var button = canvas.Object.PutButton("play", "Play");
-        button.OnClick = () => heard.Add("template");
+        button.TemplateClick = () => heard.Add("template");
         Action twice = () => heard.Add("code");
         button.Clicked += twice;
         button.Clicked += () => throw new InvalidOperationException("broken");

@@ -60,20 +60,21 @@ public sealed class LoggerTests
     [Fact]
     public void Appenders_reach_the_loggers_made_before_and_after_them()
     {
+        var before = LogManager.RootLevel;
         var changes = new List<LogLevel>();
         LogManager.OnLogLevelChanged += changes.Add;
-        using (var heard = new Heard(LogLevel.ERROR))
+        using (var heard = new Heard(LogLevel.WARN))
         {
             var later = LogManager.GetLogger<List<int>>();
             later.Error("later");
-            LogManager.RootLevel = LogLevel.ERROR;
+            LogManager.RootLevel = LogLevel.WARN;
             LogManager.RemoveAllAppenders();
             later.Error("unheard");
             log.Error("unheard");
             Assert.Equal(["ERROR System.Collections.Generic.List`1[System.Int32] later"], heard.Lines);
         }
         LogManager.OnLogLevelChanged -= changes.Add;
-        Assert.Equal([LogLevel.ERROR, LogLevel.UNDEFINED], changes);
+        Assert.Equal([LogLevel.WARN, before], changes);
     }
 
     [Fact]

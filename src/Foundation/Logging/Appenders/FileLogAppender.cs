@@ -54,7 +54,7 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
         }
     }
 
-    void IDisposable.Dispose() => CloseLogFile();
+    public void Dispose() => CloseLogFile();
 
     private StreamWriter Open(FileMode mode)
     {

@@ -1,0 +1,21 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.ThreeD;
+
+namespace App.Utility;
+
+public static class CameraExtensions
+{
+    /// <summary>Whether the middle of the rectangle is in front of the camera and in its picture; the edge counts.</summary>
+    public static bool IsUiRectCenterPointInCameraFOV(this Camera camera, UiRect uiRect)
+    {
+        var center = uiRect.Min + uiRect.Size / 2;
+        var seen = camera.WorldToViewport(uiRect.PointToWorld(new(center, 0)));
+        return seen is { X: >= 0 and <= 1, Y: >= 0 and <= 1, Z: > 0 };
+    }
+}
+
+public static class Vector3Extensions
+{
+    public static Vector3 SetX(this Vector3 vector, float x) => vector with { X = x };
+}

@@ -1,0 +1,33 @@
+namespace Foundation.Logging.Appenders;
+
+/// <summary>The system log of a mobile device, by the names of its own methods: information, warning, error.</summary>
+public interface ISystemLog
+{
+    void Print(char method, string tag, string line);
+}
+
+/// <summary>Stands in for a device's log on machines that have none: what the program writes as errors.</summary>
+public sealed class ErrorStreamLog : ISystemLog
+{
+    public void Print(char method, string tag, string line) => Console.Error.WriteLine($"{char.ToUpperInvariant(method)}/{tag}: {line}");
+}
+
+public sealed class AndroidAdbLogAppender(ISystemLog system) : ILogAppender
+{
+    private const int LongestTag = 8;
+
+    public LogLevel LevelFilter { get; set; } = LogLevel.DEBUG;
+
+    public void Print(LogMessage message)
+    {
+        if (message.Level < LevelFilter) return;
+        var method = message.Level switch
+        {
+            LogLevel.WARN => 'w',
+            LogLevel.ERROR or LogLevel.FATAL => 'e',
+            _ => 'i',
+        };
+        var tag = message.ClassName.Length > LongestTag ? message.ClassName[..LongestTag] : message.ClassName;
+        system.Print(method, tag, LogLine.Of(message));
+    }
+}

@@ -1,0 +1,112 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Foundation.Logging.Appenders;
+
+/// <summary>A small console in front of everything, for developers. It opens by itself at the first warning.</summary>
+public sealed class InAppLogAppender : Component, ILogAppender
+{
+    private const float LogWindowMargin = 100, ClearButtonWidth = 50, ShowLogToggleWidth = 80, HideDebugToggleWidth = 100,
+        HideDuplicatesToggleWidth = 110, ColumnSpacingWidth = 10, ColumnLogLevelWidth = 50, ColumnClassNameWidth = 140, TitleBarHeight = 20;
+    private const int MaxNumberOfLogEntries = 100, DroppedAtOnce = 10, WindowId = 123456;
+    private static readonly Vector2 nativeSize = new(1024, 768);
+
+    private readonly List<LogMessage> logMessages = [];
+    private ToolArea logWindowShownRect = new(100, 100, 824, 568);
+    private ToolArea logWindowHiddenRect = new(824, 15, 150, 20);
+    private float logWindowScrollPosition;
+    private bool isShowLogToggleSet = true, isEnableDebugToggleSet, isCollapseToggleSet = true, isInAppLogAppenderEnabled;
+
+    /// <summary>Leaves at once, unless the program was built for developers.</summary>
+    [field: Designed] public bool DestroyInDebugBuilds { get; set; } = true;
+
+    public LogLevel LevelFilter { get; set; }
+
+    internal IReadOnlyList<LogMessage> Messages => logMessages;
+    internal bool IsShown => isShowLogToggleSet;
+
+    public void ClearLog() => logMessages.Clear();
+
+    void ILogAppender.Print(LogMessage message)
+    {
+        if (message.Level < LevelFilter) return;
+        if (Loop.IsMainThread) Take(message);
+        else Loop.Post(() => Take(message));
+    }
+
+    private void Take(LogMessage message)
+    {
+        logMessages.Add(message);
+        if (logMessages.Count > MaxNumberOfLogEntries) logMessages.RemoveRange(0, DroppedAtOnce);
+        if (!isInAppLogAppenderEnabled && message.Level > LogLevel.INFO) isInAppLogAppenderEnabled = isShowLogToggleSet = true;
+        logWindowScrollPosition = float.MaxValue;
+    }
+
+    protected override void Enabled()
+    {
+        if (DestroyInDebugBuilds && !IsDevelopmentBuild)
+        {
+            Object.Destroy();
+            return;
+        }
+        LevelFilter = LogLevel.WARN;
+        LogManager.AddAppender(this);
+    }
+
+    protected override void Disabled() => LogManager.RemoveAppender(this);
+
+    protected override void DrawTools(Tools tools)
+    {
+        tools.Screen = nativeSize;
+        tools.TextSize = 12;
+        LevelFilter = isEnableDebugToggleSet ? LogLevel.DEBUG : LogLevel.WARN;
+        if (!isShowLogToggleSet)
+        {
+            logWindowHiddenRect = tools.Window(WindowId, logWindowHiddenRect with { Height = 2 * TitleBarHeight }, "Console");
+            isShowLogToggleSet = tools.Toggle(isShowLogToggleSet, "Show Log", ShowLogToggleWidth);
+            tools.End();
+            return;
+        }
+        logWindowShownRect = tools.Window(WindowId, logWindowShownRect, "Console");
+        isShowLogToggleSet = tools.Toggle(isShowLogToggleSet, "Show Log", ShowLogToggleWidth);
+        tools.Row();
+        if (tools.Button("Clear", ClearButtonWidth)) ClearLog();
+        isEnableDebugToggleSet = tools.Toggle(isEnableDebugToggleSet, "Enable Debug", HideDebugToggleWidth);
+        isCollapseToggleSet = tools.Toggle(isCollapseToggleSet, "Collapse", HideDuplicatesToggleWidth);
+        tools.End();
+        logWindowScrollPosition = tools.Scroll(logWindowScrollPosition, logWindowShownRect.Width, logWindowShownRect.Height - TitleBarHeight - LogWindowMargin);
+        for (var i = 0; i < logMessages.Count; i++)
+            if (!isCollapseToggleSet || i == 0 || logMessages[i].Text != logMessages[i - 1].Text)
+                DrawRow(tools, logMessages[i]);
+        tools.EndScroll();
+        tools.End();
+    }
+
+    private void DrawRow(Tools tools, LogMessage message)
+    {
+        tools.Row();
+        tools.Space(ColumnSpacingWidth);
+        tools.Label($"[{message.Level}]", ColumnLogLevelWidth);
+        tools.Space(ColumnSpacingWidth);
+        tools.Label($"[{message.SourceDescription}]", ColumnClassNameWidth);
+        tools.Space(ColumnSpacingWidth);
+        tools.Tint = message.Level switch
+        {
+            >= LogLevel.WARN => Look.Red,
+            LogLevel.INFO => Look.Green,
+            _ => Color.White,
+        };
+        tools.Label(message.Text, logWindowShownRect.Width - ColumnLogLevelWidth - ColumnClassNameWidth - 150);
+        tools.Tint = Color.White;
+        tools.End();
+    }
+
+#if DEBUG
+    private static bool IsDevelopmentBuild => true;
+#else
+    private static bool IsDevelopmentBuild => false;
+#endif
+}

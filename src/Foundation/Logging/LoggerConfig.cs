@@ -1,0 +1,17 @@
+using Engine.Content;
+using Newtonsoft.Json;
+
+namespace Foundation.Logging;
+
+/// <summary>What is heard before anybody sets a level, as the packaged "Logger Config" says.</summary>
+public sealed class LoggerConfig
+{
+    private const string ResourceName = "Logger Config";
+
+    [JsonProperty("defaultLogLevel")] private readonly LogLevel defaultLogLevel = LogLevel.ERROR;
+
+    public LogLevel GetDefaultLogLevel => defaultLogLevel;
+
+    internal static LoggerConfig? Load() =>
+        Packaged.Load<string>(ResourceName) is { } text ? JsonConvert.DeserializeObject<LoggerConfig>(text) : null;
+}
