@@ -11,7 +11,7 @@ internal static class Dialog
     private const int InFront = 10_000;
     private const float Widest = 560;
 
-    public static Task<int> Ask(string title, string text, params string[] buttons)
+    public static Task<int> Ask(string title, string text, string[] buttons, CancellationToken over = default)
     {
         var answer = new TaskCompletionSource<int>();
         var canvas = Lifecycle.Build(() =>
@@ -45,6 +45,11 @@ internal static class Dialog
             return canvas;
         });
         Scenes.Keep(canvas.Object);
+        over.Register(() =>
+        {
+            canvas.Object.Destroy();
+            answer.TrySetCanceled(over);
+        });
         return answer.Task;
     }
 }

@@ -54,6 +54,9 @@ public static class Host
     /// <summary>Asks in front of everything on the device, and answers with the number of the button.</summary>
     public static Task<int> Ask(string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons);
 
+    /// <summary>The same, but the question goes away without an answer when it no longer matters.</summary>
+    public static Task<int> Ask(CancellationToken over, string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons, over);
+
     public static void Quit() => Loop.Quit();
 
     internal static void Install() => (LinkArrived, Link, Browser, Browsed) = (null, "", Show, null);

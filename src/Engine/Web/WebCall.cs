@@ -26,7 +26,7 @@ public enum WebResult
 public sealed class WebCall(HttpMethod method, string address)
 {
     private const int MostRedirects = 10;
-    private const string CannotWrite = "Unable to write data";
+    private const string CannotWrite = "Unable to write data", TooLate = "Request timeout";
 
     private static readonly HttpClient away = NewClient(useProxy: true);
     private static readonly HttpClient home = NewClient(useProxy: false);
@@ -63,6 +63,7 @@ public sealed class WebCall(HttpMethod method, string address)
     /// <summary>0 for files and for calls without an answer.</summary>
     public int Status { get; private set; }
     public string Error { get; private set; } = "";
+    public bool TookTooLong => Result == WebResult.ConnectionError && Error == TooLate;
     public IReadOnlyDictionary<string, string> AnswerHeaders { get; private set; } = Answer.NoHeaders;
     public byte[] Bytes { get; private set; } = [];
     public string Text => new StreamReader(new MemoryStream(Bytes), Encoding.UTF8).ReadToEnd();
@@ -99,7 +100,7 @@ public sealed class WebCall(HttpMethod method, string address)
     private System.Collections.IEnumerator GiveUpLater()
     {
         yield return Wait.RealSeconds(TimeOut);
-        GiveUp("Request timeout");
+        GiveUp(TooLate);
     }
 
     private void GiveUp(string why)

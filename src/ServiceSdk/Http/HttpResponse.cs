@@ -6,4 +6,8 @@ namespace ServiceSdk.Http;
 /// <param name="RawData">The body, where bytes were asked for.</param>
 /// <param name="Exception">What ended the request, if something did.</param>
 public sealed record HttpResponse(
-    int StatusCode, string? Data = null, byte[]? RawData = null, Exception? Exception = null, IReadOnlyDictionary<string, string>? Headers = null);
+    int StatusCode, string? Data = null, byte[]? RawData = null, Exception? Exception = null, IReadOnlyDictionary<string, string>? Headers = null)
+{
+    /// <summary>The service has understood and says no. All other failures say nothing about what was asked for.</summary>
+    internal bool IsRefusal() => StatusCode is >= 400 and < 500 and not (408 or 429);
+}

@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using ServiceSdk.Http;
 
 namespace ServiceSdk.Identity;
 
@@ -12,4 +13,19 @@ public sealed class AuthenticationModel
     /// <summary>In seconds.</summary>
     [JsonProperty("expires_in")] public int ExpiresIn { get; private set; }
     [JsonProperty("token_type")] public string? TokenType { get; private set; }
+
+    /// <summary>None for an answer without tokens.</summary>
+    internal static AuthenticationModel? Read(string? answer)
+    {
+        try { return JsonConvert.DeserializeObject<AuthenticationModel>(answer ?? "", PrivateSettersContractResolver.Settings) is { AccessToken.Length: > 0 } model ? model : null; }
+        catch (JsonException) { return null; }
+    }
+
+    /// <summary>A renewal may leave out what has not changed.</summary>
+    internal AuthenticationModel KeepingFrom(AuthenticationModel before)
+    {
+        IDToken ??= before.IDToken;
+        RefreshToken ??= before.RefreshToken;
+        return this;
+    }
 }

@@ -1,0 +1,38 @@
+using System.Text;
+using Engine.Content;
+using Engine.Storage;
+using Foundation.Logging;
+
+namespace ServiceSdk.Configuration;
+
+/// <summary>A configuration's last good copy on disk, and the one that comes with the program.</summary>
+internal sealed class ConfigurationFile<T>(string name, Func<string, T> parse) where T : class
+{
+    private static readonly ILog log = LogManager.GetLogger<ConfigurationManager>();
+
+    private string CachePath => Path.Combine(ConfigurationManager.CacheFolder, name + ".json");
+
+    /// <summary>Keeps the text if it can be read as what it should be, and gives what it says.</summary>
+    public T Store(string text)
+    {
+        var read = parse(text);
+        SafeFile.Write(CachePath, text);
+        return read;
+    }
+
+    public T? Load()
+    {
+        var isCached = File.Exists(CachePath);
+        if (isCached && SafeFile.Read(CachePath, bytes => parse(Encoding.UTF8.GetString(bytes))) is { } cached)
+        {
+            log.Info("Using cached configs");
+            return cached;
+        }
+        if (isCached) log.Error("Cached configuration is corrupted");
+        if (Packaged.Load<string>(name) is not { } baked) return null;
+        log.Info("Using baked configs");
+        return parse(baked);
+    }
+
+    public void Forget() => File.Delete(CachePath);
+}

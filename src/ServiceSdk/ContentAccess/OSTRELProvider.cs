@@ -1,0 +1,43 @@
+using Engine.Content;
+using Engine.Objects;
+
+namespace ServiceSdk.ContentAccess;
+
+/// <summary>The keys of protected hosts, once somebody has logged in for them. They live as long as the program.</summary>
+public sealed class OSTRELProvider : Component
+{
+    internal const string Header = "X-ZEKO-EdgeAuth";
+
+    private OstrelService _service = null!;
+
+    /// <summary>Empty before a log-in.</summary>
+    public IReadOnlyDictionary<string, string> GetOSTRELKeys => _service.Keys;
+
+    public void Initialize() => _service = new(ZEKORoot.HttpService);
+
+    /// <summary>The header for that host; empty when there is no key for it.</summary>
+    public (string Name, string Value) GetAuthenticationToken(Uri uri)
+    {
+        foreach (var (host, key) in _service.Keys)
+            if (host.Equals(uri.IdnHost, StringComparison.OrdinalIgnoreCase)) return (Header, key);
+        return ("", "");
+    }
+
+    /// <summary>
+    /// Asks in the browser, and calls back with whether there are keys now and the given flag, if people ever come back
+    /// from there. A new log-in ends the one before.
+    /// </summary>
+    public void Login(Action<bool, bool> callbackDownload, bool fromSetup) => _service.LogIn(isIn => callbackDownload(isIn, fromSetup));
+
+    public bool HasTokens() => _service.Keys.Count > 0;
+
+    public void RestoreOSTRELKeys(IReadOnlyDictionary<string, string> keys) => _service.Keys = keys;
+
+    protected override void Destroyed() => _service.Dispose();
+}
+
+[Template("OSTRELProvider")]
+internal static class OSTRELProviderTemplate
+{
+    private static OSTRELProvider Make() => new SceneObject("OSTRELProvider").Add<OSTRELProvider>();
+}

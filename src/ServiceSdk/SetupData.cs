@@ -1,0 +1,34 @@
+using Engine.Content;
+using Newtonsoft.Json;
+using ServiceSdk.Http;
+
+namespace ServiceSdk;
+
+/// <summary>How this build of the program uses the account service.</summary>
+public sealed class SetupData
+{
+    /// <summary>Leads to the application's configuration. A path alone belongs to <see cref="ServiceHosts.Configuration"/>.</summary>
+    public string GOUrl { get; private set; } = "/go/249/1/";
+    public bool UseLocaleForAppConfigUrl { get; private set; }
+    public bool AllowGuestAccount { get; private set; }
+
+    /// <summary>In the order in which they are offered.</summary>
+    public List<string> SupportedLocales { get; private set; } = [];
+    public string FallbackLocale { get; private set; } = "";
+
+    /// <summary>Holds whatever the user chooses; empty for none.</summary>
+    public string OverrideLocale { get; private set; } = "";
+    public bool AskPermissionsAtStartup { get; private set; }
+
+    /// <summary>Without it the program has no accounts.</summary>
+    public bool UseZekoID { get; private set; }
+    public bool IsChinaBuild { get; private set; }
+    public List<string> ChinaAppConfigs { get; private set; } = [];
+
+    /// <summary>Where the configuration is looked for, and whether there is a network; empty when no service is known.</summary>
+    internal string GOAddress => !GOUrl.StartsWith('/') ? GOUrl : ServiceHosts.Configuration is "" ? "" : ServiceHosts.Configuration + GOUrl;
+
+    /// <summary>None if the resource is missing or damaged.</summary>
+    internal static SetupData? Load() => Packaged.Load<string>("SetupData") is not { } json ? null
+        : JsonConvert.DeserializeObject<SetupData>(json, PrivateSettersContractResolver.Settings);
+}
