@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Content;
 using Newtonsoft.Json;
 using ServiceSdk.Http;
@@ -13,7 +14,7 @@ public sealed class SetupData
     public bool AllowGuestAccount { get; private set; }
 
     /// <summary>In the order in which they are offered.</summary>
-    public List<string> SupportedLocales { get; private set; } = [];
+    public List<string> SupportedLocales { get; private set; } = ["en_US"];
     public string FallbackLocale { get; private set; } = "";
 
     /// <summary>Holds whatever the user chooses; empty for none.</summary>
@@ -29,6 +30,13 @@ public sealed class SetupData
     internal string GOAddress => !GOUrl.StartsWith('/') ? GOUrl : ServiceHosts.Configuration is "" ? "" : ServiceHosts.Configuration + GOUrl;
 
     /// <summary>None if the resource is missing or damaged.</summary>
-    internal static SetupData? Load() => Packaged.Load<string>("SetupData") is not { } json ? null
-        : JsonConvert.DeserializeObject<SetupData>(json, PrivateSettersContractResolver.Settings);
+    internal static SetupData? Load()
+    {
+        try { return JsonConvert.DeserializeObject<SetupData>(Packaged.Load<string>("SetupData") ?? "", PrivateSettersContractResolver.Settings); }
+        catch (JsonException error)
+        {
+            EngineLog.Error(error, "SetupData");
+            return null;
+        }
+    }
 }

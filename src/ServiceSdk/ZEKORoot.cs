@@ -1,7 +1,13 @@
+using System.Net.NetworkInformation;
 using Engine;
+using Engine.Content;
+using Engine.Devices;
+using Engine.Objects;
+using Engine.Time;
 using Foundation.Logging;
 using ServiceSdk.AppState;
 using ServiceSdk.Configuration;
+using ServiceSdk.ContentAccess;
 using ServiceSdk.Device;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
@@ -22,22 +28,31 @@ public static class ZEKORoot
 
     private static Action? onInitializeDone;
     private static UIManager? uiManager;
+    private static HttpService httpService = null!;
+    private static bool hasStarted;
 
     static ZEKORoot() => EngineRun.Ended += Forget;
 
-    public static ISettingsStorage SettingsStorage { get; internal set; } = null!;
-    public static IHttpService HttpService { get; internal set; } = null!;
-    public static IAvatarService AvatarService { get; internal set; } = null!;
-    public static IProfileService ProfileService { get; internal set; } = null!;
-    public static ISession Session { get; internal set; } = null!;
-    public static LocalizationManager LocalizationManager { get; internal set; } = null!;
-    public static ConfigurationManager ConfigurationManager { get; internal set; } = null!;
-    public static PermissionsBridge PermissionsBridge { get; internal set; } = null!;
-    public static DialogViewBridge DialogViewBridge { get; internal set; } = null!;
-    public static IAppStateService AppStateService { get; internal set; } = null!;
+    public static SetupData SetupData { get; private set; } = null!;
+    public static ISettingsStorage SettingsStorage { get; private set; } = null!;
+    public static IHttpService HttpService => httpService;
+    public static IAvatarService AvatarService { get; private set; } = null!;
+    public static IProfileService ProfileService { get; private set; } = null!;
+    public static ISession Session { get; private set; } = null!;
+    public static AuthenticationProvider AuthenticationProvider { get; private set; } = null!;
+    public static LocalizationManager LocalizationManager { get; private set; } = null!;
+    public static ConfigurationManager ConfigurationManager { get; private set; } = null!;
+    public static ApplicationConfigurationGuard ApplicationConfigurationGuard { get; private set; } = null!;
+    public static PermissionsBridge PermissionsBridge { get; private set; } = null!;
+    public static DialogViewBridge DialogViewBridge { get; private set; } = null!;
+    public static IAppStateService AppStateService { get; private set; } = null!;
+    public static AsyncProcessor? AsyncProcessor { get; private set; }
 
     /// <summary>None when the program does without accounts.</summary>
-    public static IZEKOIDService? ZEKOIDService { get; internal set; }
+    public static IZEKOIDService? ZEKOIDService { get; private set; }
+
+    /// <summary>None until somebody needs protected content: <see cref="InitializeOSTREL"/>.</summary>
+    public static OSTRELProvider? OSTRELProvider { get; private set; }
 
     public static bool IsInitialized { get; private set; }
 
@@ -68,8 +83,127 @@ public static class ZEKORoot
     /// <summary>The first one stays.</summary>
     public static void SetUIManager(UIManager ui) => uiManager ??= ui;
 
+    /// <summary>Starts everything; a second call does nothing.</summary>
+    /// <param name="DontSpawnAsync">For a program that never signs anybody in.</param>
+    /// <param name="fromSetup">For tools: nothing is asked of the services, and missing setup data are no reason to end.</param>
+    public static void Initialize(bool DontSpawnAsync = false, bool fromSetup = false)
+    {
+        if (hasStarted) return;
+        log.Info("internal init");
+        log.Info("starting initializing");
+        if (SetupData.Load() is { } setup) SetupData = setup;
+        else if (fromSetup) SetupData = new();
+        else
+        {
+            log.Fatal("The program has no setup data, and ends.");
+            Host.Quit();
+            return;
+        }
+        hasStarted = true;
+        MakeServices(DontSpawnAsync);
+        if (fromSetup) IsInitialized = true;
+        else Finish().Unawaited();
+    }
+
+    /// <summary>Lets people log in for protected content.</summary>
+    public static void InitializeOSTREL()
+    {
+        if (OSTRELProvider is not null) return;
+        OSTRELProvider = Packaged.Load<Template>("OSTRELProvider")!.Copy<OSTRELProvider>();
+        OSTRELProvider.Object.Name = "OSTRELProvider";
+        OSTRELProvider.Initialize();
+        Scenes.Keep(OSTRELProvider.Object);
+    }
+
+    /// <summary>From now on requests carry the keys of the hosts to which they go.</summary>
+    public static void SetHTTPServiceOSTREL() => httpService.ContentKeys = OSTRELProvider;
+
+    /// <summary>Whether the address answers; the configuration's own if none is given.</summary>
+    public static async Task<bool> HasInternetConnection(float timeout, string customRequestAddress = "")
+    {
+        await ServiceHosts.Ready;
+        var address = customRequestAddress is "" ? SetupData.GOAddress : customRequestAddress;
+        var isHere = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback;
+        if (address is "" || !isHere && !NetworkInterface.GetIsNetworkAvailable())
+        {
+            log.Error($"Internet connection issue. Network not avaiable : {false}");
+            return false;
+        }
+        var answer = await HttpService.Head(address, timeoutInSeconds: timeout);
+        if (answer is { StatusCode: >= 100 and < 301, Exception: null }) return true;
+        log.Error($"Internet connection exception. Status code : {answer.StatusCode}");
+        return false;
+    }
+
+    /// <summary>Signs out for good: nothing of the account stays, on disk or in memory.</summary>
+    public static void ClearZekoAccountSession()
+    {
+        ZEKOIDService?.Logout();
+        File.Delete(Settings.SettingsStorage.FilePath);
+    }
+
+    public static void ClearCachedConfigs() => ConfigurationManager.ClearCache();
+
+    public static async Task Cleanup()
+    {
+        ClearZekoAccountSession();
+        ClearCachedConfigs();
+        AsyncProcessor?.Object.Destroy();
+        await Frames.End();
+    }
+
+    private static void MakeServices(bool dontSpawnAsync)
+    {
+        SettingsStorage = new SettingsStorage();
+        SettingsStorage.Initialize();
+        if (!dontSpawnAsync)
+        {
+            AsyncProcessor = new SceneObject("AsyncProcessor").Add<AsyncProcessor>();
+            Scenes.Keep(AsyncProcessor.Object);
+        }
+        httpService = new();
+        LocalizationManager = new(SetupData.SupportedLocales, SetupData.OverrideLocale is { Length: > 0 } forced ? forced : SettingsStorage.GetString("SelectedLocale", ""));
+        ConfigurationManager = new(httpService, SetupData, static () => LocalizationManager.CurrentLocale);
+        var session = new Session(httpService, ConfigurationManager, SettingsStorage);
+        Session = session;
+        AuthenticationProvider = new(session, SettingsStorage);
+        AvatarService = new AvatarService(httpService, ConfigurationManager);
+        var profile = new ProfileService(httpService, ConfigurationManager, AvatarService, session);
+        ProfileService = profile;
+        ApplicationConfigurationGuard = new();
+        AppStateService = new AppStateService();
+        PermissionsBridge = new();
+        DialogViewBridge = new();
+        if (SetupData.UseZekoID && AsyncProcessor is { } outside)
+            ZEKOIDService = new NativeZEKOIDService(httpService, ConfigurationManager, session, AuthenticationProvider, profile, outside);
+
+        httpService.Initialize();
+        if (OSTRELProvider is not null) SetHTTPServiceOSTREL();
+        session.InitializeSession();
+        AuthenticationProvider.Initialize();
+        AppStateService.Initialize();
+    }
+
+    /// <summary>Whatever fails on the way, the app hears that the start is over.</summary>
+    private static async Task Finish()
+    {
+        try { await ConfigurationManager.Update(); }
+        catch (Exception error)
+        {
+            log.Error("something went wrong, or we are offline");
+            log.Error(error.Message);
+        }
+        if (ZEKOIDService is { } identity) Guard.Run(identity.InitializeService);
+        Guard.Run(ApplicationConfigurationGuard.InitializeService);
+        // What its callbacks add is called at once.
+        var waiting = onInitializeDone;
+        (onInitializeDone, IsInitialized) = (null, true);
+        foreach (var callback in Delegate.EnumerateInvocationList(waiting)) Guard.Run(callback);
+    }
+
     private static void Forget()
     {
-        (onInitializeDone, uiManager, IsInitialized) = (null, null, false);
+        (onInitializeDone, uiManager, hasStarted, IsInitialized) = (null, null, false, false);
+        (OSTRELProvider, AsyncProcessor, ZEKOIDService) = (null, null, null);
     }
 }

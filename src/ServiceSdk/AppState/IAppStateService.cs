@@ -12,4 +12,7 @@ public interface IAppStateService
 
     /// <summary>None when there was no proper answer; a model without content when the service has no such state.</summary>
     Task<AppStateModel?> DownloadState(string stateName, float timeoutInSeconds);
+
+    /// <summary>What a friend of the account has under that name; nothing for strangers.</summary>
+    Task<IReadOnlyList<AppStateModel>> DownloadFriendsState(string stateName, string friendId, float timeoutInSeconds);
 }

@@ -94,7 +94,8 @@ public sealed class ConfigurationManager
     private async Task<bool> UpdateApplication()
     {
         if (setup.GOAddress is "") return false;
-        var answer = await http.Get(ApplicationAddress(), new() { ["format"] = "json" }, timeoutInSeconds: TimeOut);
+        var answer = await http.Get(
+            ApplicationAddress(), new() { ["format"] = "json" }, new() { ["Accept-Language"] = locale().ContentLocale }, timeoutInSeconds: TimeOut);
         if (answer.StatusCode is 0 or >= 300)
         {
             log.Error($"Appconfig status code : {answer.StatusCode}");

@@ -13,7 +13,7 @@ public sealed class OSTRELProvider : Component
     /// <summary>Empty before a log-in.</summary>
     public IReadOnlyDictionary<string, string> GetOSTRELKeys => _service.Keys;
 
-    public void Initialize() => _service = new(ZEKORoot.HttpService);
+    public void Initialize() => _service = new();
 
     /// <summary>The header for that host; empty when there is no key for it.</summary>
     public (string Name, string Value) GetAuthenticationToken(Uri uri)

@@ -9,7 +9,7 @@ using ServiceSdk.Http;
 namespace ServiceSdk.ContentAccess;
 
 /// <summary>Lets people log in for protected content in their browser, and keeps the keys that this gives, by host.</summary>
-internal sealed class OstrelService(IHttpService http) : IDisposable
+internal sealed class OstrelService : IDisposable
 {
     private const float TimeOut = 15;
     private static readonly int[] ports = [50001, 50002, 50003];
@@ -49,7 +49,7 @@ internal sealed class OstrelService(IHttpService http) : IDisposable
 
     private async Task<bool> Exchange(string code)
     {
-        var answer = await http.Get($"{ServiceHosts.ContentKeys}/api/v2/exchange?identifier={Uri.EscapeDataString(code)}&verifier={verifier}", timeoutInSeconds: TimeOut);
+        var answer = await ZEKORoot.HttpService.Get($"{ServiceHosts.ContentKeys}/api/v2/exchange?identifier={Uri.EscapeDataString(code)}&verifier={verifier}", timeoutInSeconds: TimeOut);
         if (answer is not { StatusCode: 200, Data: { } data }) return false;
         try
         {

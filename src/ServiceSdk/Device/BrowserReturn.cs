@@ -13,6 +13,7 @@ internal sealed class BrowserReturn : IDisposable
     private readonly string path;
     private readonly Func<string, Task<string>> take;
     private readonly HttpListener listener;
+    private volatile bool isTaken;
 
     private BrowserReturn(HttpListener listener, int port, string path, Func<string, Task<string>> take)
     {
@@ -40,7 +41,11 @@ internal sealed class BrowserReturn : IDisposable
         return null;
     }
 
-    public void Dispose() => listener.Close();
+    /// <summary>Nobody is waited for any longer. Who is there already still gets the page.</summary>
+    public void Dispose()
+    {
+        if (!isTaken) listener.Close();
+    }
 
     private async Task Serve()
     {
@@ -49,7 +54,7 @@ internal sealed class BrowserReturn : IDisposable
             while (true)
             {
                 var visit = await listener.GetContextAsync();
-                var isOurs = visit.Request.HttpMethod == "GET" && visit.Request.Url?.AbsolutePath == path && visit.Request.Url.Query.Length > 1;
+                var isOurs = isTaken = visit.Request.HttpMethod == "GET" && visit.Request.Url?.AbsolutePath == path && visit.Request.Url.Query.Length > 1;
                 using (RealWork.Begin())
                 {
                     if (isOurs) await Answer(visit.Response, await take(visit.Request.Url!.Query[1..]));

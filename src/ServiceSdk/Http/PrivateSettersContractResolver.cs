@@ -12,6 +12,7 @@ public sealed class PrivateSettersContractResolver : DefaultContractResolver
     {
         ContractResolver = new PrivateSettersContractResolver(),
         DateParseHandling = DateParseHandling.None,
+        ObjectCreationHandling = ObjectCreationHandling.Replace, // a list's default does not mix with what is read
         MaxDepth = 64,
     };
 

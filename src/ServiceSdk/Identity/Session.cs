@@ -87,7 +87,7 @@ public sealed class Session : ISession
             ["scope"] = ZekoIdSettings.Scope,
         });
         // Signed out, or in as somebody else, in the meantime.
-        if (_authenticationModel != before) return new(403);
+        if (_authenticationModel != before) return new(0, Exception: new InvalidOperationException("The session has changed."));
         if (answer.StatusCode == 200 && AuthenticationModel.Read(answer.Data) is { } renewed)
         {
             SetAuthentication(renewed.KeepingFrom(before));

@@ -1,0 +1,40 @@
+using ServiceSdk.Http;
+using ServiceSdk.Profile;
+using ServiceSdk.Settings;
+
+namespace ServiceSdk.Identity;
+
+/// <summary>What requests need of the session, and how far the account is trusted.</summary>
+public sealed class AuthenticationProvider
+{
+    private readonly Session session;
+    private readonly ISettingsStorage settings;
+
+    internal AuthenticationProvider(Session session, ISettingsStorage settings) => (this.session, this.settings) = (session, settings);
+
+    /// <summary>The services no longer accept the session.</summary>
+    public event Action? ReceivedUnauthorized
+    {
+        add => session.Refused += value;
+        remove => session.Refused -= value;
+    }
+
+    public AccountLevel AuthorizationLevel { get; private set; }
+
+    public void Initialize() => AuthorizationLevel = (AccountLevel)settings.GetInt(ZekoIdSettings.LevelKey, 0);
+
+    /// <summary>Without a profile there is nobody to trust.</summary>
+    public void UpdateAuthentication(IUserProfile? profile)
+    {
+        AuthorizationLevel = profile?.AccountLevel ?? AccountLevel.None;
+        settings.SetInt(ZekoIdSettings.LevelKey, (int)AuthorizationLevel);
+    }
+
+    /// <summary>The header that opens the user's own things; empty when nobody is signed in, or when others could read it on the way.</summary>
+    public (string Name, string Value) GetAuthenticationToken(Uri uri) =>
+        HasTokens() && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback) ? ("Authorization", "Bearer " + session.AccessToken) : ("", "");
+
+    public Task<HttpResponse> RefreshSession() => session.Refresh();
+    public bool IsTokenExpired() => session.IsTokenExpired();
+    public bool HasTokens() => session.HasActiveSession();
+}

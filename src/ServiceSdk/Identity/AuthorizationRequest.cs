@@ -1,0 +1,40 @@
+using System.Buffers.Text;
+using System.Security.Cryptography;
+using System.Text;
+using ServiceSdk.Http;
+
+namespace ServiceSdk.Identity;
+
+/// <summary>
+/// One request to the identity provider's pages. Only the answer to this one counts: the state comes back with the
+/// browser, the nonce inside the ID token, and only who knows the verifier gets tokens for the code.
+/// </summary>
+internal sealed class AuthorizationRequest
+{
+    private string challenge => Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
+
+    public string State { get; } = Random();
+    public string Nonce { get; } = Random();
+    public string Verifier { get; } = Random();
+
+    public string Address(string page, string clientId, string redirectUri, string locale, Pairs more)
+    {
+        var query = new Pairs
+        {
+            ["client_id"] = clientId,
+            ["response_type"] = "code",
+            ["scope"] = ZekoIdSettings.Scope,
+            ["redirect_uri"] = redirectUri,
+            ["response_mode"] = "query",
+            ["state"] = State,
+            ["nonce"] = Nonce,
+            ["code_challenge"] = challenge,
+            ["code_challenge_method"] = "S256",
+            ["ui_locales"] = locale,
+        };
+        foreach (var (name, value) in more) query[name] = value;
+        return page + (page.Contains('?') ? '&' : '?') + query.Encode();
+    }
+
+    private static string Random() => Base64Url.EncodeToString(RandomNumberGenerator.GetBytes(32));
+}

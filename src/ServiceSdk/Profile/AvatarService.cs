@@ -1,0 +1,19 @@
+using Engine.Pictures;
+using Foundation.Logging;
+using ServiceSdk.Configuration;
+using ServiceSdk.Http;
+
+namespace ServiceSdk.Profile;
+
+internal sealed class AvatarService(IHttpService http, ConfigurationManager configuration) : IAvatarService
+{
+    private static readonly ILog log = LogManager.GetLogger<AvatarService>();
+
+    public async Task<Texture?> FetchAvatar(string userGuid, AvatarImageType avatarType)
+    {
+        var picture = configuration.ApplicationConfiguration?.Endpoints.GetValueOrDefault("avatarservice") is { } service
+            ? await http.GetTexture($"{service}api/avatar/{Uri.EscapeDataString(userGuid)}/{avatarType}") : null;
+        if (picture is null) log.Info("Failed to download avatar.");
+        return picture;
+    }
+}
