@@ -45,7 +45,8 @@ internal sealed class HubCard : ToyCard
     {
         base.Refresh();
         button.Usable = hub.IsOn;
-        light.Tint = !hub.IsOn ? Look.Divider : hub.Light.Color == Color.Black ? Look.TovanBlue : hub.Light.Color;
+        var (r, g, b) = hub.Light.Color;
+        light.Tint = !hub.IsOn ? Look.Divider : (r, g, b) == default ? Look.TovanBlue : Color.Hex($"{r:X2}{g:X2}{b:X2}");
     }
 
     protected override string State() => hub switch

@@ -71,7 +71,7 @@ internal sealed class ServiceModeInterrogator(
         mode = mode with
         {
             ValueFormatDataSetCount = reply.valueFormatCount,
-            ValueFormatDataSetType = (ZEKOModeInformationValueFormatType)reply.valueFormatType,
+            ValueFormatDataSetType = reply.valueFormatType,
             ValueFormatFigures = reply.valueFormatFigures,
             ValueFormatDecimals = reply.valueFormatDecimals,
         };

@@ -24,7 +24,9 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
     internal ZEKODeviceManager(IZEKODeviceConfig config, IBleBridge bleBridge)
     {
         this.bleBridge = bleBridge;
-        deviceListTracker = new(HandleDeviceStateUpdated, DeviceDidDisconnect);
+        deviceListTracker = new(
+            (device, old, now) => OnDeviceStateUpdated?.Invoke(device, old, now),
+            (device, reason) => OnDeviceDisconnected?.Invoke(device, reason));
 
         bleBridge.ErrorOccurred += text => log.Error($"BLE Bridge error: {text}");
         bleBridge.AdapterScanStateChanged += _ =>
@@ -76,9 +78,7 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
         _ => BluetoothState.Off,
     };
 
-    public DeviceManagerState ScanState => TranslateAdapterState(bleBridge.AdapterScanState);
-
-    private DeviceManagerState TranslateAdapterState(AdapterScanState state) => state switch
+    public DeviceManagerState ScanState => bleBridge.AdapterScanState switch
     {
         AdapterScanState.TurningOnScanning => DeviceManagerState.ScanRequested,
         AdapterScanState.NotScanning when scanCommandSentStatus == ScanCommandSentStatus.StartScanSent => DeviceManagerState.ScanRequested,
@@ -86,11 +86,6 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
         AdapterScanState.Scanning => DeviceManagerState.Scanning,
         _ => DeviceManagerState.NotScanning,
     };
-
-    private void HandleDeviceStateUpdated(IZEKODevice device, DeviceState oldState, DeviceState newState) =>
-        OnDeviceStateUpdated?.Invoke(device, oldState, newState);
-
-    private void DeviceDidDisconnect(IZEKODevice device, DeviceDisconnectReason reason) => OnDeviceDisconnected?.Invoke(device, reason);
 
     public void Scan()
     {

@@ -1,0 +1,41 @@
+using App.Data;
+using App.Data.UserData;
+using Engine.Objects;
+
+namespace App.UI.Popups.Content;
+
+/// <summary>Lets a help stay away. The wish is stored as soon as it is shown, not only when it changes.</summary>
+public sealed class DoNotShowAgainView : Component
+{
+    private PopupCheckBox box = null!;
+    private PopupDoNotShowAgainData data = null!;
+    private IDataManager dataManager = null!;
+
+    public static DoNotShowAgainView Put(SceneObject parent) => Lifecycle.Build(() =>
+    {
+        var box = PopupCheckBox.Put(parent, "DoNotShowAgain", "MOSK_BI/Do not show again");
+        box.Show(isTicked: true);
+        var view = box.Row.Add<DoNotShowAgainView>();
+        view.box = box;
+        return view;
+    });
+
+    public void Setup(PopupDoNotShowAgainData data, IDataManager dataManager)
+    {
+        (this.data, this.dataManager) = (data, dataManager);
+        box.Button.Clicked += CheckmarkClicked;
+        Store();
+    }
+
+    public void CheckmarkClicked()
+    {
+        data.ToggleDoNotShow();
+        Store();
+    }
+
+    private void Store()
+    {
+        box.Show(data.DoNotShow);
+        dataManager.SetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically, !data.DoNotShow);
+    }
+}

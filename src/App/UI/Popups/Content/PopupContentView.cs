@@ -1,0 +1,34 @@
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace App.UI.Popups.Content;
+
+/// <summary>A picture, or a copy of a ready-made object.</summary>
+public sealed class PopupContentView : Component
+{
+    [Designed] private SizeHints layoutElement = null!;
+
+    public static PopupContentView Put(SceneObject parent) => Lifecycle.Build(() =>
+    {
+        var layoutElement = parent.Put<SizeHints>("Content");
+        return layoutElement.Object.Add<PopupContentView>(view => view.layoutElement = layoutElement);
+    });
+
+    public void Setup(PopupImageData data)
+    {
+        layoutElement.Height = data.Height;
+        var image = Object.Put<Picture>("Image", image => (image.Sprite, image.KeepsAspect) = (data.Sprite, true));
+        image.Rect.ExtraSize = new(data.ImageWidth, data.ImageHeight);
+    }
+
+    public void Setup(PopupEmbeddedViewData data)
+    {
+        (layoutElement.Width, layoutElement.Height) = (data.EmbeddedView.Rect.Width, data.EmbeddedView.Rect.Height);
+        var copy = data.EmbeddedView.Copy(Object);
+        copy.Name = nameof(PopupContentView);
+        // Wherever the original stands, the copy fills the room that was made for it.
+        copy.Rect.Pin(new(0.5f), default, data.EmbeddedView.Rect.Size);
+        copy.Active = true;
+    }
+}

@@ -1,0 +1,47 @@
+using App.DownloadManagement;
+using App.Utility;
+using Engine;
+using Engine.Controls;
+using Engine.Objects;
+
+namespace App.UI.Popups.Content;
+
+/// <summary>Asks whether a set's videos shall be loaded as well, and says how many and how large they are.</summary>
+public sealed class PopupDownloadVideosView : Component
+{
+    private PopupCheckBox box = null!;
+    private Label stats = null!;
+    private PopupDownloadVideosData data = null!;
+
+    public static PopupDownloadVideosView Put(SceneObject parent) => Lifecycle.Build(() =>
+    {
+        var box = PopupCheckBox.Put(parent, "DownloadVideos", "MOSK_TRAINING/Download Play Videos");
+        box.Show(isTicked: true);
+        var view = box.Row.Add<PopupDownloadVideosView>();
+        view.box = box;
+        view.stats = box.Row.PutLabel("Stats", "", 18);
+        (view.stats.Tint, view.stats.Object.Active) = (Look.Idle, false);
+        return view;
+    });
+
+    public void Setup(PopupDownloadVideosData data, IDownloadManagementSystem? downloadManagementSystem)
+    {
+        this.data = data;
+        box.Show(data.DownloadVideos);
+        box.Button.Clicked += CheckmarkClicked;
+        if (downloadManagementSystem is not null) FetchStats(data.SKU, downloadManagementSystem);
+    }
+
+    public void CheckmarkClicked()
+    {
+        data.ToggleDownload();
+        box.Show(data.DownloadVideos);
+    }
+
+    private void FetchStats(string sku, IDownloadManagementSystem downloadManagementSystem) => downloadManagementSystem.GetDownloadSize(sku, size =>
+    {
+        if (!this.Exists()) return; // the popup was closed while the server was asked
+        stats.Text = "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{downloadManagementSystem.VideoCollection(sku).Count}", size);
+        stats.Object.Active = true;
+    });
+}

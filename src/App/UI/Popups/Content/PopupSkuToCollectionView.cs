@@ -1,0 +1,43 @@
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Popups.Content;
+
+/// <summary>The set drops into the collection and gets its check mark.</summary>
+public sealed class PopupSkuToCollectionView : Component
+{
+    private const float Height = 168, Drop = 48;
+
+    [Designed] private Picture image = null!;
+    [Designed] private Shape badge = null!;
+
+    public static PopupSkuToCollectionView Put(SceneObject parent) => Lifecycle.Build(() =>
+    {
+        var made = parent.Put<SizeHints>("SkuToCollection", hints => hints.Height = Height).Object;
+        var tile = made.Put<Shape>("Tile", shape => (shape.Corners, shape.Tint) = (16, Look.Inset));
+        tile.Rect.ExtraSize = new(220, Height);
+        var image = tile.Object.Put<Picture>("Image", image => image.KeepsAspect = true);
+        image.Rect.Fill(12, 12, 12, 12);
+        var badge = tile.Object.Put<Shape>("Badge", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, Look.Green, 4));
+        badge.Rect.Pin(new(1, 1), new(12, 12), new(40));
+        badge.Object.Put<Picture>("Check", check => check.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(8, 8, 8, 8);
+        return made.Add<PopupSkuToCollectionView>(view => (view.image, view.badge) = (image, badge));
+    });
+
+    public void Setup(PopupSkuToCollectionData data)
+    {
+        image.Sprite = data.Sprite;
+        var place = image.Rect;
+        var end = place.Position2;
+        place.Position2 = end with { Y = end.Y + Drop };
+        badge.Rect.LocalScale = default;
+        new Sequence().AppendInterval(0.2)
+            .Append(Tween.To(() => place.Position2, value => place.Position2 = value, end, 0.45).With(Ease.OutBounce))
+            .Append(Tween.To(() => badge.Rect.LocalScale, value => badge.Rect.LocalScale = value, new(1, 1, 1), 0.24).With(Ease.OutBack))
+            .On(this);
+    }
+}

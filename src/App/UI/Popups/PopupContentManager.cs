@@ -1,0 +1,71 @@
+using App.Data;
+using App.DownloadManagement;
+using App.UI.Popups.Content;
+using App.Utility;
+using Engine.Objects;
+using Foundation.Logging;
+
+namespace App.UI.Popups;
+
+/// <summary>Fills the part of the popup that scrolls and the part below it that does not.</summary>
+public sealed class PopupContentManager : Component
+{
+    private readonly IMoskLogger logger = new MoskLogger<PopupContentManager>();
+    [Designed] private SceneObject scrollableContent = null!, rationaleContainer = null!;
+    private IDataManager dataManager = null!;
+    private IDownloadManagementSystem? downloadManagementSystem;
+
+    public SceneObject ScrollableContent { get => scrollableContent; set => scrollableContent = value; }
+    public SceneObject RationaleContainer { get => rationaleContainer; set => rationaleContainer = value; }
+
+    public void InjectDependencies(IDataManager dataManager, IDownloadManagementSystem? downloadManagementSystem) =>
+        (this.dataManager, this.downloadManagementSystem) = (dataManager, downloadManagementSystem);
+
+    public void SetContent(IReadOnlyList<IPopupContentData> items)
+    {
+        scrollableContent.DeleteChildren();
+        rationaleContainer.DeleteChildren();
+        foreach (var item in items) Show(item);
+        // Empty it would still keep its distance from the buttons.
+        rationaleContainer.Active = rationaleContainer.ChildCount > 0;
+    }
+
+    private void Show(IPopupContentData item)
+    {
+        switch (item)
+        {
+            case PopupTextData { LocalizationTerm: null or "" } or PopupFreeTextBodyData { FreeText: null or "" }:
+                break; // left out on purpose
+            case PopupHeaderData header:
+                PopupTextView.PutHeader(scrollableContent).SetLocalizationTerm(header.LocalizationTerm!);
+                break;
+            case PopupBodyData body:
+                PopupTextView.PutBody(scrollableContent).SetLocalizationTerm(body.LocalizationTerm!);
+                break;
+            case PopupFreeTextBodyData body:
+                PopupTextView.PutBody(scrollableContent).SetFreeText(body.FreeText!);
+                break;
+            case PopupRationaleData rationale:
+                PopupTextView.PutRationale(rationaleContainer).SetLocalizationTerm(rationale.LocalizationTerm!);
+                break;
+            case PopupImageData image:
+                PopupContentView.Put(scrollableContent).Setup(image);
+                break;
+            case PopupEmbeddedViewData embedded:
+                PopupContentView.Put(scrollableContent).Setup(embedded);
+                break;
+            case PopupSkuToCollectionData sku:
+                PopupSkuToCollectionView.Put(scrollableContent).Setup(sku);
+                break;
+            case PopupDownloadVideosData videos:
+                PopupDownloadVideosView.Put(rationaleContainer).Setup(videos, downloadManagementSystem);
+                break;
+            case PopupDoNotShowAgainData again:
+                DoNotShowAgainView.Put(rationaleContainer).Setup(again, dataManager);
+                break;
+            default:
+                logger.Error($"PopupContent of type: {item.GetType().Name} is not supported.");
+                break;
+        }
+    }
+}
