@@ -1,0 +1,34 @@
+using Engine;
+using Engine.Input;
+using Engine.Objects;
+
+namespace App.UI.Navigation;
+
+/// <summary>Lets touches reach the app's user interface while it is on. There is one at a time.</summary>
+public sealed class InputDispatcher : Component
+{
+    private static InputDispatcher? current;
+
+    public static InputDispatcher? Current => current.Exists() ? current : null;
+
+    protected override void Created() => current = Current ?? this;
+
+    protected override void Enabled()
+    {
+        current = Current ?? this;
+        Pointers.On = true;
+    }
+
+    protected override void Disabled()
+    {
+        if (Current != this) return;
+        current = null;
+        Pointers.On = false;
+    }
+
+    protected override void Destroyed()
+    {
+        // What comes after it is not to be deaf.
+        if (Current is null) Pointers.On = true;
+    }
+}

@@ -1,0 +1,143 @@
+using System.Collections;
+using App.UI.Navigation.Screens;
+using App.UI.Navigation.Screens.ConnectionFlow;
+using App.UI.Navigation.Screens.MainMap;
+using App.UI.SafeAreas;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.UI.Navigation;
+
+/// <summary>
+/// Decides whether a screen may change, records the change and hands it to the view. What is refused leaves no trace:
+/// nothing is hidden, recorded or queued.
+/// </summary>
+internal sealed class NavigationController : INavigationController, IDisposable
+{
+    private readonly IMoskLogger logger = new MoskLogger<NavigationController>();
+    private INavigationModel navigationModel = null!;
+    private NavigationView navigationView = null!;
+    private ScreenHistoryModel screenHistoryModel = null!;
+    private Routine? redirectRoutine;
+
+    public void InjectDependencies(INavigationModel navigationModel, NavigationView navigationView) =>
+        (this.navigationModel, this.navigationView, screenHistoryModel) = (navigationModel, navigationView, new(navigationModel));
+
+    public void Dispose() => redirectRoutine?.Stop();
+
+    public UiScreenType CurrentScreenType => navigationModel.CurrentScreenType;
+    public UiScreenType EnteredFromScreenType => navigationModel.EnteredFromScreenType;
+    public UiScreenType PreviousScreenType => navigationModel.PreviousScreenType;
+    public bool IsFieldActive { get => navigationModel.IsFieldActive(); set => navigationModel.SetActiveField(value); }
+
+    public bool CanChangeScreen(UiScreenType newScreenType)
+    {
+        if (newScreenType == navigationModel.CurrentScreenType)
+        {
+            logger.Warning("Target screen is identical to current active screen. Cannot change screen.");
+            return false;
+        }
+        if (!navigationModel.IsInTransition() && !(navigationModel.IsFieldInputBlocked() && navigationModel.IsFieldActive())) return true;
+        logger.Verbose("Screen is already in transition. Cannot change screen.");
+        return false;
+    }
+
+    public bool RequestChangeScreen(UiScreenType newScreenType) => RequestChangeScreen<ScreenParameter>(newScreenType, null);
+
+    public bool RequestChangeScreen<T>(UiScreenType newScreenType, T? parameters) where T : ScreenParameter =>
+        RequestChangeScreen(newScreenType, TransitionConfigType.Default, TransitionConfigType.Default, parameters, true, false, null);
+
+    public bool RequestChangeScreen<T>(UiScreenType newScreenType, UiScreenType originScreenType, TransitionConfigType transitionOutType,
+        TransitionConfigType transitionInType, T? parameters) where T : ScreenParameter =>
+        navigationModel.CurrentScreenType == originScreenType
+        && RequestChangeScreen(newScreenType, transitionOutType, transitionInType, parameters, true, false, null);
+
+    public bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, bool deactivateOriginScreen) =>
+        RequestChangeScreen<ScreenParameter>(newScreenType, transitionOutType, transitionInType, null, true, deactivateOriginScreen, null);
+
+    public bool RequestChangeScreen<T>(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        T? parameters, bool usePreviousParameters, bool deactivateOriginScreen, NotificationIdentifier? notificationToShowOnOpen) where T : ScreenParameter
+    {
+        if (!CanChangeScreen(newScreenType)) return false;
+        // A screen that does not exist fails here, before it stands in the history.
+        navigationView.GetScreenFromType(newScreenType);
+        if (usePreviousParameters) parameters ??= navigationModel.ScreenHistory.LastOrDefault(entry => entry.UiScreenType == newScreenType)?.Parameters as T;
+        screenHistoryModel.AddHistory(newScreenType, transitionOutType, transitionInType, parameters);
+
+        logger.Info($"Changing Screen: {newScreenType}.");
+        navigationView.ChangeScreen(newScreenType, navigationModel.IsInTransition(), navigationModel.CurrentTransitionOutType,
+            navigationModel.CurrentTransitionInType, deactivateOriginScreen, parameters, notificationToShowOnOpen);
+        logger.Verbose($"Screen history: {screenHistoryModel.GetScreenHistory()}.");
+        return true;
+    }
+
+    public bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameter, bool deactivateOriginScreen)
+    {
+        var target = navigationModel.PreviousScreenType;
+        if (target == UiScreenType.Popup)
+        {
+            target = navigationModel.LastNonPopupScreenType;
+            if (target == 0 || !CanChangeScreen(target)) return false;
+            DeactivateView(target);
+            (transitionOutType, transitionInType, deactivateOriginScreen) = (TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom, true);
+        }
+        return target != 0 && RequestChangeScreen(target, transitionOutType, transitionInType, parameter, true, deactivateOriginScreen, null);
+    }
+
+    public void GoToMainScreen()
+    {
+        var target = navigationModel.LastMainScreenType;
+        if (target == 0 || !CanChangeScreen(target)) return;
+        screenHistoryModel.DeactivateScreensInHistory(navigationModel.CurrentScreenType, navigationView);
+        RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, false);
+    }
+
+    public void GoToDeviceRoster()
+    {
+        logger.Info("Going to Device Roster.");
+        RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDevicePairing
+        {
+            ReturnScreenType = UiScreenType.FieldUi,
+            ReturnTargetTransitionOut = TransitionConfigType.FadeToBlack,
+            ReturnTargetTransitionIn = TransitionConfigType.FadeFromBlack,
+        }, true, false, null);
+    }
+
+    public void GoToTrainingPage(string skuNumber, string? navigateToExerciseId)
+    {
+        redirectRoutine?.Stop();
+        redirectRoutine = Routine.Start(RedirectToTrainingPage(skuNumber, navigateToExerciseId));
+    }
+
+    public void SetIsInTransition(bool isInTransition) => navigationModel.SetIsInTransition(isInTransition);
+    public void ClearHistory() => navigationModel.ClearHistory();
+    public void SetDeepLinksEnabled(bool enabled) => navigationModel.SetDeepLinksEnabled(enabled);
+    public void SetFieldInputBlock(bool isInputBlocked) => navigationModel.SetFieldInputBlock(isInputBlocked);
+    public void SetDeepLinkFadeToBlack(bool enabled) => navigationModel.SetDeepLinkFadeToBlack(enabled);
+    public void AddSafeAreaElement(MoskSafeAreaElement element) => navigationModel.AddSafeAreaElement(element);
+    public void RemoveSafeAreaElement(MoskSafeAreaElement element) => navigationModel.RemoveSafeAreaElement(element);
+    public void DeactivateView(UiScreenType uiScreenType) => navigationView.DeactivateScreen(uiScreenType);
+    public void ActivateView(UiScreenType uiScreenType) => navigationView.ActivateScreen(uiScreenType);
+    public void EnableTouchInput(bool enable) => navigationView.EnableTouchInput(enable);
+
+    public void ActivateViewBehind(UiScreenType uiScreenType, ScreenParameter? screenParameter)
+    {
+        var isMain = NavigationModel.IsMain(uiScreenType);
+        navigationModel.AddViewBehindToHistory(uiScreenType, isMain, screenParameter);
+        navigationView.ActivateScreenBehind(uiScreenType, isMain);
+    }
+
+    /// <summary>A training page cannot follow itself: another screen comes between, asked for until it is granted.</summary>
+    private IEnumerator RedirectToTrainingPage(string skuNumber, string? navigateToExerciseId)
+    {
+        if (CurrentScreenType == UiScreenType.TrainingGroup) logger.Info("We're already on a training page. Going to Deep Link Intro.", nameof(GoToTrainingPage));
+        while (navigationModel.IsInTransition() || CurrentScreenType == UiScreenType.TrainingGroup)
+        {
+            if (!navigationModel.IsInTransition()) RequestChangeScreen(UiScreenType.DeepLinkIntro);
+            yield return null;
+        }
+        logger.Info($"Going to Training Page for {skuNumber}", nameof(GoToTrainingPage));
+        RequestChangeScreen(UiScreenType.TrainingGroup, CurrentScreenType == UiScreenType.Popup ? TransitionConfigType.PopupOut : TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
+            new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink(skuNumber, navigateToExerciseId), ReturnScreenType = UiScreenType.FieldUi }, true, false, null);
+    }
+}

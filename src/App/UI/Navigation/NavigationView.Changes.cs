@@ -1,0 +1,307 @@
+using System.Collections;
+using App.Analytics;
+using App.UI.Navigation.Bars;
+using App.UI.Navigation.Screens;
+using App.UI.Navigation.Transitions;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Timing;
+
+namespace App.UI.Navigation;
+
+// How one screen leaves and another arrives. Whatever a screen or a bar does in its hooks, a change comes to its end:
+// input must not stay off for good.
+public sealed partial class NavigationView
+{
+    /// <summary>Visible below the current screen, and not usable.</summary>
+    private readonly List<NavigationScreenBase> backgroundScreens = [];
+    private readonly List<Routine> barAnimations = [];
+    private NavigationScreenBase? currentActiveScreen;
+    private Routine? barSwitch;
+    private int lastChange;
+
+    private readonly record struct Change(int Number, NavigationScreenBase Target, TransitionConfigType Out, TransitionConfigType In,
+        bool DeactivatesOrigin, ScreenParameter? Parameters, NotificationIdentifier? Notification);
+
+    public void ChangeScreen(UiScreenType targetScreenType, bool isInTransition, TransitionConfigType transitionOutType, TransitionConfigType transitionInType,
+        bool deactivateOriginScreen, ScreenParameter? parameters, NotificationIdentifier? notificationToShowOnOpen)
+    {
+        var target = GetScreenFromType(targetScreenType);
+        if (target == currentActiveScreen || isInTransition) return;
+        Run(Play(new(++lastChange, target, transitionOutType, transitionInType, deactivateOriginScreen, parameters, notificationToShowOnOpen)));
+    }
+
+    /// <summary>Shows a screen right behind the current one, or behind the one under a popup.</summary>
+    public void ActivateScreenBehind(UiScreenType uiScreenType, bool isMain)
+    {
+        var screen = GetScreenFromType(uiScreenType);
+        var layer = isMain ? mainLayer : overlayLayer;
+        screen.Object.Active = true;
+        screen.Rect.AnchoredPosition = default;
+        screen.Object.MoveUnder(layer);
+        var front = currentActiveScreen is { ScreenDisplayLayer: UiScreenDisplayLayer.Popup } ? backgroundScreens.LastOrDefault() : currentActiveScreen;
+        screen.Object.ChildIndex = front?.Object.Parent == layer ? layer.ChildCount - 2 : layer.ChildCount;
+    }
+
+    private IEnumerator Play(Change change)
+    {
+        var (origin, target) = (currentActiveScreen, change.Target);
+        Guard.Run(NavigationEventBus.OnScreenChanging.Publish, target.ScreenType);
+        if (backgroundScreens.Remove(target)) target.SetInteractable(true);
+        var outConfig = FindConfig(change.Out, origin?.DefaultTransitionOutType);
+        var inConfig = FindConfig(change.In, target.DefaultTransitionInType);
+
+        target.Object.MoveUnder(LayerOf(target.ScreenDisplayLayer));
+        navigationController.SetIsInTransition(true);
+        DisableInputDispatcher();
+        UpdateBlockers(target.ScreenDisplayLayer);
+        yield return null;
+
+        Guard.Run(target.SetParameters, change.Parameters, target);
+        var isInstant = inConfig is null && (origin is null || outConfig is null);
+        if (isInstant) ChangeAtOnce(origin, target);
+        else
+        {
+            yield return TransitionOut(origin, target, outConfig);
+            barSwitch = Run(SwitchNavigationBars(change.Number, barSwitch, origin, target));
+            yield return TransitionIn(target, inConfig);
+        }
+
+        if (target.NavigationBarType.Count == 0 || isInstant) EnableInputAfter(change.Number);
+        if (change.DeactivatesOrigin && origin is not null && target.ScreenType != UiScreenType.Popup) origin.Object.Active = false;
+        Guard.Run(NavigationEventBus.OnScreenChanged.Publish, target.ScreenType);
+        origin?.CleanNotification();
+        if (change.Notification is { } notification) Guard.Run(target.ShowNotification, notification, target);
+    }
+
+    private IEnumerator TransitionOut(NavigationScreenBase? origin, NavigationScreenBase target, TransitionConfigBase? config)
+    {
+        if (origin is null) yield break;
+        FadeLayerImage.Tint = FadeLayerImage.Tint.WithOpacity(0);
+        FadeLayerImage.On = true;
+
+        var isPlayed = config is not null && target.ScreenDisplayLayer != UiScreenDisplayLayer.Popup && !IsPrioritized(target, over: origin);
+        if (target.ScreenDisplayLayer == UiScreenDisplayLayer.Main && LeavingTab(origin) is { } tab)
+        {
+            config = FindConfig(TabTransitions.GetOverrideTransition(tab.ScreenType, target.ScreenType), null);
+            isPlayed = true;
+        }
+        Guard.Run(origin.OnTransitionOutStart, origin);
+        if (isPlayed || config is { AlwaysPlayOut: true })
+        {
+            if (config is not null) yield return Animate(config, origin.Object);
+            if (config is not { IgnoreAsynchronousCleanup: true } && CleanUpLater(origin) is { IsCompleted: false } cleaning) yield return cleaning;
+        }
+        if (target.ScreenDisplayLayer == UiScreenDisplayLayer.Main && backgroundScreens.Count > 0) yield return CleanBackground();
+        Guard.Run(origin.OnTransitionOutEnd, origin);
+    }
+
+    /// <summary>The base screen that is left: the origin, or the one that waits behind it.</summary>
+    private NavigationScreenBase? LeavingTab(NavigationScreenBase origin)
+    {
+        if (origin.ScreenDisplayLayer == UiScreenDisplayLayer.Main) return origin;
+        var behind = backgroundScreens.Find(screen => screen.ScreenDisplayLayer == UiScreenDisplayLayer.Main);
+        return behind is not null && origin.ScreenType == UiScreenType.LocalUserCreationOverview ? origin : behind;
+    }
+
+    private IEnumerator TransitionIn(NavigationScreenBase target, TransitionConfigBase? config)
+    {
+        target.Object.ChildIndex = int.MaxValue;
+        if (Prepare(target) is { IsCompleted: false } preparation) yield return preparation;
+        LoadingComplete = true;
+        Guard.Run(target.PrepareAudio, target);
+        target.Object.Active = true;
+        Guard.Run(target.OnTransitionInStartBase, target);
+        if (config is not null) yield return Animate(config, target.Object);
+        FadeLayerImage.On = false;
+        FinishChange(target);
+    }
+
+    private void ChangeAtOnce(NavigationScreenBase? origin, NavigationScreenBase target)
+    {
+        target.Object.Active = true;
+        if (origin is not null)
+        {
+            Guard.Run(origin.OnTransitionOutStart, origin);
+            Guard.Run(origin.OnTransitionOutEnd, origin);
+        }
+        LoadingComplete = true;
+        target.Object.ChildIndex = int.MaxValue;
+        Guard.Run(target.OnTransitionInStartBase, target);
+        FinishChange(target);
+    }
+
+    private void FinishChange(NavigationScreenBase target)
+    {
+        if (currentActiveScreen is { } left && target.ScreenDisplayLayer is not (UiScreenDisplayLayer.Overlay or UiScreenDisplayLayer.Popup)) Park(left);
+        CleanOldScreens(target);
+        currentActiveScreen = target;
+        navigationController.SetIsInTransition(false);
+
+        Guard.Run(ReportView, target, target);
+        Guard.Run(target.OnTransitionInEnd, target);
+        foreach (var type in target.NavigationBarType)
+            if (FindBar(type) is { } bar) Guard.Run(bar.OnScreenTransitionInEnd, bar);
+    }
+
+    private static void ReportView(NavigationScreenBase screen)
+    {
+        if (screen.GetNavigationAnalyticsEvent() is { Length: > 0 } name) AnalyticsEventBus.NavigationEvent.Publish(name);
+    }
+
+    private void CleanOldScreens(NavigationScreenBase next)
+    {
+        if (currentActiveScreen is not { } old) return;
+        var layer = next.ScreenDisplayLayer;
+        foreach (var screen in backgroundScreens.FindAll(screen => IsReplaced(screen, next)))
+        {
+            backgroundScreens.Remove(screen);
+            CleanUp(screen);
+        }
+        if (old.ScreenDisplayLayer < layer || IsPrioritized(next, over: old))
+        {
+            backgroundScreens.Add(old);
+            old.SetInteractable(false);
+        }
+        else CleanUp(old);
+
+        if (layer != UiScreenDisplayLayer.Main) return;
+        // Nor does one stay that was shown behind another and never came forward.
+        foreach (var screen in allScreens)
+            if (screen != next && screen.Object.Active) Park(screen);
+        navigationController.ClearHistory();
+    }
+
+    private static bool IsReplaced(NavigationScreenBase screen, NavigationScreenBase next) => next.ScreenDisplayLayer == UiScreenDisplayLayer.Main
+        || screen.ScreenDisplayLayer >= next.ScreenDisplayLayer && screen.ScreenDisplayLayer != UiScreenDisplayLayer.Popup && !IsPrioritized(next, over: screen);
+
+    private IEnumerator CleanBackground()
+    {
+        foreach (var screen in backgroundScreens)
+        {
+            if (screen.Object.Active && CleanUpLater(screen) is { IsCompleted: false } cleaning) yield return cleaning;
+            CleanUp(screen);
+        }
+        backgroundScreens.Clear();
+    }
+
+    private void CleanUp(NavigationScreenBase screen)
+    {
+        Guard.Run(screen.OnCleanUp, screen);
+        Park(screen);
+        screen.SetInteractable(true);
+    }
+
+    private void Park(Component thing)
+    {
+        thing.Object.Active = false;
+        thing.Object.MoveUnder(hiddenLayer);
+    }
+
+    /// <summary>
+    /// What counts is which bars are shown, not what the origin lists: a popup leaves them as they are, and says nothing of
+    /// them when it goes.
+    /// </summary>
+    private IEnumerator SwitchNavigationBars(int change, Routine? before, NavigationScreenBase? origin, NavigationScreenBase target)
+    {
+        if (target.ScreenType == UiScreenType.Popup)
+        {
+            EnableInputAfter(change);
+            yield break;
+        }
+        if (before is { IsRunning: true }) yield return before;
+
+        var leaving = allNavigationBars.Where(bar => IsShown(bar) && !target.NavigationBarType.Contains(bar.BarType)).OrderBy(bar => bar.BarType).ToArray();
+        var arriving = allNavigationBars.Where(bar => target.NavigationBarType.Contains(bar.BarType) && !(IsShown(bar) && origin?.NavigationBarType.Contains(bar.BarType) == true))
+            .OrderBy(bar => bar.BarType).ToArray();
+
+        foreach (var bar in leaving) AnimateBar(bar, bar.TransitionOutType);
+        foreach (var bar in leaving) Guard.Run(bar.OnTransitionOutStart, bar);
+        if (barAnimations.Count > 0) yield return barAnimations.WaitForMultipleRoutines();
+        barAnimations.Clear();
+        foreach (var bar in leaving)
+        {
+            Guard.Run(bar.OnTransitionOutEnd, bar);
+            Park(bar);
+        }
+
+        foreach (var bar in arriving)
+        {
+            var isNew = !IsShown(bar);
+            bar.Object.MoveUnder(navigationLayer);
+            bar.Object.Active = true;
+            Guard.Run(bar.OnTransitionInStart, bar);
+            if (isNew) AnimateBar(bar, bar.TransitionInType);
+        }
+        if (barAnimations.Count > 0) yield return barAnimations.WaitForMultipleRoutines();
+        barAnimations.Clear();
+        foreach (var bar in arriving) Guard.Run(bar.OnTransitionInEnd, bar);
+        EnableInputAfter(change);
+    }
+
+    private void AnimateBar(NavigationBarBase bar, TransitionConfigType type)
+    {
+        if (FindConfig(type, null) is { } config) barAnimations.Add(Run(Animate(config, bar.Object)));
+    }
+
+    private IEnumerator Animate(TransitionConfigBase config, SceneObject thing)
+    {
+        if (!config.Init(thing, (currentActiveScreen ?? (Component)this).Rect, FadeLayerImage))
+        {
+            logger.Warning($"Transition {config} is not valid! Is it already playing?");
+            yield break;
+        }
+        while (!config.Animate()) yield return null;
+        yield return null;
+        config.End();
+    }
+
+    private TransitionConfigBase? FindConfig(TransitionConfigType asked, TransitionConfigType? standard) =>
+        transitionConfigs.GetValueOrDefault(asked == TransitionConfigType.Default ? standard ?? TransitionConfigType.None : asked);
+
+    private void UpdateBlockers(UiScreenDisplayLayer layer)
+    {
+        Show(mainLayerBlocker, layer == UiScreenDisplayLayer.Overlay);
+        Show(overlayLayerBlocker, layer == UiScreenDisplayLayer.Popup);
+
+        static void Show(NavigationInteractionBlocker blocker, bool isShown)
+        {
+            if (isShown) blocker.Show();
+            else blocker.Hide();
+        }
+    }
+
+    /// <summary>A later change has switched input off for itself, and will switch it on.</summary>
+    private void EnableInputAfter(int change)
+    {
+        if (change == lastChange) EnableInputDispatcher();
+    }
+
+    private SceneObject LayerOf(UiScreenDisplayLayer layer) => layer switch
+    {
+        UiScreenDisplayLayer.Main => mainLayer,
+        UiScreenDisplayLayer.Overlay => overlayLayer,
+        UiScreenDisplayLayer.Popup => popupLayer,
+        _ => throw new ArgumentOutOfRangeException(nameof(layer), layer, "No screen is shown there."),
+    };
+
+    private NavigationBarBase? FindBar(UiNavigationBarType type) => allNavigationBars.Find(bar => bar.BarType == type);
+
+    private bool IsShown(NavigationBarBase bar) => bar.Object.Parent == navigationLayer && bar.Object.Active;
+
+    private static bool IsPrioritized(NavigationScreenBase next, NavigationScreenBase over) =>
+        next.ScreenDisplayLayer == UiScreenDisplayLayer.Overlay && over.ScreenDisplayLayer == UiScreenDisplayLayer.Overlay
+        && over.ScreenOverlayLayerPriority < next.ScreenOverlayLayerPriority;
+
+    private async Task Prepare(NavigationScreenBase screen)
+    {
+        try { await screen.PrepareScreenAsync(); }
+        catch (Exception error) { logger.Error($"Failed at preparing screen {screen.ScreenType}", error); }
+    }
+
+    private async Task CleanUpLater(NavigationScreenBase screen)
+    {
+        try { await screen.CleanUpScreenAsync(); }
+        catch (Exception error) { logger.Error($"Failed at cleaning up screen {screen.ScreenType}", error); }
+    }
+}

@@ -1,0 +1,223 @@
+using System.Collections;
+using App.Configuration;
+using App.Data;
+using App.Data.Url;
+using App.UI.Navigation.Bars;
+using App.UI.Navigation.Screens;
+using App.UI.Navigation.Transitions;
+using Engine;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.UI.Navigation;
+
+/// <summary>
+/// Owns every screen and navigation bar. All are made once, at the start; a change only moves them between the layers
+/// and switches them on and off.
+/// </summary>
+public sealed partial class NavigationView : Component, INavigationView
+{
+    public const string ScreenTemplateLabel = "screen", NavigationBarTemplateLabel = "navigationBar", TransitionTemplateLabel = "transition";
+    private const int LoadingSteps = 3;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationView>();
+    private readonly List<NavigationScreenBase> allScreens = [];
+    private readonly List<NavigationBarBase> allNavigationBars = [];
+    private readonly Dictionary<TransitionConfigType, TransitionConfigBase> transitionConfigs = [];
+
+    private SceneObject mainLayer = null!, overlayLayer = null!, navigationLayer = null!, popupLayer = null!, hiddenLayer = null!;
+    private NavigationInteractionBlocker mainLayerBlocker = null!, overlayLayerBlocker = null!;
+    private int completedLoadingSteps;
+    private bool firstNavigationUpdate = true;
+    private InputDispatcher? inputDispatcher;
+
+    private INavigationController navigationController = null!;
+    private Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
+    private ScreenFactory screenFactory = null!;
+    private NavigationBarFactory navigationBarFactory = null!;
+    private UserOnboardingManager userOnboardingManager = null!;
+    private BuildConfiguration buildConfiguration = null!;
+    private IDeepLinkingManager? deepLinkingManager;
+
+    /// <summary>Tinted by transitions that fade; it lies over the screens and under the bars.</summary>
+    [field: Designed] public Shape FadeLayerImage { get; set; } = null!;
+
+    /// <summary>Covers everything while a link's screens are made ready.</summary>
+    [field: Designed] public Shape DeepLinkingFadeLayerImage { get; set; } = null!;
+
+    /// <summary>From 0 to 1, while the screens are made.</summary>
+    public float LoadingProgress { get; private set; }
+
+    /// <summary>The first screen is coming in.</summary>
+    public bool LoadingComplete { get; private set; }
+
+    internal void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel, ScreenFactory screenFactory,
+        NavigationBarFactory navigationBarFactory, UserOnboardingManager userOnboardingManager, BuildConfiguration buildConfiguration, IDeepLinkingManager? deepLinkingManager)
+    {
+        (this.navigationController, this.screenFactory, this.navigationBarFactory) = (navigationController, screenFactory, navigationBarFactory);
+        (this.userOnboardingManager, this.buildConfiguration, this.deepLinkingManager) = (userOnboardingManager, buildConfiguration, deepLinkingManager);
+        if (deepLinkingManager is not null) deepLinkingManager.DeepLinkActionActivated += OnDeepLinkActivated;
+        navigationModel.InitObserver(ref addNavigationModelObserver, ref removeNavigationModelObserver);
+    }
+
+    public NavigationScreenBase GetScreenFromType(UiScreenType type) =>
+        allScreens.Find(screen => screen.ScreenType == type) ?? throw new InvalidOperationException($"There is no screen {type}.");
+
+    public NavigationBarBase GetNavigationBarFromType(UiNavigationBarType type) =>
+        allNavigationBars.Find(bar => bar.BarType == type) ?? throw new InvalidOperationException($"There is no navigation bar {type}.");
+
+    public void ScreenSetActive(UiScreenType uiScreenType, bool value) => GetScreenFromType(uiScreenType).Object.Active = value;
+    public void DeactivateScreen(UiScreenType type) => ScreenSetActive(type, false);
+    public void ActivateScreen(UiScreenType type) => ScreenSetActive(type, true);
+
+    public void EnableTouchInput(bool enable)
+    {
+        if (enable) EnableInputDispatcher();
+        else DisableInputDispatcher();
+    }
+
+    /// <summary>For screens that dim what lies behind them in their own way.</summary>
+    public void HideBlockers()
+    {
+        mainLayerBlocker.Hide();
+        overlayLayerBlocker.Hide();
+    }
+
+    public void UpdateModel(INavigationModel navigationModel)
+    {
+        DeepLinkingFadeLayerImage.Tint = DeepLinkingFadeLayerImage.Tint.WithOpacity(navigationModel.IsDeepLinkFadeToBlack() ? 1 : 0);
+        if (firstNavigationUpdate) OpenFirstScreen();
+    }
+
+    protected override void Created()
+    {
+        mainLayer = CreateLayer("LayerMain", 0);
+        mainLayerBlocker = CreateBlocker("BlockerMain");
+        overlayLayer = CreateLayer("LayerOverlay", -100);
+        FadeLayerImage.Object.ChildIndex = Object.ChildCount;
+        navigationLayer = CreateLayer("NavigationLayer", 0);
+        overlayLayerBlocker = CreateBlocker("BlockerOverlay");
+        popupLayer = CreateLayer("LayerPopup", -200);
+        hiddenLayer = CreateLayer("LayerHidden", 0);
+        DeepLinkingFadeLayerImage.Object.ChildIndex = Object.ChildCount;
+        FadeLayerImage.On = false;
+        Loop.FrameRate = 60;
+        Run(Load());
+    }
+
+    protected override void EachFrame()
+    {
+        if (Keys.WentDown(Key.Escape) && currentActiveScreen is not null) currentActiveScreen.Return();
+    }
+
+    protected override void Destroyed()
+    {
+        removeNavigationModelObserver?.Invoke(this);
+        if (deepLinkingManager is not null) deepLinkingManager.DeepLinkActionActivated -= OnDeepLinkActivated;
+    }
+
+    private SceneObject CreateLayer(string name, float depth)
+    {
+        var layer = new SceneObject(name, Object);
+        layer.Rect.Fill();
+        layer.Rect.AnchoredPosition = new(0, 0, depth);
+        return layer;
+    }
+
+    private NavigationInteractionBlocker CreateBlocker(string name)
+    {
+        var blocker = Templates.Copy<NavigationInteractionBlocker>(Object);
+        blocker.Object.Name = name;
+        blocker.Setup();
+        return blocker;
+    }
+
+    /// <summary>One thing is made in each frame, so that the loading bar moves on meanwhile.</summary>
+    private IEnumerator Load()
+    {
+        yield return WaitFor(ScreenTemplateLabel, Labelled.Load<Template>(ScreenTemplateLabel, CreateScreen), isReleased: false);
+        yield return WaitFor(NavigationBarTemplateLabel, Labelled.Load<Template>(NavigationBarTemplateLabel, CreateNavigationBar), isReleased: false);
+        yield return WaitFor(TransitionTemplateLabel, Labelled.Load<IReadOnlyList<TransitionConfigBase>>(TransitionTemplateLabel, AddTransitions), isReleased: true);
+        LoadingProgress = 1;
+        addNavigationModelObserver!(this);
+    }
+
+    private IEnumerator WaitFor(string label, Labelled load, bool isReleased)
+    {
+        logger.Info($"Loading addressable. Key: {label}. Release when done?: {isReleased}.");
+        while (!load.IsDone)
+        {
+            LoadingProgress = (completedLoadingSteps + load.Progress) / LoadingSteps;
+            yield return null;
+        }
+        completedLoadingSteps++;
+        if (isReleased) load.Release();
+    }
+
+    private void CreateScreen(Template template)
+    {
+        var screen = screenFactory.Create(template, hiddenLayer);
+        allScreens.Add(screen);
+        logger.Verbose($"Initializing {screen.ScreenType}.");
+        screen.Init();
+        screen.Object.Active = false;
+    }
+
+    private void CreateNavigationBar(Template template)
+    {
+        var bar = navigationBarFactory.Create(template, hiddenLayer);
+        logger.Verbose($"Creating {bar.BarType}.");
+        allNavigationBars.Add(bar);
+        bar.Object.Active = false;
+    }
+
+    private void AddTransitions(IReadOnlyList<TransitionConfigBase> configs)
+    {
+        foreach (var config in configs)
+            if (!transitionConfigs.TryAdd(config.Type, config.Copy())) logger.Error($"There is more than one transition {config.Type}.");
+    }
+
+    private void OpenFirstScreen()
+    {
+        firstNavigationUpdate = false;
+        var needsPolicy = buildConfiguration.IsChineseAppStore() && !userOnboardingManager.HasUserAcceptedPrivacyPolicy;
+        var target = needsPolicy ? UiScreenType.AppStartPolicy : deepLinkingManager is { DeepLinkActivated: true } ? UiScreenType.DeepLinkIntro : UiScreenType.Intro;
+        navigationController.RequestChangeScreen(target, TransitionConfigType.None, needsPolicy ? TransitionConfigType.None : TransitionConfigType.Default, false);
+        if (deepLinkingManager is not null) deepLinkingManager.AppAlreadyRunning = true;
+    }
+
+    private void OnDeepLinkActivated(UrlContentType deepLinkContentType, string deepLinkContentID, string navigateToExerciseId)
+    {
+        var isRunning = deepLinkingManager is { AppAlreadyRunning: true };
+        logger.Info($"DEEP LINK ACTIVATED! App running: {isRunning}. deepLinkContentType: {deepLinkContentType}, deepLinkContentID: {deepLinkContentID}");
+        if (!isRunning) return;
+        switch (deepLinkContentType)
+        {
+            case UrlContentType.BuildingInstructions: navigationController.GoToTrainingPage(deepLinkContentID, navigateToExerciseId); break;
+            case UrlContentType.FigureUpdate: navigationController.GoToDeviceRoster(); break;
+            default: throw new ArgumentOutOfRangeException(nameof(deepLinkContentType), deepLinkContentType, null);
+        }
+    }
+
+    private void EnableInputDispatcher()
+    {
+        if (inputDispatcher.Exists()) inputDispatcher.On = true;
+        else logger.Warning("EventSystem is null. Cannot enable EventSystem.current.");
+    }
+
+    private void DisableInputDispatcher()
+    {
+        if (InputDispatcher.Current is not { } current)
+        {
+            logger.Warning("EventSystem.current is null. Cannot disable it.");
+            return;
+        }
+        inputDispatcher = current;
+        current.On = false;
+    }
+}

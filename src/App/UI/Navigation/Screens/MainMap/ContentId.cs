@@ -1,0 +1,23 @@
+using App.Data;
+using App.Field.Skus;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>Names a content record by what the asker knows of it.</summary>
+public abstract class ContentId
+{
+    public abstract MoskContentData? GetMoskContentData(IDataManager dataManager);
+}
+
+public sealed class ContentIdMosk(int moskContentDataUid) : ContentId
+{
+    public override MoskContentData? GetMoskContentData(IDataManager dataManager) => dataManager.GetMoskContentDataByUid(moskContentDataUid);
+}
+
+public sealed class ContentIdDeepLink(string deepLinkContentIdentifier, string? deepLinkNavigateToExerciseId) : ContentId
+{
+    /// <summary>The exercise to highlight; may be empty.</summary>
+    public string DeepLinkNavigateToExerciseId { get; } = deepLinkNavigateToExerciseId ?? "";
+
+    public override MoskContentData? GetMoskContentData(IDataManager dataManager) => dataManager.GetMoskContentDataByContentIdentifier(deepLinkContentIdentifier);
+}

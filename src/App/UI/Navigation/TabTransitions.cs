@@ -1,0 +1,19 @@
+using static App.UI.Navigation.TransitionConfigType;
+
+namespace App.UI.Navigation;
+
+/// <summary>How one base screen leaves for another, whatever was asked for: the tabs lie side by side.</summary>
+internal static class TabTransitions
+{
+    public static TransitionConfigType GetOverrideTransition(UiScreenType origin, UiScreenType target) => (target, origin) switch
+    {
+        (UiScreenType.Community, UiScreenType.LocalUserCreationOverview) => SlideOutToBottom,
+        (UiScreenType.Community, UiScreenType.FieldUi) => FieldToCommunity,
+        (UiScreenType.Community, UiScreenType.PlayCenter) => PlayCenterToCommunity,
+        (UiScreenType.FieldUi, UiScreenType.Community) => CommunityToField,
+        (UiScreenType.FieldUi, UiScreenType.PlayCenter) => PlayCenterToField,
+        (UiScreenType.PlayCenter, UiScreenType.Community) => CommunityToPlayCenter,
+        (UiScreenType.PlayCenter, UiScreenType.FieldUi) => FieldToPlayCenter,
+        _ => FadeToBlack,
+    };
+}

@@ -1,0 +1,50 @@
+using Engine.Motion;
+using Engine.Objects;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Transitions;
+
+/// <summary>What a timeline's track of that name moves.</summary>
+public sealed class TimelineBindingTarget : Component
+{
+    [field: Designed] public string BindingTrackId { get; set; } = "";
+    [field: Designed] public Component? ComponentToBind { get; set; }
+}
+
+/// <summary>Plays timelines on the screen that it stands on, bound to what lies below it and to what the app shares.</summary>
+public sealed class TimelineTransitionHelper : Component
+{
+    private readonly IMoskLogger logger = new MoskLogger<TimelineTransitionHelper>();
+    private readonly Dictionary<string, TimelineBindingTarget> bindingDictionary = [];
+    private TimelineGlobalBindingContainer globalBindingContainer = null!;
+    private TrackPlayer timelinePlayer = null!;
+
+    public void InjectDependencies(TimelineGlobalBindingContainer globalBindingContainer) => this.globalBindingContainer = globalBindingContainer;
+
+    public void SetUpAndPlay(Timeline timeline, Action<TrackPlayer> completed)
+    {
+        SetUp(timeline);
+        timelinePlayer.Stopped += completed;
+        timelinePlayer.Play();
+    }
+
+    public void SetUp(Timeline timeline)
+    {
+        timelinePlayer.Timeline = timeline;
+        foreach (var track in timeline.Tracks)
+        {
+            if (!bindingDictionary.TryGetValue(track.Name, out var target) && !globalBindingContainer.TryGetValue(track.Name, out target))
+                logger.Warning($"Binding target missing for: {track.Name}");
+            timelinePlayer.Bind(track.Name, target?.ComponentToBind);
+        }
+    }
+
+    public void CleanUp() => timelinePlayer.Timeline = null;
+
+    protected override void Created()
+    {
+        timelinePlayer = Object.GetOrAdd<TrackPlayer>();
+        foreach (var target in Object.AllBelow<TimelineBindingTarget>(Inactive.Include))
+            if (!bindingDictionary.TryAdd(target.BindingTrackId, target)) logger.Warning($"Key {target.BindingTrackId} already exists in dictionary!");
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.UI.Navigation.Transitions;
+
+/// <summary>
+/// Moves and scales a thing along curves over its duration, from 0 to 1. Positions are parts of the screen's size; a
+/// thing in its place stands at 0 with scale 1.
+/// </summary>
+public sealed class TransitionConfigLegacy : TransitionConfigBase
+{
+    private static readonly Curve none = new(new CurveKey(0, 0)), one = new(new CurveKey(0, 1));
+
+    private float currentTime;
+    private bool isColorTransition;
+    private Vector2 screenSize;
+    private Shape? fadeLayerImage;
+    private SceneObject? target;
+
+    public Curve TransitionX { get; init; } = none;
+    public Curve TransitionY { get; init; } = none;
+    public Curve TransitionScale { get; init; } = one;
+
+    /// <summary>In seconds.</summary>
+    public float Duration { get; init; } = 1;
+
+    /// <summary>Also tints the image that lies over the screens. Ending on a visible colour hides the thing itself.</summary>
+    public bool ColorFade { get; init; }
+    public Curve ColorFadeCurve { get; init; } = Curve.Line();
+    public Color ColorFadeBegin { get; init; } = Color.Black;
+    public Color ColorFadeEnd { get; init; } = Color.Clear;
+
+    public override bool Init(SceneObject transitioning, UiRect screen, Shape fadeLayerImage)
+    {
+        if (!base.Init(transitioning, screen, fadeLayerImage)) return false;
+        (target, screenSize, this.fadeLayerImage, currentTime) = (transitioning, screen.Size, fadeLayerImage, 0);
+        isColorTransition = ColorFade && !Near.Equal(fadeLayerImage.Tint, ColorFadeEnd);
+        return true;
+    }
+
+    public override bool Animate()
+    {
+        if (ColorFade && !isColorTransition) return true;
+        currentTime += Clock.Delta;
+        var time = Duration > 0 ? currentTime / Duration : 1;
+        target!.Rect.Position2 = new Vector2(TransitionX.At(time), TransitionY.At(time)) * screenSize;
+        target.Rect.LocalScale = new(TransitionScale.At(time));
+        if (isColorTransition) fadeLayerImage!.Tint = Color.Blend(ColorFadeBegin, ColorFadeEnd, ColorFadeCurve.At(time));
+        return currentTime >= Duration;
+    }
+
+    public override void End()
+    {
+        if (ColorFade && ColorFadeEnd.A > float.Epsilon) target!.Active = false;
+        base.End();
+        (target, fadeLayerImage) = (null, null);
+    }
+}
