@@ -192,10 +192,12 @@ public sealed partial class NavigationView
         screen.SetInteractable(true);
     }
 
+    /// <summary>Hidden, and back in its place: the next time nothing may move it there.</summary>
     private void Park(Component thing)
     {
         thing.Object.Active = false;
         thing.Object.MoveUnder(hiddenLayer);
+        (thing.Rect.Position2, thing.Rect.LocalScale) = (default, System.Numerics.Vector3.One);
     }
 
     /// <summary>

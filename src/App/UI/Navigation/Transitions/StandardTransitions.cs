@@ -1,0 +1,98 @@
+using App.UI.Navigation;
+using Engine.Controls;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using static App.UI.Navigation.TransitionConfigType;
+
+namespace App.UI.Navigation.Transitions;
+
+/// <summary>
+/// Slides and fades for all screens and bars. What leaves goes quickly and what comes settles softly, so that each half
+/// is felt as one motion.
+/// </summary>
+[Template(Label = NavigationView.TransitionTemplateLabel)]
+internal static class StandardTransitions
+{
+    private const float In = 0.32f, Out = 0.18f, Fade = 0.2f, FastFade = 0.12f;
+
+    /// <summary>How far a tab moves aside, as a part of the screen, while the page's colour covers it.</summary>
+    private const float Aside = 0.08f;
+    private static readonly Color page = Look.PaleBlue, night = Look.Night;
+
+    internal static TransitionConfigBase[] Make() =>
+    [
+        Cover(FadeToBlack, night), Uncover(FadeFromBlack, night),
+        Cover(FadeToBlackFast, night, FastFade), Uncover(FadeFromBlackFast, night, FastFade),
+        Cover(FadeToZORV, night), Uncover(FadeFromZORV, night),
+
+        Come(SlideInFromBottom, y: -1), Come(SlideInFromTop, y: 1), Come(SlideInFromLeft, x: -1), Come(SlideInFromRight, x: 1),
+        Go(SlideOutToBottom, y: -1), Go(SlideOutToTop, y: 1), Go(SlideOutToLeft, x: -1), Go(SlideOutToRight, x: 1),
+        At(Appear, 0), At(Disappear, 1), At(Stay, 0),
+
+        Come(NavigationBarIn, y: -0.25f), Go(NavigationBarOut, y: -0.25f), Come(TovanBarIn, y: -0.25f), Go(TovanBarOut, y: -0.25f),
+        Come(PlayPortalBarIn, y: -0.25f), Go(PlayPortalBarOut, y: -0.25f), At(InvisiblePlayBarIn, 0), At(InvisiblePlayBarOut, 0),
+
+        // The tabs lie side by side: play, home, community.
+        StepAside(FieldToCommunity, -Aside), StepAside(PlayCenterToField, -Aside), StepAside(PlayCenterToCommunity, -Aside),
+        StepAside(CommunityToField, Aside), StepAside(FieldToPlayCenter, Aside), StepAside(CommunityToPlayCenter, Aside),
+        StepIn(SceneFadeIn), StepIn(PlayCenterSceneFadeIn), StepIn(FadeInUiGroup),
+
+        Come(IntroIn, y: 0), Cover(IntroOut, page),
+        Grow(PopupIn), Shrink(PopupOut),
+        Come(TrainingGroupIn, y: -1), Go(TrainingGroupOut, y: -1), Go(TrainingContentOut, x: -1),
+        Come(PairingIn, x: 1), Go(CommunityWeeklyContentOut, y: -1),
+        Come(MyCreationsOverviewIn, y: -1), Go(MyCreationsOverviewOut, y: -1), Come(MyCreationsDetailsIn, x: 1),
+        Come(TakePhotoIn, y: -1), Go(TakePhotoOut, y: -1), Grow(FullScreenPhotoIn), Shrink(FullScreenPhotoOut),
+        Come(PeltoMenuOverviewIn, y: -1), Go(PeltoMenuOverviewOut, y: -1), Come(PeltoMenuChangeNameIn, x: 1), Go(PeltoMenuChangeNameOut, x: 1),
+        Come(PlayPromptIn, y: -1), Go(PlayPromptOut, y: 1), Go(PlayPromptOutBack, y: -1), Come(PlayLoopIn, y: -1),
+        Come(RecapFromPlayIn, y: -1), Go(RecapFromPlayOut, y: 1), Go(RecapFromCreationOut, y: -1),
+        Come(ZorvPreLoadingScreenIn, y: -1), Come(ZorvPreLoadingScreenBack, y: 0),
+        Come(GameModeDetailsIn, x: 1), Go(GameModeDetailsOutToPlay, y: 1), Come(GameModeDetailsInFromPlay, y: 1), Come(GameModeOverviewInFromDetails, x: -1),
+    ];
+
+    private static TransitionConfigLegacy Come(TransitionConfigType type, float x = 0, float y = 0) =>
+        new() { Type = type, Duration = In, TransitionX = Settle(x, 0), TransitionY = Settle(y, 0) };
+
+    private static TransitionConfigLegacy Go(TransitionConfigType type, float x = 0, float y = 0) =>
+        new() { Type = type, Duration = Out, TransitionX = Leave(0, x), TransitionY = Leave(0, y) };
+
+    /// <summary>Stands in its place, or out of sight, from one frame to the next.</summary>
+    private static TransitionConfigLegacy At(TransitionConfigType type, float y) =>
+        new() { Type = type, Duration = 0, TransitionY = new(new CurveKey(0, y)) };
+
+    private static TransitionConfigLegacy Cover(TransitionConfigType type, Color color, float seconds = Fade) =>
+        new() { Type = type, Duration = seconds, ColorFade = true, ColorFadeBegin = color.WithOpacity(0), ColorFadeEnd = color };
+
+    private static TransitionConfigLegacy Uncover(TransitionConfigType type, Color color, float seconds = Fade) =>
+        new() { Type = type, Duration = seconds, ColorFade = true, ColorFadeBegin = color, ColorFadeEnd = color.WithOpacity(0) };
+
+    private static TransitionConfigLegacy StepAside(TransitionConfigType type, float x) => new()
+    {
+        Type = type, Duration = Out, TransitionX = Leave(0, x),
+        ColorFade = true, ColorFadeBegin = page.WithOpacity(0), ColorFadeEnd = page, ColorFadeCurve = Leave(0, 1),
+    };
+
+    /// <summary>Comes forward out of the page's colour.</summary>
+    private static TransitionConfigLegacy StepIn(TransitionConfigType type) => new()
+    {
+        Type = type, Duration = In, TransitionScale = Settle(1.06f, 1),
+        ColorFade = true, ColorFadeBegin = page, ColorFadeEnd = page.WithOpacity(0), ColorFadeCurve = Settle(0, 1),
+    };
+
+    private static TransitionConfigLegacy Grow(TransitionConfigType type) => new()
+    {
+        Type = type, Duration = 0.24f, TransitionScale = new(new CurveKey(0, 0.8f, 0, 1.6f), new CurveKey(0.5f, 1.03f, 0.1f, 0.1f), new CurveKey(1, 1)),
+    };
+
+    private static TransitionConfigLegacy Shrink(TransitionConfigType type) => new() { Type = type, Duration = 0.14f, TransitionScale = Leave(1, 0.8f) };
+
+    /// <summary>Most of the way at once, and a soft end.</summary>
+    private static Curve Settle(float from, float to)
+    {
+        var way = to - from;
+        return new(new CurveKey(0, from, 0, 5 * way), new CurveKey(0.4f, from + 0.922f * way, 0.648f * way, 0.648f * way), new CurveKey(1, to));
+    }
+
+    private static Curve Leave(float from, float to) => new(new CurveKey(0, from), new CurveKey(1, to, 2 * (to - from), 0));
+}

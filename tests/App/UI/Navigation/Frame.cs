@@ -1,0 +1,185 @@
+using System.Numerics;
+using App.Configuration;
+using App.Data;
+using App.Data.Url;
+using App.FigureManagement;
+using App.UI.Navigation;
+using App.UI.Navigation.Bars;
+using App.UI.Navigation.Screens;
+using App.UI.Notifications;
+using App.ZORV;
+using Engine;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.Tests.UI.Navigation;
+
+/// <summary>The app's frame with screens and bars that write down what they are told.</summary>
+internal sealed class Frame : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+
+    public List<string> Calls { get; } = [];
+    public Links Links { get; } = new();
+    public NavigationView View { get; private set; } = null!;
+    public INavigationController Controller { get; private set; } = null!;
+    public INavigationModel Model { get; private set; } = null!;
+
+    public string History => string.Join(' ', Model.ScreenHistory.Select(entry => entry.UiScreenType));
+    public string Visible => string.Join(' ', View.Object.AllBelow<NavigationScreenBase>().Select(screen => screen.ScreenType));
+    public string Bars => string.Join(' ', View.Object.AllBelow<NavigationBarBase>().Select(bar => bar.BarType));
+
+    public TestScreen this[UiScreenType type] => (TestScreen)View.GetScreenFromType(type);
+
+    /// <summary>A screen that a test needs; it takes the place of the app's own.</summary>
+    public void Put(UiScreenType type, UiScreenDisplayLayer layer, Action<TestScreen>? fill = null) => Templates.Add(type.ToString(), () =>
+    {
+        var made = SceneObject.NewUi(type.ToString());
+        made.Rect.Fill();
+        made.Add<Shape>();
+        return made.Add<TestScreen>(screen =>
+        {
+            (screen.ScreenType, screen.ScreenDisplayLayer, screen.Calls) = (type, layer, Calls);
+            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SceneFadeIn, TransitionConfigType.SlideOutToBottom);
+            fill?.Invoke(screen);
+        });
+    }, NavigationView.ScreenTemplateLabel);
+
+    public void PutBar(UiNavigationBarType type) => Templates.Add(type.ToString(), () =>
+    {
+        var made = SceneObject.NewUi(type.ToString());
+        made.Rect.Fill();
+        return made.Add<TestBar>(bar => (bar.BarType, bar.TransitionInType, bar.TransitionOutType, bar.Calls) =
+            (type, TransitionConfigType.NavigationBarIn, TransitionConfigType.NavigationBarOut, Calls));
+    }, NavigationView.NavigationBarTemplateLabel);
+
+    public Frame PutUsual()
+    {
+        UiNavigationBarType[] tabs = [UiNavigationBarType.MainNavigationBar];
+        foreach (var type in new[] { UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community })
+            Put(type, UiScreenDisplayLayer.Main, screen => screen.NavigationBarType = tabs);
+        Put(UiScreenType.Intro, UiScreenDisplayLayer.Main);
+        Put(UiScreenType.DeepLinkIntro, UiScreenDisplayLayer.Main);
+        Put(UiScreenType.AppStartPolicy, UiScreenDisplayLayer.Main);
+        Put(UiScreenType.TrainingGroup, UiScreenDisplayLayer.Overlay, screen => screen.NavigationBarType = tabs);
+        Put(UiScreenType.VideoContent, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 1);
+        Put(UiScreenType.DeviceRoster, UiScreenDisplayLayer.Overlay);
+        Put(UiScreenType.Popup, UiScreenDisplayLayer.Popup, screen =>
+            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PopupIn, TransitionConfigType.PopupOut));
+        PutBar(UiNavigationBarType.MainNavigationBar);
+        return this;
+    }
+
+    public Frame Open(AppStoreType store = AppStoreType.NoStore)
+    {
+        Services.Open(new TestInstaller(this, store), new DataInstaller(), new FigureModelManagerInstaller(), new NavigationInstaller(),
+            new App.UI.Navigation.Transitions.TimelineInstaller(), new InputDispatcherInstaller());
+        Lifecycle.Build(() =>
+        {
+            new SceneObject("Bindings").Add<App.UI.Navigation.Transitions.TimelineGlobalBindingContainer>();
+            return View = Templates.Copy<NavigationView>();
+        });
+        (Controller, Model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());
+        return this;
+    }
+
+    /// <summary>The usual screens, standing on the home field.</summary>
+    public static Frame AtHome()
+    {
+        var frame = new Frame().PutUsual().Open();
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(UiScreenType.FieldUi);
+        return frame;
+    }
+
+    public void Go(UiScreenType type, TransitionConfigType @out = TransitionConfigType.Default, TransitionConfigType @in = TransitionConfigType.Default, ScreenParameter? parameters = null)
+    {
+        Assert.True(Controller.RequestChangeScreen(type, @out, @in, parameters, true, false, null));
+        Settle();
+        Assert.Equal(type, Controller.CurrentScreenType);
+        Calls.Clear();
+    }
+
+    /// <summary>Waits until nothing changes any more and input is on.</summary>
+    public void Settle()
+    {
+        Assert.True(HandClock.AdvanceUntil(() => !Model.IsInTransition() && Engine.Input.Pointers.On, 5));
+        HandClock.Advance(0.5);
+        Assert.True(Engine.Input.Pointers.On);
+    }
+
+    public void Dispose() => run.Dispose();
+
+    private sealed class TestInstaller(Frame frame, AppStoreType store) : Installer
+    {
+        public override void InstallBindings()
+        {
+            Bind<Links>().ToInterfaces().From(frame.Links);
+            Bind<BuildConfiguration>().From(new BuildConfiguration { AppStoreType = store });
+            Bind<NotificationProvider>().From(new NotificationProvider([]));
+            Bind<ZORVLauncher>();
+        }
+    }
+}
+
+internal sealed class Links : IDeepLinkingManager
+{
+    public UrlContentType DeepLinkContentType => default;
+    public string DeepLinkContentId => "";
+    public string DeepLinkNavigateToExerciseId => "";
+    public bool DeepLinkActivated { get; set; }
+    public bool AppAlreadyRunning { get; set; }
+    public event Action<UrlContentType, string, string>? DeepLinkActionActivated;
+
+    public void Open(UrlContentType type, string id) => DeepLinkActionActivated?.Invoke(type, id, "");
+}
+
+internal sealed class TestScreen : NavigationScreenGeneric<TestScreen.Parameters>
+{
+    public sealed class Parameters : ScreenParameter;
+
+    public List<string> Calls = [];
+    public Parameters? Given;
+    public Task Preparation = Task.CompletedTask, CleanUp = Task.CompletedTask;
+    public Action? OnBack, OnEnd;
+
+    public override void Return() => OnBack?.Invoke();
+    public override Task PrepareScreenAsync() => Note("prepare", Preparation);
+    public override void PrepareAudio() => Note("audio", 0);
+    public override void OnInitialTransitionInStart() => Note("first", 0);
+    public override void OnTransitionInStart() => Note("in", 0);
+    public override void OnTransitionOutStart() => Note("out", 0);
+    public override void OnTransitionOutEnd() => Note("left", 0);
+    public override Task CleanUpScreenAsync() => Note("clean", CleanUp);
+    public override void OnCleanUp() => Note("hidden", 0);
+
+    public override void OnTransitionInEnd()
+    {
+        Note("there", 0);
+        OnEnd?.Invoke();
+    }
+
+    public void GoBack() => Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, null, false);
+
+    protected override void SetSpecificParameters(Parameters? parameters) => Given = Note("set", parameters);
+
+    private T Note<T>(string what, T answer)
+    {
+        Calls.Add($"{ScreenType}.{what}");
+        return answer;
+    }
+}
+
+internal sealed class TestBar : NavigationBarBase
+{
+    public List<string> Calls = [];
+
+    public override void OnTransitionInStart() => Calls.Add("bar in");
+    public override void OnTransitionInEnd() => Calls.Add("bar there");
+    public override void OnTransitionOutStart() => Calls.Add("bar out");
+    public override void OnTransitionOutEnd() => Calls.Add("bar left");
+    public override void OnScreenTransitionInEnd() => Calls.Add("bar's screen there");
+}

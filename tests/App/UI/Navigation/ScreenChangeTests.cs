@@ -1,0 +1,263 @@
+using App.Configuration;
+using App.Data.Url;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
+using Engine.Controls;
+using Engine.Input;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.Tests.UI.Navigation;
+
+public sealed class ScreenChangeTests
+{
+    [Fact]
+    public void A_change_tells_both_screens_in_order()
+    {
+        using var frame = Frame.AtHome();
+        using var changing = NavigationEventBus.OnScreenChanging.Subscribe(type => frame.Calls.Add($"changing {type}"));
+        using var changed = NavigationEventBus.OnScreenChanged.Subscribe(type => frame.Calls.Add($"changed {type}"));
+
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Community));
+        frame.Settle();
+        Assert.Equal("changing Community, Community.set, FieldUi.out, FieldUi.clean, FieldUi.left, Community.prepare, Community.audio, Community.first, Community.in, "
+            + "FieldUi.hidden, Community.there, bar's screen there, changed Community", string.Join(", ", frame.Calls));
+        Assert.Equal(("Community", "Community", "MainNavigationBar"), (frame.History, frame.Visible, frame.Bars));
+
+        frame.Calls.Clear();
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.None, false));
+        frame.Settle();
+        Assert.Equal("changing DeviceRoster, DeviceRoster.set, Community.out, Community.left, DeviceRoster.first, DeviceRoster.in, DeviceRoster.there, changed DeviceRoster",
+            string.Join(", ", frame.Calls));
+        Assert.Equal("MainNavigationBar", frame.Bars); // a change at once leaves them
+    }
+
+    [Fact]
+    public void What_is_refused_leaves_no_trace()
+    {
+        using var frame = Frame.AtHome();
+        Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.FieldUi));
+        Assert.False(frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false)); // there is none
+        frame.Controller.GoToMainScreen();
+        Assert.Throws<InvalidOperationException>(() => frame.Controller.RequestChangeScreen(UiScreenType.Zorv)); // nobody has made it
+        Assert.False(frame.Controller.RequestChangeScreen<TestScreen.Parameters>(UiScreenType.Community, UiScreenType.PlayCenter, TransitionConfigType.None, TransitionConfigType.None, null));
+        frame.Controller.IsFieldActive = true;
+        frame.Model.SetFieldInputBlock(true);
+        Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.Community));
+        frame.Model.SetFieldInputBlock(false);
+        Assert.Equal(("FieldUi", "FieldUi"), (frame.History, frame.Visible));
+
+        frame.Go(UiScreenType.TrainingGroup);
+        frame.Go(UiScreenType.Popup);
+        frame.Go(UiScreenType.VideoContent);
+        frame.Go(UiScreenType.Popup);
+        Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.Popup));
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster));
+        var before = frame.History;
+        frame.Calls.Clear();
+        Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.Community));
+        Assert.False(frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false));
+        frame.Controller.GoToMainScreen();
+        Assert.Equal(before, frame.History);
+        Assert.True(frame[UiScreenType.VideoContent].Object.Active); // still to be seen behind the popup
+    }
+
+    [Fact]
+    public void Screens_wait_behind_those_that_cover_them()
+    {
+        using var frame = Frame.AtHome();
+        frame.Go(UiScreenType.TrainingGroup);
+        Assert.Equal("FieldUi TrainingGroup", frame.Visible);
+        Assert.False(frame[UiScreenType.FieldUi].Object.Get<Engine.Layout.UiGroup>()!.Usable);
+
+        frame.Go(UiScreenType.VideoContent); // of higher priority
+        frame.Go(UiScreenType.Popup);
+        Assert.Equal("FieldUi TrainingGroup VideoContent Popup", frame.Visible);
+
+        frame.Go(UiScreenType.VideoContent, TransitionConfigType.PopupOut, TransitionConfigType.None);
+        Assert.Equal("FieldUi TrainingGroup VideoContent", frame.Visible);
+        Assert.True(frame[UiScreenType.VideoContent].Object.Get<Engine.Layout.UiGroup>()!.Usable);
+
+        frame.Go(UiScreenType.DeviceRoster); // of lower priority: it takes the other's place
+        Assert.Equal("FieldUi DeviceRoster", frame.Visible);
+
+        // The field behind leaves as if it were the origin.
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.PlayCenter));
+        HandClock.Advance(0.15);
+        Assert.True(frame[UiScreenType.DeviceRoster].Rect.Position2.X > 0);
+        Assert.Equal(0, frame[UiScreenType.DeviceRoster].Rect.Position2.Y);
+        frame.Settle();
+        Assert.Contains("FieldUi.clean", frame.Calls);
+        Assert.Equal(("PlayCenter", "PlayCenter"), (frame.History, frame.Visible));
+    }
+
+    [Fact]
+    public void A_screen_shown_behind_another_is_there_when_that_leaves_and_gone_when_it_was_not_wanted()
+    {
+        using var frame = Frame.AtHome();
+        frame.Go(UiScreenType.DeviceRoster);
+        frame.Controller.ActivateViewBehind(UiScreenType.TrainingGroup, null);
+        Assert.Equal(("FieldUi TrainingGroup DeviceRoster", "FieldUi TrainingGroup DeviceRoster"), (frame.History, frame.Visible));
+        frame.Go(UiScreenType.TrainingGroup, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None);
+        Assert.Equal("FieldUi TrainingGroup", frame.Visible);
+
+        frame.Controller.ActivateViewBehind(UiScreenType.Community, null);
+        Assert.Equal("FieldUi Community TrainingGroup", frame.Visible);
+        frame.Go(UiScreenType.PlayCenter);
+        Assert.Equal("PlayCenter", frame.Visible);
+    }
+
+    [Fact]
+    public void Going_back_skips_popups_and_keeps_parameters()
+    {
+        using var frame = Frame.AtHome();
+        var given = new TestScreen.Parameters();
+        frame.Go(UiScreenType.TrainingGroup, parameters: given);
+        frame.Go(UiScreenType.Popup);
+        frame.Go(UiScreenType.DeviceRoster);
+        frame[UiScreenType.TrainingGroup].Given = null;
+
+        frame[UiScreenType.DeviceRoster].OnBack = frame[UiScreenType.DeviceRoster].GoBack;
+        Hand.Strike((int)Key.Escape);
+        Assert.False(frame[UiScreenType.TrainingGroup].Object.Active); // it comes in anew
+        frame.Settle();
+        Assert.Equal(("FieldUi TrainingGroup", "FieldUi TrainingGroup"), (frame.History, frame.Visible));
+        Assert.Same(given, frame[UiScreenType.TrainingGroup].Given);
+
+        frame.Go(UiScreenType.VideoContent);
+        frame.Controller.GoToMainScreen();
+        Assert.False(frame[UiScreenType.TrainingGroup].Object.Active);
+        frame.Settle();
+        Assert.Equal(("FieldUi", "FieldUi"), (frame.History, frame.Visible));
+    }
+
+    [Fact]
+    public void Bars_follow_the_screens_also_past_a_popup()
+    {
+        using var frame = Frame.AtHome();
+        frame.Go(UiScreenType.Popup);
+        Assert.Equal("MainNavigationBar", frame.Bars);
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster));
+        frame.Settle();
+        Assert.Equal("", frame.Bars);
+        Assert.Equal(1, frame.Calls.Count(call => call == "bar left"));
+
+        frame.Go(UiScreenType.Popup);
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.FieldUi));
+        frame.Settle();
+        Assert.Equal("MainNavigationBar", frame.Bars);
+        Assert.Equal(1, frame.Calls.Count(call => call == "bar in"));
+
+        // Asked for in the breath in which the bar leaves, it comes back.
+        frame[UiScreenType.DeviceRoster].OnEnd = () => frame.Controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.Default, TransitionConfigType.Appear, false);
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.Appear, false));
+        frame.Settle();
+        Assert.Equal(("FieldUi", "MainNavigationBar"), (frame.History, frame.Bars));
+        Assert.Equal(default, frame.View.GetNavigationBarFromType(UiNavigationBarType.MainNavigationBar).Rect.Position2);
+    }
+
+    [Fact]
+    public void A_change_waits_for_work_and_survives_every_failure()
+    {
+        using var frame = Frame.AtHome();
+        var (field, community) = (frame[UiScreenType.FieldUi], frame[UiScreenType.Community]);
+        var (cleaning, preparing) = (new TaskCompletionSource(), new TaskCompletionSource());
+        (field.CleanUp, community.Preparation) = (cleaning.Task, preparing.Task);
+        community.OnEnd = () => throw new InvalidOperationException("broken screen");
+        using var broken = NavigationEventBus.OnScreenChanged.Subscribe(_ => throw new InvalidOperationException("broken listener"));
+
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Community));
+        HandClock.Advance(2);
+        Assert.DoesNotContain("FieldUi.left", frame.Calls);
+        cleaning.SetResult();
+        HandClock.Advance(2);
+        Assert.Contains("FieldUi.left", frame.Calls);
+        Assert.False(community.Object.Active);
+        preparing.SetException(new IOException("no network"));
+        frame.Settle();
+        Assert.Equal(("Community", "Community"), (frame.History, frame.Visible));
+    }
+
+    [Theory]
+    [InlineData(AppStoreType.Huawei, false, UiScreenType.AppStartPolicy)]
+    [InlineData(AppStoreType.GooglePlay, false, UiScreenType.Intro)]
+    [InlineData(AppStoreType.GooglePlay, true, UiScreenType.DeepLinkIntro)]
+    public void Screens_are_made_over_several_frames_and_the_right_one_opens(AppStoreType store, bool byLink, UiScreenType first)
+    {
+        using var frame = new Frame().PutUsual();
+        frame.Links.DeepLinkActivated = byLink;
+        frame.Open(store);
+        var (progress, most) = (0f, 0);
+        while (frame.View.LoadingProgress < 1)
+        {
+            var made = frame.View.Object.AllBelow<TestScreen>(Inactive.Include).Count;
+            HandClock.Advance(HandClock.FrameTime);
+            most = Math.Max(most, frame.View.Object.AllBelow<TestScreen>(Inactive.Include).Count - made);
+            Assert.True(frame.View.LoadingProgress >= progress);
+            progress = frame.View.LoadingProgress;
+        }
+        Assert.Equal(1, most);
+        Assert.Equal(first, frame.Controller.CurrentScreenType);
+        Assert.False(frame.View.LoadingComplete);
+        frame.Settle();
+        Assert.True(frame.View.LoadingComplete && frame.Links.AppAlreadyRunning);
+    }
+
+    [Fact]
+    public void A_link_to_a_training_page_gets_there_from_another_one_and_during_a_change()
+    {
+        using var frame = Frame.AtHome();
+        frame.Go(UiScreenType.TrainingGroup);
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Popup));
+        frame.Settle();
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.PopupOut, TransitionConfigType.None, false));
+        HandClock.Advance(0.05);
+        frame.Links.Open(UrlContentType.BuildingInstructions, "81201");
+        frame.Links.Open(UrlContentType.BuildingInstructions, "81202"); // the later one counts
+        frame.Calls.Clear();
+        Assert.True(HandClock.AdvanceUntil(() => frame.Calls.Contains("TrainingGroup.there") && frame.Calls.Contains("DeepLinkIntro.there")));
+        frame.Settle();
+        Assert.Equal(2, frame.Calls.Count(call => call == "TrainingGroup.there"));
+        Assert.IsType<ContentIdDeepLink>(Assert.IsType<ScreenParameterTrainingGroup>(frame.Model.CurrentParameters).ContentId);
+        Assert.Equal("FieldUi DeepLinkIntro TrainingGroup", frame.History);
+
+        frame.Links.Open(UrlContentType.FigureUpdate, "");
+        frame.Settle();
+        Assert.Equal("FieldUi DeepLinkIntro TrainingGroup DeviceRoster", frame.History);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Nothing_gets_stuck_when_everything_is_pressed_at_once(int seed)
+    {
+        using var frame = Frame.AtHome();
+        var chance = new Random(seed);
+        UiScreenType[] all = [UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community, UiScreenType.TrainingGroup, UiScreenType.VideoContent, UiScreenType.DeviceRoster, UiScreenType.Popup];
+        TransitionConfigType[] ways = [TransitionConfigType.Default, TransitionConfigType.None, TransitionConfigType.SlideOutToBottom, TransitionConfigType.SceneFadeIn, TransitionConfigType.Appear];
+        foreach (var type in all) frame[type].OnBack = frame[type].GoBack;
+        var objects = frame.View.Object.AllBelow<Component>(Inactive.Include).Count;
+        var accepted = 0;
+
+        for (var press = 0; press < 2000; press++)
+        {
+            switch (chance.Next(10))
+            {
+                case 0: Hand.Strike((int)Key.Escape); break;
+                case 1: frame.Controller.GoToMainScreen(); break;
+                case 2: frame.Controller.ActivateViewBehind(all[chance.Next(6)] is var type && type != frame.Controller.CurrentScreenType && !frame.Model.IsInTransition() ? type : UiScreenType.DeepLinkIntro, null); break;
+                default: if (frame.Controller.RequestChangeScreen(all[chance.Next(all.Length)], ways[chance.Next(ways.Length)], ways[chance.Next(ways.Length)], chance.Next(2) == 0)) accepted++; break;
+            }
+            HandClock.Advance(chance.Next(12) * HandClock.FrameTime);
+        }
+        Assert.True(accepted > 100);
+        frame.Settle();
+        if (frame.Controller.CurrentScreenType != UiScreenType.PlayCenter) frame.Go(UiScreenType.PlayCenter);
+        frame.Go(UiScreenType.FieldUi, @in: TransitionConfigType.None); // nothing moves it to its place
+        Assert.Equal(("FieldUi", "FieldUi", "MainNavigationBar"), (frame.History, frame.Visible, frame.Bars));
+        Assert.Equal(objects, frame.View.Object.AllBelow<Component>(Inactive.Include).Count);
+        Assert.Equal((default, 1f), (frame[UiScreenType.FieldUi].Rect.Position2, frame[UiScreenType.FieldUi].Rect.LocalScale.X));
+    }
+}
