@@ -10,9 +10,9 @@ public sealed class OADFirmwareUpgradeProcess(
 {
     private const int LongMtu = 512, ShortMtu = 23;
 
-    // Every firmware image carries this pattern; an asset pack does not.
-    private const int PatternOffset = 156;
-    private static readonly byte[] firmwarePattern = Convert.FromHexString(
+    /// <summary>Every firmware image carries this pattern at this place; an asset pack does not.</summary>
+    public const int PatternOffset = 156;
+    public static readonly ReadOnlyMemory<byte> FirmwarePattern = Convert.FromHexString(
         "39FB021039FB021039FB021039FB021039FB021039FB021039FB021039FB021039FB021039FB021039FB021011FB0210FFFFFFFF");
 
     private static readonly ILog log = LogManager.GetLogger<OADFirmwareUpgradeProcess>();
@@ -69,7 +69,7 @@ public sealed class OADFirmwareUpgradeProcess(
     }
 
     public static ImageDataType KindOf(ReadOnlySpan<byte> image) =>
-        image.Length >= PatternOffset + firmwarePattern.Length && image.Slice(PatternOffset, firmwarePattern.Length).SequenceEqual(firmwarePattern)
+        image.Length > PatternOffset && image[PatternOffset..].StartsWith(FirmwarePattern.Span)
             ? ImageDataType.Firmware
             : ImageDataType.Assetpack;
 

@@ -1,6 +1,8 @@
 using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 using FigureSimulator.Hubs;
+using FigureSimulator.Radio;
+using FigureSimulator.Toys;
 
 namespace FigureSimulator.Figures;
 
@@ -14,6 +16,8 @@ public sealed class Figure : HubToy
     private readonly Port tags = new(53, IOType.ZEIOTypeMOSKTag, new PortMode("TAG", 1, ModeInformationValueFormatType.TYPE_16BIT));
     private readonly Port outfit = new(54, IOType.ZEIOTypeMOSKOutfit, new PortMode("OUTFIT"));
     private readonly Play play;
+    private readonly RadioService[] services;
+    private ZEKORevision? nextFirmware;
     private Costume costume;
     private FigureVersions versions;
     private bool hasCrown;
@@ -25,8 +29,11 @@ public sealed class Figure : HubToy
         gameEngine.AskedForAll += () => play.TellAll(costume);
         gameEngine.AskedForGameMode += SetGameMode;
         Friendship.CodeChanged += RaiseChanged;
+        ImageReceiver = new(this);
+        services = [.. base.Services, ImageReceiver];
         LinkEnded += play.LinkDown;
         WentDark += play.Forget;
+        WentDark += TakeOverFirmware;
         Add(gameEngine, new Port(51, IOType.ZEIOTypeMOSKGesture, new PortMode("GESTURE")),
             new Port(52, IOType.ZEIOTypeMOSKDisplay, new PortMode("DISPLAY") { IsOutput = true }), tags, outfit, Friendship);
         Firmware = new ZEKORevision(5, 1, 7, 0);
@@ -81,6 +88,9 @@ public sealed class Figure : HubToy
             if (Set(ref hasCrown, value)) Tell(FigureEvent.Crown(value));
         }
     }
+
+    internal ImageReceiver ImageReceiver { get; }
+    protected internal override IReadOnlyList<RadioService> Services => services;
 
     internal Friendship Friendship { get; } = new(55);
 
@@ -137,6 +147,25 @@ public sealed class Figure : HubToy
     {
         gameEngine.Tell(happened);
         RaiseChanged();
+    }
+
+    /// <summary>It has time for a last word.</summary>
+    internal void RestartWith(ZEKORevision firmware)
+    {
+        nextFirmware = firmware;
+        Later.In(GoodbyeSeconds, () =>
+        {
+            if (nextFirmware is not null) Obey(HubAction.REBOOT);
+        });
+    }
+
+    internal void HangUp() => Disconnect();
+
+    /// <summary>What it has taken is there after the next start, however the figure went off.</summary>
+    private void TakeOverFirmware()
+    {
+        if (nextFirmware is { } taken) Firmware = taken;
+        nextFirmware = null;
     }
 
     private void Do(Action action)

@@ -1,22 +1,105 @@
 using DeviceSdk.BootloaderMessages;
+using DeviceSdk.Devices;
 using FigureSimulator.Radio;
+using FigureSimulator.Toys;
 
 namespace FigureSimulator.Hubs;
 
-/// <summary>What is left of a hub that waits for new firmware: it tells who it is, and can start the old firmware again.</summary>
+/// <summary>What is left of a hub that waits for new firmware. It erases, programs and counts, and starts only what is whole.</summary>
 internal sealed class FlashLoader(Hub hub) : RadioService(hub, "00001625-1212-efde-1623-785feabcd123")
 {
     private const string Characteristic = "00001626-1212-efde-1623-785feabcd123";
     private const uint FirstAddress = 0x8000, LastAddress = 0x3FFFF;
+    private const double EraseSeconds = 0.5;
+    private const byte Refused = 1, EmptyChecksum = 0xFF;
+
+    /// <summary>None while the hub still has the firmware that it came with.</summary>
+    private byte[]? memory;
+    private uint announced, received;
+    private byte checksum;
+    private int heard, session;
+    private bool hasStarted;
+
+    private Trouble Trouble => hub.Trouble;
+
+    protected internal override void LinkDown()
+    {
+        announced = 0;
+        session++;
+    }
 
     protected internal override void Receive(string characteristic, byte[] data)
     {
         switch (DownstreamMessage.parse(data))
         {
             case GetInfoReq: Send(new GetInfoResp(new(1, 0, 0, 0), FirstAddress, LastAddress, hub.TypeByte)); break;
-            case StartAppReq: hub.StartFirmware(); break;
+            case EraseFlashReq: Later.In(EraseSeconds + Trouble.SecondsLate(), DuringThisLink(Erase)); break;
+            case InitiateLoaderReq request: Initiate(request.byteCount); break;
+            case ProgramFlashData chunk: Program(chunk); break;
+            case GetChecksumReq: Send(new GetChecksumResp(checksum)); break;
+            case GetFlashStateReq: Send(new GetFlashStateResp(0)); break;
+            case StartAppReq: Start(); break;
             case DeviceSdk.BootloaderMessages.Disconnect: hub.HangUp(); break;
         }
+    }
+
+    private void Erase()
+    {
+        if (Trouble.Refuses == Refusal.Beforehand)
+        {
+            Send(new EraseFlashResp(Refused));
+            return;
+        }
+        hasStarted = false;
+        memory = new byte[LastAddress - FirstAddress + 1];
+        Array.Fill(memory, (byte)0xFF);
+        Send(new EraseFlashResp(0));
+    }
+
+    private void Initiate(uint byteCount)
+    {
+        var isPossible = memory is not null && byteCount > 0 && byteCount <= memory.Length && Trouble.Refuses != Refusal.AtStart;
+        (announced, received, checksum, heard) = (isPossible ? byteCount : 0, 0, EmptyChecksum, 0);
+        hasStarted = false;
+        Send(new InitiateLoaderResp(isPossible ? 0u : Refused));
+    }
+
+    private void Program(ProgramFlashData chunk)
+    {
+        if (received >= announced || Trouble.Happens(Trouble.LosesPackets)) return;
+        heard++;
+        if (Trouble.LosesPowerAt == heard) hub.Vanish();
+        else if (Trouble.LosesLinkAt == heard) hub.HangUp();
+        if (announced == 0) return;
+
+        var place = (long)chunk.address - FirstAddress;
+        if (place < 0 || place + chunk.payload.Length > memory!.Length) return;
+        chunk.payload.CopyTo(memory, place);
+        if (Trouble.RemembersWronglyAt == heard) memory[place] ^= 0x10;
+        for (var i = 0; i < chunk.payload.Length; i++) checksum ^= memory[place + i];
+        received += (uint)chunk.payload.Length;
+        if (Trouble.Refuses == Refusal.Afterwards && received == announced) checksum ^= 0x10;
+        if (received >= announced) Later.In(Trouble.SecondsLate(), DuringThisLink(() => Send(new ProgramFlashDone(checksum, received))));
+    }
+
+    private void Start()
+    {
+        if (memory is null || hasStarted) hub.StartFirmware();
+        else if (HubFirmware.VersionOf(memory) is { } version)
+        {
+            hasStarted = true;
+            hub.StartFirmware(version, memory);
+        }
+        else hub.StayInFlashLoader();
+    }
+
+    private Action DuringThisLink(Action action)
+    {
+        var now = session;
+        return () =>
+        {
+            if (session == now) action();
+        };
     }
 
     private void Send(UpstreamMessage message) => Notify(Characteristic, message.unparse());

@@ -52,6 +52,9 @@ public sealed class Hub : HubToy, IDisposable
     /// <summary>It has no firmware to run and waits for one.</summary>
     public bool IsInFlashLoader { get; private set; }
 
+    /// <summary>The last firmware that was put on it, with empty memory behind.</summary>
+    internal byte[]? Accepted { get; private set; }
+
     protected internal override IReadOnlyList<RadioService> Services => IsInFlashLoader ? [flashLoader] : base.Services;
     protected override double GoodbyeSeconds => 1;
 
@@ -72,6 +75,17 @@ public sealed class Hub : HubToy, IDisposable
     }
 
     internal void StartFirmware() => RestartInto(flashLoader: false);
+
+    /// <summary>New firmware knows nothing of the hub's name and network.</summary>
+    internal void StartFirmware(ZEKORevision version, byte[] image)
+    {
+        (Firmware, Accepted) = (version, image);
+        Reset(HubProperty.NAME);
+        Reset(HubProperty.HARDWARE_NETWORK_ID);
+        StartFirmware();
+    }
+
+    internal void StayInFlashLoader() => RestartInto(flashLoader: true);
 
     internal void HangUp() => Disconnect();
 

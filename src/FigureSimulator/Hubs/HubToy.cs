@@ -48,6 +48,9 @@ public abstract class HubToy : Toy
         set => Set(ref firmware, value);
     }
 
+    /// <summary>What goes wrong when it is given new software.</summary>
+    public Trouble Trouble { get; set; } = new();
+
     public ZEKORevision Hardware { get; init; } = new(1, 0, 0, 0);
 
     protected internal override IReadOnlyList<RadioService> Services => [protocol];

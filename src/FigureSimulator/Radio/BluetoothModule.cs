@@ -76,6 +76,8 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
         if (notifying.Contains(characteristic)) Tell($"ReceivedPacket|{toy.Id}|{service}|{characteristic}|{Encoded.Bytes(data)}");
     }
 
+    internal int MtuOf(Toy toy) => peers.TryGetValue(toy.Id, out var peer) ? peer.Mtu : SmallestMtu;
+
     internal void DropLink(Toy toy, string? reason = null)
     {
         if (peers.TryGetValue(toy.Id, out var peer) && peer.Connection == DeviceConnectionState.Connected) EndLink(peer, reason);

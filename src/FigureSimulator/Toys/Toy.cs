@@ -56,6 +56,9 @@ public abstract class Toy(string id, string name)
     /// <summary>What it offers now; a restart can change it.</summary>
     protected internal abstract IReadOnlyList<RadioService> Services { get; }
 
+    /// <summary>The longest packet of the link, with its header.</summary>
+    internal int Mtu => module?.MtuOf(this) ?? BluetoothModule.SmallestMtu;
+
     internal bool IsHeard => isOn && metres <= Range;
 
     public void SwitchOn()

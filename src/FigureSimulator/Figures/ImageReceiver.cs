@@ -1,0 +1,103 @@
+using System.Buffers.Binary;
+using AssetPacks;
+using DeviceSdk.Devices;
+using FigureSimulator.Radio;
+using FigureSimulator.Toys;
+using static DeviceSdk.FirmwareUpgrade.OADDefines;
+
+namespace FigureSimulator.Figures;
+
+/// <summary>
+/// Takes new firmware and asset packs: asks for one block after the other, checks the whole and only then gives up what
+/// it had. Whatever happens before leaves the figure as it was.
+/// </summary>
+internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure, OAD_SERVICE)
+{
+    private const int PacketHeader = 3, LargestImage = 8 << 20;
+    private const int ChecksumOffset = 8, ChecksumBegins = 12, VersionOffset = 32;
+
+    private readonly byte[] request = [TOAD_CONTROL_CMD_IMAGE_BLOCK_WRITE_CHAR_RESPONSE, 0, 0, 0, 0, 0];
+    private Download? download;
+
+    private Trouble Trouble => figure.Trouble;
+
+    /// <summary>The last image that the figure has made its own.</summary>
+    public byte[]? Accepted { get; private set; }
+
+    protected internal override void LinkDown() => Drop();
+
+    protected internal override void Receive(string characteristic, byte[] data)
+    {
+        switch (characteristic)
+        {
+            case OAD_CONTROL_CHARACTERISTIC when data.Length > 0: Obey(data[0]); break;
+            case OAD_IMAGE_NOTIFY_CHARACTERISTIC: Notify(OAD_IMAGE_NOTIFY_CHARACTERISTIC, [Consider(data)]); break;
+            case OAD_IMAGE_BLOCK_REQUEST_CHARACTERISTIC when data.Length > sizeof(uint): download?.Take(data); break;
+        }
+    }
+
+    private void Obey(byte command)
+    {
+        switch (command)
+        {
+            case TOAD_CONTROL_CMD_GET_DEVICE_TYPE_CMD: Answer(command, 0x26, 0x52, 0x00, figure.TypeByte); break;
+            case TOAD_CONTROL_CMD_GET_BLOCK_SIZE: Answer(command, (byte)(figure.Mtu - PacketHeader), 0); break;
+            case TOAD_CONTROL_CMD_START_OAD_PROCESS when download is { } wanted: wanted.Begin(); break;
+            case TOAD_CONTROL_CMD_START_OAD_PROCESS: Ask(0, EOAD_STATUS_CODE_NOT_STARTED); break;
+            case TOAD_CONTROL_CMD_ENABLE_OAD_IMAGE_CMD: Answer(command, Install()); break;
+            case TOAD_CONTROL_CMD_CANCEL_OAD: Drop(); break;
+        }
+    }
+
+    private void Answer(params byte[] data) => Notify(OAD_CONTROL_CHARACTERISTIC, data);
+
+    private void Ask(uint block, byte status)
+    {
+        request[1] = status;
+        BinaryPrimitives.WriteUInt32LittleEndian(request.AsSpan(2), block);
+        Notify(OAD_CONTROL_CHARACTERISTIC, request);
+    }
+
+    /// <summary>Looks at the extract of the header that comes before the image.</summary>
+    private byte Consider(byte[] header)
+    {
+        Drop();
+        if (header.Length != EOAD_IMAGE_IDENTIFY_PACKAGE_LEN || !header.AsSpan().StartsWith(OadUtils.MainHeader.OadImageIdBytes)) return EOAD_STATUS_CODE_INVALID_FILE;
+        var length = BinaryPrimitives.ReadUInt32LittleEndian(header.AsSpan(14));
+        if (length > LargestImage) return EOAD_STATUS_CODE_IMAGE_TOO_BIG;
+        if (length < FigureFirmware.SmallestSize / 2 || Trouble.Refuses == Refusal.Beforehand) return EOAD_STATUS_CODE_INCOMPATIBLE_FILE;
+        var isForMe = header[12] == TOAD_IMAGE_TYPE_APP_STACK_MERGED || header[12] == figure.Kind.TovanId;
+        if (!isForMe) return EOAD_STATUS_CODE_INCOMPATIBLE_IMAGE;
+        download = new(this, (int)length, figure.Mtu - PacketHeader - sizeof(uint), isAssetPack: header[12] == figure.Kind.TovanId);
+        return EOAD_STATUS_CODE_SUCCESS;
+    }
+
+    private byte Install()
+    {
+        if (download is not { IsChecked: true } whole) return EOAD_STATUS_CODE_DL_NOT_COMPLETE;
+        Drop();
+        if (Trouble.Refuses == Refusal.AtStart) return EOAD_STATUS_CODE_FLASH_ERR;
+        Accepted = whole.Image;
+        if (!whole.IsAssetPack) figure.RestartWith(ZEKORevision.parse(whole.Image.AsSpan(VersionOffset, 4)));
+        else if (PackOrders.VersionOf(whole.Image) is { } version)
+            figure.Versions = figure.Versions with { AssetPack = version, LastAttemptedAssetPack = version, ExpectedAssetPack = version };
+        return EOAD_STATUS_CODE_SUCCESS;
+    }
+
+    private byte Check(Download whole)
+    {
+        var image = whole.Image;
+        if (!image.AsSpan().StartsWith(OadUtils.MainHeader.OadImageIdBytes)) return EOAD_STATUS_CODE_INVALID_FILE; // the checksum leaves them out
+        if (BinaryPrimitives.ReadUInt32LittleEndian(image.AsSpan(ChecksumOffset)) != OadUtils.ComputeCRC(image, ChecksumBegins)) return EOAD_STATUS_CODE_CRC_ERR;
+        if (Trouble.Refuses == Refusal.Afterwards) return EOAD_STATUS_CODE_FLASH_ERR;
+        if (!whole.IsAssetPack) return EOAD_STATUS_CODE_DL_COMPLETE;
+        if (!PackOrders.IsTrusted(image)) return EOAD_STATUS_CODE_AUTH_FAIL;
+        return PackOrders.VersionOf(image) is null ? EOAD_STATUS_CODE_INCOMPATIBLE_FILE : EOAD_STATUS_CODE_DL_COMPLETE;
+    }
+
+    private void Drop()
+    {
+        download?.End();
+        download = null;
+    }
+}
