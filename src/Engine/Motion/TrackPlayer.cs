@@ -24,11 +24,11 @@ public abstract class Track(string name)
     public string Name { get; } = name;
     public List<TrackClip> Clips { get; } = [];
 
-    /// <summary>Called when playing begins, before the first picture.</summary>
+    /// <summary>Called before the first picture of a run.</summary>
     protected internal virtual void Begin(object? bound) { }
 
-    /// <summary>Called each frame with the clips that are running now; also with none.</summary>
-    protected internal abstract void Show(object? bound, ReadOnlySpan<TrackInput> running);
+    /// <summary>Called each frame with the timeline's time and the clips that are running then, in their order; also with none.</summary>
+    protected internal abstract void Show(object? bound, double time, ReadOnlySpan<TrackInput> running);
 
     protected internal virtual void End(object? bound) { }
 }
@@ -47,6 +47,7 @@ public sealed class TrackPlayer : Component
     private readonly Dictionary<string, object> bindings = [];
     private TrackInput[] running = new TrackInput[4];
     private IDisposable? motion;
+    private bool isOpen; // between Begin and End of the tracks
 
     [Designed] private Timeline? timeline;
 
@@ -81,20 +82,37 @@ public sealed class TrackPlayer : Component
             IsPlaying = true;
             motion = Loop.Every(Phase.Motion, Advance);
         }
-        foreach (var track in timeline.Tracks) Guard.Run(track.Begin, Bound(track), this);
+        Open();
+        Show();
+    }
+
+    /// <summary>Shows a moment. What plays goes on from there, what stands stays there.</summary>
+    public void GoTo(double time)
+    {
+        if (timeline is null) return;
+        if (!isOpen) Open();
+        Time = Math.Clamp(time, 0, timeline.Length);
         Show();
     }
 
     public void Stop()
     {
+        if (!isOpen) return;
+        isOpen = false;
+        foreach (var track in timeline!.Tracks) Guard.Run(track.End, Bound(track), this);
         if (!IsPlaying) return;
         IsPlaying = false;
         motion?.Dispose();
-        foreach (var track in timeline!.Tracks) Guard.Run(track.End, Bound(track), this);
         if (Stopped is { } listeners) Guard.Run(listeners, this, this);
     }
 
     protected override void Disabled() => Stop();
+
+    private void Open()
+    {
+        isOpen = true;
+        foreach (var track in timeline!.Tracks) Guard.Run(track.Begin, Bound(track), this);
+    }
 
     private void Advance()
     {
@@ -116,7 +134,7 @@ public sealed class TrackPlayer : Component
                 var at = Time - clip.Start;
                 running[count++] = new(clip, at, clip.Weight?.At((float)at) ?? 1);
             }
-            try { track.Show(Bound(track), running.AsSpan(0, count)); }
+            try { track.Show(Bound(track), Time, running.AsSpan(0, count)); }
             catch (Exception error) { EngineLog.Error(error, this); }
         }
         Redraw.Ask();

@@ -42,7 +42,7 @@ public sealed class AnimatorTests : IDisposable
 
     private sealed class Sum(string name) : Track(name)
     {
-        protected internal override void Show(object? bound, ReadOnlySpan<TrackInput> running)
+        protected internal override void Show(object? bound, double time, ReadOnlySpan<TrackInput> running)
         {
             if (bound is not List<string> list) return;
             var text = "";

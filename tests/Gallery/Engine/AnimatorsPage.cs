@@ -85,7 +85,7 @@ public sealed class AnimatorsPage : GalleryPage
     /// <summary>Lights a lamp as strongly as its clips count.</summary>
     private sealed class LampTrack(string name) : Track(name)
     {
-        protected override void Show(object? bound, ReadOnlySpan<TrackInput> running)
+        protected override void Show(object? bound, double time, ReadOnlySpan<TrackInput> running)
         {
             var strength = 0f;
             foreach (var input in running) strength += input.Weight;

@@ -1,0 +1,33 @@
+using App.UI.TweenSequencer.TweenActions;
+using Engine.Objects;
+
+namespace App.UI.StatePresets.StatePresetRecords;
+
+/// <summary>One property of one thing, and the value that it has in a state.</summary>
+public abstract class AStatePresetRecord
+{
+    public abstract void Apply();
+}
+
+public abstract class AStatePresetRecord<T> : AStatePresetRecord where T : class
+{
+    [field: Designed] public required T Target { get; set; }
+}
+
+/// <summary>A record whose value can be the one that another thing of the kind has at that moment.</summary>
+public abstract class AStatePresetRecord<T, TValue> : AStatePresetRecord<T> where T : class
+{
+    public PositionTargetType TargetType { get; set; }
+    public TValue Value { get; set; } = default!;
+    [field: Designed] public T? TargetTransform { get; set; }
+
+    public sealed override void Apply() => Write(Target, TargetType switch
+    {
+        PositionTargetType.Value => Value,
+        PositionTargetType.Transform => Read(TargetTransform ?? throw new InvalidOperationException($"{GetType().Name} has no {nameof(TargetTransform)}.")),
+        _ => throw new ArgumentOutOfRangeException(nameof(TargetType), TargetType, null),
+    });
+
+    protected abstract TValue Read(T other);
+    protected abstract void Write(T target, TValue value);
+}

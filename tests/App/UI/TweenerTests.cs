@@ -1,0 +1,83 @@
+using System.Numerics;
+using App.UI.Tweeners;
+using Engine;
+using Engine.Controls;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.Tests.UI;
+
+public sealed class TweenerTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly SceneObject thing = SceneObject.NewUi("thing");
+    private readonly List<string> log = [];
+
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void An_element_slides_in_and_out_and_each_way_overrules_the_other()
+    {
+        var tweener = thing.Add<LocalPositionTweener>(t => (t.OutPosition, t.InPosition, t.OnTweenedIn, t.OnTweenedOut) =
+            (new(-100, 5), new(0, 5), () => log.Add("in"), () => log.Add("out")));
+        thing.Active = false;
+        tweener.TweenIn(0.5f);
+        HandClock.Advance(0.5);
+        Assert.True(thing.Active && tweener.IsTweening);
+        Assert.Equal(-100, thing.Rect.LocalPosition.X);
+        HandClock.Advance(0.9);
+        Assert.Equal((0, false, false), (thing.Rect.LocalPosition.X, tweener.IsOut, tweener.IsTweening));
+
+        tweener.TweenOut(setInactiveWhenOut: false);
+        HandClock.Advance(0.2);
+        tweener.TweenIn();
+        Assert.Equal(-100, thing.Rect.LocalPosition.X);
+        Assert.True(tweener.IsOut);
+        HandClock.Advance(1);
+        Assert.Equal(["in", "in"], log);
+
+        tweener.TweenOut();
+        HandClock.Advance(0.6);
+        Assert.Equal((true, false), (tweener.IsOut, thing.Active));
+        Assert.Equal("out", log[^1]);
+    }
+
+    [Fact]
+    public void A_pivot_moves_on_from_where_it_is_and_can_be_set_at_once()
+    {
+        var tweener = thing.Add<PivotTweener>(t => (t.OutPivot, t.InPivot, t.TweenCurveIn, t.TweenCurveOut) = (new(0, 1), new(0, 0), Curve.Line(), Curve.Line()));
+        tweener.SetInPosition();
+        tweener.TweenOut(false, () => log.Add("out"));
+        HandClock.Advance(0.25 + HandClock.FrameTime);
+        Assert.Equal(0.5f, thing.Rect.Pivot.Y, 0.001f);
+        tweener.TweenIn(() => log.Add("in"));
+        HandClock.Advance(0.4 + HandClock.FrameTime);
+        Assert.Equal(0.25f, thing.Rect.Pivot.Y, 0.001f);
+        tweener.SetOutPosition();
+        HandClock.Advance(1);
+        Assert.Equal((new Vector2(0, 1), true), (thing.Rect.Pivot, tweener.IsOut));
+        Assert.Empty(log);
+    }
+
+    [Fact]
+    public void The_help_hint_comes_and_goes_while_it_is_shown()
+    {
+        var (box, icon) = (new SceneObject("box", thing), new SceneObject("icon", thing));
+        var image = icon.Add<LineIcon>();
+        thing.Add<SkuHelpTweener>(hint => (hint.Box, hint.HelpIcon) = (box.Rect, icon.Rect));
+        for (var cycle = 0; cycle < 2; cycle++)
+        {
+            Assert.Equal((0, 0, 0.32f), (box.Rect.Position2.X, image.Tint.A, icon.Place.LocalScale.X));
+            HandClock.Advance(1.25);
+            Assert.InRange(image.Tint.A, 0.4f, 0.6f);
+            HandClock.Advance(1);
+            Assert.Equal((29, 1, 1), (box.Rect.Position2.X, image.Tint.A, icon.Place.LocalScale.X));
+            HandClock.Advance(1.3); // 3.5 s and the frames in which each half begins
+        }
+        HandClock.Advance(1);
+        thing.Active = false;
+        thing.Active = true;
+        Assert.Equal((0, 0, 0.32f), (box.Rect.Position2.X, image.Tint.A, icon.Place.LocalScale.X));
+    }
+}
