@@ -143,6 +143,6 @@ public sealed class TransitionTests : IDisposable
 
         public Seen(string name) : base(name) => Clips.Add(new() { Length = 0.2 });
 
-        protected override void Show(object? bound, ReadOnlySpan<TrackInput> running) => Bound = bound;
+        protected override void Show(object? bound, double time, ReadOnlySpan<TrackInput> running) => Bound = bound;
     }
 }
