@@ -34,6 +34,9 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
     private Tween? motion;
     private float sunk;
 
+    /// <summary>Heard before the listeners and not replaced with them, as a sound wants it.</summary>
+    public event Action? Clicking;
+
     /// <summary>Listeners added by code.</summary>
     public event Action? Clicked;
     public event Action? Pressed;
@@ -87,6 +90,7 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
     public void Click()
     {
         if (!IsUsable) return;
+        Clicking.Call(this);
         templateClick.Call(this);
         Clicked.Call(this);
     }

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Input;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.UI.Buttons;
+
+/// <summary>Sinks parts of a button while it is pressed. Where they rest is found out at each press: their size follows the text.</summary>
+public sealed class ExpandableButtonAnimation : Component, ITakesPresses
+{
+    /// <summary>A part, and how far it sinks.</summary>
+    public sealed record AnimationGroup(SceneObject Target, Vector3 LocalPositionOffset)
+    {
+        [field: Designed] public SceneObject Target { get; init; } = Target;
+    }
+
+    private readonly Dictionary<AnimationGroup, float> originDictionary = [];
+    private readonly Dictionary<AnimationGroup, Tween> tweenDictionary = [];
+    private Button button = null!;
+    private bool isDown;
+
+    [field: Designed] public AnimationGroup[] AnimationGroups { get; set; } = [];
+
+    /// <summary>In seconds.</summary>
+    [field: Designed] public float AnimationLength { get; set; } = MotionStyle.Press;
+
+    void ITakesPresses.Pressed(Pointer pointer)
+    {
+        if (!button.Usable) return;
+        isDown = true;
+        Setup();
+        foreach (var group in AnimationGroups)
+        {
+            Stop(group);
+            MoveTo(group, originDictionary[group]);
+            Start(group, originDictionary[group] - group.LocalPositionOffset.Y);
+        }
+    }
+
+    void ITakesPresses.Released(Pointer pointer)
+    {
+        // One that was switched off under the finger comes up all the same, or it would rest lower from then on.
+        if (!isDown) return;
+        isDown = false;
+        foreach (var group in AnimationGroups)
+        {
+            Stop(group);
+            Start(group, originDictionary[group]);
+        }
+    }
+
+    protected override void Created() => button = Get<Button>()!;
+
+    protected override void Disabled()
+    {
+        isDown = false;
+        foreach (var (group, tween) in tweenDictionary)
+        {
+            tween.Kill();
+            MoveTo(group, originDictionary[group]);
+        }
+        tweenDictionary.Clear();
+    }
+
+    private void Setup()
+    {
+        // While something moves, its place says nothing about where it rests.
+        foreach (var tween in tweenDictionary.Values)
+            if (tween is { IsActive: true, IsPlaying: true }) return;
+        tweenDictionary.Clear();
+        foreach (var group in AnimationGroups) originDictionary[group] = group.Target.Place.LocalPosition.Y;
+    }
+
+    private void Stop(AnimationGroup group)
+    {
+        if (tweenDictionary.TryGetValue(group, out var tween)) tween.Kill();
+    }
+
+    private void Start(AnimationGroup group, float y) => tweenDictionary[group] =
+        Tween.To(() => group.Target.Place.LocalPosition.Y, value => MoveTo(group, value), y, AnimationLength).On(group.Target);
+
+    private static void MoveTo(AnimationGroup group, float y) => group.Target.Place.LocalPosition = group.Target.Place.LocalPosition with { Y = y };
+}

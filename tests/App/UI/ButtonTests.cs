@@ -1,0 +1,160 @@
+using App.Audio;
+using App.UI.Buttons;
+using App.Utility;
+using App.ZEKORootFacades;
+using Engine;
+using Engine.Controls;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Time;
+using static App.UI.Buttons.ButtonIcon;
+using static App.UI.Buttons.ButtonStyle;
+
+namespace App.Tests.UI;
+
+public sealed class ButtonTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly SceneObject canvas;
+
+    public ButtonTests()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB", "de_DE"]));
+        canvas = Canvas.New("Canvas").Object;
+    }
+
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void A_labelled_button_runs_its_action_once_however_it_is_hammered()
+    {
+        var (clicks, sounds) = (0, 0);
+        var data = new ButtonData { TextTerm = "MOSK_UI/Ok", Action = () => clicks++ };
+        var made = canvas.PutExpandableButton(data);
+        data.Action += () => clicks += 10; // as a popup adds its return
+        using var heard = FeedbackEventBus.ButtonPressed.Subscribe(() => sounds++);
+        HandClock.Advance(0.1);
+
+        for (var tap = 0; tap < 5; tap++) Hand.Tap(made.Button.Rect);
+        Assert.Equal((11, 1), (clicks, sounds));
+        HandClock.Advance(1);
+        Hand.Tap(made.Button.Rect);
+        Assert.Equal((22, 2), (clicks, sounds));
+    }
+
+    [Fact]
+    public void A_labelled_button_takes_on_another_style_and_stays_grey_while_it_cannot_be_used()
+    {
+        var made = canvas.PutExpandableButton(new() { TextTerm = "MOSK_UI/Ok", IconLeft = ButtonIconType.Checkmark, IconRight = ButtonIconType.Link, IconRightColor = Color.Black });
+        var view = made.ButtonView;
+        var face = view.BackgroundColorIfDisabled.Get<Shape>()!;
+        HandClock.Advance(0.1);
+        Assert.Equal((ColorLibrary.AlmostBlack, Color.Black), (view.IconLeft.Tint, view.IconRight.Tint));
+
+        made.Button.Usable = false;
+        HandClock.Advance(0.1);
+        view.UpdateStyle(ButtonStyleType.Login);
+        HandClock.Advance(0.1);
+        Assert.Equal((ColorLibrary.Silver, false), (face.Tint, view.HardShadow.Object.ActiveInScene));
+
+        made.Button.Usable = true;
+        HandClock.Advance(0.1);
+        Assert.Equal((ColorLibrary.DarkBlue, Color.White, true), (face.Tint, view.Text.Get<Label>()!.Tint, view.HardShadow.Object.ActiveInScene));
+
+        var width = made.Rect.Width;
+        view.SetText("MOSK_UI/Cancel");
+        HandClock.Advance(0.1);
+        Assert.True(made.Rect.Width > width);
+    }
+
+    [Fact]
+    public void A_pressed_face_always_comes_back_to_where_it_rested()
+    {
+        var made = canvas.PutExpandableButton(new() { TextTerm = "MOSK_UI/Ok" });
+        var face = made.ButtonView.BackgroundColorIfDisabled.Place;
+        HandClock.Advance(0.1);
+        var (rest, middle) = (face.LocalPosition.Y, Hand.Middle(made.Button.Rect));
+
+        Hand.Press(middle);
+        HandClock.Advance(0.2);
+        Assert.Equal(rest - 4, face.LocalPosition.Y, 3);
+
+        made.Button.Usable = false; // under the finger
+        Hand.Release(middle);
+        HandClock.Advance(0.2);
+        Assert.Equal(rest, face.LocalPosition.Y, 3);
+
+        Hand.Press(middle);
+        HandClock.Advance(0.2);
+        Assert.Equal(rest, face.LocalPosition.Y, 3);
+        Hand.Release(middle);
+
+        made.Button.Usable = true;
+        HandClock.Advance(0.1);
+        for (var i = 0; i < 4; i++) // faster than it moves
+        {
+            Hand.Press(middle);
+            HandClock.Advance(HandClock.FrameTime * 2);
+            Hand.Release(middle);
+            HandClock.Advance(HandClock.FrameTime);
+        }
+        Hand.Press(middle);
+        HandClock.Advance(HandClock.FrameTime * 2);
+        made.Object.Active = false;
+        Assert.Equal(rest, face.LocalPosition.Y, 3);
+    }
+
+    [Fact]
+    public void Parts_follow_their_curves_while_a_button_is_held()
+    {
+        var button = canvas.PutButton("Button", "");
+        var part = new SceneObject("Part", button.Object);
+        var presses = 0;
+        var animation = button.Object.Add<ButtonAnimation>(animation =>
+        {
+            animation.AnimationLength = 0.1f;
+            animation.AnimationGroups = [new(part, Curve.Line(to: -8), Curve.Line(from: 1, to: 0.5f))];
+        });
+        animation.OnPointerDownEvent += () => presses++;
+        HandClock.Advance(0.1);
+
+        var middle = Hand.Middle(button.Rect);
+        Hand.Press(middle);
+        HandClock.Advance(0.05);
+        Assert.InRange(part.Place.LocalScale.X, 0.6f, 0.9f);
+        HandClock.Advance(0.1);
+        Assert.Equal((0.5f, -8), (part.Place.LocalScale.X, part.Place.LocalPosition.Y));
+        Hand.Release(middle);
+        HandClock.Advance(0.2);
+        Assert.Equal((1, 0), (part.Place.LocalScale.X, part.Place.LocalPosition.Y));
+
+        button.Usable = false;
+        Hand.Press(middle);
+        HandClock.Advance(0.1);
+        Assert.Equal((1, 1), (part.Place.LocalScale.X, presses));
+    }
+
+    [Fact]
+    public void Graphics_keep_their_opacity_when_they_turn_grey()
+    {
+        var button = canvas.PutButton("Button", "");
+        button.Usable = false; // from the start
+        var graphic = button.Object.Put<Shape>("Graphic", shape => shape.Tint = ColorLibrary.Red.WithOpacity(0.5f));
+        var observer = graphic.Object.Add<ColorIfDisabled>();
+        var shownIfUsable = new SceneObject("Shown", button.Object);
+        shownIfUsable.Add<DeactivateIfDisabled>();
+        Assert.Equal((ColorLibrary.Silver.WithOpacity(0.5f), false), (graphic.Tint, shownIfUsable.Active));
+
+        observer.NormalColor = ColorLibrary.Green;
+        Assert.Equal(ColorLibrary.Silver.WithOpacity(0.5f), graphic.Tint);
+
+        button.Object.Active = false;
+        button.Usable = true; // told when it shows again
+        HandClock.Advance(0.1);
+        button.Object.Active = true;
+        Assert.Equal((ColorLibrary.Green.WithOpacity(0.5f), true), (graphic.Tint, shownIfUsable.Active));
+    }
+}
