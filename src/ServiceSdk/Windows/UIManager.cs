@@ -1,6 +1,141 @@
+using Engine.Layout;
 using Engine.Objects;
+using Engine.Time;
+using Newtonsoft.Json;
+using ServiceSdk.Configuration;
+using ServiceSdk.Http;
+using ServiceSdk.Identity;
+using ServiceSdk.Localization;
+using ServiceSdk.Settings;
 
 namespace ServiceSdk.Windows;
 
-/// <summary>The account service's own windows, one above the other.</summary>
-public sealed class UIManager : Component;
+/// <summary>
+/// The account service's own windows, one above the other and all before the app, and what the user has answered in them.
+/// </summary>
+[Template]
+public sealed class UIManager : Component
+{
+    private const int InFront = 5_000;
+    private const string AnswerKey = "agegateresponse";
+    private static readonly TimeSpan anonymousAnswerHolds = TimeSpan.FromDays(14);
+
+    private readonly List<SdkWindow> stack = [];
+    private ISettingsStorage storage = null!;
+    private ISession? session;
+    private ConfigurationManager? configuration;
+    private AgeGateResponseModel answer = new();
+    private ParentalGate? parentalGate;
+    private AgeGate? ageGate;
+    private PrivacyPolicyWindow? policy;
+
+    /// <summary>Whether a web page could be reached.</summary>
+    internal Func<Task<bool>> IsOnline { get; set; } = static () => Task.FromResult(true);
+
+    internal LocalizationManager Texts { get; private set; } = null!;
+
+    /// <summary>Younger users are children.</summary>
+    internal int AdultAge =>
+        configuration?.ApplicationConfiguration?.CustomValues.GetValueOrDefault("agegateoverride") is { } age && int.TryParse(age.ToString(), out var years)
+            ? years : AgeGate.MINIMUM_AGE;
+
+    /// <summary>Before this no window can open.</summary>
+    public void Initialize(LocalizationManager texts, ISettingsStorage storage, ISession? session = null, ConfigurationManager? configuration = null)
+    {
+        (Texts, this.storage, this.session, this.configuration) = (texts, storage, session, configuration);
+        answer = Read(storage.GetString(AnswerKey, "")) ?? new();
+    }
+
+    /// <summary>Asks for a grown-up. Who asked before and has no answer yet gets the one that stands.</summary>
+    public void ShowParentalGateModern(Action<Result> resultCallback, bool closeCurrent, bool hideCurrent)
+    {
+        parentalGate ??= Make<ParentalGate>();
+        parentalGate.Ask(resultCallback);
+        Show(parentalGate, closeCurrent, hideCurrent);
+    }
+
+    /// <summary>Asks for the year of birth, and a grown-up for what may be counted.</summary>
+    /// <param name="useParentalGate">Whether only grown-ups may read the privacy policy.</param>
+    public void OpenAgeGateWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent, bool useParentalGate)
+    {
+        ageGate ??= Make<AgeGate>();
+        ageGate.Ask(onComplete, useParentalGate);
+        Show(ageGate, closeCurrent, hideCurrent: true);
+    }
+
+    /// <summary>Ends when the policy has been read; at once without a network.</summary>
+    public async Task OpenPrivacyPolicy()
+    {
+        if (!await IsOnline()) return;
+        policy ??= Make<PrivacyPolicyWindow>();
+        Show(policy, closeCurrent: false, hideCurrent: true);
+        await policy.Reading;
+    }
+
+    public void CloseCurrentWindow()
+    {
+        if (stack is [.., var top]) Close(top);
+    }
+
+    /// <summary>The answer of somebody without an account counts for two weeks.</summary>
+    public AgeGateStatus GetAgeGateStatus() =>
+        !string.IsNullOrEmpty(session?.AccessToken) || answer.ResponseTimestamp > Clock.UtcNow - anonymousAnswerHolds ? answer.AgeStatus : AgeGateStatus.Undecided;
+
+    public bool HasAgeGateTrackingConsent() => answer.AcceptedAnonymousAnalytics;
+    public void GrantAgeGateTrackingConsent() => OnAgeGateClosedEvent(answer with { AcceptedAnonymousAnalytics = true });
+    public void RevokeAgeGateTrackingConsent() => OnAgeGateClosedEvent(answer with { AcceptedAnonymousAnalytics = false });
+
+    public void OnAgeGateClosedEvent(AgeGateResponseModel response)
+    {
+        answer = response;
+        storage.SetString(AnswerKey, JsonConvert.SerializeObject(response));
+    }
+
+    internal T Make<T>() where T : SdkWindow, new()
+    {
+        var window = new SceneObject(typeof(T).Name, Object) { Active = false };
+        window.Rect.Fill();
+        return window.Add<T>(made => made.Manager = this);
+    }
+
+    internal void Show(SdkWindow window, bool closeCurrent, bool hideCurrent)
+    {
+        if (stack is [.., var top] && top != window)
+        {
+            if (closeCurrent)
+            {
+                stack.Remove(top);
+                top.Close();
+            }
+            else if (hideCurrent) top.Hide();
+        }
+        var isOpen = stack.Remove(window);
+        stack.Add(window);
+        window.Object.ChildIndex = int.MaxValue;
+        if (isOpen) window.Show();
+        else window.Open();
+    }
+
+    internal void Close(SdkWindow window)
+    {
+        if (!stack.Remove(window)) return;
+        window.Close();
+        // Whoever heard of it may have opened the next one.
+        if (stack is [.., var top]) top.Show();
+    }
+
+    protected override void Created() => Scenes.Keep(Object);
+
+    private static UIManager Make()
+    {
+        var canvas = Canvas.New(nameof(UIManager), InFront).Object;
+        canvas.Add<CanvasScale>(); // measured in points
+        return canvas.Add<UIManager>();
+    }
+
+    private static AgeGateResponseModel? Read(string json)
+    {
+        try { return JsonConvert.DeserializeObject<AgeGateResponseModel>(json, PrivateSettersContractResolver.Settings); }
+        catch (JsonException) { return null; } // the question is asked again
+    }
+}

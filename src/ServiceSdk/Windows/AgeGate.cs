@@ -1,0 +1,124 @@
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Time;
+
+namespace ServiceSdk.Windows;
+
+/// <summary>
+/// Asks for the year of birth. A child is done then; a grown-up is asked what may be counted. There is no way around it:
+/// the answer always comes.
+/// </summary>
+public sealed class AgeGate : SdkWindow
+{
+    internal const int MINIMUM_AGE = 18;
+    private const double ClosingDelay = 0.3;
+
+    private BirthYearPage yearPage = null!;
+    private ConsentPage consentPage = null!;
+    private Action<AgeGateResponseModel>? onClose;
+    private AgeGateResponseModel response = new();
+    private bool useParentalGate;
+    private Tween? closing;
+
+    private static int ThisYear => Clock.LocalNow.Year;
+
+    /// <summary>Whoever waited for the last opening is told that nothing has been decided.</summary>
+    internal void Ask(Action<AgeGateResponseModel> callback, bool useParentalGate)
+    {
+        Answer(new());
+        (onClose, this.useParentalGate) = (callback, useParentalGate);
+        if (Object.Active) Opened();
+    }
+
+    protected override void Build()
+    {
+        PutFigure("pelto", Choose(720, 560));
+        yearPage = Card.Put<BirthYearPage>("BirthYear");
+        yearPage.Confirmed += Confirm;
+        yearPage.PolicyAsked += () => ShowPolicy().Unawaited();
+        consentPage = Card.Put<ConsentPage>("Consent");
+        consentPage.Accepted += isAccepted =>
+        {
+            response = response with { AcceptedAnonymousAnalytics = isAccepted };
+            // Time to see what has been chosen.
+            closing?.Kill();
+            closing = Tween.Later(ClosingDelay, Finish).On(this);
+        };
+        consentPage.EditAsked += () => Turn(toConsent: false);
+    }
+
+    protected override void ShowTexts()
+    {
+        yearPage.ShowTexts(Text);
+        consentPage.ShowTexts(Text);
+    }
+
+    protected override void Opened()
+    {
+        closing?.Kill();
+        response = new();
+        yearPage.Begin(ThisYear);
+        consentPage.Begin();
+        Turn(toConsent: false);
+        ShowTexts();
+    }
+
+    /// <summary>Closed by others, it has no answer worth keeping.</summary>
+    protected override void Closed()
+    {
+        closing?.Kill();
+        Answer(new());
+    }
+
+    private void Answer(AgeGateResponseModel answer)
+    {
+        var callback = onClose;
+        onClose = null;
+        callback?.Invoke(answer);
+    }
+
+    private void Confirm(int year)
+    {
+        var age = ThisYear - year;
+        response = response with { BirthYear = year, Age = age, AgeStatus = age < Manager.AdultAge ? AgeGateStatus.Child : AgeGateStatus.Adult };
+        if (response.AgeStatus == AgeGateStatus.Child)
+        {
+            response = response with { AcceptedAnonymousAnalytics = false };
+            Finish();
+            return;
+        }
+        consentPage.Year = year;
+        Turn(toConsent: true);
+    }
+
+    private void Turn(bool toConsent)
+    {
+        (yearPage.Object.Active, consentPage.Object.Active) = (!toConsent, toConsent);
+        ShowTexts();
+    }
+
+    private void Finish()
+    {
+        response = response with { ResponseTimestamp = Clock.UtcNow };
+        Manager.OnAgeGateClosedEvent(response);
+        var (callback, answer) = (onClose, response);
+        onClose = null;
+        Manager.Close(this);
+        callback?.Invoke(answer);
+    }
+
+    private async Task ShowPolicy()
+    {
+        if (useParentalGate && !await IsParent()) return;
+        await Manager.OpenPrivacyPolicy();
+    }
+
+    private Task<bool> IsParent()
+    {
+        var answer = new TaskCompletionSource<bool>();
+        Manager.ShowParentalGateModern(result => answer.TrySetResult(result == Result.IsParent), closeCurrent: false, hideCurrent: true);
+        return answer.Task;
+    }
+}

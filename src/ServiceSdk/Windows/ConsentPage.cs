@@ -1,0 +1,91 @@
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace ServiceSdk.Windows;
+
+/// <summary>Where a grown-up says what may be counted. Only the necessary is on by itself.</summary>
+internal sealed class ConsentPage : Component
+{
+    private const string Pencil = "M8 40 L11 29 L31 9 A5 5 0 0 1 39 17 L19 37 Z M27 13 L35 21";
+    private static readonly ButtonLook chosen = new(Look.Blue, Look.DarkBlue, Look.White), other = new(Look.Track, Look.Divider, Look.Idle);
+
+    private Label title = null!, year = null!, body = null!, always = null!;
+    private ConsentItem necessary = null!, optional = null!;
+    private Button decline = null!, accept = null!, acceptNecessary = null!, acceptSelected = null!, acceptAll = null!;
+    private bool isAccepted;
+
+    /// <summary>With whether anonymous numbers may be collected.</summary>
+    public event Action<bool>? Accepted;
+    public event Action? EditAsked;
+
+    public int Year { get; set; }
+
+    public void Begin()
+    {
+        necessary.IsOpen = optional.IsOpen = false;
+        Choose(false);
+    }
+
+    public void ShowTexts(Func<string, string> textOf)
+    {
+        (title.Text, body.Text, always.Text) = (textOf("AgeGate/ConsentTitle"), textOf("AgeGate/ConsentBody"), textOf("AgeGate/AlwaysEnabled"));
+        year.Text = textOf("AgeGate/BornIn").Replace("[$]", $"{Year}", StringComparison.Ordinal);
+        necessary.ShowTexts(textOf("AgeGate/NecessaryTitle"), textOf("AgeGate/NecessaryBody"), textOf("AgeGate/ShowMore"), textOf("AgeGate/ShowLess"));
+        optional.ShowTexts(textOf("AgeGate/OptionalTitle"), textOf("AgeGate/OptionalBody"), textOf("AgeGate/ShowMore"), textOf("AgeGate/ShowLess"));
+        BirthYearPage.SetText(acceptNecessary, textOf("AgeGate/AcceptNecessary"));
+        BirthYearPage.SetText(acceptSelected, textOf("AgeGate/AcceptSelected"));
+        BirthYearPage.SetText(acceptAll, textOf("AgeGate/AcceptAll"));
+    }
+
+    protected override void Created() => Lifecycle.Build(() =>
+    {
+        Object.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (SdkWindow.Choose(16, 8), true));
+        var head = Object.Put<Row>("Head", row => (row.Spacing, row.Align) = (12, Align.Middle)).Object;
+        title = head.PutLabel("Title", "", SdkWindow.Choose(28, 20), 700);
+        title.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
+        year = head.PutLabel("Year", "", SdkWindow.Choose(18, 16), 700);
+        (year.Tint, year.Wraps) = (Look.DarkBlue, false);
+        var edit = head.PutRoundButton("Edit", Pencil, new(Look.PaleBlue, Look.WhiteLip, Look.DarkBlue));
+        edit.Clicked += () => EditAsked?.Invoke();
+
+        var room = Object.PutScrollView("Room");
+        room.Object.Add<ScrollRoom>(size => (size.View, size.Most) = (room, SdkWindow.Choose(420, 196)));
+        room.Content!.Get<Column>()!.Spacing = SdkWindow.Choose(16, 8);
+        body = room.Content.PutLabel("Body", "", SdkWindow.Choose(20, 16));
+        necessary = ConsentItem.Put(room.Content, "Necessary");
+        always = necessary.Side.PutLabel("Always", "", 16, 700);
+        (always.Tint, always.Wraps) = (Look.DarkGreen, false);
+        optional = ConsentItem.Put(room.Content, "Optional");
+        decline = optional.Side.PutRoundButton("Decline", LineIcon.Cross, chosen);
+        accept = optional.Side.PutRoundButton("Accept", LineIcon.Check, other);
+        decline.Clicked += () => Choose(false);
+        accept.Clicked += () => Choose(true);
+
+        var steps = Object.Put<Row>("Steps", row => (row.Spacing, row.Padding) = (12, new(0, SdkWindow.Choose(8, 0), 0, (int)Button.Lip))).Object;
+        acceptNecessary = steps.PutButton("AcceptNecessary", " ");
+        acceptSelected = steps.PutButton("AcceptSelected", " ");
+        acceptAll = steps.PutButton("AcceptAll", " ", ButtonLook.Main);
+        foreach (var button in (Button[])[acceptNecessary, acceptSelected, acceptAll])
+        {
+            button.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
+            button.Content!.Get<Row>()!.Padding = Padding.Sides(12);
+        }
+        acceptNecessary.Clicked += () => Finish(false);
+        acceptSelected.Clicked += () => Finish(isAccepted);
+        acceptAll.Clicked += () => Finish(true);
+        return Object;
+    });
+
+    private void Finish(bool isAccepted)
+    {
+        Choose(isAccepted);
+        Accepted?.Invoke(isAccepted);
+    }
+
+    private void Choose(bool isAccepted)
+    {
+        this.isAccepted = isAccepted;
+        (decline.Look, accept.Look) = isAccepted ? (other, chosen) : (chosen, other);
+    }
+}

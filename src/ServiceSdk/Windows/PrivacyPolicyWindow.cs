@@ -1,0 +1,39 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+
+namespace ServiceSdk.Windows;
+
+/// <summary>The privacy policy, to be read and closed.</summary>
+internal sealed class PrivacyPolicyWindow : SdkWindow
+{
+    private Label title = null!, body = null!;
+    private ScrollView room = null!;
+    private TaskCompletionSource done = new();
+
+    /// <summary>Ends when the window is closed.</summary>
+    public Task Reading => done.Task;
+
+    protected override void Build()
+    {
+        Card.Rect.SetWidth(Choose(880, 700));
+        title = Card.PutLabel("Title", "", Choose(28, 22), 700);
+        title.Align = TextAlign.Centre;
+        room = Card.PutScrollView("Room");
+        room.Object.Add<ScrollRoom>(size => (size.View, size.Most) = (room, Choose(520, 260)));
+        body = room.Content!.PutLabel("Body", "", Choose(20, 16));
+        var close = Object.PutRoundButton("Close", LineIcon.Cross);
+        close.Rect.Pin(new(0, 1), Choose(new Vector2(24, -24), new Vector2(16, -16)), new(Button.Height));
+        close.Clicked += () => Manager.Close(this);
+    }
+
+    protected override void ShowTexts() => (title.Text, body.Markup) = (Text("PrivacyPolicy/Title"), Text("PrivacyPolicy/Body"));
+
+    protected override void Opened()
+    {
+        done = new();
+        room.Position = Vector2.UnitY;
+    }
+
+    protected override void Closed() => done.TrySetResult();
+}

@@ -1,0 +1,16 @@
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace ServiceSdk.Windows;
+
+/// <summary>Gives a scrolling view the height of its content, but not more than there is.</summary>
+internal sealed class ScrollRoom : Component, ISized
+{
+    public ScrollView View { get; set; } = null!;
+    public float Most { get; set; }
+
+    public SizeWish WishFor(Axis axis) => axis == Axis.Horizontal
+        ? SizeWish.None
+        : new(0, Math.Min(Most, View.Content!.Rect.WishFor(Axis.Vertical).Preferred), SizeWish.Unset);
+}

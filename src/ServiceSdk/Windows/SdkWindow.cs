@@ -1,0 +1,112 @@
+using System.Numerics;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+using ServiceSdk.Localization;
+
+namespace ServiceSdk.Windows;
+
+/// <summary>
+/// A window of the account service: a white card before the darkened app, with a figure that speaks for it. It is made
+/// once; its manager opens, hides and closes it.
+/// </summary>
+public abstract class SdkWindow : Component
+{
+    private static readonly Ease popIn = Ease.Bezier(0.34f, 1.56f, 0.64f, 1);
+
+    private SceneObject stage = null!;
+    private Tween? motion;
+
+    internal UIManager Manager { get; set; } = null!;
+
+    /// <summary>A column that grows with what is put into it.</summary>
+    protected SceneObject Card { get; private set; } = null!;
+
+    /// <summary>A tablet has room for everything; a phone needs it smaller.</summary>
+    internal static T Choose<T>(T tablet, T phone) => Engine.Devices.Device.IsTablet ? tablet : phone;
+
+    protected string Text(string term) => Manager.Texts.GetText(term);
+
+    internal void Open()
+    {
+        Object.Active = true;
+        Opened();
+    }
+
+    internal void Show() => Object.Active = true;
+    internal void Hide() => Object.Active = false;
+
+    internal void Close()
+    {
+        Object.Active = false;
+        Closed();
+    }
+
+    /// <summary>Puts the window's contents on the card.</summary>
+    protected abstract void Build();
+
+    /// <summary>Says everything in the language of now.</summary>
+    protected abstract void ShowTexts();
+
+    /// <summary>Starts afresh; a window that was only hidden goes on where it was.</summary>
+    protected virtual void Opened() { }
+
+    /// <summary>Tells whoever waits for it.</summary>
+    protected virtual void Closed() { }
+
+    protected sealed override void Created() => Lifecycle.Build(() =>
+    {
+        Object.Put<Shape>("Scrim", scrim => scrim.Tint = Look.Scrim).Rect.Fill();
+        stage = new SceneObject("Stage", Object);
+        stage.Rect.Fill();
+        stage.Add<UiGroup>();
+        Card = stage.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
+        Card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (Choose(40, 16), Choose(16, 8), true));
+        Card.Add<FitContent>(fit => fit.Height = Fit.Preferred);
+        Build();
+        return stage;
+    });
+
+    protected override void Enabled()
+    {
+        Manager.Texts.LanguageChanged += OnLanguageChanged;
+        ShowTexts();
+        motion?.Kill();
+        var group = stage.Get<UiGroup>()!;
+        motion = Tween.Over(0.24, part =>
+        {
+            stage.Rect.LocalScale = new Vector3(new Vector2(0.8f + 0.2f * part), 1);
+            group.Opacity = part;
+        }).With(popIn).InRealTime().On(this);
+    }
+
+    protected override void Disabled() => Manager.Texts.LanguageChanged -= OnLanguageChanged;
+
+    /// <summary>Sets the card's width and puts a figure on its upper edge; on a phone it stands beside the card.</summary>
+    protected void PutFigure(string name, float cardWidth)
+    {
+        var (size, overlap) = Choose((180f, 16f), (210f, 2f));
+        Card.Rect.SetWidth(cardWidth);
+        var figure = Card.Put<Picture>("Figure", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("figures/" + name), false));
+        figure.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
+        // Its feet stand a little above the picture's lower edge.
+        var feet = size * 30 / 512;
+        if (Choose(true, false))
+        {
+            Card.Rect.Position2 = new(0, -size * 0.35f);
+            (figure.Rect.AnchorLow, figure.Rect.AnchorHigh, figure.Rect.Pivot) = (new(0.5f, 1), new(0.5f, 1), new(0.5f, 0));
+            (figure.Rect.ExtraSize, figure.Rect.Position2) = (new(size), new(0, -feet - overlap));
+        }
+        else
+        {
+            Card.Rect.Position2 = new(size * 0.42f, 0);
+            (figure.Rect.AnchorLow, figure.Rect.AnchorHigh, figure.Rect.Pivot) = (Vector2.Zero, Vector2.Zero, new(1, 0));
+            (figure.Rect.ExtraSize, figure.Rect.Position2) = (new(size), new(overlap, -feet));
+        }
+    }
+
+    private void OnLanguageChanged(Locale locale) => ShowTexts();
+}

@@ -1,0 +1,75 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace ServiceSdk.Windows;
+
+/// <summary>Years side by side, the chosen one large in the middle.</summary>
+internal sealed class YearCarousel : Component
+{
+    private const int Labels = 9;
+
+    private readonly List<Label> labels = [];
+    private float shown;
+    private Tween? motion;
+
+    public int First { get; set; }
+    public int Last { get; set; }
+
+    /// <summary>Points from one year to the next.</summary>
+    public float Step { get; set; } = 100;
+    public float Size { get; set; } = 44;
+
+    protected override void SizeChanged() => Show(shown);
+
+    /// <summary>Rolls there; <paramref name="seconds"/> 0 is at once.</summary>
+    public void GoTo(int year, double seconds = 0.25)
+    {
+        motion?.Kill();
+        if (seconds == 0) Show(year);
+        else motion = Tween.To(() => shown, Show, year, seconds).InRealTime().On(this);
+    }
+
+    protected override void Created()
+    {
+        Object.Add<Mask>();
+        var middle = Object.Put<Shape>("Middle", shape => (shape.Corners, shape.Tint) = (20, Look.PaleBlue));
+        (middle.Rect.AnchorLow, middle.Rect.AnchorHigh, middle.Rect.ExtraSize) = (new(0.5f, 0), new(0.5f, 1), new(Step + 24, 0));
+        for (var i = 0; i < Labels; i++)
+        {
+            var label = Object.PutLabel($"Year{i}", "", Size, 700);
+            (label.Align, label.Stand, label.Wraps) = (TextAlign.Centre, TextStand.Capitals, false);
+            label.Rect.ExtraSize = new(Step + 24, Size * 1.5f);
+            labels.Add(label);
+        }
+    }
+
+    private void Show(float year)
+    {
+        shown = year;
+        var nearest = (int)MathF.Round(year);
+        for (var i = 0; i < Labels; i++)
+        {
+            // Each label keeps its year while that is in sight, and so its layout too.
+            var (label, own) = (labels[i], nearest + Wrapped(i - nearest));
+            var away = own - year;
+            var near = Math.Clamp(1 - MathF.Abs(away), 0, 1);
+            // Nobody sees half a year at the window's edge.
+            var seen = Math.Clamp((Rect.Width / 2 - MathF.Abs(away) * Step) / Size, 0, 1);
+            var scale = 0.6f + 0.4f * near;
+            label.Object.Active = own >= First && own <= Last;
+            label.Text = $"{own}";
+            label.Tint = Engine.Maths.Color.Blend(Look.Idle, Look.DarkBlue, near).WithOpacity(seen);
+            label.Rect.Position2 = new(away * Step, 0);
+            label.Rect.LocalScale = new Vector3(scale, scale, 1);
+        }
+    }
+
+    private static int Wrapped(int offset)
+    {
+        var rest = ((offset % Labels) + Labels) % Labels;
+        return rest > Labels / 2 ? rest - Labels : rest;
+    }
+}
