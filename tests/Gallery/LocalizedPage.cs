@@ -15,10 +15,11 @@ public abstract class LocalizedPage : GalleryPage
         [.. OwnStates, .. locales.Select(locale => new PageState(locale, () => Show(Locale.Parse(locale))))];
 
     protected virtual IEnumerable<PageState> OwnStates => [];
+    protected LocalizationManager Texts { get; private set; } = null!;
 
     public sealed override void Build(SceneObject root)
     {
-        LocalizationManagerFacade.Use(new(locales));
+        LocalizationManagerFacade.Use(Texts = new(locales));
         BuildContent(root);
     }
 

@@ -1,6 +1,7 @@
 using Engine.Storage;
 using Foundation.Logging;
 using Newtonsoft.Json;
+using ServiceSdk.Settings;
 
 namespace ServiceSdk.Localization;
 
@@ -12,17 +13,27 @@ public sealed class LocalizationManager
 {
     private static readonly ILog log = LogManager.GetLogger<LocalizationManager>();
 
+    private const string SelectedKey = "SelectedLocale";
+
     private readonly Dictionary<string, IReadOnlyDictionary<string, string>> terms = [];
+    private readonly ISettingsStorage? storage;
     private readonly Locale fallback;
 
-    /// <param name="supported">In the order in which they are offered; the first stands in where another has no text.</param>
-    /// <param name="selected">The locale chosen earlier, if any.</param>
-    public LocalizationManager(IEnumerable<string> supported, string selected = "")
+    /// <param name="supported">In the order in which they are offered.</param>
+    /// <param name="wished">For a user who has not chosen yet; empty for the fallback.</param>
+    /// <param name="fallback">Stands in where another has no text; empty for the first.</param>
+    /// <param name="storage">Remembers the user's choice.</param>
+    public LocalizationManager(IEnumerable<string> supported, string wished = "", string fallback = "", ISettingsStorage? storage = null)
     {
         SupportedLocales = [.. supported.Select(Locale.Parse)];
-        if (SupportedLocales.Count == 0) throw new ArgumentException("No supported locales have been found.");
-        fallback = SupportedLocales[0];
-        CurrentLocale = selected is "" ? fallback : GetLocale(selected);
+        if (SupportedLocales.Count == 0)
+        {
+            log.Error("No supported locales have been found. Please run the setup first.");
+            SupportedLocales = [new("en", "GB")];
+        }
+        this.storage = storage;
+        this.fallback = Supported(fallback) ?? SupportedLocales[0];
+        CurrentLocale = Supported(storage?.GetString(SelectedKey, "") ?? "") ?? (wished is "" ? this.fallback : GetLocale(wished));
     }
 
     /// <summary>Called with the new one.</summary>
@@ -35,16 +46,15 @@ public sealed class LocalizationManager
     {
         if (locale == CurrentLocale) return;
         CurrentLocale = locale;
+        storage?.SetString(SelectedKey, locale.FullLocale.ToLowerInvariant());
         LanguageChanged?.Invoke(locale);
     }
 
     /// <summary>The supported locale that comes closest: this one, else one of the same region, else the first.</summary>
     public Locale GetLocale(string code)
     {
-        var wanted = code.Replace('-', '_');
-        foreach (var locale in SupportedLocales)
-            if (locale.FullLocale.Equals(wanted, StringComparison.OrdinalIgnoreCase)) return locale;
-        var region = wanted[(wanted.LastIndexOf('_') + 1)..].ToUpperInvariant();
+        if (Supported(code) is { } exact) return exact;
+        var region = code[(code.LastIndexOfAny(['_', '-']) + 1)..].ToUpperInvariant();
         foreach (var locale in SupportedLocales)
         {
             if (locale.Region != region) continue;
@@ -65,6 +75,14 @@ public sealed class LocalizationManager
         var folder = locale.Replace('_', '-');
         if (!terms.TryGetValue(folder, out var known)) terms[folder] = known = Read(folder);
         return known;
+    }
+
+    private Locale? Supported(string code)
+    {
+        var wanted = code.Replace('-', '_');
+        foreach (var locale in SupportedLocales)
+            if (locale.FullLocale.Equals(wanted, StringComparison.OrdinalIgnoreCase)) return locale;
+        return null;
     }
 
     private string? Find(string term, Locale locale) => GetLocaleTerms(locale.ContentLocale).GetValueOrDefault(term);

@@ -70,6 +70,7 @@ internal sealed class ConsentPage : Component
         {
             button.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
             button.Content!.Get<Row>()!.Padding = Padding.Sides(12);
+            button.Content.FindBelow<Label>(Inactive.Include)!.Size = SdkWindow.Choose(20, 16); // all alike, also in long languages
         }
         acceptNecessary.Clicked += () => Finish(false);
         acceptSelected.Clicked += () => Finish(isAccepted);

@@ -12,7 +12,6 @@ namespace ServiceSdk.Windows;
 public sealed class ParentalGate : SdkWindow
 {
     private const double RightAnimation = 1.38, WrongPause = 1.5, WrongAnimation = 1.38;
-    private const string BackIcon = LineIcon.Back;
     private static readonly ButtonLook keyLook = new(Look.PaleBlue, Look.WhiteLip, Look.DarkBlue);
 
     private readonly List<Shape> boxes = [];
@@ -46,7 +45,7 @@ public sealed class ParentalGate : SdkWindow
         title = question.PutLabel("Title", "", Choose(28, 22), 700);
         body = question.PutLabel("Body", "", Choose(20, 16));
         title.Align = body.Align = TextAlign.Centre;
-        problemRow = question.Put<Row>("Problem", row => (row.Spacing, row.Align, row.Padding) = (8, Align.Middle, new(0, Choose(16, 4), 0, 0))).Object;
+        problemRow = question.Put<Row>("Problem", row => (row.Spacing, row.Align, row.Padding) = (12, Align.Middle, new(0, Choose(16, 4), 0, 0))).Object;
         sum = problemRow.PutLabel("Sum", "", Choose(44, 32), 700);
         (sum.Tint, sum.Wraps) = (Look.DarkBlue, false);
 
@@ -60,7 +59,7 @@ public sealed class ParentalGate : SdkWindow
             key.Clicked += () => Type(digit);
         }
 
-        back = Object.PutRoundButton("Back", BackIcon);
+        back = Object.PutRoundButton("Back", LineIcon.Back);
         back.Rect.Pin(new(0, 1), Choose(new Vector2(24, -24), new Vector2(16, -16)), new(Button.Height));
         back.Clicked += () => Manager.Close(this);
     }
@@ -95,7 +94,6 @@ public sealed class ParentalGate : SdkWindow
         foreach (var box in boxes) box.Object.Destroy();
         boxes.Clear();
         for (var i = 0; i < $"{Problem.Answer}".Length; i++) boxes.Add(PutBox());
-        problemRow.Rect.LocalPosition = problemRow.Rect.LocalPosition with { X = 0 };
         keypad.Usable = back.Usable = true;
     }
 

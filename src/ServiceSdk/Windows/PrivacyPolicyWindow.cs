@@ -16,7 +16,7 @@ internal sealed class PrivacyPolicyWindow : SdkWindow
 
     protected override void Build()
     {
-        Card.Rect.SetWidth(Choose(880, 700));
+        Card.Rect.SetWidth(Choose(880, 660));
         title = Card.PutLabel("Title", "", Choose(28, 22), 700);
         title.Align = TextAlign.Centre;
         room = Card.PutScrollView("Room");

@@ -7,10 +7,21 @@ namespace ServiceSdk.Windows;
 /// <summary>Gives a scrolling view the height of its content, but not more than there is.</summary>
 internal sealed class ScrollRoom : Component, ISized
 {
+    private float contentHeight;
+
     public ScrollView View { get; set; } = null!;
     public float Most { get; set; }
 
     public SizeWish WishFor(Axis axis) => axis == Axis.Horizontal
         ? SizeWish.None
         : new(0, Math.Min(Most, View.Content!.Rect.WishFor(Axis.Vertical).Preferred), SizeWish.Unset);
+
+    // What scrolls is laid out for itself; nobody else tells the groups around it.
+    protected override void Late()
+    {
+        var height = View.Content!.Rect.Height;
+        if (height == contentHeight) return;
+        contentHeight = height;
+        Rect.MarkLayout();
+    }
 }

@@ -21,6 +21,7 @@ public sealed class UIManager : Component
     private static readonly TimeSpan anonymousAnswerHolds = TimeSpan.FromDays(14);
 
     private readonly List<SdkWindow> stack = [];
+    private readonly Dictionary<ApplicationConfigurationGuard.State, Alert> alerts = [];
     private ISettingsStorage storage = null!;
     private ISession? session;
     private ConfigurationManager? configuration;
@@ -91,14 +92,27 @@ public sealed class UIManager : Component
         storage.SetString(AnswerKey, JsonConvert.SerializeObject(response));
     }
 
-    internal T Make<T>() where T : SdkWindow, new()
+    /// <summary>Stands before all windows, also those that open later.</summary>
+    public void ShowAlert(ApplicationConfigurationGuard.State kind, string title, string message)
+    {
+        if (!alerts.TryGetValue(kind, out var alert)) alerts[kind] = alert = Make<Alert>();
+        alert.Open();
+        alert.Say(title, message);
+    }
+
+    public void CloseAlert(ApplicationConfigurationGuard.State kind)
+    {
+        if (alerts.GetValueOrDefault(kind) is { Object.Active: true } alert) alert.Close();
+    }
+
+    private T Make<T>() where T : SdkWindow, new()
     {
         var window = new SceneObject(typeof(T).Name, Object) { Active = false };
         window.Rect.Fill();
         return window.Add<T>(made => made.Manager = this);
     }
 
-    internal void Show(SdkWindow window, bool closeCurrent, bool hideCurrent)
+    private void Show(SdkWindow window, bool closeCurrent, bool hideCurrent)
     {
         if (stack is [.., var top] && top != window)
         {
@@ -112,6 +126,7 @@ public sealed class UIManager : Component
         var isOpen = stack.Remove(window);
         stack.Add(window);
         window.Object.ChildIndex = int.MaxValue;
+        foreach (var alert in alerts.Values) alert.Object.ChildIndex = int.MaxValue;
         if (isOpen) window.Show();
         else window.Open();
     }

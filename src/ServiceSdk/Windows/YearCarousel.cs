@@ -19,8 +19,12 @@ internal sealed class YearCarousel : Component
     public int Last { get; set; }
 
     /// <summary>Points from one year to the next.</summary>
-    public float Step { get; set; } = 100;
-    public float Size { get; set; } = 44;
+    public float Step { get; set; } = 88;
+
+    /// <summary>Of the middle one's letters; the others are smaller.</summary>
+    public float Size { get; set; } = 48;
+
+    private float MiddleWidth => Size * 2.8f;
 
     protected override void SizeChanged() => Show(shown);
 
@@ -36,12 +40,12 @@ internal sealed class YearCarousel : Component
     {
         Object.Add<Mask>();
         var middle = Object.Put<Shape>("Middle", shape => (shape.Corners, shape.Tint) = (20, Look.PaleBlue));
-        (middle.Rect.AnchorLow, middle.Rect.AnchorHigh, middle.Rect.ExtraSize) = (new(0.5f, 0), new(0.5f, 1), new(Step + 24, 0));
+        (middle.Rect.AnchorLow, middle.Rect.AnchorHigh, middle.Rect.ExtraSize) = (new(0.5f, 0), new(0.5f, 1), new(MiddleWidth, 0));
         for (var i = 0; i < Labels; i++)
         {
             var label = Object.PutLabel($"Year{i}", "", Size, 700);
             (label.Align, label.Stand, label.Wraps) = (TextAlign.Centre, TextStand.Capitals, false);
-            label.Rect.ExtraSize = new(Step + 24, Size * 1.5f);
+            label.Rect.ExtraSize = new(MiddleWidth, Size * 1.5f);
             labels.Add(label);
         }
     }
@@ -56,13 +60,15 @@ internal sealed class YearCarousel : Component
             var (label, own) = (labels[i], nearest + Wrapped(i - nearest));
             var away = own - year;
             var near = Math.Clamp(1 - MathF.Abs(away), 0, 1);
+            // The middle one needs more room than the others.
+            var at = away * Step + Math.Clamp(away, -1, 1) * (MiddleWidth * 0.72f - Step * 0.8f);
             // Nobody sees half a year at the window's edge.
-            var seen = Math.Clamp((Rect.Width / 2 - MathF.Abs(away) * Step) / Size, 0, 1);
+            var seen = Math.Clamp((Rect.Width / 2 - MathF.Abs(at)) / Size * 1.2f, 0, 1);
             var scale = 0.6f + 0.4f * near;
             label.Object.Active = own >= First && own <= Last;
             label.Text = $"{own}";
             label.Tint = Engine.Maths.Color.Blend(Look.Idle, Look.DarkBlue, near).WithOpacity(seen);
-            label.Rect.Position2 = new(away * Step, 0);
+            label.Rect.Position2 = new(at, 0);
             label.Rect.LocalScale = new Vector3(scale, scale, 1);
         }
     }

@@ -7,9 +7,9 @@ public sealed class AgeGatePage : SdkPage
 {
     public override string Title => "The question for the year of birth, and what may be counted";
 
-    public override IEnumerable<PageState> States =>
+    protected override IEnumerable<PageState> OwnStates =>
     [
-        .. base.States, new("Open", Open), new("Year 1987", () => Choose(1987)), new("Year 2018", () => Choose(2018)),
+        new("Open", Open), new("Year 1987", () => Choose(1987)), new("Year 2018", () => Choose(2018)),
         new("Confirm", () => Press("Confirm")), new("Accept numbers", () => Press("Accept")), new("More", ShowMore), new("Policy", () => Press("PrivacyPolicy")),
     ];
 

@@ -4,32 +4,22 @@ using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
-using ServiceSdk.Localization;
 using ServiceSdk.Settings;
 using ServiceSdk.Windows;
 
 namespace Gallery.ServiceSdk;
 
-/// <summary>A page with one of the account service's windows, in each language.</summary>
-public abstract class SdkPage : GalleryPage
+/// <summary>A page with one of the account service's windows.</summary>
+public abstract class SdkPage : LocalizedPage
 {
-    private static readonly string[] languages = ["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"];
-
-    private LocalizationManager texts = null!;
-
     protected UIManager Windows { get; private set; } = null!;
 
-    public override IEnumerable<PageState> States =>
-        languages.Select(language => new PageState(language, () => texts.ChangeLanguage(Locale.Parse(language))));
-
-    public override void Build(SceneObject root)
+    protected override void BuildContent(SceneObject root)
     {
         var meadow = root.Put<Picture>("Meadow", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/meadow"));
         meadow.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
-        texts = new(languages);
-        var storage = new SettingsStorage();
         Windows = Templates.Copy<UIManager>();
-        Windows.Initialize(texts, storage);
+        Windows.Initialize(Texts, new SettingsStorage());
         root.Add<Closer>().Windows = Windows;
         Open();
     }

@@ -1,6 +1,8 @@
+using Engine;
 using Engine.Storage;
 using Foundation.Logging;
 using ServiceSdk.Localization;
+using ServiceSdk.Settings;
 
 namespace ServiceSdk.Tests.Localization;
 
@@ -50,6 +52,25 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("", "en_GB")]
     public void The_closest_supported_locale_is_chosen(string selected, string chosen) =>
         Assert.Equal(chosen, new LocalizationManager(["en_GB", "de_DE", "en_CA"], selected).CurrentLocale.FullLocale);
+
+    [Fact]
+    public void A_choice_outlives_the_program_unless_its_language_is_gone()
+    {
+        using var run = EngineRun.StartByHand();
+        Assert.Equal("de_DE", Start("de_DE").CurrentLocale.FullLocale);
+        Start("de_DE").ChangeLanguage(new("en", "GB"));
+        Assert.Equal("en_GB", Start("de_DE").CurrentLocale.FullLocale);
+        Assert.Equal("de_DE", new LocalizationManager(["fr_FR", "de_DE"], "de_DE", storage: Storage()).CurrentLocale.FullLocale);
+
+        static LocalizationManager Start(string wished) => new(["en_GB", "de_DE"], wished, storage: Storage());
+
+        static SettingsStorage Storage()
+        {
+            var storage = new SettingsStorage();
+            storage.Initialize();
+            return storage;
+        }
+    }
 
     [Fact]
     public void Locales_are_read_in_all_their_forms()

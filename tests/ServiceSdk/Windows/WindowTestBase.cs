@@ -1,0 +1,44 @@
+using Engine;
+using Engine.Controls;
+using Engine.Objects;
+using ServiceSdk.Localization;
+using ServiceSdk.Settings;
+using ServiceSdk.Windows;
+
+namespace ServiceSdk.Tests.Windows;
+
+/// <summary>The account service's windows as a start of the program makes them.</summary>
+public abstract class WindowTestBase : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand(new DateTime(2026, 5, 4, 9, 0, 0, DateTimeKind.Utc));
+
+    protected WindowTestBase() => Windows = Start();
+
+    protected UIManager Windows { get; private set; }
+
+    public void Dispose()
+    {
+        run.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    /// <summary>A later start on the same files.</summary>
+    protected void Restart()
+    {
+        Windows.Object.DestroyNow();
+        Windows = Start();
+    }
+
+    protected static bool IsOpen(string name) => Scenes.FindObject(name) is not null;
+    protected static Button Button(string name) => Scenes.FindObject(name)!.Get<Button>()!;
+    protected static void Press(string name) => Button(name).Click();
+
+    private static UIManager Start()
+    {
+        var storage = new SettingsStorage();
+        storage.Initialize();
+        var windows = Templates.Copy<UIManager>();
+        windows.Initialize(new LocalizationManager(["en_GB", "de_DE"], storage: storage), storage);
+        return windows;
+    }
+}
