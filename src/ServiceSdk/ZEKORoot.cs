@@ -81,7 +81,11 @@ public static class ZEKORoot
     }
 
     /// <summary>The first one stays.</summary>
-    public static void SetUIManager(UIManager ui) => uiManager ??= ui;
+    public static void SetUIManager(UIManager ui)
+    {
+        uiManager ??= ui;
+        if (hasStarted) ConnectWindows();
+    }
 
     /// <summary>Starts everything; a second call does nothing.</summary>
     /// <param name="DontSpawnAsync">For a program that never signs anybody in.</param>
@@ -162,7 +166,9 @@ public static class ZEKORoot
             Scenes.Keep(AsyncProcessor.Object);
         }
         httpService = new();
-        LocalizationManager = new(SetupData.SupportedLocales, SetupData.OverrideLocale is { Length: > 0 } forced ? forced : SettingsStorage.GetString("SelectedLocale", ""));
+        LocalizationManager = SetupData.OverrideLocale is { Length: > 0 } forced
+            ? new(SetupData.SupportedLocales, forced, SetupData.FallbackLocale)
+            : new(SetupData.SupportedLocales, Host.Language, SetupData.FallbackLocale, SettingsStorage);
         ConfigurationManager = new(httpService, SetupData, static () => LocalizationManager.CurrentLocale);
         var session = new Session(httpService, ConfigurationManager, SettingsStorage);
         Session = session;
@@ -177,11 +183,19 @@ public static class ZEKORoot
         if (SetupData.UseZekoID && AsyncProcessor is { } outside)
             ZEKOIDService = new NativeZEKOIDService(httpService, ConfigurationManager, session, AuthenticationProvider, profile, outside);
 
+        ConnectWindows();
         httpService.Initialize();
         if (OSTRELProvider is not null) SetHTTPServiceOSTREL();
         session.InitializeSession();
         AuthenticationProvider.Initialize();
         AppStateService.Initialize();
+    }
+
+    private static void ConnectWindows()
+    {
+        if (uiManager is not { } windows) return;
+        windows.Initialize(LocalizationManager, SettingsStorage, Session, ConfigurationManager);
+        windows.IsOnline = static () => HasInternetConnection(2);
     }
 
     /// <summary>Whatever fails on the way, the app hears that the start is over.</summary>

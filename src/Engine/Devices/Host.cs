@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using Engine.Storage;
 using Engine.Time;
 
@@ -14,6 +15,9 @@ public static class Host
 
     /// <summary>The last link with which the program was started; empty for none.</summary>
     public static string Link { get; private set; } = "";
+
+    /// <summary>What its user speaks, as de-DE; empty if it does not say so. A run by hand has no user.</summary>
+    public static string Language => Clock.IsHandDriven ? "" : CultureInfo.InstalledUICulture.Name;
 
     /// <summary>Shows an address that has passed the check. A run by hand only remembers it.</summary>
     public static Action<Uri> Browser { get; set; } = Show;

@@ -33,7 +33,7 @@ public sealed class LocalizationManager
         }
         this.storage = storage;
         this.fallback = Supported(fallback) ?? SupportedLocales[0];
-        CurrentLocale = Supported(storage?.GetString(SelectedKey, "") ?? "") ?? (wished is "" ? this.fallback : GetLocale(wished));
+        CurrentLocale = Supported(storage?.GetString(SelectedKey, "") ?? "") ?? Speaking(wished) ?? (wished is "" ? this.fallback : GetLocale(wished));
     }
 
     /// <summary>Called with the new one.</summary>
@@ -82,6 +82,16 @@ public sealed class LocalizationManager
         var wanted = code.Replace('-', '_');
         foreach (var locale in SupportedLocales)
             if (locale.FullLocale.Equals(wanted, StringComparison.OrdinalIgnoreCase)) return locale;
+        return null;
+    }
+
+    /// <summary>Who comes from elsewhere, as from Austria, still wants their own language at the first start.</summary>
+    private Locale? Speaking(string code)
+    {
+        if (Supported(code) is { } exact) return exact;
+        var language = code.Split('-', '_')[0];
+        foreach (var locale in SupportedLocales)
+            if (locale.Language.Equals(language, StringComparison.OrdinalIgnoreCase)) return locale;
         return null;
     }
 

@@ -4,9 +4,6 @@ using Engine.Devices;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Configuration;
-using ServiceSdk.Device;
-using ServiceSdk.Localization;
-using ServiceSdk.Settings;
 using ServiceSdk.Windows;
 
 namespace ServiceSdk.Tests.Configuration;
@@ -19,10 +16,8 @@ public sealed class GuardTests : IDisposable
     public GuardTests()
     {
         ApplicationConfigurationGuard.AppVersion = new(2, 3, 0, 0);
-        var windows = Templates.Copy<UIManager>();
-        windows.Initialize(new LocalizationManager(["en_GB"]), new SettingsStorage());
-        ZEKORoot.SetUIManager(windows);
-        ZEKORoot.DialogViewBridge = new DialogViewBridge();
+        ZEKORoot.SetUIManager(Templates.Copy<UIManager>());
+        ZEKORoot.Initialize(fromSetup: true);
     }
 
     public void Dispose()
@@ -42,12 +37,12 @@ public sealed class GuardTests : IDisposable
     [InlineData("1", "3", "true", "newer, withdrawn")]
     public void Versions_and_the_kill_switch_decide_what_is_shown(string minimum, string soft, string killSwitch, string shown)
     {
-        ZEKORoot.ConfigurationManager = new() { ApplicationConfiguration = Configuration(minimum, soft, killSwitch) };
+        ZEKORoot.ConfigurationManager.ApplicationConfiguration = Configuration(minimum, soft, killSwitch);
         new ApplicationConfigurationGuard().InitializeService();
         HandClock.Advance(0.1);
         Assert.Equal(shown, string.Join(", ", Shown()));
 
-        ZEKORoot.ConfigurationManager = new() { ApplicationConfiguration = Configuration("1", "", "false") };
+        ZEKORoot.ConfigurationManager.ApplicationConfiguration = Configuration("1", "", "false");
         new ApplicationConfigurationGuard().InitializeService();
         Assert.DoesNotContain("too old", Shown());
         Assert.DoesNotContain("withdrawn", Shown());
@@ -58,7 +53,7 @@ public sealed class GuardTests : IDisposable
     [InlineData("file:///etc/passwd", null)]
     public void An_update_opens_only_web_pages(string link, string? browsed)
     {
-        ZEKORoot.ConfigurationManager = new() { ApplicationConfiguration = Configuration("", "3", "false", link) };
+        ZEKORoot.ConfigurationManager.ApplicationConfiguration = Configuration("", "3", "false", link);
         new ApplicationConfigurationGuard().InitializeService();
         Scenes.FindObject("Get it")!.Get<Button>()!.Click();
         HandClock.Advance(0.1);

@@ -46,12 +46,16 @@ public sealed class LocalizationTests : IDisposable
     }
 
     [Theory]
-    [InlineData("de-de", "de_DE")]
-    [InlineData("fr_CA", "en_CA")]
-    [InlineData("xx_XX", "en_GB")]
-    [InlineData("", "en_GB")]
-    public void The_closest_supported_locale_is_chosen(string selected, string chosen) =>
-        Assert.Equal(chosen, new LocalizationManager(["en_GB", "de_DE", "en_CA"], selected).CurrentLocale.FullLocale);
+    [InlineData("de-de", "de_DE", "de_DE")]
+    [InlineData("de-AT", "de_DE", "en_GB")]
+    [InlineData("fr_CA", "en_CA", "en_CA")]
+    [InlineData("xx_XX", "en_GB", "en_GB")]
+    [InlineData("", "en_GB", "en_GB")]
+    public void The_closest_supported_locale_is_chosen(string wished, string atFirstStart, string resolved)
+    {
+        var texts = new LocalizationManager(["en_GB", "de_DE", "en_CA"], wished);
+        Assert.Equal((atFirstStart, resolved), (texts.CurrentLocale.FullLocale, texts.GetLocale(wished).FullLocale));
+    }
 
     [Fact]
     public void A_choice_outlives_the_program_unless_its_language_is_gone()

@@ -19,7 +19,7 @@ public sealed class AgeGateTests : WindowTestBase
     [InlineData(2011, "16", AgeGateStatus.Child)]
     public void The_year_of_birth_decides(int year, string? adultAge, AgeGateStatus status)
     {
-        var configuration = new ConfigurationManager
+        var configuration = new ConfigurationManager(null!, new SetupData(), static () => default)
         {
             ApplicationConfiguration = ApplicationConfiguration.Parse($$"""
                 {"configuration": {"@name": "a", "@version": "1", "@contentlanguage": "en", "experience": "a", "minimumversion": "",
