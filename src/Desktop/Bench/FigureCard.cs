@@ -1,3 +1,5 @@
+using App.FigureManagement;
+using App.UI.Figures;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -16,6 +18,7 @@ internal sealed class FigureCard : ToyCard
 
     private Figure figure = null!;
     private Costume[] wardrobe = [];
+    private FigureImageSelector picture = null!;
     private DropDown costume = null!;
     private Button[] buttons = [];
 
@@ -25,7 +28,7 @@ internal sealed class FigureCard : ToyCard
     {
         base.Build();
         Object.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint) = (12, Pale(figure.Kind))).At(12, 12, 44, 44);
-        Object.PutPicture($"figures/{figure.Kind.Name}").At(14, 14, 40, 40);
+        picture = Object.Put<Picture>("Figure", shown => shown.KeepsAspect = true).At(14, 14, 40, 40).Object.Add<FigureImageSelector>();
         wardrobe = [figure.Kind.Everyday, .. others];
         costume = Object.PutSmallDropDown("Costume", [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.ToString())]).At(180, 18, 136, 32);
         costume.Changed += index => figure.Costume = wardrobe[index];
@@ -51,6 +54,7 @@ internal sealed class FigureCard : ToyCard
     protected override void Refresh()
     {
         base.Refresh();
+        picture.SetFigureSprite((OutfitValue)figure.Costume, Enum.Parse<FigureType>(figure.Kind.Name));
         costume.SetSilently(Array.IndexOf(wardrobe, figure.Costume));
         costume.Usable = figure.IsOn;
         foreach (var button in buttons) button.Usable = figure.IsOn;
