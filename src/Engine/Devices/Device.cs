@@ -4,7 +4,12 @@ using Engine.Layout;
 
 namespace Engine.Devices;
 
-public enum Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight }
+/// <summary>How the device is held. To set <see cref="AutoRotation"/> leaves that to the hand that holds it.</summary>
+public enum Orientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, AutoRotation }
+
+/// <summary>The ways in which the picture may turn by itself.</summary>
+[Flags]
+public enum Turns { None = 0, Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 4, LandscapeRight = 8 }
 
 /// <summary>
 /// What the program learns of the device that it runs on. It is a virtual one, fixed for the run: no window, monitor
@@ -35,18 +40,27 @@ public static class Device
         Window.DpiOfMonitor = pixels * Window.Plan.ScaleOf(Pixels) / inches;
     }
 
-    /// <summary>Low corner and size of the part without notches and rounded corners, in pixels from the bottom left.</summary>
-    public static (Vector2 Low, Vector2 Size) SafeArea => (Vector2.Zero, Pixels);
+    /// <summary>
+    /// Low corner and size of the part without notches and rounded corners, in pixels from the bottom left. The virtual
+    /// device has neither, until they are tried out.
+    /// </summary>
+    public static (Vector2 Low, Vector2 Size) SafeArea { get; set; }
 
     /// <summary>One that is set holds at once; the picture stays as it is.</summary>
-    public static Orientation Orientation { get; set; }
+    public static Orientation Orientation
+    {
+        get;
+        set
+        {
+            if (value != Orientation.AutoRotation) field = value;
+        }
+    }
 
     public static int RefreshRate => 60;
 
     // Remembered for those who set them; the screen neither sleeps nor turns.
     public static TimeSpan? SleepsAfter { get; set; }
-    public static bool MayTurnToPortrait { get; set; }
-    public static bool MayTurnUpsideDown { get; set; }
+    public static Turns MayTurnTo { get; set; }
 
     public static string Name => "Bench " + Model.Name;
     public static string ModelName => "Virtual " + Model.Name;
@@ -72,6 +86,7 @@ public static class Device
         ArgumentOutOfRangeException.ThrowIfGreaterThan(density, 4);
         (Model, Density) = (model, density);
         Canvases.ScreenPixels = Pixels;
+        SafeArea = (Vector2.Zero, Pixels);
         Window.Arrange();
     }
 
@@ -79,6 +94,6 @@ public static class Device
     {
         Choose(DeviceModel.Tablet);
         (Orientation, BatteryLevel) = (Orientation.LandscapeLeft, 1);
-        (SleepsAfter, MayTurnToPortrait, MayTurnUpsideDown) = (null, false, false);
+        (SleepsAfter, MayTurnTo) = (null, Turns.None);
     }
 }

@@ -28,6 +28,9 @@ public sealed class CanvasScale : Component
     /// <summary>0 keeps the design's width, 1 its height; between, a part of each.</summary>
     [field: Designed] public float HeightPart { get; set; }
 
+    /// <summary>Pixels a unit, as the canvas stands now.</summary>
+    public float Scale => Of(Get<Canvas>()?.Pixels ?? Canvases.ScreenPixels);
+
     internal float Of(Vector2 pixels)
     {
         var scale = Kind switch

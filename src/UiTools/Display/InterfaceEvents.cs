@@ -1,0 +1,64 @@
+using Engine.Devices;
+using Engine.Time;
+using UiTools.Breakpoints;
+
+namespace UiTools.Display;
+
+/// <summary>
+/// Tells when the display is held another way, has another size, or has become a phone's instead of a tablet's. Whoever
+/// listens stops when it ends.
+/// </summary>
+public static class InterfaceEvents
+{
+    private static Orientation orientation = Orientation.AutoRotation;
+    private static DeviceLayout layout;
+
+    public static event Action<Orientation>? OrientationChanged;
+    public static event Action<Resolution>? ResolutionChanged;
+    public static event Action<DeviceLayout>? BreakpointChanged;
+
+    /// <summary>In pixels, as at the last look.</summary>
+    public static int CurrentScreenWidth { get; private set; }
+    public static int CurrentScreenHeight { get; private set; }
+
+    public static DeviceLayout GetCurrentLayout() => layout;
+
+    /// <summary>Looks at the display now, and then before each picture until the answer is disposed.</summary>
+    public static IDisposable Start()
+    {
+        orientation = Device.Orientation;
+        (CurrentScreenWidth, CurrentScreenHeight) = ((int)Device.Pixels.X, (int)Device.Pixels.Y);
+        layout = LayoutFor(CurrentScreenWidth);
+        Loop.BeforeDraw += ApplicationOnBeforeRender;
+        return new Watch();
+    }
+
+    private static DeviceLayout LayoutFor(int width) => BreakpointUtility.GetLayoutForWidth((int)(width / DisplayUtility.GetDisplayScaleFactor()));
+
+    private static void ApplicationOnBeforeRender()
+    {
+        var (width, height) = ((int)Device.Pixels.X, (int)Device.Pixels.Y);
+        if (Device.Orientation != orientation)
+        {
+            orientation = Device.Orientation;
+            OrientationChanged?.Invoke(orientation); // the sizes are still those of before
+        }
+        if (width == CurrentScreenWidth && height == CurrentScreenHeight) return;
+        if (width != CurrentScreenWidth && LayoutFor(width) is var changed && changed != layout)
+        {
+            layout = changed;
+            BreakpointChanged?.Invoke(layout);
+        }
+        (CurrentScreenWidth, CurrentScreenHeight) = (width, height);
+        ResolutionChanged?.Invoke(new(width, height, Device.RefreshRate));
+    }
+
+    private sealed class Watch : IDisposable
+    {
+        public void Dispose()
+        {
+            Loop.BeforeDraw -= ApplicationOnBeforeRender;
+            (orientation, layout, CurrentScreenWidth, CurrentScreenHeight) = (Orientation.AutoRotation, DeviceLayout.Unknown, 0, 0);
+        }
+    }
+}
