@@ -1,3 +1,5 @@
+using Engine;
+using ServiceSdk;
 using ServiceSdk.Localization;
 
 namespace App.ZEKORootFacades;
@@ -7,14 +9,23 @@ public static class LocalizationManagerFacade
 {
     private static LocalizationManager? manager;
 
+    static LocalizationManagerFacade() => EngineRun.Ended += static () => manager = null;
+
     public static event Action<Locale>? OnLanguageChangedEvent;
 
     public static Locale CurrentLocale => Manager.CurrentLocale;
     public static IReadOnlyList<Locale> SupportedLocales => Manager.SupportedLocales;
 
-    private static LocalizationManager Manager => manager ?? throw new InvalidOperationException("The texts are not there yet.");
+    private static LocalizationManager Manager
+    {
+        get
+        {
+            if (manager is null) Use(ZEKORoot.LocalizationManager ?? throw new InvalidOperationException("The texts are not there yet."));
+            return manager!;
+        }
+    }
 
-    /// <summary>Takes the manager of a new start.</summary>
+    /// <summary>Takes another manager than that of the account service, for what runs without one.</summary>
     public static void Use(LocalizationManager newManager)
     {
         manager?.LanguageChanged -= RaiseLanguageChanged;

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Devices;
 using Engine.Time;
 
@@ -12,4 +13,7 @@ public sealed class DialogViewBridge
 
         async Task Ask() => (await Host.Ask(title, message, noText, yesText) == 1 ? yesAction : noAction)?.Invoke();
     }
+
+    /// <summary>Where the device's user changes what the app may do. The virtual device allows everything and has no such page.</summary>
+    public void OpenSettings() => EngineLog.Warning("This device has no settings of its own.");
 }

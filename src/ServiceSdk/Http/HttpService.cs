@@ -117,7 +117,7 @@ public sealed class HttpService : IHttpService
             else headers[name] = value;
         }
         if (request.Body is not null) headers.TryAdd(ContentType, request.BodyType);
-        if (!isFirstOrigin)
+        if (!isFirstOrigin || uri.Scheme != Uri.UriSchemeHttps && !uri.IsLoopback)
         {
             headers.Remove(TokenHeader);
             headers.Remove(OSTRELProvider.Header);

@@ -9,6 +9,7 @@ using App.GamePlay;
 using App.ZEKORootFacades;
 using AssetPacks;
 using DeviceSdk.Devices;
+using ServiceSdk.Windows;
 
 namespace App.Tests.Analytics;
 
@@ -20,6 +21,13 @@ public sealed class AnalyticsTests
     {
         public bool Given = true;
         public bool HasTrackingConsent() => Given;
+        public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => throw new NotSupportedException();
+        public void CloseCurrentWindow() => throw new NotSupportedException();
+        public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => throw new NotSupportedException();
+        public AgeGateStatus GetStatus() => throw new NotSupportedException();
+        public void RevokeTrackingConsent() => Given = false;
+        public void GrantTrackingConsent() => Given = true;
+        public void OnClosedEvent(AgeGateResponseModel response) => Given = response.AcceptedAnonymousAnalytics;
     }
 
     private sealed class Ears : ITrackerService, ITracker

@@ -1,0 +1,162 @@
+using App.Analytics;
+using App.Data;
+using App.ZEKORootFacades;
+using Engine.Devices;
+using Engine.Injection;
+using Engine.Time;
+using Foundation.Logging;
+using ServiceSdk.Profile;
+using ServiceSdk.Windows;
+
+namespace App.Utility.Login;
+
+/// <summary>
+/// Signs the user in with what suits their age, asks a parent for the consent that is missing, and signs out when the
+/// account is gone.
+/// </summary>
+public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
+{
+    private const int ParentalConsentRequestDuration = 24; // hours
+
+    private readonly IMoskLogger logger = new MoskLogger<LoginUtility>();
+    private readonly IAppFocusUtility appFocusUtility;
+    private readonly UserOnboardingManager userOnboardingManager;
+    private readonly IUIManagerFacade uiManagerFacade;
+    private readonly IDataManager dataManager;
+    private readonly ISessionFacade sessionFacade;
+    private readonly IProfileServiceFacade profileServiceFacade;
+    private readonly IIdServiceFacade idService;
+
+    public LoginUtility(
+        IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IUIManagerFacade uiManagerFacade, IDataManager dataManager,
+        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService)
+    {
+        this.appFocusUtility = appFocusUtility;
+        this.userOnboardingManager = userOnboardingManager;
+        this.uiManagerFacade = uiManagerFacade;
+        this.dataManager = dataManager;
+        this.sessionFacade = sessionFacade;
+        this.profileServiceFacade = profileServiceFacade;
+        this.idService = idService;
+        idService.OnAuthenticationChanged += isAuthenticated => OnAuthenticationChanged?.Invoke(isAuthenticated);
+    }
+
+    public event Action<bool>? OnAuthenticationChanged;
+
+    public bool IsAuthenticated => idService.IsAuthenticated;
+
+    /// <summary>Empty while the service has not said who it is.</summary>
+    private string UserId => profileServiceFacade.HasUserProfile ? profileServiceFacade.UserID : "";
+
+    public void Initialize()
+    {
+        if (IsAuthenticated) userOnboardingManager.UpdateUserLoggedInSuccessfully();
+        profileServiceFacade.OnProfileUpdated += OnProfileUpdated;
+    }
+
+    public void Dispose() => profileServiceFacade.OnProfileUpdated -= OnProfileUpdated;
+
+    public async Task AttemptLogin()
+    {
+        AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Publish();
+        appFocusUtility.SetWebViewState(true);
+        var ageGateStatus = uiManagerFacade.GetStatus();
+        logger.Debug($"Attempting login. Age Gate: {ageGateStatus}.");
+        var response = await idService.LogIn(ageGateStatus == AgeGateStatus.Adult);
+        logger.Verbose($"Attempted login. Status code: {response.StatusCode}.");
+        if (response.IsSuccessfulHttpRequest()) await OnLoginSucceeded();
+        else OnLoginFailed(response.Exception);
+    }
+
+    public async Task AttemptLogout()
+    {
+        try
+        {
+            await idService.LogOut();
+        }
+        catch (Exception error)
+        {
+            logger.Error($"Logout Failed. Error: {error.Message}.");
+            return;
+        }
+        logger.Info("Logout Succeeded.");
+        dataManager.ResetTotalCoinCount();
+        dataManager.SaveUserState(); // else the coins would be back with the next start
+    }
+
+    /// <summary>Whoever cannot sign out must not go on in another's name.</summary>
+    public async Task ForceLogoutAsync()
+    {
+        logger.Info("Forcing log out.");
+        try
+        {
+            await idService.LogOut();
+        }
+        catch (Exception error)
+        {
+            logger.Error($"Failed to logout, force quit app: {error}.");
+            Host.Quit();
+        }
+    }
+
+    public async Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction)
+    {
+        logger.Debug("Initiating VPC Flow.");
+        var response = await idService.InitiateVpcAsyncFlow();
+        if (!response.IsSuccessfulHttpRequest())
+        {
+            logger.Error($"Verified Parental Consent flow failed. Error: {response.GetErrorMessage()}.");
+            return;
+        }
+        dataManager.SetParentalConsentRequestTime(UserId);
+        dataManager.SaveUserState();
+        logger.Debug("Verified Parental Consent flow succeeded.");
+        vpcFlowSuccessAction?.Invoke();
+    }
+
+    public bool HasRequestedConsentRecently()
+    {
+        var (requested, now) = (dataManager.GetParentalConsentRequestTime(UserId), Clock.LocalNow);
+        var isExpired = requested.AddHours(ParentalConsentRequestDuration) < now;
+        logger.Debug($"Is VPC Flow expired? {isExpired}. Last request time: {requested}, current time {now}.");
+        return isExpired;
+    }
+
+    public async Task RefreshLoginSession()
+    {
+        if (await sessionFacade.RefreshSession() is not { } response) return;
+        if (!response.IsSuccessfulHttpRequest())
+            logger.Error($"Failed to refresh ZEKO login session. Status code: {response.StatusCode}. Error: {response.Exception?.Message}.");
+        logger.Debug("Session Refreshed.");
+    }
+
+    public void AttemptEditProfile() => idService.EditProfile().Unawaited();
+
+    private async Task OnLoginSucceeded()
+    {
+        if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) await InitiateVpcFlowAsync(vpcFlowSuccessAction: null);
+        logger.Debug("Validating child tracking consent.");
+        AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Publish();
+        userOnboardingManager.UpdateUserLoggedInSuccessfully();
+        appFocusUtility.SetWebViewState(false);
+        logger.Info($"Login Succeeded. Profile Id: {UserId}.");
+    }
+
+    private void OnLoginFailed(Exception? exception)
+    {
+        AnalyticsEventBus.ZekoAccountLoginFailedEvent.Publish();
+        appFocusUtility.SetWebViewState(false);
+        if (exception is not null) logger.Error($"Login Failed. Error: {exception.Message}.");
+    }
+
+    private void OnProfileUpdated(IUserProfile? userProfile)
+    {
+        logger.Info($"User Profile updated. Is logged in: {userProfile is not null}.");
+        if (userProfile is null) AttemptLogout().Unawaited();
+    }
+}
+
+internal sealed class LoginUtilityInstaller : Installer
+{
+    public override void InstallBindings() => Bind<LoginUtility>().ToInterfaces().AtOnce();
+}

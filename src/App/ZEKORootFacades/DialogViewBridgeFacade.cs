@@ -1,0 +1,27 @@
+using App.Utility;
+using Foundation.Logging;
+using ServiceSdk.Device;
+
+namespace App.ZEKORootFacades;
+
+/// <summary>Questions of the device's own system.</summary>
+public interface IDialogViewBridgeFacade
+{
+    /// <summary>Says how the camera can be allowed after all.</summary>
+    void ShowCameraPermissionFailDialog();
+}
+
+public sealed class DialogViewBridgeFacade(DialogViewBridge dialogViewBridge) : IDialogViewBridgeFacade
+{
+    private const string ProductName = "Companion";
+
+    private readonly IMoskLogger logger = new MoskLogger<DialogViewBridgeFacade>();
+
+    public void ShowCameraPermissionFailDialog() => dialogViewBridge.ShowDialog(
+        title: "",
+        "MOSK_SETTINGS/Android Camera Settings Dialog".LocalizeAndReplacePlaceholders(ProductName),
+        "MOSK_DEVICE_UPDATE/Go to settings".Localize().ToUpperInvariant(),
+        "MOSK_DEVICE_UPDATE/Not now".Localize(),
+        dialogViewBridge.OpenSettings,
+        () => logger.Info("Settings dialog closed."));
+}

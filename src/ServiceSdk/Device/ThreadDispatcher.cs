@@ -1,0 +1,23 @@
+using Engine;
+using Engine.Objects;
+using Engine.Time;
+
+namespace ServiceSdk.Device;
+
+/// <summary>Takes work from any thread to the main one, and back.</summary>
+public sealed class ThreadDispatcher : Component
+{
+    /// <summary>In the order of the calls, never inside them.</summary>
+    public static void RunOnMainThread(Action action) => Loop.Post(action);
+
+    public static void RunAsync(Action action) => RunAsync(_ => action(), state: null);
+
+    public static void RunAsync(Action<object?> action, object? state)
+    {
+        var work = RealWork.Begin();
+        Task.Run(() =>
+        {
+            using (work) action(state);
+        }).Unawaited();
+    }
+}
