@@ -4,6 +4,7 @@ using Engine.Storage;
 using Engine.Time;
 using LocalServices.Hosting;
 using ModelToolkit.Providers;
+using ServiceSdk;
 
 namespace Desktop;
 
@@ -19,7 +20,7 @@ public sealed class BackEnd : IDisposable
     {
         // Programs with other users' files share the services; a run by hand has its own, which end with it.
         var folder = Clock.IsHandDriven ? Path.Combine(Folders.User, "services") : Path.Combine(Folders.Home, "companion-services");
-        Ready = Task.Run(() => Start(folder));
+        ServiceHosts.Ready = Ready = Task.Run(() => Start(folder));
     }
 
     /// <summary>None when the services could not start: the program then runs as without a network.</summary>
@@ -40,6 +41,8 @@ public sealed class BackEnd : IDisposable
             var content = host.AddressOf("content");
             ContentHosts.Live = ContentHosts.WebQa = ContentHosts.Development = ContentHosts.Production = ContentHosts.Qa = content;
             ContentHosts.Protected = content + "/protected";
+            ServiceHosts.Configuration = host.AddressOf("configuration");
+            ServiceHosts.ContentKeys = host.AddressOf("content-keys");
             AnalyticsHosts.Collector = new Uri(host.AddressOf("collector")).GetComponents(UriComponents.HostAndPort | UriComponents.Path, UriFormat.Unescaped);
             AnalyticsHosts.Compliance = host.AddressOf("compliance");
         }

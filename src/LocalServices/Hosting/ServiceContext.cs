@@ -29,6 +29,7 @@ public sealed class ServiceContext
     public DateTime UtcNow => Clock.UtcNow;
 
     public T Other<T>() where T : ILocalService => host.Find<T>();
+    public string AddressOf<T>() where T : ILocalService => host.AddressOf(Other<T>().Name);
 
     /// <summary>A stored document, or none when there is none yet. A damaged one is set aside.</summary>
     public T? Read<T>(string file) where T : class

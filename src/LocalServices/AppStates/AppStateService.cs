@@ -1,0 +1,83 @@
+using System.Text;
+using LocalServices.Hosting;
+using LocalServices.Identity;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace LocalServices.AppStates;
+
+/// <summary>Keeps each account's states: small documents by experience and name, one file for each account.</summary>
+public sealed class AppStateService : ILocalService
+{
+    private const int MostBytes = 1_000_000, MostStates = 100;
+
+    private readonly Lock gate = new();
+    private ServiceContext context = null!;
+    private IdentityService identity = null!;
+
+    public string Name => "states";
+
+    public void Map(IEndpointRouteBuilder routes, ServiceContext context)
+    {
+        (this.context, identity) = (context, context.Other<IdentityService>());
+        identity.Accounts.Deleted += account => File.Delete(Path.Combine(context.Folder, FileOf(account)));
+        routes.MapPost("/api/v1/state", Keep);
+        routes.MapGet("/api/v1/state", (HttpRequest request, string experience, string stateType) =>
+            identity.AccountOf(request) is not { } account ? Results.Unauthorized()
+            : IdentityService.Json(Find(account, experience, stateType) is { } state ? new { data = state } : new { }));
+        // Here everybody knows everybody.
+        routes.MapGet("/api/v1/state/friends/{friend}", (HttpRequest request, string friend, string experience, string stateType) =>
+            identity.AccountOf(request) is null ? Results.Unauthorized()
+            : IdentityService.Json(new { data = identity.Accounts.Find(friend) is { } account && Find(account, experience, stateType) is { } state ? [state] : Array.Empty<State>() }));
+    }
+
+    private async Task<IResult> Keep(HttpRequest request)
+    {
+        if (identity.AccountOf(request) is not { } account) return Results.Unauthorized();
+        if (request.ContentLength is not <= MostBytes) return Results.StatusCode(StatusCodes.Status413PayloadTooLarge);
+        using var body = new StreamReader(request.Body, Encoding.UTF8);
+        if (Parse(await body.ReadToEndAsync()) is not { } sent || (string?)sent["experience"] is not { } experience || (string?)sent["stateType"] is not { } name || sent["content"] is not JObject content)
+            return Results.BadRequest();
+        lock (gate)
+        {
+            var states = Read(account);
+            var now = (context.UtcNow - DateTime.UnixEpoch).TotalSeconds;
+            var at = states.FindIndex(state => state.Is(experience, name));
+            if (at < 0 && states.Count == MostStates) return Results.BadRequest();
+            if (at < 0) states.Add(new($"{Guid.NewGuid()}", account.Id, experience, name, now, now, Text(content)));
+            else states[at] = states[at] with { UpdatedAt = now, Content = Text(content) };
+            context.Write(FileOf(account), states);
+        }
+        return Results.Ok();
+
+        static string Text(JObject content) => content.ToString(Formatting.None);
+    }
+
+    private State? Find(Account account, string experience, string name)
+    {
+        lock (gate) return Read(account).Find(state => state.Is(experience, name));
+    }
+
+    private List<State> Read(Account account) => context.Read<List<State>>(FileOf(account)) ?? [];
+
+    private static string FileOf(Account account) => account.Id + ".json";
+
+    /// <summary>Times stay the texts that the app has written.</summary>
+    private static JObject? Parse(string json)
+    {
+        using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None, MaxDepth = 32 };
+        try { return JObject.Load(reader); }
+        catch (JsonException) { return null; }
+    }
+
+    private sealed record State(
+        [property: JsonProperty("id")] string Id, [property: JsonProperty("userId")] string UserId, [property: JsonProperty("experience")] string Experience,
+        [property: JsonProperty("stateType")] string StateType, [property: JsonProperty("createdAt")] double CreatedAt, [property: JsonProperty("updatedAt")] double UpdatedAt,
+        [property: JsonProperty("content")] string Content)
+    {
+        public bool Is(string experience, string name) => Experience == experience && StateType == name;
+    }
+}

@@ -1,0 +1,101 @@
+using LocalServices.Hosting;
+using LocalServices.Identity;
+using LocalServices.Pages;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+
+namespace LocalServices.Configuration;
+
+/// <summary>Tells apps where the services are and whether they may still run. Its owner changes the answer at the service's address.</summary>
+public sealed class ConfigurationService : ILocalService
+{
+    private const string File = "settings.json";
+    private static readonly string[] reads = ["GET", "HEAD"];
+
+    /// <summary>Only the settings page knows it, so that no other web page can change them.</summary>
+    private readonly string formKey = $"{Guid.NewGuid():N}";
+    private ServiceContext context = null!;
+
+    public string Name => "configuration";
+
+    public ConfigurationSettings Settings
+    {
+        get => context.Read<ConfigurationSettings>(File) ?? new();
+        set => context.Write(File, value);
+    }
+
+    public void Map(IEndpointRouteBuilder routes, ServiceContext context)
+    {
+        this.context = context;
+        routes.MapMethods("/go/{platform}/{number:int}/{version:int}/", reads, (string platform) =>
+            Results.Redirect($"{context.Address}/apps/{Uri.EscapeDataString(platform)}"));
+        routes.MapMethods("/apps/{platform}", reads, (HttpRequest request) => IdentityService.Json(Describe(PageTexts.For(request.Headers.AcceptLanguage))));
+        routes.MapGet("/", (HttpRequest request) => Show(PageTexts.For(request.Headers.AcceptLanguage), "SettingsText"));
+        routes.MapPost("/", Change);
+    }
+
+    private object Describe(PageTexts texts)
+    {
+        var settings = Settings;
+        var customValues = new Dictionary<string, object> { ["zekoidclientid"] = IdentityService.Client };
+        if (settings.AdultAge > 0) customValues["agegateoverride"] = settings.AdultAge;
+        var configuration = new Dictionary<string, object>
+        {
+            ["@name"] = "Companion",
+            ["@version"] = "1",
+            ["@contentlanguage"] = texts.Locale,
+            ["experience"] = "mosk",
+            ["minimumversion"] = settings.MinimumVersion,
+            ["killswitch"] = settings.KillSwitch,
+            ["customvalues"] = customValues,
+            ["endpoints"] = new
+            {
+                openidconfiguration = context.AddressOf<IdentityService>() + "/.well-known/openid-configuration",
+                urlconfiguration = context.AddressOf<IdentityService>() + "/addresses",
+                appstateservice = context.AddressOf<AppStates.AppStateService>() + "/",
+                avatarservice = context.AddressOf<Avatars.AvatarService>() + "/",
+                vpcservice = context.AddressOf<Consent.ConsentService>() + "/",
+            },
+            ["commonconfigurations"] = new
+            {
+                appdialogue = new { customvalues = new { warning = texts["StopTitle"], minimumversiontext = texts["TooOld"], killswitchtext = texts["Killed"] } },
+            },
+        };
+        if (settings.NewVersion.Length > 0)
+            configuration["softupgrade"] = new
+            {
+                minversion = settings.NewVersion,
+                updatetitletext = texts["UpdateTitle"],
+                updatebodytext = texts["UpdateText"],
+                updatelink = context.Address + "/",
+                updateoktext = texts["Update"],
+                updatecanceltext = texts["Later"],
+            };
+        return new { configuration };
+    }
+
+    private async Task<IResult> Change(HttpRequest request)
+    {
+        var texts = PageTexts.For(request.Headers.AcceptLanguage);
+        if (!request.HasFormContentType) return Page.Lost(texts);
+        var form = await request.ReadFormAsync();
+        if (form["key"] != formKey) return Page.Lost(texts);
+        var (minimum, next) = (form["minimum"].ToString().Trim(), form["next"].ToString().Trim());
+        if (!Version.TryParse(minimum, out _) || next.Length > 0 && !Version.TryParse(next, out _)) return Show(texts, "VersionFault");
+        Settings = Settings with { MinimumVersion = minimum, NewVersion = next, KillSwitch = form["kill"] == "on" };
+        return Show(texts, "Saved");
+    }
+
+    private IResult Show(PageTexts texts, string text)
+    {
+        var settings = Settings;
+        return Page.Show(texts, texts["SettingsTitle"], texts[text], Markup.Of($"""
+            <form method="post"><input type="hidden" name="key" value="{formKey}">
+            <label>{texts["OldestVersion"]}<input name="minimum" required value="{settings.MinimumVersion}"></label>
+            <label>{texts["NewVersion"]}<input name="next" value="{settings.NewVersion}"></label>
+            <label class="check"><input type="checkbox" name="kill"{(settings.KillSwitch ? new Markup(" checked") : default)}>{texts["StopAll"]}</label>
+            <button class="main">{texts["Save"]}</button></form>
+            """));
+    }
+}

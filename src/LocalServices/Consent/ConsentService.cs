@@ -1,0 +1,134 @@
+using LocalServices.Avatars;
+using LocalServices.Hosting;
+using LocalServices.Identity;
+using LocalServices.Pages;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+
+namespace LocalServices.Consent;
+
+/// <summary>
+/// Asks a grown-up what a child may do. The child says whom to write to; the letter opens right here, because no mail
+/// leaves this machine. The answer holds from the child's next tokens on.
+/// </summary>
+public sealed class ConsentService : ILocalService
+{
+    private const string ReturnPath = "/authresponse";
+    private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30), letterLifetime = TimeSpan.FromDays(7);
+
+    private ServiceContext context = null!;
+    private IdentityService identity = null!;
+    private Waiting<Visit> visits = null!;
+    private Waiting<Letter> letters = null!;
+
+    public string Name => "consent";
+
+    public void Map(IEndpointRouteBuilder routes, ServiceContext context)
+    {
+        (this.context, identity) = (context, context.Other<IdentityService>());
+        (visits, letters) = (new(context, pageLifetime), new(context, letterLifetime));
+        routes.MapGet("/api/v2/Flow/StartJourney", Begin);
+        routes.MapGet("/getyourparents", Begin);
+        routes.MapPost("/enter", (HttpRequest request) => Read(request, Enter));
+        routes.MapPost("/ask", (HttpRequest request) => Read(request, Ask));
+        routes.MapPost("/choose", (HttpRequest request) => Read(request, Choose));
+        routes.MapPost("/back", (HttpRequest request) => Read(request, (form, texts) =>
+            visits.Take(form["visit"]) is { } visit ? Page.Return(visit.ReturnUrl, ("journey", "ended")) : Page.Lost(texts)));
+        routes.MapGet("/letters/{id}", ShowLetter);
+        routes.MapPost("/letters/{id}", (string id, HttpRequest request) => Read(request, (form, texts) => Answer(id, form, texts)));
+    }
+
+    /// <summary>The token that says who comes stands behind the address, where servers do not see it: the page hands it over.</summary>
+    private IResult Begin(HttpRequest request, string? clientid, string? returnUrl)
+    {
+        var texts = PageTexts.For(request.Headers.AcceptLanguage);
+        if (clientid != IdentityService.Client || !Page.IsReturnAddress(returnUrl, ReturnPath)) return Page.Lost(texts);
+        return Page.Show(texts, texts["ConsentTitle"], null, Markup.Of($"""
+            <form method="post" action="{context.Address}/enter"><input type="hidden" name="returnUrl" value="{returnUrl}"><input type="hidden" name="ott" data-from="fragment">
+            <button class="main">{texts["Continue"]}</button></form>
+            {new Markup("""<script>const form = document.forms[0]; form.ott.value = decodeURIComponent(location.hash.slice(1)); history.replaceState(null, "", location.pathname); form.submit();</script>""")}
+            """));
+    }
+
+    private IResult Enter(IFormCollection form, PageTexts texts)
+    {
+        if (!Page.IsReturnAddress(form["returnUrl"], ReturnPath) || identity.TakeOneTimeToken(form["ott"]) is not { } account) return Page.Lost(texts);
+        var visit = visits.Add(new(account.Id, form["returnUrl"]!));
+        return account.IsAdult
+            ? Page.Show(texts, texts["ConsentOwnTitle"], null, Form("choose", visit, Markup.Of($"""{Choices(texts, account)}<button class="main">{texts["Save"]}</button>""")))
+            : Page.Show(texts, texts["ConsentTitle"], texts["ConsentText", account.Nickname], Markup.Of($"""
+                {Form("ask", visit, Markup.Of($"""
+                    <label>{texts["ParentEmail"]}<input name="email" type="email" required value="{account.Email}"></label><button class="main">{texts["Ask"]}</button>
+                    """))}
+                {Form("back", visit, Markup.Of($"<button>{texts["Later"]}</button>"))}
+                """));
+    }
+
+    private IResult Ask(IFormCollection form, PageTexts texts)
+    {
+        if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { } account) return Page.Lost(texts);
+        var letter = letters.Add(new(account.Id));
+        return Page.Show(texts, texts["AskedTitle"], texts["AskedText", form["email"].ToString()], Markup.Of($"""
+            <div class="links"><a class="button" target="_blank" href="{context.Address}/letters/{letter}">{texts["OpenLetter"]}</a></div>
+            {Form("back", form["visit"]!, Markup.Of($"""<button class="main">{texts["Back"]}</button>"""))}
+            """));
+    }
+
+    /// <summary>Grown-ups decide for themselves.</summary>
+    private IResult Choose(IFormCollection form, PageTexts texts)
+    {
+        if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { IsAdult: true } account) return Page.Lost(texts);
+        visits.Take(form["visit"]);
+        Keep(account, form);
+        return Page.Return(visit.ReturnUrl, ("journey", "ended"));
+    }
+
+    private IResult ShowLetter(string id, HttpRequest request)
+    {
+        var texts = PageTexts.For(request.Headers.AcceptLanguage);
+        if (letters.Find(id) is not { } letter || identity.Accounts.Find(letter.Account) is not { } child) return Page.Lost(texts);
+        var grownUps = identity.Accounts.All.Where(account => account.IsAdult).ToArray();
+        if (grownUps.Length == 0) return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["NoGrownUp"]);
+        var avatars = context.Other<AvatarService>();
+        return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["LetterText"], Markup.Of($"""
+            <form method="post" action="{context.Address}/letters/{id}">{Choices(texts, child)}<p>{texts["Sign"]}</p>{Markup.Join(grownUps.Select(account => avatars.ButtonFor(account, texts)))}</form>
+            """));
+    }
+
+    private IResult Answer(string id, IFormCollection form, PageTexts texts)
+    {
+        if (letters.Find(id) is not { } letter || identity.Accounts.Find(letter.Account) is not { } child || identity.Accounts.Find(form["account"]) is not { IsAdult: true })
+            return Page.Lost(texts);
+        letters.Take(id);
+        Keep(child, form);
+        return Page.Show(texts, texts["ThanksTitle"], texts["ThanksText", child.Nickname]);
+    }
+
+    private void Keep(Account account, IFormCollection form) => identity.Accounts.Save(account with
+    {
+        Consents = [.. new[] { ("photos", Account.SharePhotos), ("analytics", Account.Analytics) }.Where(choice => form[choice.Item1] == "on").Select(choice => choice.Item2)],
+    });
+
+    private static Markup Choices(PageTexts texts, Account account)
+    {
+        return Markup.Of($"{Choice("photos", "AllowPhotos", Account.SharePhotos)}{Choice("analytics", "AllowAnalytics", Account.Analytics)}");
+
+        Markup Choice(string name, string term, string consent) => Markup.Of($"""
+            <label class="check"><input type="checkbox" name="{name}"{(account.Consents.Contains(consent) ? new Markup(" checked") : default)}>{texts[term]}</label>
+            """);
+    }
+
+    private Markup Form(string to, string visit, Markup content) => Markup.Of($"""
+        <form method="post" action="{context.Address}/{to}"><input type="hidden" name="visit" value="{visit}">{content}</form>
+        """);
+
+    private static async Task<IResult> Read(HttpRequest request, Func<IFormCollection, PageTexts, IResult> answer)
+    {
+        var texts = PageTexts.For(request.Headers.AcceptLanguage);
+        return request.HasFormContentType ? answer(await request.ReadFormAsync(), texts) : Page.Lost(texts);
+    }
+
+    private sealed record Visit(string Account, string ReturnUrl);
+    private sealed record Letter(string Account);
+}

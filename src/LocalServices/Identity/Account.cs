@@ -1,0 +1,19 @@
+namespace LocalServices.Identity;
+
+/// <summary>Somebody who can sign in.</summary>
+public sealed record Account(string Id, string Nickname, string Username, bool IsAdult)
+{
+    public const string SharePhotos = "consent://global/share-photos", Analytics = "consent://global/analytic-cookies";
+
+    public const int LongestName = 24;
+
+    public string Country { get; init; } = "GB";
+    public string Email { get; init; } = "";
+    public bool IsEmailVerified { get; init; }
+
+    /// <summary>One of the pictures that the avatar service has.</summary>
+    public string Avatar { get; init; } = "";
+
+    /// <summary>What the account may do, by consent of a grown-up.</summary>
+    public IReadOnlyList<string> Consents { get; init; } = [];
+}

@@ -1,0 +1,60 @@
+using LocalServices.Avatars;
+using LocalServices.Pages;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+
+namespace LocalServices.Identity;
+
+/// <summary>The pages on which people look after the account with which they are signed in.</summary>
+/// <param name="endSignIns">Signs an account out everywhere.</param>
+internal sealed class AccountPages(AccountStore accounts, PageVisits visits, AvatarService avatars, Action<string> endSignIns)
+{
+    public void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapGet("/account/edit", (HttpRequest http) => visits.Begin(http, For(Edit)));
+        routes.MapPost("/account/edit", (HttpRequest http) => visits.Continue(http, For(Save)));
+        routes.MapGet("/account/delete", (HttpRequest http) => visits.Begin(http, For(AskToDelete)));
+        routes.MapPost("/account/delete", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
+        {
+            accounts.Delete(account);
+            return visit.GoBack();
+        })));
+        routes.MapGet("/account/security", (HttpRequest http) => visits.Begin(http, For(Security)));
+        routes.MapPost("/account/security", (HttpRequest http) => visits.Continue(http, For((visit, account) =>
+        {
+            endSignIns(account.Id);
+            return visit.GoBack();
+        })));
+        routes.MapPost("/account/back", (HttpRequest http) => visits.Continue(http, visit => visit.GoBack()));
+    }
+
+    private static Func<PageVisit, IResult> For(Func<PageVisit, Account, IResult> show) =>
+        visit => visit.Account is { } account ? show(visit, account) : Page.Lost(visit.Texts);
+
+    private IResult Edit(PageVisit visit, Account account)
+    {
+        var faces = Markup.Join(AvatarService.Names.Select(name => Markup.Of($"""
+            <label><input type="radio" name="avatar" value="{name}"{(name == account.Avatar ? new Markup(" checked") : default)}><img src="{avatars.AddressOf(name)}" alt="{name}"></label>
+            """)));
+        var fields = Markup.Of($"""
+            <label>{visit.Texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}" autocomplete="off" value="{account.Nickname}"></label>
+            <div class="faces">{faces}</div><button class="main">{visit.Texts["Save"]}</button>
+            """);
+        return Page.Show(visit.Texts, visit.Texts["EditTitle"], null, Markup.Of($"{visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel")}"));
+    }
+
+    private IResult Save(PageVisit visit, Account account)
+    {
+        var (nickname, avatar) = (visit.Field("nickname"), visit.Field("avatar"));
+        if (nickname.Length is 0 or > Account.LongestName) return Edit(visit, account);
+        accounts.Save(account with { Nickname = nickname, Avatar = AvatarService.Names.Contains(avatar) ? avatar : account.Avatar });
+        return visit.GoBack();
+    }
+
+    private static IResult AskToDelete(PageVisit visit, Account account) => Page.Show(visit.Texts, visit.Texts["DeleteTitle", account.Nickname], visit.Texts["DeleteText"],
+        Markup.Of($"{visit.Button("account/back", "Keep", "main")}{visit.Button("account/delete", "Delete", "danger")}"));
+
+    private static IResult Security(PageVisit visit, Account account) => Page.Show(visit.Texts, visit.Texts["SecurityTitle"], visit.Texts["SecurityText", account.Nickname],
+        Markup.Of($"{visit.Button("account/back", "Back", "main")}{visit.Button("account/security", "SignOutEverywhere")}"));
+}

@@ -1,0 +1,65 @@
+using LocalServices.Hosting;
+
+namespace LocalServices.Identity;
+
+/// <summary>All accounts. A new service begins with a small family.</summary>
+public sealed class AccountStore
+{
+    private const string File = "accounts.json";
+    private readonly Lock gate = new();
+    private ServiceContext context = null!;
+
+    /// <summary>Told when an account is gone, so that nothing of it stays anywhere.</summary>
+    public event Action<Account>? Deleted;
+
+    public IReadOnlyList<Account> All
+    {
+        get { lock (gate) return Read(); }
+    }
+
+    public Account? Find(string? id) => All.FirstOrDefault(account => account.Id == id);
+
+    /// <summary>Adds an account, or takes the place of the one with its id.</summary>
+    public void Save(Account account)
+    {
+        lock (gate)
+        {
+            var all = Read();
+            var at = all.FindIndex(known => known.Id == account.Id);
+            if (at < 0) all.Add(account);
+            else all[at] = account;
+            context.Write(File, all);
+        }
+    }
+
+    public void Delete(Account account)
+    {
+        lock (gate)
+        {
+            var all = Read();
+            if (all.RemoveAll(known => known.Id == account.Id) == 0) return;
+            context.Write(File, all);
+        }
+        Deleted?.Invoke(account);
+    }
+
+    internal void Open(ServiceContext context) => this.context = context;
+
+    private List<Account> Read()
+    {
+        if (context.Read<List<Account>>(File) is { } all) return all;
+        all = [
+            New("Mika", isAdult: false) with { Avatar = "pelto", Email = "alex@example.com" },
+            New("Noor", isAdult: false) with { Avatar = "lirra", Email = "alex@example.com" },
+            New("Alex", isAdult: true) with { Avatar = "varno", Email = "alex@example.com", IsEmailVerified = true, Consents = [Account.SharePhotos, Account.Analytics] },
+        ];
+        context.Write(File, all);
+        return all;
+    }
+
+    internal static Account New(string nickname, bool isAdult)
+    {
+        var id = Guid.NewGuid().ToString();
+        return new(id, nickname, $"{nickname.ToLowerInvariant()}.{id[..4]}", isAdult);
+    }
+}

@@ -1,0 +1,179 @@
+using System.Buffers.Text;
+using System.Security.Cryptography;
+using System.Text;
+using LocalServices.Avatars;
+using LocalServices.Hosting;
+using LocalServices.Pages;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace LocalServices.Identity;
+
+/// <summary>
+/// An OpenID Connect provider: pages on which people sign in and look after their accounts, and signed tokens for the
+/// app. Nobody has a password here: an account is picked with a tap.
+/// </summary>
+public sealed class IdentityService : ILocalService
+{
+    /// <summary>By which the app is known.</summary>
+    public const string Client = "companion";
+
+    private const string ReturnPath = "/authresponse";
+    private static readonly TimeSpan tokenLifetime = TimeSpan.FromHours(1), pageLifetime = TimeSpan.FromMinutes(30), codeLifetime = TimeSpan.FromMinutes(2);
+
+    private ServiceContext context = null!;
+    private TokenSigner signer = null!;
+    private SignIns signIns = null!;
+    private Waiting<Grant> codes = null!;
+    private Waiting<Account> oneTimeTokens = null!;
+
+    public string Name => "identity";
+
+    public AccountStore Accounts { get; } = new();
+
+    public void Map(IEndpointRouteBuilder routes, ServiceContext context)
+    {
+        this.context = context;
+        Accounts.Open(context);
+        (signer, signIns) = (new(context), new(context));
+        (codes, oneTimeTokens) = (new(context, codeLifetime), new(context, pageLifetime));
+        Accounts.Deleted += account => signIns.EndAll(account.Id);
+
+        routes.MapGet("/.well-known/openid-configuration", () => Json(Discovery()));
+        routes.MapGet("/keys", () => Json(signer.PublicKeys));
+        routes.MapGet("/addresses", () => Json(new
+        {
+            EditAccountPage = context.Address + "/account/edit",
+            DeleteAccountPage = context.Address + "/account/delete",
+            SecurityPage = context.Address + "/account/security",
+        }));
+        routes.MapPost("/token", (HttpRequest request) => GiveTokens(request));
+        routes.MapGet("/userinfo", (HttpRequest request) => AccountOf(request) is { } account ? Json(Describe(account)) : Results.Unauthorized());
+        routes.MapGet("/api/v1/onetimetoken/issue", (HttpRequest request) =>
+            AccountOf(request) is { } account ? Json(new { ott = oneTimeTokens.Add(account) }) : Results.Unauthorized());
+        var (visits, avatars) = (new PageVisits(context, Accounts, pageLifetime), context.Other<AvatarService>());
+        new SignInPages(Accounts, visits, avatars, codes.Add).Map(routes);
+        new AccountPages(Accounts, visits, avatars, signIns.EndAll).Map(routes);
+    }
+
+    /// <summary>Whose access token the request carries; nobody's when it is forged, too old, or its sign-in has ended.</summary>
+    public Account? AccountOf(HttpRequest request)
+    {
+        const string scheme = "Bearer ";
+        var header = request.Headers.Authorization.ToString();
+        return header.StartsWith(scheme, StringComparison.OrdinalIgnoreCase) && signer.Read(header[scheme.Length..], context.UtcNow) is { } claims
+            && (string?)claims["use"] == "access" && signIns.Holds((string?)claims["sid"]) ? Accounts.Find((string?)claims["sub"]) : null;
+    }
+
+    /// <summary>Who has sent the browser with this token. It works once.</summary>
+    public Account? TakeOneTimeToken(string? token) => oneTimeTokens.Take(token) is { } account ? Accounts.Find(account.Id) : null;
+
+    internal static bool IsClient(string? id) => id == Client;
+
+    internal static IResult Json(object document) => Results.Text(JsonConvert.SerializeObject(document), "application/json");
+
+    private object Discovery() => new
+    {
+        issuer = context.Address,
+        authorization_endpoint = context.Address + "/authorize",
+        token_endpoint = context.Address + "/token",
+        userinfo_endpoint = context.Address + "/userinfo",
+        jwks_uri = context.Address + "/keys",
+        response_types_supported = new[] { "code" },
+        response_modes_supported = new[] { "query" },
+        grant_types_supported = new[] { "authorization_code", "refresh_token" },
+        code_challenge_methods_supported = new[] { "S256" },
+        subject_types_supported = new[] { "public" },
+        id_token_signing_alg_values_supported = new[] { "RS256" },
+        token_endpoint_auth_methods_supported = new[] { "none" },
+    };
+
+    private async Task<IResult> GiveTokens(HttpRequest request)
+    {
+        request.HttpContext.Response.Headers.CacheControl = "no-store";
+        if (!request.HasFormContentType) return Refuse("invalid_request");
+        var form = await request.ReadFormAsync();
+        if (!IsClient(form["client_id"])) return Refuse("invalid_client");
+        switch (form["grant_type"].ToString())
+        {
+            case "authorization_code":
+                // Whoever brings a code must also know what was promised when it was asked for.
+                if (codes.Take(form["code"]) is not { } grant || form["redirect_uri"] != grant.RedirectUri || !grant.IsKeptBy(form["code_verifier"]))
+                    return Refuse("invalid_grant");
+                if (Accounts.Find(grant.AccountId) is not { } account) return Refuse("invalid_grant");
+                var (id, first) = signIns.Begin(account.Id);
+                return Tokens(account, id, first, grant.Nonce);
+            case "refresh_token":
+                return signIns.Renew(form["refresh_token"]) is { } renewed && Accounts.Find(renewed.Account) is { } owner
+                    ? Tokens(owner, renewed.Id, renewed.Token, null) : Refuse("invalid_grant");
+            default:
+                return Refuse("unsupported_grant_type");
+        }
+
+        static IResult Refuse(string error) =>
+            Results.Text(JsonConvert.SerializeObject(new { error }), "application/json", statusCode: StatusCodes.Status400BadRequest);
+    }
+
+    private IResult Tokens(Account account, string signIn, string refreshToken, string? nonce)
+    {
+        var about = Describe(account);
+        about.Merge(Claims("id"));
+        if (nonce is not null) about["nonce"] = nonce;
+        var access = Claims("access");
+        access["sub"] = account.Id;
+        access["sid"] = signIn;
+        access["consents"] = JArray.FromObject(account.Consents);
+        return Json(new
+        {
+            id_token = signer.Sign(about),
+            access_token = signer.Sign(access),
+            refresh_token = refreshToken,
+            expires_in = (int)tokenLifetime.TotalSeconds,
+            token_type = "Bearer",
+        });
+
+        JObject Claims(string use) => new()
+        {
+            ["iss"] = context.Address,
+            ["aud"] = Client,
+            ["use"] = use,
+            ["iat"] = Seconds(context.UtcNow),
+            ["exp"] = Seconds(context.UtcNow + tokenLifetime),
+        };
+
+        static long Seconds(DateTime utc) => (long)(utc - DateTime.UnixEpoch).TotalSeconds;
+    }
+
+    private static JObject Describe(Account account) => new()
+    {
+        ["sub"] = account.Id,
+        ["nickname"] = account.Nickname,
+        ["preferred_username"] = account.Username,
+        ["name"] = account.Nickname,
+        ["country"] = account.Country,
+        ["email_verified"] = account.IsEmailVerified,
+        ["isadult"] = account.IsAdult,
+        ["consents"] = JArray.FromObject(account.Consents),
+    };
+
+    /// <summary>What the app has asked for on the way to the pages.</summary>
+    internal sealed record Request(string RedirectUri, string State, string Nonce, string Challenge, string Steps, bool WantsAdult, string? Hint, string Locale)
+    {
+        /// <summary>None for a request that is not the app's, or not safe: its answer would go to somebody else.</summary>
+        public static Request? Read(IQueryCollection query) =>
+            IsClient(query["client_id"]) && Page.IsReturnAddress(query["redirect_uri"], ReturnPath) && query["response_type"] == "code"
+            && query["code_challenge_method"] == "S256" && query["code_challenge"].ToString() is { Length: 43 } challenge
+            && query["state"].ToString() is { Length: > 0 } state && query["nonce"].ToString() is { Length: > 0 } nonce
+                ? new(query["redirect_uri"]!, state, nonce, challenge, query["acr_values"].ToString(), query["adultexperience"] == "true", query["login_hint"], query["ui_locales"].ToString())
+                : null;
+    }
+
+    /// <summary>What a code stands for.</summary>
+    internal sealed record Grant(string AccountId, string RedirectUri, string Challenge, string Nonce)
+    {
+        public bool IsKeptBy(string? verifier) => Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(verifier ?? ""))) == Challenge;
+    }
+}

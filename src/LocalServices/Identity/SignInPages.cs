@@ -1,0 +1,83 @@
+using System.Net.Mail;
+using LocalServices.Avatars;
+using LocalServices.Pages;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+using static LocalServices.Identity.IdentityService;
+
+namespace LocalServices.Identity;
+
+/// <summary>The pages on which people pick an account or make one.</summary>
+/// <param name="makeCode">Gives the code that the app turns into tokens.</param>
+internal sealed class SignInPages(AccountStore accounts, PageVisits visits, AvatarService avatars, Func<Grant, string> makeCode)
+{
+    public void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapGet("/authorize", (HttpRequest http) => visits.Begin(http, Begin));
+        routes.MapPost("/sign-in", (HttpRequest http) => visits.Continue(http, visit => visit.Account is { } account ? SignIn(visit, account) : Pick(visit)));
+        routes.MapPost("/new", (HttpRequest http) => visits.Continue(http, visit => Make(visit)));
+        routes.MapPost("/register", (HttpRequest http) => visits.Continue(http, Register));
+        routes.MapPost("/verify", (HttpRequest http) => visits.Continue(http, Verify));
+        routes.MapPost("/cancel", (HttpRequest http) => visits.Continue(http, visit => visit.GoBack(("error", "access_denied"))));
+    }
+
+    private IResult Begin(PageVisit visit) => visit.Request.Steps switch
+    {
+        "flow:register" or "flow:registerchild" => Make(visit),
+        "flow:autoregister" or "flow:guest" => SignIn(visit, Store(AccountStore.New(visit.Texts["Guest"], isAdult: false) with { Avatar = AvatarService.Names[Random.Shared.Next(AvatarService.Names.Length)] })),
+        _ => Pick(visit),
+    };
+
+    private IResult Pick(PageVisit visit)
+    {
+        var people = Markup.Join(accounts.All.Select(account => avatars.ButtonFor(account, visit.Texts)));
+        return Page.Show(visit.Texts, visit.Texts["SignInTitle"], visit.Texts["SignInText"],
+            Markup.Of($"{visit.Form("sign-in", people)}{visit.Button("new", "NewAccount")}{visit.Button("cancel", "Cancel")}"));
+    }
+
+    private static IResult Make(PageVisit visit, string? complaint = null)
+    {
+        var fields = Markup.Of($"""
+            <label>{visit.Texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}" autofocus autocomplete="off" value="{visit.Field("nickname")}"></label>
+            {(visit.Request.WantsAdult ? EmailField(visit) : default)}
+            <button class="main">{visit.Texts["MakeAccount"]}</button>
+            """);
+        return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"], Markup.Of($"{visit.Form("register", fields)}{visit.Button("cancel", "Cancel")}"));
+    }
+
+    private IResult Register(PageVisit visit)
+    {
+        var nickname = visit.Field("nickname");
+        if (nickname.Length is 0 or > Account.LongestName) return Make(visit, visit.Texts["NicknameFault"]);
+        var account = AccountStore.New(nickname, visit.Request.WantsAdult) with { Avatar = AvatarService.Names[nickname.Length % AvatarService.Names.Length] };
+        if (!visit.Request.WantsAdult) return SignIn(visit, Store(account));
+        return IsEmail(visit.Field("email")) ? SignIn(visit, Store(WithEmail(visit, account))) : Make(visit, visit.Texts["EmailFault"]);
+    }
+
+    /// <summary>An upgrade first needs an address at which a grown-up can be reached.</summary>
+    private IResult SignIn(PageVisit visit, Account account)
+    {
+        if (visit.Request.Steps == "flow:upgrade" && !account.IsEmailVerified) return AskForEmail(visit, visit.Texts["EmailText"]);
+        var request = visit.Request;
+        return visit.GoBack(("code", makeCode(new(account.Id, request.RedirectUri, request.Challenge, request.Nonce))));
+    }
+
+    private static IResult AskForEmail(PageVisit visit, string text) => Page.Show(visit.Texts, visit.Texts["EmailTitle"], text,
+        Markup.Of($"{visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}{visit.Button("cancel", "Cancel")}"));
+
+    private IResult Verify(PageVisit visit) =>
+        visit.Account is not { } account ? Pick(visit)
+        : IsEmail(visit.Field("email")) ? SignIn(visit, Store(WithEmail(visit, account)))
+        : AskForEmail(visit, visit.Texts["EmailFault"]);
+
+    private Account Store(Account account)
+    {
+        accounts.Save(account);
+        return account;
+    }
+
+    private static Markup EmailField(PageVisit visit) => Markup.Of($"""<label>{visit.Texts["Email"]}<input name="email" type="email" required value="{visit.Field("email")}"></label>""");
+    private static Account WithEmail(PageVisit visit, Account account) => account with { Email = visit.Field("email"), IsEmailVerified = true };
+    private static bool IsEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
+}

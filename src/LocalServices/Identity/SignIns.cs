@@ -1,0 +1,71 @@
+using System.Security.Cryptography;
+using System.Text;
+using LocalServices.Hosting;
+
+namespace LocalServices.Identity;
+
+/// <summary>
+/// Who is signed in on which device. Each refresh token gives way to the next. The last but one still works, because the
+/// answer with its successor may have been lost on the way; whoever comes with an older one has stolen it, and ends the
+/// sign-in for both.
+/// </summary>
+internal sealed class SignIns(ServiceContext context)
+{
+    private const string File = "sign-ins.json";
+    private static readonly TimeSpan lifetime = TimeSpan.FromDays(90);
+    private readonly Lock gate = new();
+
+    /// <summary>Gives the sign-in's id and its first refresh token.</summary>
+    public (string Id, string Token) Begin(string account)
+    {
+        lock (gate)
+        {
+            var all = Read();
+            var (id, secret) = (Random(12), Random(32));
+            all.Add(new(id, account, Hash(secret), null, context.UtcNow + lifetime));
+            context.Write(File, all);
+            return (id, $"{id}.{secret}");
+        }
+    }
+
+    /// <summary>None for a token that is unknown, too old, or was used long ago.</summary>
+    public (string Id, string Account, string Token)? Renew(string? token)
+    {
+        if (token?.Split('.') is not [var id, var secret]) return null;
+        lock (gate)
+        {
+            var all = Read();
+            var at = all.FindIndex(one => one.Id == id);
+            if (at < 0) return null;
+            var (known, hash) = (all[at], Hash(secret));
+            if (hash != known.Current && hash != known.Previous)
+            {
+                all.RemoveAt(at);
+                context.Write(File, all);
+                return null;
+            }
+            var next = Random(32);
+            all[at] = known with { Current = Hash(next), Previous = hash, Ends = context.UtcNow + lifetime };
+            context.Write(File, all);
+            return (id, known.Account, $"{id}.{next}");
+        }
+    }
+
+    public bool Holds(string? id)
+    {
+        lock (gate) return Read().Exists(one => one.Id == id);
+    }
+
+    public void EndAll(string account)
+    {
+        lock (gate) context.Write(File, Read().Where(one => one.Account != account).ToList());
+    }
+
+    private List<SignIn> Read() => [.. (context.Read<List<SignIn>>(File) ?? []).Where(one => one.Ends > context.UtcNow)];
+
+    private static string Random(int bytes) => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(bytes));
+    private static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes(secret)));
+
+    /// <summary>Of the tokens only hashes are kept: who reads the file cannot sign in with it.</summary>
+    private sealed record SignIn(string Id, string Account, string Current, string? Previous, DateTime Ends);
+}

@@ -1,0 +1,60 @@
+using System.Buffers.Text;
+using System.Security.Cryptography;
+using System.Text;
+using LocalServices.Hosting;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace LocalServices.Identity;
+
+/// <summary>Signs tokens with a key that never leaves the service, and knows its own again.</summary>
+internal sealed class TokenSigner
+{
+    private const string File = "signing-key.json";
+
+    private readonly RSA rsa = RSA.Create(2048);
+    private readonly string id;
+
+    public TokenSigner(ServiceContext context)
+    {
+        if (context.Read<StoredKey>(File) is { } stored) rsa.ImportRSAPrivateKey(Convert.FromBase64String(stored.Key), out _);
+        else context.Write(File, new StoredKey(Convert.ToBase64String(rsa.ExportRSAPrivateKey())));
+        id = Base64Url.EncodeToString(SHA256.HashData(rsa.ExportRSAPublicKey()))[..16];
+    }
+
+    /// <summary>What others need to check a signature.</summary>
+    public object PublicKeys
+    {
+        get
+        {
+            var key = rsa.ExportParameters(includePrivateParameters: false);
+            return new { keys = new[] { new { kty = "RSA", use = "sig", alg = "RS256", kid = id, n = Base64Url.EncodeToString(key.Modulus), e = Base64Url.EncodeToString(key.Exponent) } } };
+        }
+    }
+
+    public string Sign(JObject claims)
+    {
+        var text = $"{Part(new JObject { ["alg"] = "RS256", ["typ"] = "JWT", ["kid"] = id })}.{Part(claims)}";
+        lock (rsa) return $"{text}.{Base64Url.EncodeToString(rsa.SignData(Encoding.ASCII.GetBytes(text), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1))}";
+
+        static string Part(JObject json) => Base64Url.EncodeToString(Encoding.UTF8.GetBytes(json.ToString(Formatting.None)));
+    }
+
+    /// <summary>None unless this service has signed it and it still holds.</summary>
+    public JObject? Read(string token, DateTime utcNow)
+    {
+        try
+        {
+            var end = token.LastIndexOf('.');
+            if (end < 0) return null;
+            bool isOurs;
+            lock (rsa) isOurs = rsa.VerifyData(Encoding.ASCII.GetBytes(token[..end]), Base64Url.DecodeFromChars(token.AsSpan(end + 1)), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
+            if (!isOurs) return null;
+            var claims = JObject.Parse(Encoding.UTF8.GetString(Base64Url.DecodeFromChars(token.Split('.')[1])));
+            return DateTime.UnixEpoch.AddSeconds((long)claims["exp"]!) > utcNow ? claims : null;
+        }
+        catch (FormatException) { return null; }
+    }
+
+    private sealed record StoredKey(string Key);
+}

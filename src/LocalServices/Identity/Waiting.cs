@@ -1,0 +1,38 @@
+using System.Security.Cryptography;
+using LocalServices.Hosting;
+
+namespace LocalServices.Identity;
+
+/// <summary>Things that somebody will ask for soon and once, by a name that cannot be guessed.</summary>
+internal sealed class Waiting<T>(ServiceContext context, TimeSpan lifetime) where T : class
+{
+    private readonly Dictionary<string, (T Thing, DateTime Ends)> all = [];
+
+    public string Add(T thing)
+    {
+        var name = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
+        lock (all)
+        {
+            foreach (var (old, (_, ends)) in all)
+                if (ends <= context.UtcNow) all.Remove(old);
+            all[name] = (thing, context.UtcNow + lifetime);
+        }
+        return name;
+    }
+
+    /// <summary>It stays: people go back and forth between pages.</summary>
+    public T? Find(string? name)
+    {
+        lock (all) return name is not null && all.TryGetValue(name, out var found) && found.Ends > context.UtcNow ? found.Thing : null;
+    }
+
+    public T? Take(string? name)
+    {
+        lock (all)
+        {
+            var found = Find(name);
+            if (found is not null) all.Remove(name!);
+            return found;
+        }
+    }
+}

@@ -1,0 +1,90 @@
+using Engine;
+using Engine.Devices;
+using Engine.Storage;
+using Engine.Time;
+using LocalServices.Hosting;
+using LocalServices.Identity;
+
+namespace ServiceSdk.Tests;
+
+/// <summary>The account service against the real back end, with somebody at the browser. Each start is a program of its own.</summary>
+internal sealed class ServiceRun : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("services-").FullName;
+    private readonly string userFolder = Directory.CreateTempSubdirectory("user-").FullName;
+    private EngineRun engine = null!;
+
+    public ServiceRun()
+    {
+        Start(initialize: false);
+        Host = Task.Run(() => ServiceHost.Start(folder)).Result;
+        Find();
+    }
+
+    public ServiceHost Host { get; }
+
+    public AccountStore Accounts => Host.Find<IdentityService>().Accounts;
+
+    /// <summary>What the user does in the browser, once a page has opened there.</summary>
+    public Func<Visitor, Task> InBrowser { get; set; } = static _ => Task.CompletedTask;
+
+    public Visitor Visitor { get; private set; } = new();
+
+    public Account Account(string nickname) => Accounts.All.Single(account => account.Nickname == nickname);
+
+    /// <summary>Begins the service, and waits until it says that it is ready.</summary>
+    public void Initialize()
+    {
+        ZEKORoot.Initialize();
+        Assert.True(HandClock.AdvanceUntil(() => ZEKORoot.IsInitialized));
+    }
+
+    /// <summary>Ends the program and starts it again on the same files.</summary>
+    public void Restart()
+    {
+        engine.Dispose();
+        Start(initialize: true);
+    }
+
+    /// <summary>Plays until the task has ended, and gives its result.</summary>
+    public static T Wait<T>(Task<T> task, double atMost = 60)
+    {
+        Assert.True(HandClock.AdvanceUntil(() => task.IsCompleted, atMost), "It does not end.");
+        return task.GetAwaiter().GetResult();
+    }
+
+    public void Dispose()
+    {
+        engine.Dispose();
+        Task.Run(async () => await Host.DisposeAsync()).Wait();
+        ServiceHosts.Configuration = ServiceHosts.ContentKeys = "";
+        Directory.Delete(folder, recursive: true);
+        Directory.Delete(userFolder, recursive: true);
+    }
+
+    private void Find()
+    {
+        ServiceHosts.Configuration = Host.AddressOf("configuration");
+        ServiceHosts.ContentKeys = Host.AddressOf("content-keys");
+    }
+
+    private void Start(bool initialize)
+    {
+        engine = EngineRun.StartByHand(Clock.IsHandDriven && initialize ? Clock.UtcNow : null);
+        Folders.User = userFolder;
+        Engine.Devices.Host.Browser = page =>
+        {
+            Visitor = new();
+            var work = RealWork.Begin(); // time waits for the user, unless the user does nothing more
+            Task.Run(async () =>
+            {
+                using (work)
+                {
+                    await Visitor.Open(page.AbsoluteUri);
+                    await InBrowser(Visitor);
+                }
+            }).Unawaited();
+        };
+        if (initialize) Initialize();
+    }
+}

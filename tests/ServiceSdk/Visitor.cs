@@ -1,0 +1,90 @@
+using System.Net;
+using System.Text.RegularExpressions;
+
+namespace ServiceSdk.Tests;
+
+/// <summary>Somebody at the browser: reads pages, fills in forms and taps buttons by what stands on them.</summary>
+internal sealed partial class Visitor
+{
+    private readonly HttpClient client = new(new SocketsHttpHandler { UseProxy = false });
+    private readonly Dictionary<string, string> filled = [];
+    private Uri address = null!;
+
+    public string Page { get; private set; } = "";
+    public HttpStatusCode Status { get; private set; }
+
+    public async Task Open(string page) => await Take(await client.GetAsync(address = new(page)));
+
+    /// <summary>Fills in a field of the next form; "on" ticks a box, an empty text clears it.</summary>
+    public void Fill(string field, string value) => filled[field] = value;
+
+    /// <summary>Presses the button or follows the link that has this text on it.</summary>
+    public async Task Tap(string text)
+    {
+        foreach (Match link in Links().Matches(Page))
+        {
+            if (!Says(link.Groups["text"].Value)) continue;
+            await Open(WebUtility.HtmlDecode(link.Groups["to"].Value));
+            return;
+        }
+        foreach (Match form in Forms().Matches(Page))
+            foreach (Match button in Buttons().Matches(form.Value))
+            {
+                if (!Says(button.Groups["text"].Value)) continue;
+                await Send(form.Value, button.Groups["about"].Value);
+                return;
+            }
+        throw new InvalidOperationException($"Nothing says {text} here:\n{Page}");
+
+        bool Says(string html) => WebUtility.HtmlDecode(Tags().Replace(html, " ")).Contains(text, StringComparison.Ordinal);
+    }
+
+    private async Task Send(string form, string button)
+    {
+        var values = new List<KeyValuePair<string, string>>();
+        foreach (Match input in Inputs().Matches(form))
+        {
+            var about = input.Groups["about"].Value;
+            var (name, type) = (Value(about, "name"), Value(about, "type"));
+            var value = filled.GetValueOrDefault(name);
+            if (type is "checkbox") value ??= about.Contains(" checked") ? "on" : "";
+            if (type is "radio")
+            {
+                if (value is null ? about.Contains(" checked") : value == Value(about, "value")) values.Add(new(name, Value(about, "value")));
+                continue;
+            }
+            if (Value(about, "data-from") is "fragment") value = Uri.UnescapeDataString(address.Fragment.TrimStart('#'));
+            if (type is not "checkbox" || value is not "") values.Add(new(name, value ?? Value(about, "value")));
+        }
+        if (Value(button, "name") is { Length: > 0 } chosen) values.Add(new(chosen, Value(button, "value")));
+        filled.Clear();
+        var to = Value(form[..(form.IndexOf('>') + 1)], "action");
+        await Take(await client.PostAsync(address = new(address, to), new FormUrlEncodedContent(values)));
+    }
+
+    private async Task Take(HttpResponseMessage answer)
+    {
+        using (answer)
+        {
+            if (answer.RequestMessage!.RequestUri! is { } final && final.AbsoluteUri != address.GetLeftPart(UriPartial.Query)) address = final;
+            (Status, Page) = (answer.StatusCode, await answer.Content.ReadAsStringAsync());
+        }
+    }
+
+    private static string Value(string tag, string name) => WebUtility.HtmlDecode(Regex.Match(tag, $"\\b{name}=\"([^\"]*)\"").Groups[1].Value);
+
+    [GeneratedRegex("<a [^>]*href=\"(?<to>[^\"]*)\"[^>]*>(?<text>.*?)</a>", RegexOptions.Singleline)]
+    private static partial Regex Links();
+
+    [GeneratedRegex("<form.*?</form>", RegexOptions.Singleline)]
+    private static partial Regex Forms();
+
+    [GeneratedRegex("<button(?<about>[^>]*)>(?<text>.*?)</button>", RegexOptions.Singleline)]
+    private static partial Regex Buttons();
+
+    [GeneratedRegex("<input(?<about>[^>]*)>")]
+    private static partial Regex Inputs();
+
+    [GeneratedRegex("<[^>]*>")]
+    private static partial Regex Tags();
+}
