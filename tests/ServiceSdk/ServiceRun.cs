@@ -53,6 +53,17 @@ internal sealed class ServiceRun : IDisposable
         return task.GetAwaiter().GetResult();
     }
 
+    /// <summary>Lets somebody else do something meanwhile.</summary>
+    public static void Beside(Func<Task> action)
+    {
+        using var work = RealWork.Begin();
+        Wait(Task.Run(async () =>
+        {
+            using (work) await action();
+            return true;
+        }));
+    }
+
     public void Dispose()
     {
         engine.Dispose();

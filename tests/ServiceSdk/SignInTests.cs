@@ -1,5 +1,11 @@
+using Engine.Controls;
+using Engine.Objects;
 using Engine.Time;
+using LocalServices.Hosting;
 using LocalServices.Identity;
+using Newtonsoft.Json.Linq;
+using ServiceSdk.Http;
+using ServiceSdk.Identity;
 using ServiceSdk.Profile;
 
 namespace ServiceSdk.Tests;
@@ -7,35 +13,221 @@ namespace ServiceSdk.Tests;
 public sealed class SignInTests : IDisposable
 {
     private readonly ServiceRun run = new();
+    private readonly List<bool> changes = [];
 
-    public SignInTests() => run.Initialize();
+    public SignInTests()
+    {
+        run.Initialize();
+        Service.OnAuthenticationChanged += () => changes.Add(Service.IsAuthenticated);
+    }
+
+    private static IZEKOIDService Service => ZEKORoot.ZEKOIDService!;
 
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void A_child_signs_in_and_still_is_after_a_restart()
+    public void A_child_signs_in_and_still_is_after_a_restart_even_without_a_network()
     {
-        var changes = 0;
-        ZEKORoot.ZEKOIDService!.OnAuthenticationChanged += () => changes++;
         Assert.Equal(200, SignIn("Mika"));
-        Assert.Equal(1, changes);
+        Assert.Equal([true], changes);
         Check();
+        foreach (var file in Directory.EnumerateFiles(Engine.Storage.Folders.User, "*", SearchOption.AllDirectories))
+            Assert.DoesNotContain(ZEKORoot.Session.AccessToken!, File.ReadAllText(file));
 
         run.Restart();
         Check();
         Assert.Equal(200, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode);
+        using (run.Host.Faults.Offline()) run.Restart();
+        Check();
 
         void Check()
         {
-            Assert.True(ZEKORoot.ZEKOIDService!.IsAuthenticated);
+            Assert.True(Service.IsAuthenticated);
             var profile = ZEKORoot.ProfileService.UserProfile!;
             Assert.Equal((run.Account("Mika").Id, "Mika", AccountLevel.PlayAccount), (profile.UserID, profile.DisplayName, profile.AccountLevel));
         }
     }
 
+    /// <summary>What comes back from the browser instead of the code that was asked for.</summary>
+    public static TheoryData<string, int> Answers => new()
+    {
+        { "Cancel", 401 },
+        { "?code=abc&state=guessed", 401 },
+        { "?code=abc", 401 },
+        { "?state={state}", 401 },
+        { "?code={code}&state={state}", 400 },
+    };
+
+    [Theory]
+    [MemberData(nameof(Answers))]
+    public void Only_the_answer_to_the_own_request_signs_in(string answer, int status)
+    {
+        run.InBrowser = async visitor =>
+        {
+            if (answer is "Cancel")
+            {
+                await visitor.Tap(answer);
+                return;
+            }
+            var request = Pairs.Decode(visitor.Address.Query[1..]);
+            // Somebody else's code: the provider gave it for a request of theirs.
+            var other = new Visitor();
+            await other.Open(new AuthorizationRequest().Address(visitor.Address.GetLeftPart(UriPartial.Path), "companion", "http://127.0.0.1:1/authresponse", "en-GB", []));
+            var code = await other.TapAndRead("Noor", "code");
+            await visitor.Open(request["redirect_uri"] + answer.Replace("{state}", request["state"]).Replace("{code}", code));
+        };
+        Assert.Equal(status, SignIn());
+        Assert.False(Service.IsAuthenticated);
+        Assert.Empty(changes);
+        Assert.False(ZEKORoot.Session.HasActiveSession());
+    }
+
+    [Fact]
+    public void Who_gives_up_or_never_comes_back_stays_signed_out()
+    {
+        var views = 0;
+        ZEKORoot.AsyncProcessor!.OnViewClosedEvent += () => views++;
+        run.InBrowser = static _ => Task.CompletedTask;
+        var login = Service.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true);
+        HandClock.Advance(1);
+        Scenes.FindObject("Cancel")!.Get<Button>()!.Click();
+        Assert.Equal((0, null), ServiceRun.Wait(login) is var answer ? (answer.StatusCode, answer.Exception) : default);
+
+        login = Service.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true);
+        HandClock.Advance(99);
+        Assert.False(login.IsCompleted);
+        var late = ServiceRun.Wait(login, atMost: 2);
+        Assert.IsType<TimeoutException>(late.Exception);
+        Assert.Equal(417, late.StatusCode);
+        HandClock.Advance(0.1);
+        Assert.Null(Scenes.FindObject("Cancel"));
+        Assert.Equal((2, false), (views, Service.IsAuthenticated));
+    }
+
+    [Fact]
+    public void Only_a_service_that_says_no_ends_the_session()
+    {
+        SignIn("Mika");
+        var token = ZEKORoot.Session.AccessToken;
+        using (run.Host.Faults.On("identity", "/token", new Fault.Status(503))) Assert.Equal(503, Refresh());
+        using (run.Host.Faults.On("identity", "/token", new Fault.LogInPage())) Assert.NotEqual(200, Refresh());
+        using (run.Host.Faults.On("identity", "/token", new Fault.Slow(60))) Assert.Equal(504, Refresh());
+        using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500))) Assert.False(ServiceRun.Wait(Service.IsAccountDeleted()));
+        Assert.Equal((true, token), (Service.IsAuthenticated, ZEKORoot.Session.AccessToken));
+        // The answers that never came had new tokens in them. The old one still opens the door.
+        Assert.Equal(200, Refresh());
+        Assert.NotEqual(token, ZEKORoot.Session.AccessToken);
+
+        run.Accounts.Delete(run.Account("Mika"));
+        Assert.Equal(400, Refresh());
+        Assert.Equal([true, false], changes);
+        Assert.Equal((null, null), (ZEKORoot.Session.AccessToken, ZEKORoot.ProfileService.UserProfile));
+        Assert.Equal(403, Refresh());
+
+        static int Refresh() => ServiceRun.Wait(ZEKORoot.Session.Refresh(), atMost: 100).StatusCode;
+    }
+
+    [Fact]
+    public void An_expired_token_is_renewed_once_for_all_who_need_it()
+    {
+        SignIn("Mika");
+        HandClock.Advance(3601);
+        var states = Enumerable.Range(0, 5).Select(number => ZEKORoot.AppStateService.UpdateState($"State{number}", new() { ["at"] = "2026-05-04T09:00:00Z" }, 10)).ToArray();
+        Assert.All(states, state => Assert.True(ServiceRun.Wait(state)));
+        Assert.True(Service.IsAuthenticated);
+        var model = ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10))!;
+        Assert.Equal("""{"at":"2026-05-04T09:00:00Z"}""", (string?)model.Content!["content"]);
+        Assert.Null(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("none", 10))!.Content);
+        Assert.Single(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadFriendsState("state1", run.Account("Mika").Id, 10)));
+    }
+
+    [Fact]
+    public void The_account_is_changed_and_deleted_on_its_pages()
+    {
+        SignIn("Mika");
+        run.InBrowser = visitor =>
+        {
+            visitor.Fill("nickname", "Miko <3");
+            return visitor.Tap("Save");
+        };
+        Assert.Equal(200, ServiceRun.Wait(Service.EditProfile(useTimeout: true, 300)).StatusCode);
+        Assert.Equal("Miko <3", ZEKORoot.ProfileService.UserProfile!.DisplayName);
+        Assert.NotNull(ZEKORoot.ProfileService.UserProfile.Avatar);
+
+        run.InBrowser = static visitor => visitor.Tap("Keep");
+        Assert.Equal(200, ServiceRun.Wait(Service.OpenAccountDeletion(useTimeout: true, 300)).StatusCode);
+        var deleted = 0;
+        Service.OnAccountDeleted += () => deleted++;
+        run.InBrowser = static visitor => visitor.Tap("Delete");
+        Assert.Equal(417, ServiceRun.Wait(Service.OpenAccountDeletion(useTimeout: true, 300)).StatusCode);
+        Assert.Equal((1, false), (deleted, Service.IsAuthenticated));
+        Assert.DoesNotContain(run.Accounts.All, account => account.Nickname.StartsWith("Mik"));
+    }
+
+    [Fact]
+    public void A_grown_up_answers_the_childs_letter_in_their_own_time()
+    {
+        SignIn("Mika");
+        Assert.Empty(ZEKORoot.Session.Consents!);
+        Visitor? parent = null;
+        run.InBrowser = async child =>
+        {
+            await child.Tap("Continue");
+            await child.Tap("Ask");
+            parent = new();
+            await parent.Open(child.LinkOf("letter"));
+            await child.Tap("Back");
+        };
+        Assert.Equal(200, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+        parent!.Fill("photos", "on");
+        ServiceRun.Beside(() => parent.Tap("Alex"));
+        Assert.Empty(ZEKORoot.Session.Consents!);
+        ServiceRun.Wait(ZEKORoot.Session.Refresh());
+        Assert.Equal([Account.SharePhotos], ZEKORoot.Session.Consents!);
+
+        // Without the token that says who asks, no page opens.
+        run.InBrowser = static _ => throw new InvalidOperationException("Nobody should get here.");
+        using (run.Host.Faults.On("identity", "/api", new Fault.Status(500)))
+            Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+    }
+
+    [Fact]
+    public void A_childs_account_has_to_grow_up_before_it_opens_what_is_for_grown_ups()
+    {
+        Assert.Equal(403, SignIn("Mika", adult: true));
+        Assert.False(ZEKORoot.Session.HasActiveSession());
+        run.InBrowser = static async visitor =>
+        {
+            await visitor.Tap("Mika");
+            await visitor.Tap("Continue");
+        };
+        HandClock.Advance(0.1);
+        Scenes.FindObject("Upgrade")!.Get<Button>()!.Click();
+        Assert.True(HandClock.AdvanceUntil(() => Service.IsAuthenticated));
+        Assert.Equal(AccountLevel.EmailVerified, ZEKORoot.AuthenticationProvider.AuthorizationLevel);
+    }
+
+    [Fact]
+    public void Deleted_settings_sign_out()
+    {
+        SignIn("Mika");
+        File.Delete(Path.Combine(Engine.Storage.Folders.Data, "SettingsStorage.json"));
+        run.Restart();
+        Assert.False(Service.IsAuthenticated);
+
+        SignIn("Noor");
+        ZEKORoot.ClearZekoAccountSession();
+        ZEKORoot.SettingsStorage.SetInt("launches", 1);
+        run.Restart();
+        Assert.False(Service.IsAuthenticated);
+        Assert.Equal(1, ZEKORoot.SettingsStorage.GetInt("launches", 0));
+    }
+
     private int SignIn(string name, bool adult = false)
     {
         run.InBrowser = visitor => visitor.Tap(name);
-        return ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
+        return SignIn(adult);
     }
+
+    private static int SignIn(bool adult = false) => ServiceRun.Wait(Service.Login(adult, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
 }

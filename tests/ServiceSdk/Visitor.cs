@@ -1,19 +1,21 @@
 using System.Net;
 using System.Text.RegularExpressions;
+using ServiceSdk.Http;
 
 namespace ServiceSdk.Tests;
 
 /// <summary>Somebody at the browser: reads pages, fills in forms and taps buttons by what stands on them.</summary>
 internal sealed partial class Visitor
 {
-    private readonly HttpClient client = new(new SocketsHttpHandler { UseProxy = false });
+    private readonly HttpClient client = new(new SocketsHttpHandler { UseProxy = false, AllowAutoRedirect = false });
     private readonly Dictionary<string, string> filled = [];
-    private Uri address = null!;
+    private bool follows = true;
 
+    public Uri Address { get; private set; } = null!;
     public string Page { get; private set; } = "";
     public HttpStatusCode Status { get; private set; }
 
-    public async Task Open(string page) => await Take(await client.GetAsync(address = new(page)));
+    public async Task Open(string page) => await Take(await client.GetAsync(Address = new(page)));
 
     /// <summary>Fills in a field of the next form; "on" ticks a box, an empty text clears it.</summary>
     public void Fill(string field, string value) => filled[field] = value;
@@ -39,6 +41,16 @@ internal sealed partial class Visitor
         bool Says(string html) => WebUtility.HtmlDecode(Tags().Replace(html, " ")).Contains(text, StringComparison.Ordinal);
     }
 
+    /// <summary>As <see cref="Tap"/>, for an answer that leads to nobody: gives a value of the address.</summary>
+    public async Task<string> TapAndRead(string text, string value)
+    {
+        follows = false;
+        await Tap(text);
+        return Pairs.Decode(Address.Query[1..])[value];
+    }
+
+    public string LinkOf(string text) => WebUtility.HtmlDecode(Links().Matches(Page).First(link => link.Groups["text"].Value.Contains(text)).Groups["to"].Value);
+
     private async Task Send(string form, string button)
     {
         var values = new List<KeyValuePair<string, string>>();
@@ -53,22 +65,24 @@ internal sealed partial class Visitor
                 if (value is null ? about.Contains(" checked") : value == Value(about, "value")) values.Add(new(name, Value(about, "value")));
                 continue;
             }
-            if (Value(about, "data-from") is "fragment") value = Uri.UnescapeDataString(address.Fragment.TrimStart('#'));
+            if (Value(about, "data-from") is "fragment") value = Uri.UnescapeDataString(Address.Fragment.TrimStart('#'));
             if (type is not "checkbox" || value is not "") values.Add(new(name, value ?? Value(about, "value")));
         }
         if (Value(button, "name") is { Length: > 0 } chosen) values.Add(new(chosen, Value(button, "value")));
         filled.Clear();
         var to = Value(form[..(form.IndexOf('>') + 1)], "action");
-        await Take(await client.PostAsync(address = new(address, to), new FormUrlEncodedContent(values)));
+        await Take(await client.PostAsync(Address = new(Address, to), new FormUrlEncodedContent(values)));
     }
 
     private async Task Take(HttpResponseMessage answer)
     {
         using (answer)
         {
-            if (answer.RequestMessage!.RequestUri! is { } final && final.AbsoluteUri != address.GetLeftPart(UriPartial.Query)) address = final;
             (Status, Page) = (answer.StatusCode, await answer.Content.ReadAsStringAsync());
+            if (answer.Headers.Location is not { } next) return;
+            Address = new(Address, next);
         }
+        if (follows) await Open(Address.AbsoluteUri);
     }
 
     private static string Value(string tag, string name) => WebUtility.HtmlDecode(Regex.Match(tag, $"\\b{name}=\"([^\"]*)\"").Groups[1].Value);

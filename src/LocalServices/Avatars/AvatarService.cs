@@ -23,8 +23,8 @@ public sealed class AvatarService : ILocalService
     /// <summary>How much of the drawing each kind shows, and how large.</summary>
     private static readonly Dictionary<string, (SKRect Part, int Pixels)> kinds = new()
     {
-        ["Head"] = (new(96, 96, 416, 416), 256),
-        ["BigHead"] = (new(96, 96, 416, 416), 512),
+        ["Head"] = (new(48, 48, 464, 464), 256),
+        ["BigHead"] = (new(48, 48, 464, 464), 512),
         ["Large"] = (new(0, 0, 512, 512), 1024),
     };
 

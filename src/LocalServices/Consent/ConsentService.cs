@@ -61,7 +61,7 @@ public sealed class ConsentService : ILocalService
                 {Form("ask", visit, Markup.Of($"""
                     <label>{texts["ParentEmail"]}<input name="email" type="email" required value="{account.Email}"></label><button class="main">{texts["Ask"]}</button>
                     """))}
-                {Form("back", visit, Markup.Of($"<button>{texts["Later"]}</button>"))}
+                {Form("back", visit, Markup.Of($"""<button class="quiet">{texts["Later"]}</button>"""))}
                 """));
     }
 

@@ -41,7 +41,7 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
             <label>{visit.Texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}" autocomplete="off" value="{account.Nickname}"></label>
             <div class="faces">{faces}</div><button class="main">{visit.Texts["Save"]}</button>
             """);
-        return Page.Show(visit.Texts, visit.Texts["EditTitle"], null, Markup.Of($"{visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel")}"));
+        return Page.Show(visit.Texts, visit.Texts["EditTitle"], null, Markup.Of($"{visit.Form("account/edit", fields)}{visit.Button("account/back", "Cancel", "quiet")}"));
     }
 
     private IResult Save(PageVisit visit, Account account)

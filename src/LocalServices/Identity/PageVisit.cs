@@ -25,7 +25,7 @@ internal sealed class PageVisit(string address, string id, Request request, IFor
         {(Account is null ? default : Markup.Of($"""<input type="hidden" name="account" value="{Account.Id}">"""))}{content}</form>
         """);
 
-    /// <summary>A form that is just a button; the look is "main", "danger" or none.</summary>
+    /// <summary>A form that is just a button; the look is "main", "quiet", "danger" or none.</summary>
     public Markup Button(string to, string term, string look = "") => Form(to, Markup.Of($"""<button class="{look}">{Texts[term]}</button>"""));
 
     public IResult GoBack(params (string, string?)[] answer) => Page.Return(request.RedirectUri, [("state", request.State), .. answer]);

@@ -33,7 +33,7 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
     {
         var people = Markup.Join(accounts.All.Select(account => avatars.ButtonFor(account, visit.Texts)));
         return Page.Show(visit.Texts, visit.Texts["SignInTitle"], visit.Texts["SignInText"],
-            Markup.Of($"{visit.Form("sign-in", people)}{visit.Button("new", "NewAccount")}{visit.Button("cancel", "Cancel")}"));
+            Markup.Of($"{visit.Form("sign-in", people)}{visit.Button("new", "NewAccount")}{visit.Button("cancel", "Cancel", "quiet")}"));
     }
 
     private static IResult Make(PageVisit visit, string? complaint = null)
@@ -43,7 +43,7 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
             {(visit.Request.WantsAdult ? EmailField(visit) : default)}
             <button class="main">{visit.Texts["MakeAccount"]}</button>
             """);
-        return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"], Markup.Of($"{visit.Form("register", fields)}{visit.Button("cancel", "Cancel")}"));
+        return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"], Markup.Of($"{visit.Form("register", fields)}{visit.Button("cancel", "Cancel", "quiet")}"));
     }
 
     private IResult Register(PageVisit visit)
@@ -64,7 +64,7 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
     }
 
     private static IResult AskForEmail(PageVisit visit, string text) => Page.Show(visit.Texts, visit.Texts["EmailTitle"], text,
-        Markup.Of($"{visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}{visit.Button("cancel", "Cancel")}"));
+        Markup.Of($"{visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}{visit.Button("cancel", "Cancel", "quiet")}"));
 
     private IResult Verify(PageVisit visit) =>
         visit.Account is not { } account ? Pick(visit)
@@ -77,7 +77,7 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
         return account;
     }
 
-    private static Markup EmailField(PageVisit visit) => Markup.Of($"""<label>{visit.Texts["Email"]}<input name="email" type="email" required value="{visit.Field("email")}"></label>""");
+    private static Markup EmailField(PageVisit visit) => Markup.Of($"""<label>{visit.Texts["Email"]}<input name="email" type="email" required value="{(visit.Field("email") is { Length: > 0 } email ? email : visit.Account?.Email)}"></label>""");
     private static Account WithEmail(PageVisit visit, Account account) => account with { Email = visit.Field("email"), IsEmailVerified = true };
     private static bool IsEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
 }
