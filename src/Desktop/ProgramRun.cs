@@ -51,7 +51,7 @@ public sealed class ProgramRun : IDisposable
     {
         Services?.Dispose();
         Toys?.Dispose();
-        LogManager.RemoveAppender(log);
+        if (log is not null) LogManager.RemoveAllAppenders();
         log?.Dispose();
         engine.Dispose();
     }
@@ -66,6 +66,7 @@ public sealed class ProgramRun : IDisposable
         {
             LogManager.AddAppender(new ConsoleLogAppender());
             LogManager.AddAppender(log = new FileLogAppender("companion"));
+            LogManager.ListenOnEngineExceptions();
             LogManager.UseRuntimeLogView(shownByDefault: true);
             // The app silences its log when its first scene wakes.
             Loop.Next(Phase.EndOfFrame, () => LogManager.RootLevel = level);

@@ -1,9 +1,10 @@
-using Analytics;
 using Analytics.Compliance;
 using Analytics.Storage;
+using Analytics;
 using App.ZEKORootFacades;
 using Engine.Injection;
 using Engine.Objects;
+using Foundation.Versions;
 
 namespace App.Analytics;
 
@@ -45,7 +46,7 @@ internal sealed class TrackerConsentAwareInstaller : Installer
             service.liveEndpoint = new(AnalyticsHosts.Collector);
             service.appConfigService = compliance;
             service.appId = AppId;
-            service.appVersion = typeof(TrackerConsentAware).Assembly.GetName().Version!.ToString(3);
+            service.appVersion = VersionUtil.Load().ToString();
             service.language = LocalizationManagerFacade.CurrentLocale.Language;
             service.fileStoreConfig = FileStoreConfig.ForThisInstallation("analytics-events");
         });

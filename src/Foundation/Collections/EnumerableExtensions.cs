@@ -22,6 +22,9 @@ public static class EnumerableExtensions
     public static IEnumerable<TSource> Duplicates<TSource, TKey>(this IEnumerable<TSource> source, Func<TSource, TKey> selector) =>
         source.GroupBy(selector).Where(group => group.IsMultiple()).SelectMany(group => group);
 
+    /// <summary>A sequence of this one item.</summary>
+    public static IEnumerable<T> ToIEnumarable<T>(this T item) => [item];
+
     /// <summary>Reads no more than two elements.</summary>
     public static bool IsMultiple<T>(this IEnumerable<T> source) => source.Skip(1).Any();
 }

@@ -22,6 +22,9 @@ public static class StringExtensions
         return end > 0 ? text[..end] : "";
     }
 
+    /// <summary>Fills the places {0}, {1} … with numbers and dates written the same in every country.</summary>
+    public static string FormatInvariant(this string text, params object?[] parameters) => string.Format(CultureInfo.InvariantCulture, text, parameters);
+
     /// <summary>Parts that many bricks share have their geometry under names of their own.</summary>
     public static bool IsCommonPartName(this string name) =>
         name.EndsWith("knobs", StringComparison.Ordinal) || name.EndsWith("tubespins", StringComparison.Ordinal);

@@ -25,6 +25,10 @@ public static class DeviceUtils
     public static float GetPixelsPerMillimeters(float dpi) => dpi / (INCH_TO_CM * 10);
     public static float ScreenPixelsPerCm() => Device.Dpi / INCH_TO_CM;
 
+    /// <summary>The density of a screen of that many pixels across and centimetres wide.</summary>
+    public static float GetEditorDpi(float screenWidthInCm, float resolutionWidth) => resolutionWidth / screenWidthInCm * INCH_TO_CM;
+    public static float GetEditorDpi(float screenDiagonalInInches, Vector2 screenResolution) => screenResolution.Length() / screenDiagonalInInches;
+
     internal static int NearestPowerOfTwo(int number)
     {
         var above = (int)BitOperations.RoundUpToPowerOf2((uint)number);

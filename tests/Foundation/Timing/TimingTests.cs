@@ -11,6 +11,28 @@ public sealed class TimingTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
+    public void Tasks_tell_their_end_on_the_main_thread_and_loops_stop_when_told()
+    {
+        void Tell(string name, Task<int> task, CancellationToken cancel = default) => task.ResultWithCallback(
+            result => calls.Add($"{name} {result} {Loop.IsMainThread}"), error => calls.Add($"{name} {error.GetType().Name}"), cancel);
+        Tell("good", Task.FromResult(7));
+        Tell("bad", Task.FromException<int>(new IOException()));
+        Tell("left", Task.FromCanceled<int>(new(canceled: true)));
+        Tell("unheard", new TaskCompletionSource<int>().Task, new(canceled: true));
+        HandClock.AdvanceUntil(() => calls.Count == 3);
+        Assert.Equal(["bad AggregateException", "good 7 True", "left OperationCanceledException"], calls.Order());
+
+        calls.Clear();
+        using var updater = new FrameLoopUpdater();
+        updater.StartUpdating(() => calls.Add("never"), Phase.Late);
+        updater.StartUpdating(() => calls.Add("late"), Phase.Late);
+        HandClock.Advance(0.05);
+        updater.StopUpdating();
+        HandClock.Advance(0.05);
+        Assert.Equal(["late", "late", "late"], calls);
+    }
+
+    [Fact]
     public void A_loop_goes_on_after_failures_until_one_attempt_succeeds()
     {
         var attempts = new List<Promise<int>>();

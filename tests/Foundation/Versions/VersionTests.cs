@@ -19,6 +19,18 @@ public sealed class VersionTests
     }
 
     [Fact]
+    public void The_program_knows_its_version_and_tools_write_it()
+    {
+        Assert.True(VersionUtil.Load() > new Version(0, 0, 0, 0));
+        Assert.Equal(new Version(0, 0, 0, 0), VersionUtil.Load("Versioning/Missing"));
+        var file = Path.Combine(Directory.CreateTempSubdirectory().FullName, "new", "Version.txt");
+        VersionUtil.Save(new(1, 2), file);
+        Assert.Equal("1.2", File.ReadAllText(file));
+        Assert.Throws<FormatException>(() => VersionUtil.Save(new(1, 2), "folder"));
+        Directory.Delete(Path.GetDirectoryName(Path.GetDirectoryName(file))!, recursive: true);
+    }
+
+    [Fact]
     public void Arguments_are_read_by_name_and_kind()
     {
         var line = new CommandLineParser("-buildVersion", "1.4.2", "-count", " 42 ", "-level", "warn", "-kind", "none", "-verbose");
