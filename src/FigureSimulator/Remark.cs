@@ -1,3 +1,4 @@
+using DeviceSdk.Devices;
 using DeviceSdk.Messages;
 using FigureSimulator.Figures;
 using FigureSimulator.Hubs;
@@ -12,11 +13,13 @@ public sealed record Remark(bool FromApp, Toy Toy, string Words, string Bytes)
     /// <summary>None for texts that say nothing about a toy, or nothing new.</summary>
     internal static Remark? Of(ModuleText text, IReadOnlyList<Toy> toys)
     {
+        if (text.Text.Contains(UpgradeWords.ImageBlocks, StringComparison.Ordinal)) return null; // thousands, and all alike
         var parts = text.Text.Split('|');
         if (parts.Length < 3 || toys.FirstOrDefault(toy => toy.Id == parts[1]) is not { } toy) return null;
         return parts[0] switch
         {
-            "SendPacket" or "ReceivedPacket" or "SendPacketNotifyOnDataTransmitted" => OfPacket(text.FromApp, toy, Convert.FromBase64String(parts[4])),
+            "SendPacket" or "ReceivedPacket" or "SendPacketNotifyOnDataTransmitted" =>
+                OfPacket(text.FromApp, toy, parts[2], parts[3], Convert.FromBase64String(parts[4])),
             "ConnectToDevice" => new(true, toy, "connect", ""),
             "DisconnectFromDevice" => new(true, toy, "disconnect", ""),
             "DeviceConnectionStateChanged" when parts[2] != "Connecting" => new(false, toy, parts[2] == "Connected" ? "is connected" : "is disconnected", ""),
@@ -28,12 +31,12 @@ public sealed record Remark(bool FromApp, Toy Toy, string Words, string Bytes)
     internal static Remark Calls(Toy toy) =>
         new(false, toy, toy is Figure { FriendshipCode: not Friendship.NoCode } ? "calls the app, with a friend" : "calls the app", "");
 
-    private static Remark OfPacket(bool fromApp, Toy toy, byte[] data)
+    private static Remark? OfPacket(bool fromApp, Toy toy, string service, string characteristic, byte[] data)
     {
-        string words;
-        try { words = toy is HubToy ? Describe(ZekoMessage.parse(data), toy) : ""; }
+        string? words;
+        try { words = service == ZEKODevice.V3_SERVICE ? Describe(ZekoMessage.parse(data), toy) : UpgradeWords.Of(fromApp, service, characteristic, data); }
         catch (Exception error) when (error is ArgumentException or EndOfStreamException or FormatException) { words = "packet"; }
-        return new(fromApp, toy, words, BitConverter.ToString(data).Replace('-', ' '));
+        return words is null ? null : new(fromApp, toy, words, BitConverter.ToString(data).Replace('-', ' '));
     }
 
     private static string Describe(ZekoMessage message, Toy toy) => message switch
