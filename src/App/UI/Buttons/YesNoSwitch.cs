@@ -1,0 +1,28 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace App.UI.Buttons;
+
+/// <summary>How the switch is built.</summary>
+[Template]
+internal static class YesNoSwitch
+{
+    private const float Height = 56, Knob = 48;
+
+    private static ToggleAnimator Make()
+    {
+        var made = SceneObject.NewUi(nameof(YesNoSwitch));
+        made.Rect.ExtraSize = new(2 * Height, Height);
+        var track = made.Add<Shape>(shape => shape.Corners = Corners.Pill);
+        var text = made.PutLabel("Text", "", 18, 700);
+        (text.Wraps, text.Stand, text.Align, text.Tint) = (false, TextStand.Capitals, TextAlign.Centre, Color.White);
+        text.Rect.ExtraSize = new(0, Height);
+        var knob = made.Put<Shape>("Knob", shape => shape.Corners = Corners.Pill);
+        knob.Rect.Pin(new(0, 0.5f), Vector2.Zero, new(Knob));
+        return made.Add<ToggleAnimator>(animator =>
+            (animator.Toggle, animator.Image, animator.KnobRectTransform, animator.TextLabelComponent) = (made.Add<Toggle>(), track, knob.Rect, text));
+    }
+}

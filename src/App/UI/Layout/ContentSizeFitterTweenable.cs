@@ -1,0 +1,98 @@
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace App.UI.Layout;
+
+/// <summary>
+/// Makes its object as large as the contents want, or only a part of the way there from a base size: a motion of the
+/// two factors lets a panel grow to its contents, however large they turn out to be.
+/// </summary>
+public sealed class ContentSizeFitterTweenable : Component, IFitter
+{
+    public enum FitMode { Unconstrained = 0, MinSize = 1, PreferredSize = 2 }
+
+    [Designed] private FitMode horizontalFit, verticalFit;
+    [Designed] private float baseWidth, baseHeight, minWidth, minHeight, maxWidth, maxHeight;
+    [Designed] private float widthLerp = 1, heightLerp = 1;
+    [Designed] private bool limitWidth, limitHeight;
+
+    public FitMode HorizontalFit { get => horizontalFit; set => Change(ref horizontalFit, value); }
+    public FitMode VerticalFit { get => verticalFit; set => Change(ref verticalFit, value); }
+
+    /// <summary>0 for the base size, 1 for that of the contents.</summary>
+    public float WidthLerp { get => widthLerp; set => Change(ref widthLerp, value); }
+    public float HeightLerp { get => heightLerp; set => Change(ref heightLerp, value); }
+
+    /// <summary>Can be moved without a jump: the factor changes so that the size stays.</summary>
+    public float BaseWidth { get => baseWidth; set => SetBaseSize(Axis.Horizontal, ref baseWidth, ref widthLerp, value); }
+    public float BaseHeight { get => baseHeight; set => SetBaseSize(Axis.Vertical, ref baseHeight, ref heightLerp, value); }
+
+    public float MinWidth { get => minWidth; set => Change(ref minWidth, value); }
+    public float MinHeight { get => minHeight; set => Change(ref minHeight, value); }
+
+    /// <summary>Counts only with <see cref="LimitWidth"/>.</summary>
+    public float MaxWidth { get => maxWidth; set => Change(ref maxWidth, value); }
+    public float MaxHeight { get => maxHeight; set => Change(ref maxHeight, value); }
+    public bool LimitWidth { get => limitWidth; set => Change(ref limitWidth, value); }
+    public bool LimitHeight { get => limitHeight; set => Change(ref limitHeight, value); }
+
+    /// <summary>The size that it gives its object.</summary>
+    public float LerpedWidth => float.Lerp(baseWidth, GetFittedSize(Axis.Horizontal), widthLerp);
+    public float LerpedHeight => float.Lerp(baseHeight, GetFittedSize(Axis.Vertical), heightLerp);
+
+    /// <summary>The size that the contents want, within the limits.</summary>
+    public float GetFittedSize(Axis axis)
+    {
+        var isWidth = axis == Axis.Horizontal;
+        var size = FitOf(axis) switch
+        {
+            FitMode.PreferredSize => Rect.WishFor(axis).Preferred,
+            FitMode.MinSize => Rect.WishFor(axis).Minimum,
+            _ => isWidth ? Rect.ExtraSize.X : Rect.ExtraSize.Y,
+        };
+        if (isWidth ? limitWidth : limitHeight) size = Math.Min(size, isWidth ? maxWidth : maxHeight);
+        return Math.Max(size, isWidth ? minWidth : minHeight);
+    }
+
+    public void SetDirty()
+    {
+        if (Object is not null && IsActiveAndOn) Rect.MarkLayout();
+    }
+
+    void IFitter.Fit(Axis axis)
+    {
+        if (FitOf(axis) == FitMode.Unconstrained) return;
+        if (axis == Axis.Horizontal) Rect.SetWidth(LerpedWidth);
+        else Rect.SetHeight(LerpedHeight);
+    }
+
+    protected override void Enabled() => SetDirty();
+    protected override void SizeChanged() => SetDirty();
+    protected override void Disabled() => Rect.MarkLayout();
+
+    private FitMode FitOf(Axis axis) => axis == Axis.Horizontal ? horizontalFit : verticalFit;
+
+    private void SetBaseSize(Axis axis, ref float from, ref float factor, float to)
+    {
+        if (Object is null || FitOf(axis) == FitMode.Unconstrained)
+        {
+            from = to;
+            return;
+        }
+        SetDirty();
+        var fitted = GetFittedSize(axis);
+        if (Near.Equal(fitted, from)) return;
+        var shown = float.Lerp(from, fitted, factor);
+        from = to;
+        // From the fitted size there is no way left to go; any factor shows it.
+        if (!Near.Equal(fitted, to)) factor = (shown - to) / (fitted - to);
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        SetDirty();
+    }
+}

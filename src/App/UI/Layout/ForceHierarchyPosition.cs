@@ -1,0 +1,21 @@
+using Engine.Objects;
+
+namespace App.UI.Layout;
+
+/// <summary>Stays in front of its siblings, or behind them, whoever joins.</summary>
+public sealed class ForceHierarchyPosition : Component
+{
+    public enum HierarchyPosition { LastSibling = 0, FirstSibling = 1 }
+
+    [field: Designed] public HierarchyPosition Position { get; set; }
+
+    public void UpdatePosition()
+    {
+        if (Object.Parent is not { } parent) return;
+        var wanted = Position == HierarchyPosition.FirstSibling ? 0 : parent.ChildCount - 1;
+        if (Object.ChildIndex != wanted) Object.ChildIndex = wanted;
+    }
+
+    protected override void Started() => UpdatePosition();
+    protected override void EachFrame() => UpdatePosition();
+}

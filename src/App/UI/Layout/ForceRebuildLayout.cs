@@ -1,0 +1,33 @@
+using System.Collections;
+using App.ZEKORootFacades;
+using Engine.Objects;
+using Engine.Time;
+using ServiceSdk.Localization;
+
+namespace App.UI.Layout;
+
+/// <summary>Lays its rectangle out once more when all in it has its size: as it shows, when asked, and in a new language.</summary>
+public sealed class ForceRebuildLayout : Component
+{
+    public void ForceRefresh()
+    {
+        if (IsActiveAndOn) Run(Rebuild());
+    }
+
+    protected override void Enabled()
+    {
+        LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
+        ForceRefresh();
+    }
+
+    protected override void Started() => ForceRefresh();
+    protected override void Disabled() => LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
+
+    private void OnLanguageChanged(Locale locale) => ForceRefresh();
+
+    private IEnumerator Rebuild()
+    {
+        yield return Wait.EndOfFrame;
+        Rect.LayoutNow();
+    }
+}

@@ -1,0 +1,70 @@
+using App.UI.Layout;
+using Engine;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using static App.UI.Layout.ContentSizeFitterTweenable;
+
+namespace App.Tests.UI;
+
+public sealed class LayoutComponentTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly SceneObject canvas = Canvas.New("Canvas").Object;
+
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void A_panel_grows_from_its_base_to_its_contents()
+    {
+        var panel = new SceneObject("Panel", canvas);
+        panel.Add<SizeHints>().Width = 300;
+        var fitter = panel.Add<ContentSizeFitterTweenable>(fitter => (fitter.HorizontalFit, fitter.BaseWidth, fitter.WidthLerp) = (FitMode.PreferredSize, 100, 0.5f));
+        Assert.Equal(200, Width());
+
+        fitter.BaseWidth = 150; // nothing jumps
+        Assert.Equal((200, 1f / 3), (Width(), fitter.WidthLerp));
+
+        fitter.BaseWidth = 300; // no way left to go
+        Assert.Equal((300, 1f / 3), (Width(), fitter.WidthLerp));
+        fitter.BaseWidth = 100; // what is there already stays
+        Assert.Equal(300, fitter.BaseWidth);
+
+        (fitter.WidthLerp, fitter.LimitWidth, fitter.MaxWidth) = (1, true, 250);
+        Assert.Equal(250, Width());
+        fitter.MinWidth = 280;
+        Assert.Equal(280, Width());
+
+        float Width()
+        {
+            HandClock.Advance(HandClock.FrameTime);
+            return panel.Rect.Width;
+        }
+    }
+
+    [Fact]
+    public void An_element_hands_its_size_on()
+    {
+        var (shown, hints) = (new SceneObject("Shown", canvas), new SceneObject("Other", canvas).Add<SizeHints>());
+        shown.Rect.LocalScale = new(2);
+        shown.Add<UiElementRepresented>(one =>
+            (one.CloneScale, one.Axis, one.Representative) = (true, UiElementRepresented.RepresentationAxis.Vertizal, new RepresentativeLayoutElement(hints)));
+        shown.Rect.ExtraSize = new(30, 50);
+        HandClock.Advance(0.1);
+        Assert.Equal((-1, 100), (hints.Width, hints.Height));
+        hints.Object.DestroyNow();
+        shown.Rect.ExtraSize = new(30, 60);
+        HandClock.Advance(0.1);
+        Assert.Equal(100, hints.Height);
+    }
+
+    [Fact]
+    public void What_must_be_in_front_stays_there()
+    {
+        var front = new SceneObject("Front", canvas);
+        front.Add<ForceHierarchyPosition>();
+        _ = new SceneObject("Late", canvas);
+        HandClock.Advance(0.1);
+        Assert.Equal(1, front.ChildIndex);
+    }
+}
