@@ -6,29 +6,15 @@ using App.Analytics;
 using App.DeviceConnection;
 using App.FigureManagement;
 using App.GamePlay;
-using App.ZEKORootFacades;
+using App.Tests.Accounts;
 using AssetPacks;
 using DeviceSdk.Devices;
-using ServiceSdk.Windows;
 
 namespace App.Tests.Analytics;
 
 public sealed class AnalyticsTests
 {
     private const string Id = "0F8FAD5B-D9CB-469F-A165-70867728950E";
-
-    private sealed class Consent : IUIManagerFacade
-    {
-        public bool Given = true;
-        public bool HasTrackingConsent() => Given;
-        public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => throw new NotSupportedException();
-        public void CloseCurrentWindow() => throw new NotSupportedException();
-        public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => throw new NotSupportedException();
-        public AgeGateStatus GetStatus() => throw new NotSupportedException();
-        public void RevokeTrackingConsent() => Given = false;
-        public void GrantTrackingConsent() => Given = true;
-        public void OnClosedEvent(AgeGateResponseModel response) => Given = response.AcceptedAnonymousAnalytics;
-    }
 
     private sealed class Ears : ITrackerService, ITracker
     {
@@ -52,7 +38,7 @@ public sealed class AnalyticsTests
     }
 
     private readonly Ears ears = new();
-    private readonly Consent consent = new();
+    private readonly GateStub consent = new();
     private readonly MoskAnalytics analytics = new();
 
     public AnalyticsTests()
@@ -68,10 +54,10 @@ public sealed class AnalyticsTests
     {
         analytics.TrackNavigationEvent("intro");
         Assert.DoesNotContain("previousName", Last);
-        consent.Given = false;
+        consent.IsCounted = false;
         analytics.TrackNavigationEvent("gate");
         analytics.TrackNavigationEvent("");
-        consent.Given = true;
+        consent.IsCounted = true;
         analytics.TrackNavigationEvent("home");
         Assert.Equal(2, ears.Heard.Count);
         Assert.Contains("\"previousName\":\"gate\"", Last);

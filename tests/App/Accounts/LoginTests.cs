@@ -1,0 +1,108 @@
+using App.Analytics;
+using App.Data;
+using App.Tests.Data;
+using App.Utility;
+using App.Utility.Login;
+using App.ZEKORootFacades;
+using Engine.Time;
+using ServiceSdk.Http;
+using ServiceSdk.Windows;
+
+namespace App.Tests.Accounts;
+
+public sealed class LoginTests : DataTestBase
+{
+    private readonly AccountStub account = new();
+    private readonly GateStub gate = new();
+    private readonly DataManager data;
+    private readonly UserOnboardingManager onboarding;
+    private readonly ProfileServiceFacade profile;
+    private readonly LoginUtility login;
+
+    public LoginTests()
+    {
+        data = Start();
+        onboarding = new(data, Figures);
+        profile = new(account, account);
+        profile.Initialize();
+        var session = new SessionFacade();
+        session.InjectDependencies(account);
+        login = new(new AppFocusUtility(), onboarding, gate, data, session, profile, new IdServiceFacade(account));
+        login.Initialize();
+    }
+
+    [Theory]
+    [InlineData(AgeGateStatus.Adult, 200, false, "login adult 100, consent", "attempt, succeeded")]
+    [InlineData(AgeGateStatus.Child, 202, true, "login child 100", "attempt, succeeded")]
+    [InlineData(AgeGateStatus.Undecided, 204, false, "login child 100", "attempt, failed")]
+    [InlineData(AgeGateStatus.Undecided, 0, false, "login child 100", "attempt, failed")]
+    public async Task The_age_chooses_the_way_in_and_missing_consent_is_asked_for(AgeGateStatus age, int status, bool mayShare, string calls, string counted)
+    {
+        var heard = new List<string>();
+        void Attempt() => heard.Add("attempt");
+        void Succeed() => heard.Add("succeeded");
+        void Fail() => heard.Add("failed");
+        AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Subscribe(Attempt);
+        AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Subscribe(Succeed);
+        AnalyticsEventBus.ZekoAccountLoginFailedEvent.Subscribe(Fail);
+        (gate.Status, account.LoginAnswer) = (age, new HttpResponse(status));
+        if (mayShare) account.Consents = ["consent://global/share-photos"];
+        account.Become("mika");
+        await login.AttemptLogin();
+        AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Unsubscribe(Attempt);
+        AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Unsubscribe(Succeed);
+        AnalyticsEventBus.ZekoAccountLoginFailedEvent.Unsubscribe(Fail);
+        Assert.Equal((calls, counted), (string.Join(", ", account.Calls), string.Join(", ", heard)));
+        Assert.Equal(counted.Contains("succeeded"), data.UserOnboardingProgressData.HasUserBeenLoggedIn);
+    }
+
+    [Fact]
+    public async Task Consent_is_asked_for_once_a_day_for_each_user()
+    {
+        account.Become("mika");
+        Assert.True(login.HasRequestedConsentRecently()); // that is: nobody has, and it may be asked for
+        account.ConsentAnswer = new(417);
+        await login.InitiateVpcFlowAsync(() => Assert.Fail("It has not been asked for."));
+        Assert.True(login.HasRequestedConsentRecently());
+
+        var isAsked = false;
+        account.ConsentAnswer = new(200);
+        await login.InitiateVpcFlowAsync(() => isAsked = true);
+        Assert.True(isAsked);
+        Assert.False(login.HasRequestedConsentRecently());
+        account.Become("nuri");
+        Assert.True(login.HasRequestedConsentRecently());
+
+        data.LoadUserState(); // it was saved
+        account.Become("mika");
+        Assert.False(login.HasRequestedConsentRecently());
+    }
+
+    [Fact]
+    public async Task Signing_out_puts_the_coins_away_for_good_unless_it_fails()
+    {
+        account.Become("mika");
+        data.AddToTotalCoinCount(12);
+        data.SaveUserState();
+        account.LogoutStep = static () => throw new IOException("No.");
+        await login.AttemptLogout();
+        Assert.Equal((12, true), (data.GetTotalCoinCount(), login.IsAuthenticated));
+
+        account.LogoutStep = static () => Task.CompletedTask;
+        var changes = new List<bool>();
+        login.OnAuthenticationChanged += changes.Add;
+        await login.AttemptLogout();
+        data.LoadUserState();
+        Assert.Equal((0, 12), (data.GetTotalCoinCount(), data.GetTotalCoinCountSinceLastSync()));
+        Assert.Equal([false], changes);
+    }
+
+    [Fact]
+    public async Task An_account_that_is_gone_signs_out_once()
+    {
+        account.Become("mika");
+        account.Clear();
+        await profile.RefreshUserProfileAsync();
+        Assert.Equal(["logout"], account.Calls);
+    }
+}
