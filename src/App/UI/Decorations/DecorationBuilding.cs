@@ -1,0 +1,79 @@
+using System.Numerics;
+using App.UI.TweenSequencer;
+using App.UI.TweenSequencer.TweenActions;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Decorations;
+
+/// <summary>Puts finished decorations under an object.</summary>
+public static class DecorationBuilding
+{
+    private const int SprinkleCount = 14;
+    private static readonly Color[] colors = [Look.Yellow, Look.TovanBlue, Look.Red, Look.Green, Look.Orange, Look.Purple, Look.White];
+
+    /// <summary>Sprinkles fly from behind the thing that ducks, to this distance from its middle.</summary>
+    public static BurstAnimation PutBurst(this SceneObject parent, string name, UiRect zoomObject, float reach) => Lifecycle.Build(() =>
+    {
+        var burst = new SceneObject(name, parent);
+        burst.ChildIndex = zoomObject.Object.ChildIndex;
+        return burst.Add<BurstAnimation>(animation => (animation.ZoomObject, animation.SprinklesAnimation) = (zoomObject, burst.PutSprinkles("Sprinkles", reach)));
+    });
+
+    public static SprinklesAnimation PutSprinkles(this SceneObject parent, string name, float reach) => Lifecycle.Build(() =>
+    {
+        var all = new SceneObject(name, parent);
+        return all.Add<SprinklesAnimation>(animation =>
+        {
+            for (var i = 0; i < SprinkleCount; i++) animation.Sprinkles.Add(PutSprinkle(all, i, reach));
+        });
+    });
+
+    /// <summary>A wheel of the tint's colour.</summary>
+    public static CogwheelAnimation PutCogwheel(this SceneObject parent, string name, Color tint) => Lifecycle.Build(() =>
+    {
+        var wheel = parent.Put<Picture>(name, picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/gear"), tint));
+        return wheel.Object.Add<CogwheelAnimation>(animation => animation.GearIcon = wheel.Rect);
+    });
+
+    /// <summary>Dots that follow a text; they grow to the right.</summary>
+    public static DotsAnimation PutDots(this SceneObject parent, string name, float size, int weight = 500) => Lifecycle.Build(() =>
+    {
+        var label = parent.PutLabel(name, "", size, weight);
+        label.Wraps = false;
+        label.Object.Add<SizeHints>(hints => hints.Width = label.PreferredSize("...").X);
+        return label.Object.Add<DotsAnimation>(animation => animation.Dots = label);
+    });
+
+    private static SprinkleAnimation PutSprinkle(SceneObject parent, int index, float reach)
+    {
+        var sprinkle = new SceneObject($"Sprinkle {index}", parent);
+        sprinkle.Place.LocalAngles = new(0, 0, 360f * index / SprinkleCount);
+        var anchor = new SceneObject("Anchor", sprinkle);
+        // Streaks and balls by turns, the balls not so far.
+        var isBall = index % 2 == 1;
+        var image = anchor.Put<Shape>("Image", shape => (shape.Corners, shape.Tint) = (Corners.Pill, colors[index % colors.Length]));
+        image.Rect.ExtraSize = isBall ? new(reach * 0.09f) : new(reach * 0.17f, reach * 0.065f);
+        var distance = reach * (isBall ? 0.78f : 0.92f);
+        var controller = sprinkle.Add<TweenAnimationController>(controller =>
+        {
+            (controller.Loops, controller.OnEnable) = (1, TweenAnimationController.PlayAction.None);
+            controller.Parts =
+            [
+                new TransformLocalMoveXTweenAction { Target = anchor.Place, EndValue = distance, Duration = 0.7f, Ease = Ease.OutCubic },
+                new TweenSequencePart
+                {
+                    Operation = ABaseTweenSequencePart.AdditionOperation.Join,
+                    Action = new GraphicFadeTweenAction { Target = image, EndValue = 0, Delay = 0.35f, Duration = 0.35f, Ease = Ease.InQuad },
+                },
+            ];
+        });
+        return sprinkle.Add<SprinkleAnimation>(animation =>
+            (animation.SprinkleTweenAnimationController, animation.Anchor, animation.Image) = (controller, anchor.Rect, image));
+    }
+}

@@ -1,0 +1,55 @@
+using System.Collections;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.UI.Decorations;
+
+/// <summary>A shower of sprinkles. They are hidden until it starts and again after the last has gone.</summary>
+public sealed class SprinklesAnimation : Component
+{
+    private Wait? untilAllHaveGone;
+
+    [field: Designed] public List<SprinkleAnimation> Sprinkles { get; set; } = [];
+
+    public void Play()
+    {
+        ResetAnimation();
+        PlayOnce();
+    }
+
+    /// <summary>Nobody is called back when it is switched off meanwhile.</summary>
+    public void PlayOnce(Action? onCompleteCallback = null)
+    {
+        StopRoutines();
+        Run(PlayRoutine(onCompleteCallback));
+    }
+
+    public void StartAnimation()
+    {
+        foreach (var sprinkle in Sprinkles)
+        {
+            sprinkle.Object.Active = true;
+            sprinkle.Play();
+        }
+    }
+
+    public void ResetAnimation()
+    {
+        foreach (var sprinkle in Sprinkles)
+        {
+            sprinkle.Object.Active = false;
+            sprinkle.Reset();
+        }
+    }
+
+    protected override void Created() => ResetAnimation();
+    protected override void Disabled() => ResetAnimation();
+
+    private IEnumerator PlayRoutine(Action? onCompleteCallback)
+    {
+        StartAnimation();
+        yield return untilAllHaveGone ??= Wait.While(() => Sprinkles.Exists(static sprinkle => sprinkle.IsPlaying));
+        ResetAnimation();
+        onCompleteCallback?.Invoke();
+    }
+}

@@ -1,0 +1,32 @@
+using System.Globalization;
+using App.Data;
+using App.Data.UserData;
+using Engine.Controls;
+using Engine.Objects;
+
+namespace App.UI.Profile;
+
+/// <summary>The coins of the last race and of the best one.</summary>
+public sealed class RacingStatsView : Component
+{
+    private IDataManager dataManager = null!;
+
+    [field: Designed] public Label LastRaceScoreText { get; set; } = null!;
+    [field: Designed] public Label BestRaceScoreText { get; set; } = null!;
+
+    public void InjectDependencies(IDataManager dataManager) => this.dataManager = dataManager;
+
+    public void UpdateRacingStats(RacingStats stats)
+    {
+        LastRaceScoreText.Text = stats.LastRaceCoins.ToString(CultureInfo.InvariantCulture);
+        BestRaceScoreText.Text = stats.BestRaceCoins.ToString(CultureInfo.InvariantCulture);
+    }
+
+    protected override void Enabled()
+    {
+        UpdateRacingStats(dataManager.GetRacingStats());
+        dataManager.OnRacingStatsChanged += UpdateRacingStats;
+    }
+
+    protected override void Disabled() => dataManager.OnRacingStatsChanged -= UpdateRacingStats;
+}
