@@ -1,17 +1,61 @@
 using System.Collections;
+using System.Numerics;
+using App.UI.Texts;
+using App.Utility;
+using App.ZEKORootFacades;
 using Engine;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
+using ServiceSdk.Localization;
 
 namespace App.UI.Notifications;
 
-/// <summary>A banner over a screen.</summary>
+/// <summary>
+/// A banner that slides in at an edge, and out again after a time or when it is tapped. Whatever it was doing, a new call
+/// goes on from where it stands.
+/// </summary>
 public class NotificationBehaviour : Component
 {
+    private const double ShowTime = 0.25, HideTime = 0.2;
+
+    private bool needRebuild;
+    private Tween? runningTween;
+
+    /// <summary>What is laid out anew after a change of language.</summary>
+    [field: Designed] public UiRect Content { get; set; } = null!;
+
+    /// <summary>The whole banner.</summary>
+    [field: Designed] public Button NotificationBody { get; set; } = null!;
+    [field: Designed] public Vector2 Min { get; set; }
+    [field: Designed] public Vector2 Max { get; set; }
+    [field: Designed] public Vector2 Pivot { get; set; }
+
+    /// <summary>Where it hides.</summary>
+    [field: Designed] public float Start { get; set; }
+
+    /// <summary>Where it is seen.</summary>
+    [field: Designed] public float End { get; set; }
+
+    /// <summary>For the terms that <see cref="Show(string[])"/> gives.</summary>
+    [field: Designed] public Localize[] LocalizedTexts { get; set; } = [];
+
+    /// <summary>Seconds until it hides by itself; 0 or less: never.</summary>
+    [field: Designed] public double Duration { get; set; }
+
     /// <summary>Seconds until it shows itself on a screen that has just come in.</summary>
     public virtual double DelayOnNewScreen => 0;
 
-    public void Show() => Object.Active = true;
+    public void Show()
+    {
+        Object.Active = true;
+        RebuildIfNeeded();
+        var sequence = new Sequence().Append(Slide(End, ShowTime, Ease.OutBack));
+        if (Duration > 0) sequence.AppendInterval(Duration).Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff);
+        Play(sequence);
+    }
 
     public void Show(double delay)
     {
@@ -24,4 +68,75 @@ public class NotificationBehaviour : Component
             if (this.Exists()) Show();
         }
     }
+
+    public void Show(params string[] localizationKeys)
+    {
+        SetLocalizationTexts(localizationKeys);
+        Show();
+    }
+
+    public void ShowInstantly()
+    {
+        runningTween?.Kill();
+        Object.Active = true;
+        RebuildIfNeeded();
+        Rect.SetAnchoredYPosition(End);
+    }
+
+    public void Hide() => Play(new Sequence().Append(Slide(Start, HideTime, Ease.InCubic)).WhenCompleted(SwitchOff));
+
+    public void HideInstantly()
+    {
+        if (!Object.ActiveInScene) return;
+        Hide();
+        runningTween!.Complete();
+    }
+
+    /// <summary>Texts without a term are not shown.</summary>
+    public void SetLocalizationTexts(params string[] localizationKeys)
+    {
+        for (var i = 0; i < LocalizedTexts.Length; i++)
+        {
+            LocalizedTexts[i].Object.Active = i < localizationKeys.Length;
+            if (i < localizationKeys.Length) LocalizedTexts[i].SetTerm(localizationKeys[i]);
+        }
+    }
+
+    /// <summary>In place of hiding.</summary>
+    public void SetOnClickBehaviour(Action action) => NotificationBody.SetClick(action);
+
+    protected override void Created()
+    {
+        Object.Active = false;
+        (Rect.AnchorLow, Rect.AnchorHigh, Rect.Pivot) = (Min, Max, Pivot);
+        Rect.SetAnchoredYPosition(Start);
+        NotificationBody.Clicked += Hide;
+        LocalizationManagerFacade.OnLanguageChangedEvent += RequireRebuild;
+    }
+
+    protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= RequireRebuild;
+
+    private void RequireRebuild(Locale locale) => needRebuild = true;
+
+    private void RebuildIfNeeded()
+    {
+        if (needRebuild) Run(Rebuild());
+
+        IEnumerator Rebuild()
+        {
+            yield return Wait.EndOfFrame;
+            Content.MarkLayout();
+            needRebuild = false;
+        }
+    }
+
+    private Tween Slide(float y, double seconds, Ease ease) => Tween.To(() => Rect.Position2.Y, Rect.SetAnchoredYPosition, y, seconds).With(ease);
+
+    private void Play(Tween motion)
+    {
+        runningTween?.Kill();
+        runningTween = motion.On(this);
+    }
+
+    private void SwitchOff() => Object.Active = false;
 }

@@ -1,4 +1,6 @@
 using App.UI.Navigation;
+using Engine.Content;
+using Engine.Injection;
 using Engine.Objects;
 
 namespace App.UI.Notifications;
@@ -10,4 +12,9 @@ public sealed class NotificationProvider(IReadOnlyList<Notification> notificatio
 {
     public Template GetNotificationTemplate(NotificationIdentifier identifier) =>
         notificationTemplates.First(notification => notification.Identifier == identifier).NotificationTemplate;
+}
+
+internal sealed class NotificationProviderInstaller : Installer
+{
+    public override void InstallBindings() => Bind<NotificationProvider>().From(_ => Packaged.Load<NotificationProvider>(nameof(NotificationTemplates))!);
 }

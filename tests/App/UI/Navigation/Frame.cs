@@ -35,7 +35,7 @@ internal sealed class Frame : IDisposable
     public TestScreen this[UiScreenType type] => (TestScreen)View.GetScreenFromType(type);
 
     /// <summary>A screen that a test needs; it takes the place of the app's own.</summary>
-    public void Put(UiScreenType type, UiScreenDisplayLayer layer, Action<TestScreen>? fill = null) => Templates.Add(type.ToString(), () =>
+    public void Put(UiScreenType type, UiScreenDisplayLayer layer, Action<TestScreen>? fill = null) => Templates.Add("Screens/" + type, () =>
     {
         var made = SceneObject.NewUi(type.ToString());
         made.Rect.Fill();
@@ -48,7 +48,8 @@ internal sealed class Frame : IDisposable
         });
     }, NavigationView.ScreenTemplateLabel);
 
-    public void PutBar(UiNavigationBarType type) => Templates.Add(type.ToString(), () =>
+    /// <summary>As <see cref="Put"/>, for a bar.</summary>
+    public void PutBar(UiNavigationBarType type) => Templates.Add("Bars/" + type, () =>
     {
         var made = SceneObject.NewUi(type.ToString());
         made.Rect.Fill();

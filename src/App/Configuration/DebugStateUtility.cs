@@ -1,0 +1,36 @@
+namespace App.Configuration;
+
+/// <summary>Switches for developers. They last as long as the program runs.</summary>
+public sealed class DebugStateUtility
+{
+    public enum FeatureFlipType
+    {
+        ADD_SETS_DEBUG_BUTTON_ENABLED = 0,
+        USE_FAKE_TOVAN = 1,
+        DISABLE_GATING = 2,
+        SHOW_PLAY_ANYWHERE = 3,
+        FORCE_FIRMWARE_UPDATE = 4,
+        INCLUDE_ERRORS_IN_LOG = 5,
+        INCLUDE_WARNINGS_IN_LOG = 6,
+        INCLUDE_INFO_IN_LOG = 7,
+        AUTO_SCROLL_LOG = 8,
+        SHOW_TRAINING_LAUNCHER = 9,
+        SHOW_SYNC_DATA = 10,
+    }
+
+    private static readonly int[] defaultStates = [0, 0, 0, 0, 0, 1, 1, 1, 1, 0, 0];
+    private static DebugStateUtility? instance;
+    private readonly int[] states = [.. defaultStates];
+
+    private DebugStateUtility()
+    {
+    }
+
+    public static DebugStateUtility GetInstance() => instance ??= new();
+
+    /// <summary>0 is off.</summary>
+    public int GetState(FeatureFlipType type) => states[(int)type];
+    public void SetState(FeatureFlipType type, int value) => states[(int)type] = value;
+    public void Toggle(FeatureFlipType type) => states[(int)type] = states[(int)type] == 0 ? 1 : 0;
+    public void Reset() => defaultStates.CopyTo(states, 0);
+}

@@ -1,0 +1,44 @@
+using System.Numerics;
+using App.UI.Buttons;
+using App.UI.Figures;
+using App.UI.Texts;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Bars;
+
+/// <summary>The white cards in the bottom row of the main screens.</summary>
+internal static class BarCard
+{
+    public const float Corner = 24;
+
+    public static float Edge => Device.IsTablet ? 24 : 16;
+    public static float Height => Device.IsTablet ? 80 : 64;
+    public static float IconSize => Device.IsTablet ? 32 : 24;
+
+    /// <summary>A bar fills the screen, so that it can slide; its card hangs at the bottom, 0 to 1 from the left.</summary>
+    public static (SceneObject Bar, Shape Card) New(string name, float across, float width)
+    {
+        var bar = SceneObject.NewUi(name);
+        bar.Rect.Fill();
+        var card = bar.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (Corner, 4));
+        card.Rect.Pin(new(across, 0), new(across == 0 ? Edge : 0, Edge), new(width, Height));
+        return (bar, card);
+    }
+
+    public static Picture PutIcon(SceneObject parent, string icon)
+    {
+        var picture = parent.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/" + icon), Look.Text));
+        picture.Rect.ExtraSize = new(IconSize);
+        return picture;
+    }
+
+    /// <summary>Draws back a little under the finger.</summary>
+    public static void ShrinkWhenPressed(this Button button, SceneObject content) => button.Object.Add<ButtonAnimation>(animation =>
+        animation.AnimationGroups = [new(content, Curve.Line(from: 0, to: 0), Curve.Line(from: 1, to: 0.95f))]);
+}

@@ -1,0 +1,102 @@
+using App.FigureManagement;
+using App.UI.Figures;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Bars;
+
+/// <summary>A seat in the figure bar. The figure rises from behind the bar's lower edge, and sinks there to change its clothes.</summary>
+public sealed class DrumboFigure : Component
+{
+    public const double AnimationDuration = 0.3;
+    private const float Shown = 1, Hidden = 0;
+
+    private OutfitValue outfitValue;
+    private Tween? motion;
+
+    /// <summary>What slides; it fills the seat or lies one height below it.</summary>
+    [field: Designed] public UiRect Container { get; set; } = null!;
+    [field: Designed] public FigureImageSelector FigureImageSelector { get; set; } = null!;
+    [field: Designed] public FigureCustomIcon FigureCustomIcon { get; set; } = null!;
+
+    /// <summary>None while the seat is free.</summary>
+    public IFigureModel? FigureModel { get; private set; }
+
+    public static OutfitValue GetFigureOutfitValue(IFigureModel figureModel) => figureModel.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit;
+
+    public void Show(IFigureModel figureModel)
+    {
+        FigureModel = figureModel;
+        outfitValue = GetFigureOutfitValue(figureModel);
+        ShowIfAssigned();
+    }
+
+    public void ShowIfAssigned()
+    {
+        if (FigureModel is null) return;
+        SetFigureSprite(); // it may have been about to change
+        Play(AnimateFigureVerticalAnchor(AnimationDuration, Shown));
+        UpdateIcon();
+    }
+
+    public void Hide(double duration)
+    {
+        FigureCustomIcon.HideDeviceIcon();
+        Play(AnimateFigureVerticalAnchor(duration, Hidden));
+    }
+
+    public void HideIfUnassigned()
+    {
+        if (FigureModel is null) Hide(AnimationDuration);
+    }
+
+    public void Remove()
+    {
+        FigureModel = null;
+        Hide(AnimationDuration);
+    }
+
+    /// <summary>Another figure takes the seat.</summary>
+    public void ChangeFigure(IFigureModel figureModel)
+    {
+        FigureModel = figureModel;
+        UpdateOutfitOnFigure(GetFigureOutfitValue(figureModel));
+        UpdateIcon();
+    }
+
+    public void UpdateOutfitOnFigure(OutfitValue newOutfit)
+    {
+        outfitValue = newOutfit;
+        if (!Container.Object.ActiveInScene)
+        {
+            SetFigureSprite();
+            return;
+        }
+        Play(new Sequence()
+            .Append(AnimateFigureVerticalAnchor(AnimationDuration, Hidden))
+            .AppendCall(SetFigureSprite)
+            .Append(AnimateFigureVerticalAnchor(AnimationDuration, Shown)));
+    }
+
+    public void RefreshOutfitView(OutfitValue newOutfit) => outfitValue = newOutfit;
+
+    public bool IsAssignedDeviceId(string deviceId) => FigureModel?.DeviceID == deviceId;
+
+    public void UpdateIcon() => FigureCustomIcon.UpdateFigureCustomIcon(FigureModel?.DeviceName);
+
+    public Sequence AnimateFigureVerticalAnchor(double duration, float edgeAnchor) => new Sequence()
+        .Append(Tween.To(() => Container.AnchorHigh, value => Container.AnchorHigh = value, Container.AnchorHigh with { Y = edgeAnchor }, duration))
+        .Join(Tween.To(() => Container.AnchorLow, value => Container.AnchorLow = value, Container.AnchorLow with { Y = edgeAnchor - 1 }, duration));
+
+    protected override void Started() => Hide(0);
+
+    private void SetFigureSprite() => FigureImageSelector.SetFigureSprite(outfitValue, FigureModel?.FigureType ?? FigureType.Unknown);
+
+    /// <summary>Two motions at once would pull the figure both ways.</summary>
+    private void Play(Tween next)
+    {
+        motion?.Kill();
+        motion = next.On(this);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+using App.UI.Buttons;
+using App.UI.Figures;
+using App.UI.Texts;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Bars;
+
+[Template("Bars/TovanBar", Label = NavigationView.NavigationBarTemplateLabel)]
+internal static class FigureBar
+{
+    private const int Seats = 2;
+
+    /// <summary>How far a figure rises above the card.</summary>
+    private const float Rise = 80;
+
+    private static NavigationDrumbo Make()
+    {
+        var (bar, card) = BarCard.New(nameof(NavigationDrumbo), 0, Device.IsTablet ? 242 : 186);
+        var content = card.Object;
+        var edge = content.Put<Shape>("Seats", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Bottom(BarCard.Corner), Engine.Maths.Color.Clear, false));
+        edge.Rect.Fill(0, 0, 0, -Rise);
+        edge.Object.Add<Mask>();
+        var seats = Enumerable.Range(0, Seats).Select(place => PutSeat(content, edge.Object, place)).ToArray();
+        BarCard.PutIcon(content, "gear").Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -16 : -16, 0), new(BarCard.IconSize));
+
+        var button = content.Add<Button>();
+        content.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TovanButton;
+        var prompt = PutPrompt(bar);
+        return bar.Add<NavigationDrumbo>(drumbo =>
+        {
+            (drumbo.BarType, drumbo.TransitionInType, drumbo.TransitionOutType) = (UiNavigationBarType.TovanBar, TransitionConfigType.TovanBarIn, TransitionConfigType.TovanBarOut);
+            (drumbo.DrumboButton, drumbo.DrumboFigures, drumbo.ConnectionPrompt) = (button, seats, prompt);
+        });
+    }
+
+    private static DrumboFigure PutSeat(SceneObject card, SceneObject edge, int place)
+    {
+        var (size, left, step, below) = Device.IsTablet ? (124f, -1f, 82f, 3f) : (88f, 6f, 60f, 5f);
+        var seat = new SceneObject("Seat" + (place + 1), edge);
+        seat.Rect.Pin(Vector2.Zero, new(left + place * step, below), new(size));
+        var container = seat.Put<Picture>("Figure", picture => picture.CatchesTouches = false);
+        container.Rect.Fill();
+        var selector = container.Object.Add<FigureImageSelector>();
+
+        var iconSize = BarCard.IconSize;
+        var sign = FigureCustomIcon.Put(card, iconSize);
+        sign.Rect.Pin(Vector2.Zero, Device.IsTablet ? new(73 + place * step, 4) : new(57 + place * step, 4), new(iconSize));
+        return seat.Add<DrumboFigure>(figure => (figure.Container, figure.FigureImageSelector, figure.FigureCustomIcon) = (container.Rect, selector, sign));
+    }
+
+    /// <summary>A speech bubble above the empty seats.</summary>
+    private static ConnectionPrompt PutPrompt(SceneObject bar)
+    {
+        var height = Button.Height;
+        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Shadow) = (20, 4)).Object;
+        bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + 16), new(height));
+        var tail = bubble.Put<Picture>("Tail", picture => picture.Sprite = Packaged.Load<Sprite>("icons/bubble-tail"));
+        tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));
+        var text = bubble.PutText("Text", "MOSK_UI/Connect Prompt", 18, 700);
+        (text.Align, text.Wraps, text.Stand) = (TextAlign.Centre, false, TextStand.Capitals);
+        text.Rect.Fill();
+        var button = bubble.Add<Button>();
+        bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
+        return bubble.Add<ConnectionPrompt>(prompt => (prompt.ShortcutButton, prompt.ConnectPromptText) = (button, text));
+    }
+}

@@ -1,0 +1,12 @@
+namespace App.UI.Navigation.Bars;
+
+/// <summary>Says how a figure starts a level.</summary>
+public sealed class NavigationBarPlay : ObservingNavigationBar
+{
+    private UiScreenType currentScreenType;
+
+    public override void UpdateModel(INavigationModel navigationModel) => currentScreenType = navigationModel.CurrentScreenType;
+
+    public override void OnTransitionInStart() => Observe();
+    public override void OnTransitionOutEnd() => StopObserving();
+}

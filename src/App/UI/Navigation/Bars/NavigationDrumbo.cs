@@ -1,0 +1,91 @@
+using App.Audio;
+using App.FigureManagement;
+using Engine.Controls;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Bars;
+
+/// <summary>The figures that are connected, as they are dressed; all of it opens their menu. It follows them also while it is not shown.</summary>
+public sealed class NavigationDrumbo : NavigationBarBase
+{
+    private IFigureModelManager figureModelManager = null!;
+
+    [field: Designed] public Button DrumboButton { get; set; } = null!;
+
+    /// <summary>One for each figure that can be connected at once.</summary>
+    [field: Designed] public DrumboFigure[] DrumboFigures { get; set; } = [];
+    [field: Designed] public ConnectionPrompt ConnectionPrompt { get; set; } = null!;
+
+    public void InjectDependencies(IFigureModelManager figureModelManager)
+    {
+        this.figureModelManager = figureModelManager;
+        figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnectionChanged);
+        figureModelManager.OutfitSubscription.Subscribe(OnFigureOutfitUpdated);
+        figureModelManager.NameSubscription.Subscribe(OnDeviceNameUpdated);
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        UpdateConnectionPrompt();
+        ShowAssignedFigures();
+    }
+
+    public void UpdateConnectionPrompt()
+    {
+        if (figureModelManager.FigureModels.Count == 0) ConnectionPrompt.Show();
+        else ConnectionPrompt.Hide();
+    }
+
+    public void ShowAssignedFigures()
+    {
+        foreach (var seat in DrumboFigures) seat.ShowIfAssigned();
+    }
+
+    public void HideUnassignedFigures()
+    {
+        foreach (var seat in DrumboFigures) seat.HideIfUnassigned();
+    }
+
+    public void NavigateToTovanAndSettings() => NavigationController.RequestChangeScreen(
+        UiScreenType.PeltoAndSettings, TransitionConfigType.None, TransitionConfigType.PeltoMenuOverviewIn, deactivateOriginScreen: false);
+
+    protected override void Created() => DrumboButton.Clicked += NavigateToTovanAndSettings;
+    protected override void Enabled() => HideUnassignedFigures();
+
+    protected override void Destroyed()
+    {
+        figureModelManager.ConnectedSubscription.Unsubscribe(OnFigureConnectionChanged);
+        figureModelManager.OutfitSubscription.Unsubscribe(OnFigureOutfitUpdated);
+        figureModelManager.NameSubscription.Unsubscribe(OnDeviceNameUpdated);
+    }
+
+    private void OnFigureConnectionChanged(string deviceId, FigureConnectedState connectedState)
+    {
+        var figures = figureModelManager.FigureModels;
+        for (var i = 0; i < DrumboFigures.Length; i++)
+        {
+            var seat = DrumboFigures[i];
+            if (i >= figures.Count) seat.Remove();
+            else if (seat.FigureModel is null) seat.Show(figures[i]);
+            else if (seat.FigureModel != figures[i]) seat.ChangeFigure(figures[i]);
+        }
+        UpdateConnectionPrompt();
+    }
+
+    private void OnFigureOutfitUpdated(string deviceID, OutfitValue newOutfit)
+    {
+        foreach (var seat in DrumboFigures)
+        {
+            if (!seat.IsAssignedDeviceId(deviceID)) continue;
+            // The first time it only says what it wore all along.
+            if (seat.FigureModel!.TryGet<OutfitValue>(out _)) (newOutfit == OutfitValue.NoOutfit ? FeedbackEventBus.OnCostumeChangeOut : FeedbackEventBus.OnCostumeChangeIn).Publish();
+            seat.UpdateOutfitOnFigure(newOutfit);
+        }
+    }
+
+    private void OnDeviceNameUpdated(string deviceID, DeviceName deviceName)
+    {
+        foreach (var seat in DrumboFigures)
+            if (seat.IsAssignedDeviceId(deviceID)) seat.UpdateIcon();
+    }
+}

@@ -1,0 +1,30 @@
+namespace App.UI.Navigation.Bars;
+
+/// <summary>A bar that follows the navigation while it is shown.</summary>
+public abstract class ObservingNavigationBar : NavigationBarBase, INavigationView
+{
+    private Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
+    private bool isObserving;
+
+    public void InjectDependencies(INavigationModel navigationModel) =>
+        navigationModel.InitObserver(ref addNavigationModelObserver, ref removeNavigationModelObserver);
+
+    public abstract void UpdateModel(INavigationModel navigationModel);
+
+    protected override void Destroyed() => StopObserving();
+
+    /// <summary>A bar comes in again when a popup over it closes; it must not be told everything twice from then on.</summary>
+    protected void Observe()
+    {
+        if (isObserving) return;
+        isObserving = true;
+        addNavigationModelObserver!(this);
+    }
+
+    protected void StopObserving()
+    {
+        if (!isObserving) return;
+        isObserving = false;
+        removeNavigationModelObserver!(this);
+    }
+}

@@ -1,0 +1,47 @@
+using App.Data;
+using App.Data.SocialContent;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MyCreations;
+
+namespace App.UI.Notifications;
+
+/// <summary>Opens the level that was saved last.</summary>
+public sealed class CreationHasBeenSavedNotification : NotificationBehaviour
+{
+    private const double NotificationDuration = 10, NotificationShowDelay = 1;
+
+    private IDataManager dataManager = null!;
+    private INavigationController navigationController = null!;
+
+    public override double DelayOnNewScreen => NotificationShowDelay;
+
+    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController) =>
+        (this.dataManager, this.navigationController) = (dataManager, navigationController);
+
+    public void OnNotificationClick()
+    {
+        if (dataManager.GetMostRecentUserCreationUid() is >= 0 and var uid)
+        {
+            var parameters = new ScreenParameterUserCreation
+            {
+                MoskInspirationContentData = new(dataManager.GetUserCreation(uid)), ReturnScreenType = navigationController.CurrentScreenType,
+            };
+            navigationController.RequestChangeScreen(UiScreenType.LocalUserCreationContent, TransitionConfigType.Default, TransitionConfigType.Default,
+                parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        }
+        Hide();
+    }
+
+    internal static CreationHasBeenSavedNotification Make()
+    {
+        var banner = NotificationBanner.Make<CreationHasBeenSavedNotification>(nameof(CreationHasBeenSavedNotification), "check", "MOSK_UI/Notification Creation Saved");
+        banner.Duration = NotificationDuration;
+        return banner;
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        SetOnClickBehaviour(OnNotificationClick);
+    }
+}

@@ -1,0 +1,68 @@
+using App.UI.Texts;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Notifications;
+
+/// <summary>The look that all banners share: a dark card at the top of the screen with an icon and a few words.</summary>
+internal static class NotificationBanner
+{
+    public const int Height = 64;
+    private const int Corner = 20, Shadow = 4, IconSize = 32;
+
+    private static float Edge => Device.IsTablet ? 24 : 16;
+
+    /// <summary>As wide as its words. <paramref name="terms"/> are its fixed texts; one below the other.</summary>
+    public static T Make<T>(string name, string icon, params string[] terms) where T : NotificationBehaviour, new()
+    {
+        var banner = SceneObject.NewUi(name);
+        banner.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.Shadow, shape.ShadowColor) = (Corner, Look.DarkBlue, Shadow, Look.Night.WithOpacity(0.3f)));
+        var texts = PutLine(banner, out var iconHolder);
+        iconHolder.PutIcon(icon);
+        foreach (var term in terms) texts.PutBannerText(term);
+        return banner.AddBehaviour<T>();
+    }
+
+    /// <summary>Room for an icon, and beside it a column for texts, which is answered.</summary>
+    public static SceneObject PutLine(SceneObject banner, out SceneObject iconHolder)
+    {
+        banner.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(20, 8, 24, 8), 12, Align.Left));
+        banner.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
+        banner.Add<SizeHints>(hints => hints.MinHeight = Height);
+        iconHolder = banner.Put<SizeHints>("Icon", hints => (hints.MinWidth, hints.Width, hints.Height) = (IconSize, IconSize, IconSize)).Object;
+        return banner.Put<Column>("Texts").Object;
+    }
+
+    public static Picture PutIcon(this SceneObject holder, string icon)
+    {
+        var picture = holder.Put<Picture>("Picture", picture => picture.Sprite = Packaged.Load<Sprite>("icons/" + icon));
+        picture.Rect.Fill();
+        return picture;
+    }
+
+    /// <summary>The first line is bold, what explains it is smaller.</summary>
+    public static Localize PutBannerText(this SceneObject texts, string term)
+    {
+        var isFirst = texts.ChildCount == 0;
+        var text = texts.PutText("Text", term, isFirst ? 20 : 18, isFirst ? 700 : 500);
+        (text.Tint, text.Wraps) = (Look.White, false);
+        return text.Get<Localize>()!;
+    }
+
+    /// <summary>Makes the whole banner a button that comes from above the screen.</summary>
+    public static T AddBehaviour<T>(this SceneObject banner) where T : NotificationBehaviour, new()
+    {
+        var body = banner.Add<Button>();
+        return banner.Add<T>(behaviour =>
+        {
+            (behaviour.NotificationBody, behaviour.Content) = (body, banner.Rect);
+            behaviour.Min = behaviour.Max = behaviour.Pivot = new(0.5f, 1);
+            // Two lines are higher than one.
+            (behaviour.Start, behaviour.End) = (2 * Height, -Edge);
+        });
+    }
+}

@@ -1,0 +1,37 @@
+using App.UI.Navigation;
+using Engine.Objects;
+using static App.UI.Navigation.NotificationIdentifier;
+
+namespace App.UI.Notifications;
+
+/// <summary>Every banner that the app shows.</summary>
+[Template]
+internal static class NotificationTemplates
+{
+    private static NotificationProvider Make() => new(
+    [
+        Banner(NoInternetContent, "no-internet", "MOSK_UI/Notification No Internet"),
+        Banner(FavoriteSaved, "heart", "MOSK_UI/Notification Favorite Saved"),
+        Banner(FavoriteRemoved, "heart", "MOSK_UI/Notification Favorite Removed"),
+        new(AutoConnect, Templates.Add(Name(AutoConnect), AutoConnectBanner.Make)),
+        Banner(ResetSuccessful, "restore", "MOSK_UI/Notification Reset Successful"),
+        new(DownloadFailed, Templates.Add(Name(DownloadFailed), MakeDownloadFailed)),
+        Banner(VideosAreReady, "play", "MOSK_UI/Notification Videos Ready"),
+        new(CreationHasBeenSaved, Templates.Add(Name(CreationHasBeenSaved), CreationHasBeenSavedNotification.Make)),
+        Banner(UserBlocked, "people", "MOSK_UI/Notification User Blocked"),
+    ]);
+
+    private static Notification Banner(NotificationIdentifier identifier, string icon, string term) =>
+        new(identifier, Templates.Add(Name(identifier), () => NotificationBanner.Make<NotificationBehaviour>(Name(identifier), icon, term)));
+
+    /// <summary>Says what went wrong, and perhaps why.</summary>
+    private static NotificationBehaviour MakeDownloadFailed()
+    {
+        var banner = NotificationBanner.Make<NotificationBehaviour>(Name(DownloadFailed), "download");
+        var texts = banner.Object.Child("Texts")!;
+        banner.LocalizedTexts = [texts.PutBannerText("MOSK_TRAINING/Problem Downloading"), texts.PutBannerText("MOSK_TRAINING/Check Internet Connection")];
+        return banner;
+    }
+
+    private static string Name(NotificationIdentifier identifier) => "Notification" + identifier;
+}

@@ -1,0 +1,85 @@
+using App.UI.Navigation;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using static App.UI.Popups.PopupConstraints;
+
+namespace App.UI.Popups;
+
+/// <summary>A white panel with the icon in a ring on its top edge.</summary>
+[Template("Screens/Popup", Label = NavigationView.ScreenTemplateLabel)]
+internal static class PopupScreen
+{
+    private const float LineWidth = 160;
+
+    private static NavigationScreenPopup Make()
+    {
+        var screen = SceneObject.NewUi("NavigationScreenPopup");
+        screen.Rect.Fill();
+        screen.Add<UiGroup>();
+
+        // A phone is so low that the icon must give way to the words.
+        var icon = Device.IsTablet ? 96f : 72f;
+        var ring = Device.IsTablet ? 8f : 6f;
+        var overEdge = icon / 2 + ring;
+
+        var panel = screen.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow, shape.ShadowColor) = (32, 8, Look.Night.WithOpacity(0.3f)));
+        panel.Rect.Position2 = new(0, -overEdge / 2 + 12);
+        var column = panel.Object.Add<Column>(column =>
+        {
+            column.Padding = new(MarginHorizontal, (int)overEdge + 16, MarginHorizontal, MarginVertical + (int)Button.Lip);
+            (column.Spacing, column.Align, column.SizesWidth, column.SizesHeight) = (Spacing, Align.Top, false, false);
+        });
+
+        var scroll = panel.Object.PutScrollView("ScrollableArea");
+        var content = scroll.Content!.Get<Column>()!;
+
+        var rationale = panel.Object.Put<Column>("RationaleContainer", rationale => (rationale.Spacing, rationale.StretchesWidth) = (8, true));
+        rationale.Object.Add<FitContent>(fit => fit.Height = Fit.Preferred);
+
+        // The caller names the main button first; it stands at the right, where the thumb is.
+        var buttons = panel.Object.Put<Row>("Buttons", row => (row.Spacing, row.Align, row.IsReversed) = (16, Align.Middle, true));
+        buttons.Rect.SetHeight(Button.Height);
+
+        var background = panel.Object.Put<Shape>("Icon", shape => (shape.Corners, shape.Ring) = (Corners.Pill, ring));
+        background.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
+        Hang(background.Rect, 0, new(icon));
+        var picture = background.Object.Put<Picture>("Picture");
+        picture.Rect.ExtraSize = new(icon / 2);
+        var line = panel.Object.Put<Shape>("Line", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Divider));
+        line.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
+        Hang(line.Rect, -overEdge - 8, new(LineWidth, 3));
+
+        var iconManager = panel.Object.Add<PopupIconManager>(manager =>
+        {
+            (manager.Background, manager.IconImage, manager.Line) = (background, picture, line);
+            manager.PopupIconProvider = Packaged.Load<PopupIconProvider>(nameof(PopupIconProvider))!;
+        });
+        var buttonManager = panel.Object.Add<PopupButtonManager>(manager => (manager.ButtonContainer, manager.MinButtonWidth) = (buttons.Object, 232));
+        var contentManager = panel.Object.Add<PopupContentManager>(manager => (manager.ScrollableContent, manager.RationaleContainer) = (content.Object, rationale.Object));
+        var sizeManager = panel.Object.Add<PopupSizeManager>(manager =>
+        {
+            (manager.MinWidth, manager.MaxWidth, manager.MaxTextWidth) = (560, 720, 640);
+            manager.MaxHeight = Device.IsTablet ? 640 : MaxPopupHeight;
+            (manager.MainLayoutGroup, manager.ButtonsContainer, manager.RationaleContainer) = (column, buttons.Rect, rationale.Rect);
+            (manager.ScrollableArea, manager.ScrollContentContainer) = (scroll.Rect, content.Rect);
+        });
+        return screen.Add<NavigationScreenPopup>(popup =>
+        {
+            (popup.ScreenType, popup.ScreenDisplayLayer) = (UiScreenType.Popup, UiScreenDisplayLayer.Popup);
+            (popup.DefaultTransitionInType, popup.DefaultTransitionOutType) = (TransitionConfigType.PopupIn, TransitionConfigType.PopupOut);
+            (popup.PopupIconManager, popup.PopupButtonManager, popup.PopupContentManager) = (iconManager, buttonManager, contentManager);
+            (popup.PopupSizeManager, popup.ScrollRect) = (sizeManager, scroll);
+        });
+    }
+
+    /// <summary>Centred on the panel's top edge, or so far above or below it.</summary>
+    private static void Hang(UiRect rect, float up, System.Numerics.Vector2 size)
+    {
+        (rect.AnchorLow, rect.AnchorHigh) = (new(0.5f, 1), new(0.5f, 1));
+        (rect.ExtraSize, rect.Position2) = (size, new(0, up));
+    }
+}
