@@ -45,8 +45,7 @@ internal sealed class HubCard : ToyCard
     {
         base.Refresh();
         button.Usable = hub.IsOn;
-        var (r, g, b) = hub.Light.Color;
-        light.Tint = !hub.IsOn ? Look.Divider : (r, g, b) == default ? Look.TovanBlue : Color.Hex($"{r:X2}{g:X2}{b:X2}");
+        light.Tint = !hub.IsOn ? Look.Divider : hub.Light.Color == Color.Black ? Look.TovanBlue : hub.Light.Color;
     }
 
     protected override string State() => hub switch

@@ -195,7 +195,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
         bleDevice.PacketReceived += HandlePacketReceived;
         bleDevice.PacketTransmitted += HandlePacketTransmitted;
         bleDevice.PacketDropped += HandlePacketDropped;
-        bleDevice.WriteMTUSize += HandleWriteMTUSize;
+        bleDevice.WriteMTUSize += WriteMTUSizeReceived;
         UpdateName();
         UpdateRssi();
         UpdateManufacturerData();
@@ -212,7 +212,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
         bleDevice.PacketReceived -= HandlePacketReceived;
         bleDevice.PacketTransmitted -= HandlePacketTransmitted;
         bleDevice.PacketDropped -= HandlePacketDropped;
-        bleDevice.WriteMTUSize -= HandleWriteMTUSize;
+        bleDevice.WriteMTUSize -= WriteMTUSizeReceived;
         VirtualServiceManger?.Unsubscribe();
         VirtualServiceManger = null;
         (OADClient as OADClient)?.Unsubscribe();
@@ -378,5 +378,5 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     }
 
     private void HandlePacketDropped(PacketDroppedEventArgs packet) => packetDroppedMap.TryGetAndRemoveValue(packet.PacketID)?.OnDropped();
-    private void HandleWriteMTUSize(WriteMTUSizeEventArgs size) => WriteMTUSize = size.WriteMTUSize;
+    private void WriteMTUSizeReceived(WriteMTUSizeEventArgs size) => WriteMTUSize = size.WriteMTUSize;
 }

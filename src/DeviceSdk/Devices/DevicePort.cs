@@ -24,3 +24,17 @@ public enum DevicePort
     InternalGyroscopeSensor,
     InternalGestureSensor,
 }
+
+public static class DevicePortExtensions
+{
+    extension(DevicePort port)
+    {
+        public static DevicePort DevicePortByIndex(int index) => Enum.IsDefined((DevicePort)index) ? (DevicePort)index : DevicePort.Unknown;
+
+        public int PortLabelIndex => Math.Max((int)port, 0);
+        public string PortLabelString => port.ToString();
+
+        /// <summary>The port's number on that device, −1 if it has none.</summary>
+        public int PortNumber(IZEKODevice device) => DevicePortMap.FindDevicePortMap(device)?.PortNumberFromDevicePort(port) ?? -1;
+    }
+}

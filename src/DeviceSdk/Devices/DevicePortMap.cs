@@ -18,7 +18,7 @@ public sealed class DevicePortMap
         new(DeviceType.Hub32, "0.0.00.0000", [(A, 0), (InternalRGBLight, 17), (InternalColorSensor, 18)]),
         new(DeviceType.Hub33, "0.0.00.0000", [(A, 0), (B, 1), (Virtual1, 16), (InternalRGBLight, 50), (InternalColorSensor, 63)])
         {
-            ValidVirtualPairs = [(A, B)],
+            ValidVirtualPairs = [new(A, B)],
             ValidVirtualCandidates =
             [
                 ZEIOTypeMotorWithTacho, ZEIOTypeInternalMotorWithTacho, ZEIOTypeMekronMotorL, ZEIOTypeMekronMotorXL,
@@ -31,7 +31,7 @@ public sealed class DevicePortMap
             (InternalOrientationAngleSensor, 58), (InternalCurrentSensor, 59), (InternalVoltageSensor, 60),
         ])
         {
-            ValidVirtualPairs = [(A, B)],
+            ValidVirtualPairs = [new(A, B)],
             ValidVirtualCandidates = [ZEIOTypeInternalMotorWithTacho],
         },
         new(DeviceType.Hub64, "1.0.00.0224",
@@ -40,19 +40,19 @@ public sealed class DevicePortMap
             (InternalOrientationAngleSensor, 58), (InternalCurrentSensor, 59), (InternalVoltageSensor, 60),
         ])
         {
-            ValidVirtualPairs = [(A, B)],
+            ValidVirtualPairs = [new(A, B)],
             ValidVirtualCandidates = [ZEIOTypeInternalMotorWithTacho, ZEIOTypeMotorWithTacho, ZEIOTypeMotor],
         },
         new(DeviceType.Hub65, "0.0.00.0000",
             [(A, 0), (B, 1), (InternalRGBLight, 50), (Virtual1, 57), (InternalCurrentSensor, 59), (InternalVoltageSensor, 60)])
         {
-            ValidVirtualPairs = [(A, B)],
+            ValidVirtualPairs = [new(A, B)],
             ValidVirtualCandidates = [ZEIOTypeTrainMotor, ZEIOTypeMotor, ZEIOTypeMotorWithTacho],
         },
         new(DeviceType.Hub65, "1.1.00.0000",
             [(A, 0), (B, 1), (InternalRGBLight, 50), (Virtual1, 16), (InternalCurrentSensor, 59), (InternalVoltageSensor, 60)])
         {
-            ValidVirtualPairs = [(A, B)],
+            ValidVirtualPairs = [new(A, B)],
             ValidVirtualCandidates = [ZEIOTypeTrainMotor, ZEIOTypeMotor, ZEIOTypeMotorWithTacho],
         },
         new(DeviceType.Hub66, "0.0.00.0000", [(A, 0), (B, 1), (InternalRGBLight, 52), (InternalVoltageSensor, 59)]),
@@ -64,7 +64,7 @@ public sealed class DevicePortMap
             (InternalVoltageSensor, 60), (InternalAccelerometer, 97), (InternalOrientationAngleSensor, 99),
         ])
         {
-            ValidVirtualPairs = [(A, B), (C, D)],
+            ValidVirtualPairs = [new(A, B), new(C, D)],
             ValidVirtualCandidates = mekronMotors,
         },
         new(DeviceType.Hub131, "0.0.00.0000",
@@ -74,33 +74,41 @@ public sealed class DevicePortMap
             (InternalOrientationAngleSensor, 99),
         ])
         {
-            ValidVirtualPairs = [(A, B)],
+            ValidVirtualPairs = [new(A, B)],
             ValidVirtualCandidates = mekronMotors,
         },
     ];
 
     private readonly DeviceType type;
-    private readonly ZEKORevision version;
-    private readonly (DevicePort Port, int Number)[] portMap;
 
     private DevicePortMap(DeviceType type, string version, (DevicePort, int)[] portMap) =>
-        (this.type, this.version, this.portMap) = (type, new(version), portMap);
+        (this.type, Version, PortMap) = (type, new(version), portMap);
 
-    public IReadOnlyList<(DevicePort Port1, DevicePort Port2)> ValidVirtualPairs { get; private init; } = [];
+    /// <summary>The first firmware that numbers its ports like this.</summary>
+    public ZEKORevision Version { get; }
+    public DeviceSystemType SystemType => type.DeviceSystemType;
+    public int DeviceNumber => type.SystemDeviceNumber;
+
+    /// <summary>Some hubs have two things on one port: the first is what a number stands for.</summary>
+    public IReadOnlyList<(DevicePort Port, int Number)> PortMap { get; }
+
+    /// <summary>Two ports that the hub can join.</summary>
+    public readonly record struct VirtualPortPair(DevicePort Port1, DevicePort Port2);
+
+    public IReadOnlyList<VirtualPortPair> ValidVirtualPairs { get; private init; } = [];
     public IReadOnlyList<IOType> ValidVirtualCandidates { get; private init; } = [];
 
     /// <summary>None for hubs without a map, and before the hub has told its firmware revision.</summary>
-    public static DevicePortMap? FindDevicePortMap(IZEKODevice device)
-    {
-        if (device.DeviceInfo?.FirmwareRevision is not { IsEmptyRevision: false } firmware) return null;
-        return portMaps
-            .Where(map => map.type == device.DeviceType && map.version <= firmware)
-            .OrderDescending(Comparer<DevicePortMap>.Create((a, b) => a.version.CompareTo(b.version)))
-            .FirstOrDefault();
-    }
+    public static DevicePortMap? FindDevicePortMap(IZEKODevice device) => portMaps
+        .Where(map => map.IsForDevice(device))
+        .OrderDescending(Comparer<DevicePortMap>.Create((a, b) => a.Version.CompareTo(b.Version)))
+        .FirstOrDefault();
+
+    public bool IsForDevice(IZEKODevice device) =>
+        type == device.DeviceType && device.DeviceInfo?.FirmwareRevision is { IsEmptyRevision: false } firmware && Version <= firmware;
 
     public static DevicePort DevicePortFromNumber(int number, IZEKODevice device) =>
-        FindDevicePortMap(device)?.portMap.Where(entry => entry.Number == number).Select(entry => entry.Port).FirstOrDefault(Unknown) ?? Unknown;
+        FindDevicePortMap(device)?.PortMap.Where(entry => entry.Number == number).Select(entry => entry.Port).FirstOrDefault(Unknown) ?? Unknown;
 
     public static bool IsCapableOfVirtualPairing(IZEKODevice device) => FindDevicePortMap(device)?.ValidVirtualCandidates.Count > 0;
 
@@ -123,20 +131,13 @@ public sealed class DevicePortMap
 
     /// <summary>−1 when the hub has no such port.</summary>
     public int PortNumberFromDevicePort(DevicePort port) =>
-        portMap.Where(entry => entry.Port == port).Select(entry => entry.Number).FirstOrDefault(-1);
+        PortMap.Where(entry => entry.Port == port).Select(entry => entry.Number).FirstOrDefault(-1);
 
     /// <summary>The port that a joined pair is expected to answer on; −1 when these cannot be joined.</summary>
     public int VirtualPortOf((int Port1, int Port2) ports)
     {
         var index = ValidVirtualPairs.ToList().FindIndex(pair => ((int)pair.Port1, (int)pair.Port2) == ports);
-        var virtualPorts = portMap.Where(entry => entry.Port is >= Virtual1 and <= Virtual6).ToArray();
+        var virtualPorts = PortMap.Where(entry => entry.Port is >= Virtual1 and <= Virtual6).ToArray();
         return index >= 0 && index < virtualPorts.Length ? virtualPorts[index].Number : -1;
     }
-}
-
-public static class DevicePortExtensions
-{
-    /// <summary>The port's number on that device, −1 if it has none.</summary>
-    public static int PortNumber(this DevicePort port, IZEKODevice device) =>
-        DevicePortMap.FindDevicePortMap(device)?.PortNumberFromDevicePort(port) ?? -1;
 }

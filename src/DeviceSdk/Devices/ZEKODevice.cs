@@ -47,14 +47,23 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
     public override IReadOnlyList<IZEKOService> InterternalServices => [.. services.Where(service => service.IsInternalService)];
     public override IReadOnlyList<IZEKOService> ExternalServices => [.. services.Where(service => !service.IsInternalService)];
 
-    public override IZEKOService? FindService(IOType type, bool virtualConnection) =>
-        services.Find(service => service.ioType == type && service.ConnectInfo.VirtualConnection == virtualConnection);
+    public override IZEKOService? FindService(IOType type, bool virtualConnection)
+    {
+        var found = services.Find(service => service.ioType == type && service.ConnectInfo.VirtualConnection == virtualConnection);
+        if (found is null) log.Debug($"Could not find service for IOType: {type}");
+        return found;
+    }
 
     public override IZEKOService? FindService(int portID) => ServiceOn(portID);
 
-    public override IZEKOService? FindVirtualService(int portID1, int portID2) => services.Find(service =>
-        service.ConnectInfo is { VirtualConnection: true, PortID1: var first, PortID2: var second } &&
-        ((first, second) == (portID1, portID2) || (second, first) == (portID1, portID2)));
+    public override IZEKOService? FindVirtualService(int portID1, int portID2)
+    {
+        var found = services.Find(service =>
+            service.ConnectInfo is { VirtualConnection: true, PortID1: var first, PortID2: var second } &&
+            ((first, second) == (portID1, portID2) || (second, first) == (portID1, portID2)));
+        if (found is null) log.Debug("Could not find any virtual services");
+        return found;
+    }
 
     public void SendMessage(ZekoMessage message, PacketDroppingInfo? packetDroppingInfo = null) =>
         SendPacket(message.unparse(), packetDroppingInfo);

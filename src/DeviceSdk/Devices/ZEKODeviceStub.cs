@@ -1,3 +1,4 @@
+using DeviceSdk.FirmwareUpgrade;
 using DeviceSdk.Services;
 
 namespace DeviceSdk.Devices;
@@ -16,6 +17,7 @@ public sealed class ZEKODeviceStub(string deviceID, string name, int batteryLeve
     public int RSSIValue { get; set; }
     public int HubCalculatedRSSIValue { get; set; }
     public DeviceCompatibleProtocolSpecificationVersionType CompatibleProtocolSpecification { get; set; }
+    public bool LowVoltageState { get; set; }
     public bool WillShutdown { get; set; }
     public bool IsBootLoader { get; set; }
 
@@ -42,6 +44,12 @@ public sealed class ZEKODeviceStub(string deviceID, string name, int batteryLeve
     public void ResetValueForType(ValueResetType type) { }
     public void SetupVirtualMotorPair(uint portID1, uint portID2) { }
     public void DisconnectVirtualMotorPair(uint portID) { }
+
+    public void AddService(IZEKOService service) { }
+    public void RemoveService(IZEKOService service) { }
+    public void RemoveService(int portID) { }
+    public void HandleInterrogationSucceeded(bool success) { }
+    public DeviceFlashState GetCurrentFlashState() => DeviceFlashState.Idle;
 
     public IReadOnlyList<BehaviourType> DeviceBehaviours { get; private set; } = [];
     public void SetDeviceBehaviours(IReadOnlyList<BehaviourType> behaviours) => DeviceBehaviours = behaviours;

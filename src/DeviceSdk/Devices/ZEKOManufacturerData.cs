@@ -20,6 +20,16 @@ public sealed record ZEKOManufacturerData
     /// <summary>Bit 0: not ready to be connected.</summary>
     public byte Option { get; set; }
 
+    public void SetLength(int length) => Length = length;
+    public void SetDataTypeName(byte name) => DataTypeName = name;
+    public void SetIdentifier(ushort identifier) => Identifier = identifier;
+    public void SetButtonState(byte state) => ButtonState = state;
+    public void SetSystemTypeAndDeviceNumber(byte typeByte) => SystemTypeAndDeviceNumber = typeByte;
+    public void SetCapabilities(byte capabilities) => Capabilities = capabilities;
+    public void SetLastNetwork(byte network) => LastNetwork = network;
+    public void SetStatus(byte status) => Status = status;
+    public void SetOption(byte option) => Option = option;
+
     /// <summary>Takes the six advertised bytes; those that are missing leave their field as it was.</summary>
     public void Read(ReadOnlySpan<byte> advertised)
     {

@@ -1,10 +1,13 @@
 using DeviceSdk.Services;
+using Foundation.Logging;
 
 namespace DeviceSdk.Devices;
 
 /// <summary>Has a hub join two like motors on neighbouring ports into one virtual port, and knows which port it made of them.</summary>
 public sealed class ZEKOVirtualServiceManager
 {
+    private static readonly ILog log = LogManager.GetLogger<ZEKOVirtualServiceManager>();
+
     private readonly IZEKODevice device;
 
     internal ZEKOVirtualServiceManager(IZEKODevice device)
@@ -24,7 +27,10 @@ public sealed class ZEKOVirtualServiceManager
         from service in device.Services
         where service.ConnectInfo.VirtualConnection
         let ports = (service.ConnectInfo.PortID1, service.ConnectInfo.PortID2)
-        select new VirtualMapping(DevicePortMap.FindDevicePortMap(device)?.VirtualPortOf(ports) ?? -1, service.ConnectInfo.PortID, ports);
+        select new VirtualMapping(ExpectedVirtualPortForPortPair(ports), service.ConnectInfo.PortID, ports);
+
+    /// <summary>The port on which the hub's port map expects that pair; −1 when it does not know it.</summary>
+    public int ExpectedVirtualPortForPortPair((int Port1, int Port2) ports) => DevicePortMap.FindDevicePortMap(device)?.VirtualPortOf(ports) ?? -1;
 
     /// <summary>The port that the hub made for the one that its port map names, or −1.</summary>
     public int ActualConnectedVirtualPortForExpectedVirtualPort(int expected) => device.DeviceType == DeviceType.Hub64
@@ -35,7 +41,11 @@ public sealed class ZEKOVirtualServiceManager
 
     private void HandleServiceConnectionChanged(IZEKODevice device, IZEKOService service, bool connected)
     {
-        if (connected && service is IZEKOMotorBase) SetupAppropriateVirtualServices(service);
+        if (!connected || service is not IZEKOMotorBase) return;
+        if (service.ConnectInfo is { VirtualConnection: true, PortID1: var port1, PortID2: var port2 } && ExpectedVirtualPortForPortPair((port1, port2)) < 0)
+            log.Warn($"Could not find valid virtual pair index (portPair={port1},{port2} ) - could be old hub FW " +
+                $"({device.SystemType},{device.SystemDeviceNumber}) FW={device.DeviceInfo?.FirmwareRevision}");
+        SetupAppropriateVirtualServices(service);
     }
 
     private void SetupAppropriateVirtualServices(IZEKOService motor)

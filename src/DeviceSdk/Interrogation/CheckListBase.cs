@@ -32,6 +32,14 @@ internal abstract class CheckListBase<TKey, TValue, TResult>(Action onMinorProgr
     /// <summary>Waits for the new value instead of an older one of that key.</summary>
     protected void Replace(TKey key, TValue value) => waitingFor[key] = value;
 
+    /// <summary>Whether the key is awaited; only then is anything done.</summary>
+    public bool OnPendingDo(TKey key, Action<TValue> action)
+    {
+        if (!waitingFor.TryGetValue(key, out var value)) return false;
+        action(value);
+        return true;
+    }
+
     public void CheckOff(TKey key)
     {
         if (!waitingFor.Remove(key)) return;

@@ -20,7 +20,7 @@ internal sealed class ConnectInterrogationTimer
     private readonly Action<bool> onCompletion;
     private readonly IZEKODeviceConfig config;
 
-    private bool gotHubAlerts, gotHubProperties, minimumTimePassed, done;
+    private bool gotHubAlerts, gotHubProperties, minimumTimePassed;
     private double globalEnd, idleEnd;
     private Routine? watch;
 
@@ -31,14 +31,18 @@ internal sealed class ConnectInterrogationTimer
         Restart();
     }
 
+    public enum InterrogationState { InProgress, Complete, Failed }
+
+    public InterrogationState CurrentState { get; private set; }
+    private bool IsDone => CurrentState != InterrogationState.InProgress;
+
     /// <summary>Starts a new round; what is known stays known.</summary>
     public void Restart()
     {
-        minimumTimePassed = done = false;
-        globalEnd = Clock.Now + MINIMUM_INTERROGATION_TIME;
-        idleEnd = double.PositiveInfinity; // runs from the first progress on
-        watch?.Stop();
-        watch = Routine.Start(Watch());
+        minimumTimePassed = false;
+        CurrentState = InterrogationState.InProgress;
+        StopTimers();
+        StartGlobalTimer();
     }
 
     public void GotHubAlerts()
@@ -53,33 +57,48 @@ internal sealed class ConnectInterrogationTimer
         MajorProgressTick();
     }
 
-    public void MinorProgressTick() => idleEnd = Clock.Now + MAX_TIME_TO_WAIT_FOR_NEXT_PACKAGE_DURING_INTERROGATION;
+    public void MinorProgressTick() => RestartLocalTimer();
 
     public void MajorProgressTick()
     {
-        if (done) return;
+        if (IsDone) return;
         if (minimumTimePassed && gotHubAlerts && gotHubProperties && servicesAreFullyKnown())
         {
             log.Info("Interrogation completed.");
             Terminate(true);
         }
-        else MinorProgressTick();
+        else RestartLocalTimer();
     }
 
     public void Cancel() => AbortInterrogation("Cancelled");
 
+    private void StartGlobalTimer()
+    {
+        globalEnd = Clock.Now + MINIMUM_INTERROGATION_TIME;
+        watch = Routine.Start(Watch());
+    }
+
+    private void RestartLocalTimer() => idleEnd = Clock.Now + MAX_TIME_TO_WAIT_FOR_NEXT_PACKAGE_DURING_INTERROGATION;
+
+    private void StopTimers()
+    {
+        watch?.Stop();
+        idleEnd = double.PositiveInfinity; // runs from the first progress on
+    }
+
     private IEnumerator Watch()
     {
-        while (!done)
+        while (!IsDone)
         {
             yield return null;
-            if (!done && Clock.Now >= globalEnd && !minimumTimePassed) GlobalTimeIsUp();
-            if (!done && Clock.Now >= idleEnd) IdleTimeIsUp();
+            if (!IsDone && Clock.Now >= globalEnd && !minimumTimePassed) GlobalTimeIsUp();
+            if (!IsDone && Clock.Now >= idleEnd) IdleTimeIsUp();
         }
     }
 
     private void GlobalTimeIsUp()
     {
+        log.Debug("Interrogation minimum-timer triggered");
         minimumTimePassed = true;
         if (!gotHubAlerts) AbortInterrogation("Hub alerts missing at global timeout");
         else if (!gotHubProperties) AbortInterrogation("Hub properties missing at global timeout");
@@ -88,9 +107,10 @@ internal sealed class ConnectInterrogationTimer
 
     private void IdleTimeIsUp()
     {
+        log.Debug("Interrogation idle-timer triggered");
         minimumTimePassed = true;
         MajorProgressTick();
-        if (!done) AbortInterrogation("Idle timeout.");
+        if (!IsDone) AbortInterrogation("Idle timeout.");
     }
 
     private void AbortInterrogation(string reason)
@@ -101,7 +121,14 @@ internal sealed class ConnectInterrogationTimer
 
     private void Terminate(bool success)
     {
-        done = true;
-        onCompletion(success || config.IgnoreFailedInterrogationEvents);
+        if (IsDone)
+        {
+            log.Error($"Double done! {success}");
+            return;
+        }
+        success |= config.IgnoreFailedInterrogationEvents;
+        CurrentState = success ? InterrogationState.Complete : InterrogationState.Failed;
+        StopTimers();
+        onCompletion(success);
     }
 }

@@ -14,8 +14,15 @@ internal static class InterrogationCacheManager
 
     public static string CacheDir => Path.Combine(Folders.Cache, "ZEKODeviceSDK", "Services");
 
-    public static ServiceInfoCache CacheForService(IOType type, ZEKORevision hardware, ZEKORevision firmware) =>
-        new(Path.Combine(CacheDir, $"{(int)type}-{firmware}-{hardware}"));
+    public static ServiceInfoCache CacheForService(IOType type, ZEKORevision hardware, ZEKORevision firmware)
+    {
+        var key = new AttachedIOIdentificationKey(type, firmware, hardware);
+        var cache = new ServiceInfoCache(Path.Combine(CacheDir, key.getIdentifier()), key);
+        cache.Initialize();
+        return cache;
+    }
+
+    public static void EnsureCacheDirectoryExists() => Directory.CreateDirectory(CacheDir);
 
     public static void ClearCache()
     {

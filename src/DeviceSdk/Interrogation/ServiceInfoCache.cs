@@ -9,36 +9,25 @@ namespace DeviceSdk.Interrogation;
 /// What is known about one kind of IO, as the answers that the hub would give. The file has a line for each fact:
 /// "MODE_COUNT:2" for the port, "0/NAME:COUNT" for a mode.
 /// </summary>
-internal sealed class ServiceInfoCache
+internal sealed class ServiceInfoCache(string filePath, AttachedIOIdentificationKey key) : CacheableMetadata(filePath)
 {
     private static readonly ILog log = LogManager.GetLogger<ServiceInfoCache>();
 
-    private readonly string filePath;
-    private readonly OrderedDictionary<string, object> serviceData = [];
-    private readonly OrderedDictionary<int, OrderedDictionary<string, object>> portModeData = [];
-    private bool contentChanged;
+    private static readonly HashSet<string> StringKeys = ["NAME", "SYMBOL", "ALLOWED_COMBINATIONS"];
+    private static readonly HashSet<string> FloatKeys = ["MIN_RAW", "MAX_RAW", "MIN_PCT", "MAX_PCT", "MIN_SI", "MAX_SI"];
+    private static readonly char[] Separators = ['\n', '\r'];
 
-    public ServiceInfoCache(string filePath)
-    {
-        this.filePath = filePath;
-        foreach (var line in ReadFile().Split(['\n', '\r'], StringSplitOptions.RemoveEmptyEntries))
-        {
-            try { ReadLine(line); }
-            catch (Exception error) when (error is FormatException or OverflowException)
-            {
-                log.Warn($"Skipping line: {line}: {error.Message}");
-            }
-        }
-        log.Info($"Read cache for service {Path.GetFileName(filePath)}: sizes={serviceData.Count},{portModeData.Count}");
-    }
+    private readonly ValueDictionary serviceData = [];
+    private readonly OrderedDictionary<int, ValueDictionary> portModeData = [];
 
     public MessagePortInformation? LookupInfo(MessagePortInformationRequest request) => request.information switch
     {
         PortInformationType.MODE_INFO when
-            serviceData.Number("CAPABILITIES") is { } capabilities && serviceData.Number("MODE_COUNT") is { } count &&
-            serviceData.Number("INPUT_MODES") is { } input && serviceData.Number("OUTPUT_MODES") is { } output
+            serviceData.TryGetValue("CAPABILITIES", out byte capabilities) && serviceData.TryGetValue("MODE_COUNT", out byte count) &&
+            serviceData.TryGetValue("INPUT_MODES", out ushort input) && serviceData.TryGetValue("OUTPUT_MODES", out ushort output)
             => new MessagePortInformationModeInfo(request.hubID, request.portID, capabilities, count, input, output),
-        PortInformationType.ALLOWED_MODE_COMBINATIONS when serviceData.Text("ALLOWED_COMBINATIONS") is { } text && Masks(text) is { } masks
+        PortInformationType.ALLOWED_MODE_COMBINATIONS when
+            serviceData.TryGetValue("ALLOWED_COMBINATIONS", out string text) && Masks(text) is { } masks
             => new MessagePortInformationAllowedCombinations(request.hubID, request.portID, masks),
         _ => null,
     };
@@ -49,17 +38,20 @@ internal sealed class ServiceInfoCache
         var (hub, port, mode) = (request.hubID, request.portID, request.mode);
         return request.information switch
         {
-            PortModeInformationType.NAME when facts.Text("NAME") is { } name => new MessagePortModeInformationName(hub, port, mode, name),
-            PortModeInformationType.SYMBOL when facts.Text("SYMBOL") is { } symbol => new MessagePortModeInformationSymbol(hub, port, mode, symbol),
-            PortModeInformationType.RAW when facts.Range("RAW") is { } raw => new MessagePortModeInformationRaw(hub, port, mode, raw.Min, raw.Max),
-            PortModeInformationType.PCT when facts.Range("PCT") is { } pct => new MessagePortModeInformationPct(hub, port, mode, pct.Min, pct.Max),
-            PortModeInformationType.SI when facts.Range("SI") is { } si => new MessagePortModeInformationSI(hub, port, mode, si.Min, si.Max),
+            PortModeInformationType.NAME when facts.TryGetValue("NAME", out string name) => new MessagePortModeInformationName(hub, port, mode, name),
+            PortModeInformationType.SYMBOL when facts.TryGetValue("SYMBOL", out string symbol) => new MessagePortModeInformationSymbol(hub, port, mode, symbol),
+            PortModeInformationType.RAW when facts.TryGetValue("MIN_RAW", out float min) && facts.TryGetValue("MAX_RAW", out float max)
+                => new MessagePortModeInformationRaw(hub, port, mode, min, max),
+            PortModeInformationType.PCT when facts.TryGetValue("MIN_PCT", out float min) && facts.TryGetValue("MAX_PCT", out float max)
+                => new MessagePortModeInformationPct(hub, port, mode, min, max),
+            PortModeInformationType.SI when facts.TryGetValue("MIN_SI", out float min) && facts.TryGetValue("MAX_SI", out float max)
+                => new MessagePortModeInformationSI(hub, port, mode, min, max),
             PortModeInformationType.MAPPING when
-                facts.Number("MAPPING_INPUT") is { } input && facts.Number("MAPPING_OUTPUT") is { } output
+                facts.TryGetValue("MAPPING_INPUT", out byte input) && facts.TryGetValue("MAPPING_OUTPUT", out byte output)
                 => new MessagePortModeInformationMapping(hub, port, mode, output, input),
             PortModeInformationType.VALUE_FORMAT when
-                facts.Number("VALUE_FORMAT_COUNT") is { } count && facts.Number("VALUE_FORMAT_TYPE") is { } type &&
-                facts.Number("VALUE_FORMAT_FIGURES") is { } figures && facts.Number("VALUE_FORMAT_DECIMALS") is { } decimals
+                facts.TryGetValue("VALUE_FORMAT_COUNT", out byte count) && facts.TryGetValue("VALUE_FORMAT_TYPE", out uint type) &&
+                facts.TryGetValue("VALUE_FORMAT_FIGURES", out byte figures) && facts.TryGetValue("VALUE_FORMAT_DECIMALS", out byte decimals)
                 => new MessagePortModeInformationValueFormat(hub, port, mode, count, (ModeInformationValueFormatType)type, figures, decimals),
             _ => null,
         };
@@ -67,14 +59,14 @@ internal sealed class ServiceInfoCache
 
     public void PopulateWith(MessagePortInformation reply)
     {
-        contentChanged = true;
+        MarkAsChanged();
         switch (reply)
         {
             case MessagePortInformationModeInfo info:
-                serviceData["CAPABILITIES"] = (int)info.capabilities;
-                serviceData["MODE_COUNT"] = (int)info.modeCount;
-                serviceData["INPUT_MODES"] = (int)info.inputModes;
-                serviceData["OUTPUT_MODES"] = (int)info.outputModes;
+                serviceData["CAPABILITIES"] = info.capabilities;
+                serviceData["MODE_COUNT"] = info.modeCount;
+                serviceData["INPUT_MODES"] = info.inputModes;
+                serviceData["OUTPUT_MODES"] = info.outputModes;
                 break;
             case MessagePortInformationAllowedCombinations combinations:
                 serviceData["ALLOWED_COMBINATIONS"] = Convert.ToBase64String(combinations.allowedCombinations);
@@ -84,123 +76,92 @@ internal sealed class ServiceInfoCache
 
     public void PopulateWith(MessagePortModeInformation reply)
     {
-        contentChanged = true;
-        if (!portModeData.TryGetValue(reply.mode, out var facts)) portModeData[reply.mode] = facts = [];
+        MarkAsChanged();
+        var facts = FactsOf(reply.mode);
         switch (reply)
         {
-            case MessagePortModeInformationName name:
-                facts.SetText("NAME", name.name);
+            // A text with a line break would spoil the file; such a fact is asked for each time.
+            case MessagePortModeInformationName { name: var text } when text.IndexOfAny(Separators) < 0:
+                facts["NAME"] = text;
                 break;
-            case MessagePortModeInformationSymbol symbol:
-                facts.SetText("SYMBOL", symbol.symbol);
+            case MessagePortModeInformationSymbol { symbol: var text } when text.IndexOfAny(Separators) < 0:
+                facts["SYMBOL"] = text;
                 break;
             case MessagePortModeInformationRaw raw:
-                facts.SetRange("RAW", raw.minRaw, raw.maxRaw);
+                facts["MIN_RAW"] = raw.minRaw;
+                facts["MAX_RAW"] = raw.maxRaw;
                 break;
             case MessagePortModeInformationPct pct:
-                facts.SetRange("PCT", pct.minPct, pct.maxPct);
+                facts["MIN_PCT"] = pct.minPct;
+                facts["MAX_PCT"] = pct.maxPct;
                 break;
             case MessagePortModeInformationSI si:
-                facts.SetRange("SI", si.minSI, si.maxSI);
+                facts["MIN_SI"] = si.minSI;
+                facts["MAX_SI"] = si.maxSI;
                 break;
             case MessagePortModeInformationMapping mapping:
-                facts["MAPPING_INPUT"] = (int)mapping.mappingInput;
-                facts["MAPPING_OUTPUT"] = (int)mapping.mappingOutput;
+                facts["MAPPING_INPUT"] = mapping.mappingInput;
+                facts["MAPPING_OUTPUT"] = mapping.mappingOutput;
                 break;
             case MessagePortModeInformationValueFormat format:
-                facts["VALUE_FORMAT_COUNT"] = (int)format.valueFormatCount;
-                facts["VALUE_FORMAT_DECIMALS"] = (int)format.valueFormatDecimals;
-                facts["VALUE_FORMAT_FIGURES"] = (int)format.valueFormatFigures;
+                facts["VALUE_FORMAT_COUNT"] = format.valueFormatCount;
+                facts["VALUE_FORMAT_DECIMALS"] = format.valueFormatDecimals;
+                facts["VALUE_FORMAT_FIGURES"] = format.valueFormatFigures;
                 facts["VALUE_FORMAT_TYPE"] = (int)format.valueFormatType;
                 break;
         }
     }
 
-    /// <summary>Writes the file if the hub told anything new.</summary>
-    public void CompletedPopulating()
+    protected override void PopulateFromFileData(string? text)
     {
-        if (!contentChanged) return;
-        log.Debug($"Writing cache file {filePath}");
-        var text = new StringBuilder();
-        foreach (var (key, value) in serviceData) text.Append($"{key}:{Written(value)}\n");
-        foreach (var (mode, facts) in portModeData)
-            foreach (var (key, value) in facts) text.Append($"{mode}/{key}:{Written(value)}\n");
-        try
+        serviceData.Clear();
+        portModeData.Clear();
+        foreach (var line in (text ?? "").Split(Separators, StringSplitOptions.RemoveEmptyEntries))
         {
-            Directory.CreateDirectory(Path.GetDirectoryName(filePath)!);
-            // Written beside and renamed, so that nobody ever reads half a file.
-            File.WriteAllText(filePath + ".new", text.ToString());
-            File.Move(filePath + ".new", filePath, overwrite: true);
-            contentChanged = false;
+            try { ReadLine(line); }
+            catch (Exception error) when (error is FormatException or OverflowException)
+            {
+                log.Warn($"Skipping line: {line}: {error.Message}");
+            }
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            log.Error($"Writing cache file {filePath} failed: {error.Message}");
-        }
+        log.Info($"Read cache for service {key.getIdentifier()}: sizes={serviceData.Count},{portModeData.Count}");
     }
 
-    private static string Written(object value) => value is float number ? number.ToString("G7", CultureInfo.InvariantCulture) : $"{value}";
-
-    private string ReadFile()
+    protected override string ToFileData()
     {
-        try { return File.ReadAllText(filePath); }
-        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { return ""; }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            log.Error($"Reading cache file {filePath} failed: {error.Message}");
-            return "";
-        }
+        var text = new StringBuilder();
+        foreach (var (name, value) in serviceData) text.Append($"{name}:{Written(value)}\n");
+        foreach (var (mode, facts) in portModeData)
+            foreach (var (name, value) in facts) text.Append($"{mode}/{name}:{Written(value)}\n");
+        return text.ToString();
+
+        static string Written(object value) => value is float number ? number.ToString("G7", CultureInfo.InvariantCulture) : $"{value}";
+    }
+
+    private ValueDictionary FactsOf(int mode)
+    {
+        if (!portModeData.TryGetValue(mode, out var facts)) portModeData[mode] = facts = [];
+        return facts;
     }
 
     private void ReadLine(string line)
     {
         if (line.IndexOf(':') is not (>= 0 and var colon)) return;
-        var (key, value) = (line[..colon], line[(colon + 1)..]);
+        var (name, value) = (line[..colon], line[(colon + 1)..]);
         var facts = serviceData;
-        if (key.IndexOf('/') is >= 0 and var slash)
+        if (name.IndexOf('/') is >= 0 and var slash)
         {
-            var mode = int.Parse(key[..slash], CultureInfo.InvariantCulture);
-            key = key[(slash + 1)..];
-            if (!portModeData.TryGetValue(mode, out facts)) portModeData[mode] = facts = [];
+            facts = FactsOf(int.Parse(name[..slash], CultureInfo.InvariantCulture));
+            name = name[(slash + 1)..];
         }
-        facts[key] = key switch
-        {
-            "NAME" or "SYMBOL" or "ALLOWED_COMBINATIONS" => value,
-            _ when key.StartsWith("MIN_") || key.StartsWith("MAX_") => float.Parse(value, CultureInfo.InvariantCulture),
-            _ => int.Parse(value, CultureInfo.InvariantCulture),
-        };
+        if (StringKeys.Contains(name)) facts[name] = value;
+        else if (FloatKeys.Contains(name)) facts[name] = float.Parse(value, CultureInfo.InvariantCulture);
+        else facts[name] = int.Parse(value, CultureInfo.InvariantCulture);
     }
 
     private static byte[]? Masks(string base64)
     {
         var masks = new byte[base64.Length];
         return Convert.TryFromBase64String(base64, masks, out var length) && length % 2 == 0 ? masks[..length] : null;
-    }
-}
-
-/// <summary>Facts by name: whole numbers, floats and texts. One of the wrong kind reads as missing.</summary>
-file static class Facts
-{
-    extension(OrderedDictionary<string, object> facts)
-    {
-        public uint? Number(string key) => facts.TryGetValue(key, out var value) && value is int number ? (uint)number : null;
-        public string? Text(string key) => facts.TryGetValue(key, out var value) ? value as string : null;
-
-        public (float Min, float Max)? Range(string key) =>
-            facts.TryGetValue("MIN_" + key, out var low) && facts.TryGetValue("MAX_" + key, out var high) && (low, high) is (float min, float max)
-                ? (min, max)
-                : null;
-
-        public void SetRange(string key, float min, float max)
-        {
-            facts["MIN_" + key] = min;
-            facts["MAX_" + key] = max;
-        }
-
-        /// <summary>A text with a line break would spoil the file; such a fact is asked for each time.</summary>
-        public void SetText(string key, string text)
-        {
-            if (text.IndexOfAny(['\n', '\r']) < 0) facts[key] = text;
-        }
     }
 }

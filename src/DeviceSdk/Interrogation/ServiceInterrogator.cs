@@ -37,7 +37,7 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
     public void Initialize()
     {
         Suspended = true;
-        Ask(PortInformationType.MODE_INFO);
+        RegisterAndSendMessage(PortInformationType.MODE_INFO);
         Suspended = false;
     }
 
@@ -65,8 +65,7 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
     void MessagePortMetadataRelated_Visitor<Void>.handle_MessagePortModeInformation(MessagePortModeInformation message, Void arg)
     {
         cacheItem.PopulateWith(message);
-        if (WaitingFor.TryGetValue(PORT_MODE_INFO_PREFIX + message.mode, out var mode))
-            ((ServiceModeInterrogator)mode).DidReceivePortModeInformation(message);
+        OnPendingDo(PORT_MODE_INFO_PREFIX + message.mode, mode => ((ServiceModeInterrogator)mode).DidReceivePortModeInformation(message));
     }
 
     void MessagePortMetadataRelated_Visitor<Void>.handle_MessagePortInformationRequest(MessagePortInformationRequest message, Void arg) =>
@@ -80,7 +79,7 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
         builder.SetCoarseModeInfo(message.modeCount,
             ProtocolUtils.IntegerArrayFromBitSet(message.inputModes), ProtocolUtils.IntegerArrayFromBitSet(message.outputModes));
         if (((ServiceCapabilities)message.capabilities).HasFlag(ServiceCapabilities.Combinable))
-            Ask(PortInformationType.ALLOWED_MODE_COMBINATIONS);
+            RegisterAndSendMessage(PortInformationType.ALLOWED_MODE_COMBINATIONS);
         for (uint number = 0; number < message.modeCount; number++)
         {
             var key = PORT_MODE_INFO_PREFIX + number;
@@ -108,7 +107,7 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
         report.Append(" ]");
     }
 
-    private void Ask(PortInformationType information)
+    private void RegisterAndSendMessage(PortInformationType information)
     {
         var request = new MessagePortInformationRequest(0, portID, information);
         var known = cacheItem.LookupInfo(request);

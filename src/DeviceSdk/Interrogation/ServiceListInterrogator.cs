@@ -17,10 +17,7 @@ internal sealed class ServiceListInterrogator(ZEKODevice device, Action onMinorP
 
     public void HandleMessage(MessagePortConnectivityRelated message) => message.visitWith(this, default);
 
-    public void HandleMessage(MessagePortMetadataRelated message)
-    {
-        if (WaitingFor.TryGetValue(message.portID, out var port)) port.HandleMessage(message);
-    }
+    public void HandleMessage(MessagePortMetadataRelated message) => OnPendingDo(message.portID, port => port.HandleMessage(message));
 
     public override void ResendMissing()
     {

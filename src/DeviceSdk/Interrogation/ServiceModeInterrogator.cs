@@ -71,7 +71,7 @@ internal sealed class ServiceModeInterrogator(
         mode = mode with
         {
             ValueFormatDataSetCount = reply.valueFormatCount,
-            ValueFormatDataSetType = reply.valueFormatType,
+            ValueFormatDataSetType = (ZEKOModeInformationValueFormatType)reply.valueFormatType,
             ValueFormatFigures = reply.valueFormatFigures,
             ValueFormatDecimals = reply.valueFormatDecimals,
         };

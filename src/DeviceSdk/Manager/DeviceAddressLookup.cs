@@ -3,11 +3,8 @@ using Foundation.Logging;
 
 namespace DeviceSdk.Manager;
 
-/// <summary>
-/// Gives up to four devices small, lasting addresses, by which an app can speak of "the second one". When all are taken,
-/// a new device gets that of one that is not connected.
-/// </summary>
-public sealed class DeviceAddressLookup
+/// <summary>Has up to four addresses. When all are taken, a new device gets that of one that is not connected.</summary>
+public sealed class DeviceAddressLookup : IDeviceAddressLookup
 {
     private const int hardMaxAddressLimit = 4;
 
@@ -37,36 +34,64 @@ public sealed class DeviceAddressLookup
     public string? GetDeviceId(int address) => addresses.ElementAtOrDefault(address);
     public bool DeviceHasAnAddress(IZEKODevice? device) => device is not null && addresses.Contains(device.DeviceID);
     public IZEKODevice? GetZEKODeviceForAddress(int address) => GetDeviceId(address) is { } id ? manager.FindZekoDevice(id) : null;
-
-    /// <summary>The address that the device has already; −1 for none.</summary>
     public bool TryLookupDeviceAddress(IZEKODevice device, out int address) => (address = Array.IndexOf(addresses, device.DeviceID)) >= 0;
 
-    /// <summary>The device's address, a new one if it has none yet.</summary>
+    public (bool Found, int Address) TryGetAddressForZEKODevice(IZEKODevice device) => (TryGetAddressForZEKODevice(device, out var address), address);
+
     public bool TryGetAddressForZEKODevice(IZEKODevice device, out int address)
     {
         address = -1;
-        if (manager.FindZekoDevice(device.DeviceID) is not { State: not DeviceState.DisconnectedNotAdvertising }) return false;
-        if (TryLookupDeviceAddress(device, out address)) return true;
+        if (manager.FindZekoDevice(device.DeviceID) is not { } known) return false;
+        var name = $"{device.DeviceName} hash:{device.GetHashCode()}";
+        if (known.State == DeviceState.DisconnectedNotAdvertising)
+        {
+            log.Debug($"CC: {name}: Will not assign an address to a device which is disconnectedNotAdvertising");
+            return false;
+        }
+        if (TryLookupDeviceAddress(device, out address))
+        {
+            log.Debug($"CC: {name} : Already has address: {address}");
+            return true;
+        }
         address = Array.IndexOf(addresses, null);
-        if (address < 0) address = Array.FindLastIndex(addresses, id => !IsConnected(id!));
-        if (address < 0) return false;
+        if (address >= 0) log.Debug($"CC: {name} Got address from an empty slot: {address}");
+        else
+        {
+            log.Debug("CC: All address slots are occupied, will see if one can be released");
+            address = Array.FindLastIndex(addresses, id => !IsConnected(id!));
+            if (address < 0)
+            {
+                log.Debug($"CC: All slots are occupied and connected, cannot supply an address for {name}");
+                return false;
+            }
+            var displaced = addresses[address]!;
+            log.Debug($"CC: {name} is taking the place from Device with ID {displaced}  hash:{displaced.GetHashCode()} at address {address}");
+        }
         addresses[address] = device.DeviceID;
         OnNewAddress?.Invoke();
         return true;
     }
 
-    public void RemoveDevices(IEnumerable<string> deviceIDs)
+    public void RemoveDevices(IEnumerable<string> deviceIDsToRemove)
     {
-        foreach (var id in deviceIDs)
-            if (Array.IndexOf(addresses, id) is >= 0 and var address) addresses[address] = null;
+        log.Debug("CC: Removing devices from lookup:");
+        foreach (var id in deviceIDsToRemove)
+        {
+            if (Array.IndexOf(addresses, id) is not (>= 0 and var address)) continue;
+            addresses[address] = null;
+            log.Debug($"CC: removing device with id. :{id}");
+        }
     }
 
-    /// <summary>Addresses that are not named become free.</summary>
+    public void SetZekoDeviceOrder(IReadOnlyDictionary<int, IZEKODevice> newAddressOrder) =>
+        SetZekoDeviceOrder(newAddressOrder.ToDictionary(entry => entry.Key, entry => entry.Value.DeviceID));
+
     public void SetZekoDeviceOrder(IReadOnlyDictionary<int, string> newAddressOrder)
     {
         var highest = newAddressOrder.Keys.DefaultIfEmpty().Max();
         if (highest >= addresses.Length)
             throw new NotSupportedException($"Address {highest} beyond max assignable address: {addresses.Length - 1}.");
+        log.Debug("CC: Setting new order for zeko device addresses");
         addresses = [.. Enumerable.Range(0, addresses.Length).Select(newAddressOrder.GetValueOrDefault)];
     }
 

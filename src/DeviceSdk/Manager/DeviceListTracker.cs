@@ -50,7 +50,7 @@ internal sealed class DeviceListTracker(
     public void OrderDevicesByRSSI()
     {
         sortingKeyCounter = 0;
-        foreach (var device in devices.Values.OrderByDescending(device => device.RSSIValue).ToArray()) device.SortingKey = ++sortingKeyCounter;
+        foreach (var device in devices.Values.OrderByDescending(device => device.RSSIValue).ToArray()) AssignNextSortingKey(device);
     }
 
     private static List<IZEKODevice> Nearest(IEnumerable<IZEKODevice> devices) => [.. devices.OrderByDescending(device => device.RSSIValue)];
@@ -66,9 +66,11 @@ internal sealed class DeviceListTracker(
             _ => null,
         };
 
+    private void AssignNextSortingKey(AbstractZEKODevice device) => device.SortingKey = ++sortingKeyCounter;
+
     private void Register(AbstractZEKODevice device)
     {
-        device.SortingKey = ++sortingKeyCounter;
+        AssignNextSortingKey(device);
         (device.StateReport, device.DisconnectReport) = (onStateUpdated, onDisconnected);
         devices[device.DeviceID] = device;
         device.Subscribe();
@@ -90,7 +92,12 @@ internal sealed class DeviceListTracker(
 
         private void Check()
         {
-            if (instantiated || bleDevice.ManufacturerData is null || bleDevice.ServiceGuid is not { } service) return;
+            if (instantiated) return;
+            if (bleDevice.ManufacturerData is null || bleDevice.ServiceGuid is not { } service)
+            {
+                log.Debug($"Device appeared: '{bleDevice.Name}' but does not have complete data.");
+                return;
+            }
             log.Debug($"Device appeared: '{bleDevice.Name}'");
             if (CreateDeviceForGattService(bleDevice, service, config) is not { } device)
             {

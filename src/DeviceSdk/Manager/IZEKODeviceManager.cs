@@ -40,6 +40,9 @@ public interface IZEKODeviceManager
     /// <summary>Puts the devices in the order of their signal.</summary>
     void RefreshDeviceList();
 
+    /// <summary>None here: who wants addresses makes a <see cref="Manager.DeviceAddressLookup"/> over the manager.</summary>
+    IDeviceAddressLookup? DeviceAddressLookup => null;
+
     void ConnectToDevice(IZEKODevice device);
     void DisconnectDevice(IZEKODevice device);
     void RequestDeviceToSwitchOff(IZEKODevice device);
@@ -60,6 +63,7 @@ public interface IZEKODeviceManager
     void StopFirmwareUpgradeProcess();
     IFirmwareUpgradeProcess? GetFlashProcess();
     DeviceFlashState FlashState { get; }
+    DeviceFlashState GetCurrentFlashState() => FlashState;
     event Action<DeviceFlashState>? OnDeviceFlashStateUpdated;
     event Action<FlashErrorCode, string>? OnDeviceFlashFailed;
     event Action<float>? OnFlashProgressPercentageUpdated;

@@ -35,6 +35,7 @@ public sealed partial class ZEKODeviceManager
             OnDeviceFlashFailed?.Invoke(FlashErrorCode.General, "Invalid firmware image data");
             return;
         }
+        if (firmwareUpgradeProcess is not null) log.Warn($"FirmwareUpgradeProcess exists, currently in state: {FlashState}");
         if (IsUpgradeStarting || FlashState != DeviceFlashState.Idle)
         {
             log.Error("A firmware upgrade is already in progress.");

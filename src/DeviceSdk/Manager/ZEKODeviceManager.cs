@@ -24,9 +24,7 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
     internal ZEKODeviceManager(IZEKODeviceConfig config, IBleBridge bleBridge)
     {
         this.bleBridge = bleBridge;
-        deviceListTracker = new(
-            (device, old, now) => OnDeviceStateUpdated?.Invoke(device, old, now),
-            (device, reason) => OnDeviceDisconnected?.Invoke(device, reason));
+        deviceListTracker = new(HandleDeviceStateUpdated, DeviceDidDisconnect);
 
         bleBridge.ErrorOccurred += text => log.Error($"BLE Bridge error: {text}");
         bleBridge.AdapterScanStateChanged += _ =>
@@ -78,7 +76,9 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
         _ => BluetoothState.Off,
     };
 
-    public DeviceManagerState ScanState => bleBridge.AdapterScanState switch
+    public DeviceManagerState ScanState => TranslateAdapterState(bleBridge.AdapterScanState);
+
+    private DeviceManagerState TranslateAdapterState(AdapterScanState state) => state switch
     {
         AdapterScanState.TurningOnScanning => DeviceManagerState.ScanRequested,
         AdapterScanState.NotScanning when scanCommandSentStatus == ScanCommandSentStatus.StartScanSent => DeviceManagerState.ScanRequested,
@@ -86,6 +86,11 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
         AdapterScanState.Scanning => DeviceManagerState.Scanning,
         _ => DeviceManagerState.NotScanning,
     };
+
+    private void HandleDeviceStateUpdated(IZEKODevice device, DeviceState oldState, DeviceState newState) =>
+        OnDeviceStateUpdated?.Invoke(device, oldState, newState);
+
+    private void DeviceDidDisconnect(IZEKODevice device, DeviceDisconnectReason reason) => OnDeviceDisconnected?.Invoke(device, reason);
 
     public void Scan()
     {

@@ -19,20 +19,6 @@ public enum ModeInformationValueFormatType
     TYPE_FLOAT = 3,
 }
 
-public static class ModeInformationValueFormatTypeExtensions
-{
-    extension(ModeInformationValueFormatType type)
-    {
-        public int ByteSize => type switch
-        {
-            ModeInformationValueFormatType.TYPE_8BIT => 1,
-            ModeInformationValueFormatType.TYPE_16BIT => 2,
-            ModeInformationValueFormatType.TYPE_32BIT or ModeInformationValueFormatType.TYPE_FLOAT => 4,
-            _ => 0,
-        };
-    }
-}
-
 /// <summary>Asks for one fact about one mode of a port.</summary>
 public sealed class MessagePortModeInformationRequest(uint hubID, uint portID, uint mode, PortModeInformationType information)
     : MessagePortMetadataRelated(hubID, ZekoMessageType.PORT_MODE_INFORMATION_REQUEST, portID)

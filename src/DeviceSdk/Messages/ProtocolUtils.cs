@@ -3,8 +3,8 @@ namespace DeviceSdk.Messages;
 public static class ProtocolUtils
 {
     /// <summary>The numbers of the set bits, lowest first.</summary>
-    public static int[] IntegerArrayFromBitSet(uint bitSet) =>
-        [.. Enumerable.Range(0, 32).Where(bit => (bitSet >> bit & 1) != 0)];
+    public static List<int> IntegerListFromBitSet(uint bitSet) => [.. Enumerable.Range(0, 32).Where(bit => (bitSet >> bit & 1) != 0)];
+    public static int[] IntegerArrayFromBitSet(uint bitSet) => [.. IntegerListFromBitSet(bitSet)];
 
     /// <summary>Two digits a byte, with zero bytes before and behind.</summary>
     public static byte[] HexstringToByteArray(string hex, int prepad = 0, int postpad = 0)

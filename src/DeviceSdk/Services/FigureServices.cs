@@ -56,11 +56,16 @@ public sealed class ZEKOMOSKGameEngine(ZEKOService.Builder builder) : ZEKOServic
         }
     }
 
-    public sealed class SetChallengesCommand : ZEKOServiceCommand
+    public abstract class GameEngineCommand : ZEKOServiceCommand
+    {
+        private static readonly IOType[] MOSKGameEngineOnly = [IOType.ZEIOTypeMOSKGameEngine];
+        public override IReadOnlyCollection<IOType> SupportedIOTypes => MOSKGameEngineOnly;
+    }
+
+    public sealed class SetChallengesCommand : GameEngineCommand
     {
         public ushort ID { get; set; }
         public ushort Status { get; set; }
-        public override IReadOnlyCollection<IOType> SupportedIOTypes => [IOType.ZEIOTypeMOSKGameEngine];
 
         protected internal override CommandPayload MakeCommandPayload() =>
             WriteMode((int)ZEKOMOSKGameEngineMode.CHAL, new PayloadBuilder().PutUInt16(ID).PutUInt16(Status).GetBytes());
@@ -88,13 +93,17 @@ public sealed class ZEKOMOSKFriendship : ZEKOService
         foreach (var listener in ListenersOf<IZEKOMOSKFriendshipDelegate>()) listener.DidUpdateEvents(this, oldValue, newValue);
     }
 
-    public sealed class SetEventsCommand : ZEKOServiceCommand
+    public abstract class FriendshipCommand : ZEKOServiceCommand
     {
-        public SetEventsCommand() => MayBeReplaced = false;
+        private static readonly IOType[] MOSKFriendship = [IOType.ZEIOTypeMOSKFriendship];
+        protected FriendshipCommand() => MayBeReplaced = false;
+        public override IReadOnlyCollection<IOType> SupportedIOTypes => MOSKFriendship;
+    }
 
+    public sealed class SetEventsCommand : FriendshipCommand
+    {
         public short Event1Code { get; set; }
         public short Event2Code { get; set; }
-        public override IReadOnlyCollection<IOType> SupportedIOTypes => [IOType.ZEIOTypeMOSKFriendship];
 
         protected internal override CommandPayload MakeCommandPayload() =>
             WriteMode((int)ZEKOMOSKFriendshipMode.EVENTS, new PayloadBuilder().PutInt16(Event1Code).PutInt16(Event2Code).GetBytes());

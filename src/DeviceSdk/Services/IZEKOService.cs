@@ -37,6 +37,9 @@ public interface IZEKOService
     void ActivateCombinedModes();
     void ResetCombinedModesConfiguration();
 
+    void ActivateBehaviorNumber(int behavior);
+    void DeactivateActiveBehavior();
+
     /// <summary>The latest value of that mode since the input format was set.</summary>
     ZEKOValue? ValueForMode(int mode);
     void SendReadValueRequest();

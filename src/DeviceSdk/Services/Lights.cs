@@ -1,5 +1,6 @@
 using DeviceSdk.Devices;
 using DeviceSdk.Services.Commands;
+using Engine.Maths;
 
 namespace DeviceSdk.Services;
 
@@ -15,18 +16,50 @@ public enum RGBLightMode
 
 public sealed class ZEKORGBLight(ZEKOService.Builder builder) : ZEKOService(builder), IZEKORGBLight
 {
-    /// <summary>The colours behind the indexes, red, green and blue from 0 to 255.</summary>
-    public static readonly IReadOnlyList<(byte R, byte G, byte B)> DefaultColorSet =
-    [
-        (0, 0, 0), (255, 10, 18), (145, 0, 130), (0, 0, 255), (70, 155, 140), (0, 255, 60),
-        (0, 200, 5), (255, 55, 0), (255, 20, 0), (255, 0, 0), (255, 110, 60),
-    ];
+    public static readonly Color
+        Color0 = Color.Hex("000000"),
+        Color1 = Color.Hex("FF0A12"),
+        Color2 = Color.Hex("910082"),
+        Color3 = Color.Hex("0000FF"),
+        Color4 = Color.Hex("469B8C"),
+        Color5 = Color.Hex("00FF3C"),
+        Color6 = Color.Hex("00C805"),
+        Color7 = Color.Hex("FF3700"),
+        Color8 = Color.Hex("FF1400"),
+        Color9 = Color.Hex("FF0000"),
+        Color10 = Color.Hex("FF6E3C");
+
+    /// <summary>The colours behind the indexes.</summary>
+    public static readonly IReadOnlyList<Color> DefaultColorSet =
+        [Color0, Color1, Color2, Color3, Color4, Color5, Color6, Color7, Color8, Color9, Color10];
 
     /// <summary>All lights share it.</summary>
     public static int DefaultColorIndex { get; set; } = 3;
 
+    /// <summary>For apps to keep one with the light.</summary>
+    public Color DefaultColor { get; set; }
+
     public override string ServiceName => "RGB Light";
     public RGBLightMode RGBMode => (RGBLightMode?)InputFormat?.Mode ?? RGBLightMode.Unknown;
+
+    /// <summary>What a light is sent: red, green and blue from 0 to 255, however they were set.</summary>
+    public sealed class RGBColor
+    {
+        public float R { get; set; }
+        public float G { get; set; }
+        public float B { get; set; }
+
+        /// <summary>Its parts are taken as they are, so that those of an ordinary colour, from 0 to 1, hardly shine.</summary>
+        public Color Color
+        {
+            get;
+            set
+            {
+                field = value;
+                (R, G, B) = (value.R, value.G, value.B);
+            }
+        }
+    }
 
     public abstract class RGBLightCommand : ZEKOServiceCommand
     {
@@ -35,13 +68,13 @@ public sealed class ZEKORGBLight(ZEKOService.Builder builder) : ZEKOService(buil
         protected static byte Part(float value) => (byte)Math.Clamp(value, 0, 255);
     }
 
-    /// <summary>Red, green and blue from 0 to 255.</summary>
     public sealed class SetColorCommand : RGBLightCommand
     {
-        public float R { get; set; }
-        public float G { get; set; }
-        public float B { get; set; }
-        protected internal override CommandPayload MakeCommandPayload() => WriteMode(MODE_DIRECT_COLOR_RGB, Part(R), Part(G), Part(B));
+        public RGBColor RGBColor { get; } = new();
+        public Color Color { get => RGBColor.Color; set => RGBColor.Color = value; }
+
+        protected internal override CommandPayload MakeCommandPayload() =>
+            WriteMode(MODE_DIRECT_COLOR_RGB, Part(RGBColor.R), Part(RGBColor.G), Part(RGBColor.B));
     }
 
     public sealed class SetColorIndexCommand : RGBLightCommand
@@ -84,16 +117,20 @@ public sealed class ZEKOChargingLight(ZEKOService.Builder builder) : ZEKOService
     }
 }
 
+public enum LightMode
+{
+    Percentage = 0,
+    Unknown = -1,
+}
+
 public sealed class ZEKOSingleColorLight(ZEKOService.Builder builder) : ZEKOService(builder), IZEKOSingleColorLight
 {
     public override string ServiceName => "Light";
 
     public sealed class SetPercentCommand : ZEKOServiceCommand
     {
-        private const int MODE_DIRECT_PERCENT = 0;
-
         public int Percentage { get; set; }
         public override IReadOnlyCollection<IOType> SupportedIOTypes => [IOType.ZEIOTypeLight];
-        protected internal override CommandPayload MakeCommandPayload() => WriteMode(MODE_DIRECT_PERCENT, EncodePower(Percentage));
+        protected internal override CommandPayload MakeCommandPayload() => WriteMode((int)LightMode.Percentage, EncodePower(Percentage));
     }
 }

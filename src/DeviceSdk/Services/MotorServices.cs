@@ -33,18 +33,35 @@ public interface IZEKOSingleTachoMotor : IZEKOTachoMotor;
 /// <summary>Two motors on one virtual port.</summary>
 public interface IZEKODualTachoMotor : IZEKOTachoMotor;
 
-public sealed class ZEKOMotor(ZEKOService.Builder builder) : ZEKOService(builder), IZEKOMotor
+public class ZEKOMotor(ZEKOService.Builder builder) : ZEKOService(builder), IZEKOMotor
 {
     public override string ServiceName => "Motor";
     public override bool DefaultInputFormatEnableNotifications => false;
 }
 
+/// <summary>Two plain motors on one port. Hubs announce them as one, so it is made only by who knows better.</summary>
+public sealed class ZEKODualMotor(ZEKOService.Builder builder) : ZEKOMotor(builder)
+{
+    public override string ServiceName => "Dual Plain Motor";
+}
+
+public enum MotorWithTachoMode
+{
+    Power = 0,
+    Speed = 1,
+    Position = 2,
+    AbsolutePosition = 3,
+    Unknown = -1,
+}
+
 public abstract class ZEKOTachoMotorCommon(ZEKOService.Builder builder) : ZEKOService(builder), IZEKOTachoMotor
 {
-    public int PowerModeNo => 0;
-    public int SpeedModeNo => 1;
-    public int PositionModeNo => 2;
-    public int AbsolutePositionModeNo => 3;
+    public const int MaxAllowedPower = 100;
+
+    public int PowerModeNo => (int)MotorWithTachoMode.Power;
+    public int SpeedModeNo => (int)MotorWithTachoMode.Speed;
+    public int PositionModeNo => (int)MotorWithTachoMode.Position;
+    public int AbsolutePositionModeNo => (int)MotorWithTachoMode.AbsolutePosition;
 
     public ZEKOValue? Power => ValueForMode(PowerModeNo);
     public ZEKOValue? Speed => ValueForMode(SpeedModeNo);
@@ -54,22 +71,29 @@ public abstract class ZEKOTachoMotorCommon(ZEKOService.Builder builder) : ZEKOSe
     public bool IsInternalMotor => IsInternalService;
 }
 
-public sealed class ZEKOSingleMotorWithTacho(ZEKOService.Builder builder) : ZEKOTachoMotorCommon(builder), IZEKOSingleTachoMotor
+public abstract class ZEKOMotorWithTacho(ZEKOService.Builder builder) : ZEKOTachoMotorCommon(builder);
+
+public sealed class ZEKOSingleMotorWithTacho(ZEKOService.Builder builder) : ZEKOMotorWithTacho(builder), IZEKOSingleTachoMotor
 {
     public override string ServiceName => "Single Motor With Tacho";
 }
 
-public sealed class ZEKODualMotorWithTacho(ZEKOService.Builder builder) : ZEKOTachoMotorCommon(builder), IZEKODualTachoMotor
+public sealed class ZEKODualMotorWithTacho(ZEKOService.Builder builder) : ZEKOMotorWithTacho(builder), IZEKODualTachoMotor
 {
     public override string ServiceName => "Virtual Motor With Tacho";
 }
 
-public sealed class ZEKOSingleMekronMotor(ZEKOService.Builder builder) : ZEKOTachoMotorCommon(builder), IZEKOSingleTachoMotor
+public abstract class ZEKOMekronMotor(ZEKOService.Builder builder) : ZEKOTachoMotorCommon(builder)
+{
+    public MotorWithTachoMode MekronMotorMode => (MotorWithTachoMode?)InputFormat?.Mode ?? MotorWithTachoMode.Unknown;
+}
+
+public sealed class ZEKOSingleMekronMotor(ZEKOService.Builder builder) : ZEKOMekronMotor(builder), IZEKOSingleTachoMotor
 {
     public override string ServiceName => "Mekron Tacho Motor";
 }
 
-public sealed class ZEKODualMekronMotor(ZEKOService.Builder builder) : ZEKOTachoMotorCommon(builder), IZEKODualTachoMotor
+public sealed class ZEKODualMekronMotor(ZEKOService.Builder builder) : ZEKOMekronMotor(builder), IZEKODualTachoMotor
 {
     public override string ServiceName => "Dual Mekron Tacho Motor";
 }

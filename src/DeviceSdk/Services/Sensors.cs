@@ -129,7 +129,9 @@ public interface IZEKOMekron3AxisGestureSensorDelegate : IZEKOServiceDelegate
     void DidUpdateGesture(ZEKOMekron3AxisGestureSensor sensor, ZEKOValue? oldValue, ZEKOValue newValue);
 }
 
-public sealed class ZEKOMekron3AxisGestureSensor(ZEKOService.Builder builder) : ZEKOService(builder)
+public interface IZEKOMekron3AxisGestureSensor : IZEKOService;
+
+public sealed class ZEKOMekron3AxisGestureSensor(ZEKOService.Builder builder) : ZEKOService(builder), IZEKOMekron3AxisGestureSensor
 {
     public override string ServiceName => "Mekron Three Axis Gesture Sensor";
     public Mekron3AxisGestureSensorMode Mode => (Mekron3AxisGestureSensorMode?)InputFormat?.Mode ?? Mekron3AxisGestureSensorMode.Unknown;

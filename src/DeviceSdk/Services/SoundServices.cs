@@ -3,10 +3,55 @@ using DeviceSdk.Services.Commands;
 
 namespace DeviceSdk.Services;
 
-/// <summary>This generation of hubs takes no tones for it, so it has no commands.</summary>
+public enum ZEPiezoTonePlayerNote
+{
+    ZEPiezoTonePlayerNoteC = 1,
+    ZEPiezoTonePlayerNoteCis = 2,
+    ZEPiezoTonePlayerNoteD = 3,
+    ZEPiezoTonePlayerNoteDis = 4,
+    ZEPiezoTonePlayerNoteE = 5,
+    ZEPiezoTonePlayerNoteF = 6,
+    ZEPiezoTonePlayerNoteFis = 7,
+    ZEPiezoTonePlayerNoteG = 8,
+    ZEPiezoTonePlayerNoteGis = 9,
+    ZEPiezoTonePlayerNoteA = 10,
+    ZEPiezoTonePlayerNoteAis = 11,
+    ZEPiezoTonePlayerNoteB = 12,
+}
+
 public sealed class ZEKOPiezoTonePlayer(ZEKOService.Builder builder) : ZEKOService(builder)
 {
     public override string ServiceName => "Piezo Tone Player";
+
+    /// <summary>Hubs of this generation take no tones: whoever sends one is told.</summary>
+    public abstract class PiezoTonePlayerCommand : ZEKOServiceCommand
+    {
+        /// <summary>Hertz.</summary>
+        public const int PIEZO_TONE_MAX_FREQUENCY = 1500;
+
+        /// <summary>Milliseconds.</summary>
+        public const int PIEZO_TONE_MAX_DURATION = 65536;
+
+        public override IReadOnlyCollection<IOType> SupportedIOTypes => [IOType.ZEIOTypePiezoTone];
+
+        protected internal sealed override CommandPayload MakeCommandPayload() =>
+            throw new NotSupportedException("Piezo commands are not supported in V.3.x of the ZEKO BLE SDK");
+    }
+
+    public sealed class PlayNoteCommand : PiezoTonePlayerCommand
+    {
+        public ZEPiezoTonePlayerNote Note { get; set; }
+        public int Octave { get; set; }
+        public int Milliseconds { get; set; }
+    }
+
+    public sealed class PlayFrequencyCommand : PiezoTonePlayerCommand
+    {
+        public int Frequency { get; set; }
+        public int Milliseconds { get; set; }
+    }
+
+    public sealed class StopPlayingCommand : PiezoTonePlayerCommand;
 }
 
 public enum ZESoundPlayerMode
@@ -39,17 +84,20 @@ public sealed class ZEKOSoundPlayer(ZEKOService.Builder builder) : ZEKOService(b
     public override string ServiceName => "Sound Player";
     public ZESoundPlayerMode SoundPlayerMode => (ZESoundPlayerMode?)InputFormat?.Mode ?? ZESoundPlayerMode.Unknown;
 
-    public sealed class PlayToneIndexCommand : ZEKOServiceCommand
+    public abstract class SoundPlayerCommand : ZEKOServiceCommand
+    {
+        public override IReadOnlyCollection<IOType> SupportedIOTypes => [IOType.ZEIOTypeSoundPlayer];
+    }
+
+    public sealed class PlayToneIndexCommand : SoundPlayerCommand
     {
         public ZESoundPlayerTone Value { get; set; }
-        public override IReadOnlyCollection<IOType> SupportedIOTypes => [IOType.ZEIOTypeSoundPlayer];
         protected internal override CommandPayload MakeCommandPayload() => WriteMode((int)ZESoundPlayerMode.Tone, (byte)Value);
     }
 
-    public sealed class PlaySoundIndexCommand : ZEKOServiceCommand
+    public sealed class PlaySoundIndexCommand : SoundPlayerCommand
     {
         public ZESoundPlayerSound Value { get; set; }
-        public override IReadOnlyCollection<IOType> SupportedIOTypes => [IOType.ZEIOTypeSoundPlayer];
         protected internal override CommandPayload MakeCommandPayload() => WriteMode((int)ZESoundPlayerMode.Sound, (byte)Value);
     }
 }

@@ -15,13 +15,26 @@ public sealed record ZEKOInputFormat(
         ZEInputFormatUnitSI = 2,
         ZEInputFormatUnitUnknown = 3,
     }
+
+    /// <summary>Hubs of this generation tell none.</summary>
+    public string? Revision { get; init; }
+    public int TypeNumber => (int)Type;
+
+    public override string ToString() =>
+        $"[ZEKOInputFormat: Revision={Revision}, PortID={PortID}, TypeNumber={TypeNumber}, Type={Type}, Mode={Mode}, " +
+        $"DeltaInterval={DeltaInterval}, Unit={Unit}, NotificationsEnabled={NotificationsEnabled}]";
 }
 
 /// <summary>How a port reports several modes together.</summary>
 /// <param name="ModeDataSetCombinations">The modes of the combination in use.</param>
 /// <param name="ModeDataSets">What each bit of a report's mask stands for.</param>
 public sealed record ZEKOInputFormatCombined(
-    int PortID, int CombinationIndex, bool MultiUpdateEnabled, int[] ModeDataSetCombinations, ModeDataSet[] ModeDataSets);
+    int PortID, int CombinationIndex, bool MultiUpdateEnabled, int[] ModeDataSetCombinations, ModeDataSet[] ModeDataSets)
+{
+    public override string ToString() =>
+        $"[ZEKOInputFormatCombined: CombinationIndex={CombinationIndex}, PortID={PortID}, MultiUpdateEnabled={MultiUpdateEnabled}, " +
+        $"ModeDataSetCombinations={string.Join(", ", ModeDataSetCombinations)}]";
+}
 
 /// <summary>One of the numbers that make up a mode's value.</summary>
 public readonly record struct ModeDataSet(byte mode, byte dataSet);

@@ -1,5 +1,3 @@
-using DeviceSdk.Messages;
-
 namespace DeviceSdk.Services;
 
 /// <summary>What is known about one mode of an attached IO.</summary>
@@ -19,7 +17,7 @@ public sealed record ZEKOModeInformation
 
     /// <summary>How many numbers one value has.</summary>
     public int ValueFormatDataSetCount { get; init; }
-    public ModeInformationValueFormatType ValueFormatDataSetType { get; init; }
+    public ZEKOModeInformationValueFormatType ValueFormatDataSetType { get; init; }
     public int ValueFormatFigures { get; init; }
     public int ValueFormatDecimals { get; init; }
 
@@ -43,6 +41,12 @@ public sealed record ZEKOModeInformation
         }
         return converted;
     }
+
+    public override string ToString() =>
+        $"[ZEKOModeInformation: Name={Name}, Number={Number}, Symbol={Symbol}, ValueDataLength={ValueDataLength}, " +
+        $"ValueDataSetSize={ValueDataSetSize}, MinRaw={MinRaw}, MaxRaw={MaxRaw}, MinPct={MinPct}, MaxPct={MaxPct}, MinSI={MinSI}, " +
+        $"MaxSI={MaxSI}, ValueFormatDataSetCount={ValueFormatDataSetCount}, ValueFormatDataSetType={ValueFormatDataSetType}, " +
+        $"ValueFormatFigures={ValueFormatFigures}, ValueDataSetSize={ValueDataSetSize}, ValueFormatDecimals={ValueFormatDecimals}]";
 }
 
 /// <summary>All modes of an attached IO, and which of them can be reported together.</summary>

@@ -3,8 +3,10 @@ using DeviceSdk.Services.Commands;
 
 namespace DeviceSdk.Services;
 
+public interface IZEKOBaseVM : IZEKOService;
+
 /// <summary>The small interpreter inside some hubs, which runs programs by itself.</summary>
-public sealed class ZEKOQuarnVM : ZEKOService
+public sealed class ZEKOQuarnVM : ZEKOService, IZEKOBaseVM
 {
     public enum Mode
     {

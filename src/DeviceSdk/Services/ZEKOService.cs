@@ -80,6 +80,10 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
     public void SendReadValueRequest() => SendMessage(new MessagePortInformationRequest(0, PortID, PortInformationType.VALUE));
     public void SendResetStateRequest() => SendCommand(new WriteDataDirectCommand { HexDataString = "4411AA" });
 
+    // For services whose IO has behaviours of its own.
+    public virtual void ActivateBehaviorNumber(int behavior) { }
+    public virtual void DeactivateActiveBehavior() { }
+
     public void AddCombinedMode(int modeNumber, int deltaInterval) =>
         (combinedModeBuilder ??= new(this)).AddMode(modeNumber, deltaInterval, updateTrigger: true);
 
@@ -118,11 +122,11 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
             OnSendBufferFull?.Invoke(0);
             return;
         }
-        var message = command.AsMessage(0, PortID);
-        var sent = commandTracker.NewCommand(command.RequestFeedback ? completionAction : null);
-        SendMessage(message, new(ConnectInfo.PortID + 100, sent));
+        var feedback = new ObservablePacketDropFeedback();
+        SendMessage(command.AsMessage(0, PortID), new(ConnectInfo.PortID + 100, feedback));
+        commandTracker.CommandSent(command.RequestFeedback ? completionAction : null, feedback);
+        // Last, as it can send the next one.
         if (!command.RequestFeedback) completionAction?.Invoke(true);
-        commandTracker.CommandSent(sent);
     }
 
     protected void SendMessage(ZekoMessage message, PacketDroppingInfo? packetDroppingInfo = null) =>
@@ -138,11 +142,12 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
         if (newState == State) return;
         var old = State;
         State = newState;
-        commandTracker.Clear();
+        ResetCommandQueue();
         foreach (var listener in ListenersOf<IZEKOGeneralServiceDelegate>()) listener.DidChangeState(this, old, newState);
     }
 
-    internal void ResetQuaDisconnect() => commandTracker.Clear();
+    internal void ResetQuaDisconnect() => ResetCommandQueue();
+    internal void ResetCommandQueue() => commandTracker.Clear();
     internal void DidReceiveFeedback(byte feedback) => commandTracker.FeedbackReceived(feedback);
     internal void HandleMessage(MessagePortDynamicsRelated message) => message.visitWith(this, default);
 
@@ -243,14 +248,14 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
             throw new ArgumentException($"Extra data in PortValueCombined message: {reader.RemainingBytesInBuffer} bytes");
     }
 
-    private static float ReadDataSet(ref PacketReader reader, ModeInformationValueFormatType type)
+    private static float ReadDataSet(ref PacketReader reader, ZEKOModeInformationValueFormatType type)
     {
         switch (type)
         {
-            case ModeInformationValueFormatType.TYPE_8BIT: return (sbyte)reader.Byte();
-            case ModeInformationValueFormatType.TYPE_16BIT: return (short)reader.UInt16();
-            case ModeInformationValueFormatType.TYPE_32BIT: return (int)reader.UInt32();
-            case ModeInformationValueFormatType.TYPE_FLOAT: return reader.Single();
+            case ZEKOModeInformationValueFormatType.ZEModeInformationValueFormatType8BIT: return (sbyte)reader.Byte();
+            case ZEKOModeInformationValueFormatType.ZEModeInformationValueFormatType16BIT: return (short)reader.UInt16();
+            case ZEKOModeInformationValueFormatType.ZEModeInformationValueFormatType32BIT: return (int)reader.UInt32();
+            case ZEKOModeInformationValueFormatType.ZEModeInformationValueFormatTypeFloat: return reader.Single();
             default:
                 log.Error($"Value update error: Unknown value type: {type}");
                 return float.NaN;

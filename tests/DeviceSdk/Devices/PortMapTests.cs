@@ -23,6 +23,19 @@ public class PortMapTests : DeviceTestBase
         Assert.Equal(-1, port.PortNumber(DeviceOver(new Hub(type)))); // its firmware is not known yet
     }
 
+    [Fact]
+    public void Ports_and_kinds_of_devices_go_by_number_and_name()
+    {
+        Assert.Equal(
+            [DevicePort.Unknown, DevicePort.A, DevicePort.InternalGestureSensor, DevicePort.Unknown],
+            new[] { -1, 0, 18, 19 }.Select(DevicePort.DevicePortByIndex));
+        Assert.Equal(DeviceType.Hub128, DeviceTypeExtensions.DeviceTypeFromString("hub128"));
+        Assert.Equal("Hub132", DeviceType.Of(0x84).StringFromDeviceType());
+        Assert.Equal("Unkown device Hub1, add it in DeviceTypeExtensions",
+            Assert.Throws<ArgumentException>(() => DeviceTypeExtensions.DeviceTypeFromString("Hub1")).Message);
+        Assert.Throws<ArgumentException>(() => DeviceType.Of(1).StringFromDeviceType());
+    }
+
     private static IO Motor(byte port, IOType type = IOType.ZEIOTypeMekronMotorL) => new(port, type, new Mode("POWER"), new Mode("SPEED"));
 
     [Fact]

@@ -42,7 +42,7 @@ public class InterrogationTests : DeviceTestBase
             new ZEKOModeInformation
             {
                 Name = "COUNT", Number = 1, MaxRaw = 100, MaxPct = 100, MaxSI = 10, Symbol = "cm",
-                ValueFormatDataSetCount = 2, ValueFormatDataSetType = ModeInformationValueFormatType.TYPE_32BIT, ValueFormatFigures = 3,
+                ValueFormatDataSetCount = 2, ValueFormatDataSetType = ZEKOModeInformationValueFormatType.ZEModeInformationValueFormatType32BIT, ValueFormatFigures = 3,
             },
             sensor.modeInformationForModeName("COUNT"));
         Assert.Equal(8, sensor.modeInformationForModeNo(1)!.ValueDataLength);

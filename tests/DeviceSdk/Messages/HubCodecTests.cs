@@ -81,6 +81,27 @@ public class HubCodecTests
     public void Loose_packets_are_understood(string received, string written) =>
         Assert.Equal(written, Hex.Text(ZekoMessage.parse(Hex.Bytes(received)).unparse()));
 
+    [Theory]
+    [InlineData(0, 4, "00")]
+    [InlineData(0x7F, 4, "7F")]
+    [InlineData(0x80, 4, "80 01")]
+    [InlineData(0x3FFF, 2, "FF 7F")]
+    [InlineData(0x7FFF, 2, "FF FF")] // the last byte holds eight bits
+    [InlineData(0xFF, 1, "FF")]
+    [InlineData(0x4000, 4, "80 80 01")]
+    [InlineData(0x1FFFFFFF, 4, "FF FF FF FF")]
+    public void Numbers_take_only_the_bytes_they_need(uint value, int maxBytes, string bytes)
+    {
+        var written = new byte[VariableLength.varIntSize(value, maxBytes)];
+        var writer = new PacketWriter(written);
+        writer.unparseVarInt(value, maxBytes);
+        Assert.Equal(bytes, Hex.Text(written));
+
+        var reader = new PacketReader([.. written, 0x55]);
+        Assert.Equal(value, reader.parseVarInt(maxBytes));
+        Assert.Equal(1, reader.RemainingBytesInBuffer);
+    }
+
     [Fact]
     public void A_port_message_reaches_its_handler_level_by_level()
     {

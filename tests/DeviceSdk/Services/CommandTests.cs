@@ -41,7 +41,7 @@ public class CommandTests : DeviceTestBase
         (new ZEKOMekronColorSensor.SetLightPercentageCommand { Percentage = 150 }, "51 03 64 64 64 64"),
         (new ZEKOMekronDistanceSensor.SetLightPercentageCommand { Percentage1 = 20, Percentage3 = -1 }, "51 05 00 14 00 00"),
 
-        (new ZEKORGBLight.SetColorCommand { R = 300, G = -2, B = 128.9f }, "51 01 FF 00 80"),
+        (new ZEKORGBLight.SetColorCommand { RGBColor = { R = 300, G = -2, B = 128.9f } }, "51 01 FF 00 80"),
         (new ZEKORGBLight.SetColorIndexCommand { ColorIndex = 260 }, "51 00 FF"),
         (new ZEKORGBLight.SetDefaultColorCommand(), "51 00 03"),
         (new ZEKORGBLight.SwitchOffCommand(), "51 00 00"),
@@ -108,6 +108,30 @@ public class CommandTests : DeviceTestBase
 
         hub.Deliver("05 00 82 01 0A");
         Assert.Equal(["3 False", "full", "1 True", "ready"], log);
+    }
+
+    [Fact]
+    public void A_command_sent_by_anothers_end_comes_after_it()
+    {
+        var (hub, motor, log) = Motor();
+        motor.SendCommand(new BrakeCommand { RequestFeedback = false }, _ => motor.SendCommand(new DriftCommand(), done => log.Add($"second {done}")));
+        hub.Deliver("05 00 82 01 01");
+        hub.Deliver("05 00 82 01 05"); // the first one was discarded, which nobody asked about
+        Assert.Empty(log);
+        hub.Deliver("05 00 82 01 0A");
+        Assert.Equal(["second True"], log);
+    }
+
+    [Fact]
+    public void Tones_are_refused_and_not_sent()
+    {
+        var hub = new Hub { Attached = { new IO(1, IOType.ZEIOTypePiezoTone, new Mode("TONE")) } };
+        var player = Connected(hub).FindService(1)!;
+        ZEKOServiceCommand[] tones =
+            [new ZEKOPiezoTonePlayer.PlayNoteCommand(), new ZEKOPiezoTonePlayer.PlayFrequencyCommand(), new ZEKOPiezoTonePlayer.StopPlayingCommand()];
+        Assert.All(tones, tone => Assert.Equal("Piezo commands are not supported in V.3.x of the ZEKO BLE SDK",
+            Assert.Throws<NotSupportedException>(() => player.SendCommand(tone)).Message));
+        Assert.Empty(hub.Packets);
     }
 
     [Fact]

@@ -51,6 +51,8 @@ public class ValueTests : DeviceTestBase
         Assert.Equal([10, 0], value.SIValues!);
         Assert.Equal([0x7F, 0], value.RawData.ToArray());
 
+        Assert.Equal("[ZEKOInputFormat: Revision=, PortID=1, TypeNumber=34, Type=ZEIOTypeTiltSensor, Mode=0, DeltaInterval=1, " +
+            "Unit=ZEInputFormatUnitRaw, NotificationsEnabled=True]", sensor.InputFormat!.ToString());
         sensor.UpdateCurrentInputFormatWithNewMode(2);
         Assert.Equal(["0A 00 41 01 02 01 00 00 00 01"], hub.Packets);
         Assert.NotNull(sensor.Angle); // until the hub confirms

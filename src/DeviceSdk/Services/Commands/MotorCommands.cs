@@ -20,28 +20,46 @@ public enum MotorWithTachoProfileConfiguration
     Both = 3,
 }
 
+public interface ITachoMotorCommandWithMaxPower
+{
+    void SetMaxPower(int maxPower);
+}
+
+public interface ITachoMotorCommandWithProfileConfig
+{
+    void SetProfileConfiguration(MotorWithTachoProfileConfiguration profileConfig);
+}
+
+public interface ITachoMotorCommandWithEndState
+{
+    void SetEndState(MotorWithTachoEndState endState);
+}
+
+/// <summary>For every motor.</summary>
+public abstract class MotorCommand : ZEKOServiceCommand
+{
+    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.AllMotors;
+}
+
 /// <summary>−100 to 100; the sign is the direction.</summary>
-public sealed class SetPowerCommand : ZEKOServiceCommand
+public sealed class SetPowerCommand : MotorCommand
 {
     public int Power { get; set; }
-    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.AllMotors;
     protected internal override CommandPayload MakeCommandPayload() => WriteMode(0, EncodeSignedPower(Power));
 }
 
-public sealed class BrakeCommand : ZEKOServiceCommand
+public sealed class BrakeCommand : MotorCommand
 {
-    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.AllMotors;
     protected internal override CommandPayload MakeCommandPayload() => WriteMode(0, MOTOR_POWER_BRAKE);
 }
 
-public sealed class DriftCommand : ZEKOServiceCommand
+public sealed class DriftCommand : MotorCommand
 {
-    public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.AllMotors;
     protected internal override CommandPayload MakeCommandPayload() => WriteMode(0, MOTOR_POWER_DRIFT);
 }
 
 /// <summary>For motors that know their speed and position.</summary>
-public abstract class TachoMotorCommand : ZEKOServiceCommand
+public abstract class TachoMotorCommand : MotorCommand
 {
     public override IReadOnlyCollection<IOType> SupportedIOTypes => IOTypes.TachoMotors;
 }
@@ -75,54 +93,67 @@ public sealed class SetDecProfileDurationCommand : ProfileDurationCommand
 }
 
 /// <summary>Stays where it is, with at most that power.</summary>
-public sealed class HoldCommand : TachoMotorCommand
+public sealed class HoldCommand : TachoMotorCommand, ITachoMotorCommandWithMaxPower
 {
-    public int MaxPower { get; set; } = 100;
+    public int MaxPower { get; set; } = ZEKOTachoMotorCommon.MaxAllowedPower;
+    public void SetMaxPower(int maxPower) => MaxPower = maxPower;
     protected internal override CommandPayload MakeCommandPayload() => new(START_SPEED, [0, EncodePower(MaxPower), 0]);
 }
 
-/// <summary>A run at a steady speed. <see cref="EndState"/> counts for runs that end by themselves.</summary>
-public abstract class SpeedCommand : TachoMotorCommand
+/// <summary>A run at a steady speed.</summary>
+public abstract class SpeedCommand : TachoMotorCommand, ITachoMotorCommandWithMaxPower, ITachoMotorCommandWithProfileConfig
 {
-    public int MaxPower { get; set; } = 100;
+    public int MaxPower { get; set; } = ZEKOTachoMotorCommon.MaxAllowedPower;
     public MotorWithTachoProfileConfiguration ProfileConfig { get; set; }
-    public MotorWithTachoEndState EndState { get; set; } = MotorWithTachoEndState.Braking;
 
-    protected byte[] Endless(params ReadOnlySpan<byte> speeds) => [.. speeds, EncodePower(MaxPower), (byte)ProfileConfig];
-
-    protected byte[] Ending(PayloadBuilder target, params ReadOnlySpan<byte> speeds) =>
-        [.. target.GetBytes(), .. speeds, EncodePower(MaxPower), (byte)EndState, (byte)ProfileConfig];
+    public void SetMaxPower(int maxPower) => MaxPower = maxPower;
+    public void SetProfileConfiguration(MotorWithTachoProfileConfiguration profileConfig) => ProfileConfig = profileConfig;
 }
 
-public sealed class SetSpeedCommand : SpeedCommand
+public abstract class EndlessSpeedCommand : SpeedCommand
+{
+    protected byte[] Parameters(params ReadOnlySpan<byte> speeds) => [.. speeds, EncodePower(MaxPower), EncodeProfileConfig(ProfileConfig)];
+}
+
+/// <summary>A run that ends by itself, after an angle or a time or at a position.</summary>
+public abstract class EndingSpeedCommand : SpeedCommand, ITachoMotorCommandWithEndState
+{
+    public MotorWithTachoEndState EndState { get; set; } = MotorWithTachoEndState.Braking;
+    public void SetEndState(MotorWithTachoEndState endState) => EndState = endState;
+
+    protected byte[] Parameters(PayloadBuilder target, params ReadOnlySpan<byte> speeds) =>
+        [.. target.GetBytes(), .. speeds, EncodePower(MaxPower), EncodeEndState(EndState), EncodeProfileConfig(ProfileConfig)];
+}
+
+public sealed class SetSpeedCommand : EndlessSpeedCommand
 {
     public int Speed { get; set; }
-    protected internal override CommandPayload MakeCommandPayload() => new(START_SPEED, Endless(EncodeSignedSpeed(Speed)));
+    protected internal override CommandPayload MakeCommandPayload() => new(START_SPEED, Parameters(EncodeSignedSpeed(Speed)));
 }
 
-public sealed class SetSpeedDegreesCommand : SpeedCommand
+public sealed class SetSpeedDegreesCommand : EndingSpeedCommand
 {
     public int Speed { get; set; }
     public int Degrees { get; set; }
 
     protected internal override CommandPayload MakeCommandPayload() =>
-        new(START_SPEED_FOR_DEGREES, Ending(new PayloadBuilder().PutInt32(Degrees), EncodeSignedSpeed(Speed)));
+        new(START_SPEED_FOR_DEGREES, Parameters(new PayloadBuilder().PutInt32(Degrees), EncodeSignedSpeed(Speed)));
 }
 
-public sealed class SetSpeedPositionCommand : SpeedCommand
+public sealed class SetSpeedPositionCommand : EndingSpeedCommand
 {
     public int Speed { get; set; }
     public int Position { get; set; }
 
     protected internal override CommandPayload MakeCommandPayload() =>
-        new(START_SPEED_GOTO_ABSOLUTE_POSITION, Ending(new PayloadBuilder().PutInt32(Position), EncodeSignedSpeed(Speed)));
+        new(START_SPEED_GOTO_ABSOLUTE_POSITION, Parameters(new PayloadBuilder().PutInt32(Position), EncodeSignedSpeed(Speed)));
 }
 
-public sealed class SetSpeedMilliSecondsCommand : SpeedCommand
+public sealed class SetSpeedMilliSecondsCommand : EndingSpeedCommand
 {
     public int Speed { get; set; }
     public int MilliSeconds { get; set; }
 
     protected internal override CommandPayload MakeCommandPayload() =>
-        new(SPEED_FOR_TIME, Ending(new PayloadBuilder().PutUInt16(EncodeDuration(MilliSeconds, ushort.MaxValue)), EncodeSignedSpeed(Speed)));
+        new(SPEED_FOR_TIME, Parameters(new PayloadBuilder().PutUInt16(EncodeDuration(MilliSeconds, ushort.MaxValue)), EncodeSignedSpeed(Speed)));
 }

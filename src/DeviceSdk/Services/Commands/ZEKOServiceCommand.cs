@@ -3,8 +3,14 @@ using DeviceSdk.Messages;
 
 namespace DeviceSdk.Services.Commands;
 
+/// <summary>What can be told to a port.</summary>
+public abstract class ICommand
+{
+    public abstract ZekoMessage AsMessage(uint hubID, uint portID);
+}
+
 /// <summary>A command to a port's IO. Values outside their range are sent as the nearest one inside.</summary>
-public abstract class ZEKOServiceCommand
+public abstract class ZEKOServiceCommand : ICommand
 {
     protected const byte MOTOR_POWER_DRIFT = 0;
     protected const byte MOTOR_POWER_BRAKE = 127;
@@ -23,7 +29,7 @@ public abstract class ZEKOServiceCommand
 
     protected internal abstract CommandPayload MakeCommandPayload();
 
-    public MessagePortOutputCommand AsMessage(uint hubID, uint portID)
+    public override MessagePortOutputCommand AsMessage(uint hubID, uint portID)
     {
         var (subCommand, parameters) = MakeCommandPayload();
         return new(hubID, portID, ExecuteImmediately ? RequestsFeedback | ExecutesImmediately : RequestsFeedback, subCommand, parameters);
@@ -39,6 +45,8 @@ public abstract class ZEKOServiceCommand
     protected static byte EncodeSignedSpeed(int speed) => (byte)Math.Clamp(speed, -100, 100);
     protected static ushort EncodeDuration(int milliseconds, ushort max) => (ushort)Math.Clamp(milliseconds, 0, max);
     protected static uint EncodeUnsignedDegrees(int degrees) => (uint)Math.Clamp(degrees, 0, 10_000_000);
+    protected static byte EncodeEndState(MotorWithTachoEndState endState) => (byte)endState;
+    protected static byte EncodeProfileConfig(MotorWithTachoProfileConfiguration profileConfig) => (byte)profileConfig;
 
     public readonly record struct CommandPayload(PortOutputCommandSubCommandTypeEnum subCommand, byte[] parameterPayload);
 
