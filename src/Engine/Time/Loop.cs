@@ -8,7 +8,7 @@ namespace Engine.Time;
 /// </summary>
 public static class Loop
 {
-    private static readonly TimeSpan patience = TimeSpan.FromMilliseconds(10);
+    private static readonly TimeSpan patience = TimeSpan.FromMilliseconds(10), patienceByHand = TimeSpan.FromSeconds(5);
     private static readonly int phases = Enum.GetValues<Phase>().Length;
 
     private static readonly ConcurrentQueue<Action> posted = new();
@@ -98,7 +98,8 @@ public static class Loop
 
     internal static void PlayFrame(double now)
     {
-        RunPosted(patience, double.MaxValue);
+        // By hand nobody waits for the frame, and a slow machine must not make a run another.
+        RunPosted(Clock.IsHandDriven ? patienceByHand : patience, double.MaxValue);
         Clock.BeginFrame(now);
         for (var phase = 0; phase < phases; phase++)
         {
