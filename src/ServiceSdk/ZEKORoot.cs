@@ -80,10 +80,11 @@ public static class ZEKORoot
         }
     }
 
-    /// <summary>The first one stays.</summary>
+    /// <summary>The first one stays; others go.</summary>
     public static void SetUIManager(UIManager ui)
     {
         uiManager ??= ui;
+        if (ui != uiManager) ui.Object.Destroy();
         if (hasStarted) ConnectWindows();
     }
 

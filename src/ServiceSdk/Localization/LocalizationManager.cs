@@ -58,10 +58,10 @@ public sealed class LocalizationManager
         foreach (var locale in SupportedLocales)
         {
             if (locale.Region != region) continue;
-            log.Warn($"Locale '{code}' not found. Using {locale} instead.");
+            log.Warn($"Locale '{code}' not found. Using {locale.FullLocale} instead.");
             return locale;
         }
-        log.Warn($"Locale '{code}' not found and no other languages for this region has been found. Using fallback locale {fallback} instead.");
+        log.Warn($"Locale '{code}' not found and no other languages for this region has been found. Using fallback locale {fallback.FullLocale} instead.");
         return fallback;
     }
 

@@ -26,7 +26,8 @@ internal sealed class ConsentItem : Component
     public static ConsentItem Put(SceneObject parent, string name) => Lifecycle.Build(() =>
     {
         var card = parent.Put<Shape>(name, shape => (shape.Corners, shape.Tint) = (20, Look.Inset)).Object;
-        card.Add<Column>(column => (column.Padding, column.StretchesWidth) = (SdkWindow.Choose<Padding>(new(20, 12, 20, 12), new(16, 6, 16, 8)), true));
+        card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) =
+            (SdkWindow.Choose<Padding>(new(20, 12, 20, 12), new(16, 6, 16, 8)), Button.Lip, true));
         var head = card.Put<Row>("Head", row => (row.Spacing, row.Align) = (12, Align.Middle)).Object;
         var words = head.Put<Column>("Words", column => (column.StretchesWidth, column.Align) = (true, Align.Left)).Object;
         words.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth, hints.MinHeight) = (0, 1, Button.Height + Button.Lip));

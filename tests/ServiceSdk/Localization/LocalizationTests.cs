@@ -79,7 +79,10 @@ public sealed class LocalizationTests : IDisposable
     [Fact]
     public void Locales_are_read_in_all_their_forms()
     {
-        Assert.Equal("zh-CN th-TH", $"{Locale.Parse("zh_Hans_CN").ContentLocale} {Locale.Parse("th_TH@calendar=buddhist").ContentLocale}");
+        var thai = Locale.Parse("th_TH@calendar=buddhist");
+        Assert.Equal(("zh-CN", "th-TH", "buddhist"), (Locale.Parse("zh_Hans_CN").ContentLocale, thai.ContentLocale, thai.Calendar));
+        Assert.Equal(new("th", "TH"), thai);
+        Assert.Equal("Français (fr_FR)", $"{Locale.Parse("fr-fr")}");
         Assert.Equal("The locale 'english' could not be interpreted as a valid locale", Assert.Throws<ArgumentException>(() => Locale.Parse("english")).Message);
     }
 }

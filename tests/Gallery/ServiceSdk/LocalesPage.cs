@@ -1,0 +1,25 @@
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using ServiceSdk.Localization;
+
+namespace Gallery.ServiceSdk;
+
+public sealed class LocalesPage : GalleryPage
+{
+    public override string Title => "The languages on offer, with their flags";
+
+    public override void Build(SceneObject root)
+    {
+        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
+        card.Add<Grid>(grid => (grid.Cell, grid.Spacing, grid.Columns, grid.Padding) = (new(240, 56), new(16), 2, 24));
+        card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
+        foreach (var locale in new LocalizationManager(["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"]).SupportedLocales)
+        {
+            var row = card.Put<Row>(locale.FullLocale, row => (row.Spacing, row.Align) = (16, Align.Left)).Object;
+            row.Put<Picture>("Flag", picture => picture.Sprite = locale.Flag);
+            row.PutLabel("Name", locale.DisplayName, 22, 700);
+        }
+    }
+}
