@@ -14,10 +14,10 @@ internal sealed class ServiceRun : IDisposable
     private readonly string userFolder = Directory.CreateTempSubdirectory("user-").FullName;
     private EngineRun engine = null!;
 
-    public ServiceRun()
+    public ServiceRun(params ILocalService[] others)
     {
         Start(initialize: false);
-        Host = Task.Run(() => ServiceHost.Start(folder)).Result;
+        Host = Task.Run(() => ServiceHost.Start(folder, others)).Result;
         Find();
     }
 
@@ -85,14 +85,14 @@ internal sealed class ServiceRun : IDisposable
         Folders.User = userFolder;
         Engine.Devices.Host.Browser = page =>
         {
-            Visitor = new();
+            var (visitor, act) = (Visitor = new(), InBrowser);
             var work = RealWork.Begin(); // time waits for the user, unless the user does nothing more
             Task.Run(async () =>
             {
                 using (work)
                 {
-                    await Visitor.Open(page.AbsoluteUri);
-                    await InBrowser(Visitor);
+                    await visitor.Open(page.AbsoluteUri);
+                    await act(visitor);
                 }
             }).Unawaited();
         };

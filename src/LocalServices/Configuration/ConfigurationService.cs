@@ -30,6 +30,7 @@ public sealed class ConfigurationService : ILocalService
         this.context = context;
         routes.MapMethods("/go/{platform}/{number:int}/{version:int}/", reads, (string platform) =>
             Results.Redirect($"{context.Address}/apps/{Uri.EscapeDataString(platform)}"));
+        routes.MapMethods("/go/{number:int}/{version:int}/", reads, () => Results.Ok()); // asked only whether it is there
         routes.MapMethods("/apps/{platform}", reads, (HttpRequest request) => IdentityService.Json(Describe(PageTexts.For(request.Headers.AcceptLanguage))));
         routes.MapGet("/", (HttpRequest request) => Show(PageTexts.For(request.Headers.AcceptLanguage), "SettingsText"));
         routes.MapPost("/", Change);

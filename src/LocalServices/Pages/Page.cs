@@ -12,6 +12,8 @@ internal static class Page
         main { margin: 24px; padding: 40px; width: min(560px, calc(100vw - 48px)); background: #fff; border-radius: 32px; box-shadow: 0 8px rgba(0, 77, 126, .16); text-align: center; }
         h1 { margin: 0 0 12px; font-size: 28px; color: #004D7E; }
         p { margin: 0 0 24px; }
+        p:last-child { margin: 0; }
+        h1 + form { margin-top: 24px; }
         small { color: #7C7C7C; }
         form, .links { display: grid; gap: 16px; margin: 0; }
         form + form, form + .links { margin-top: 16px; }

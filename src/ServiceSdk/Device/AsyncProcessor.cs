@@ -29,7 +29,8 @@ public sealed class AsyncProcessor : Component
 
         async Task Ask()
         {
-            await Host.Ask(open.Token, Text("Title"), Text("Text"), Text("Cancel"));
+            // Browsers lose pages, and people close them.
+            while (await Host.Ask(open.Token, Text("Title"), Text("Text"), Text("Cancel"), Text("Again")) == 1) WebBrowser.Open($"{Host.Browsed}");
             OnNativeViewClosed("");
         }
 

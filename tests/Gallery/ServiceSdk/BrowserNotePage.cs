@@ -1,0 +1,35 @@
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using ServiceSdk;
+
+namespace Gallery.ServiceSdk;
+
+/// <summary>What the window says while people sign in elsewhere.</summary>
+public sealed class BrowserNotePage : GalleryPage
+{
+    public override string Title => "Waiting for the browser";
+
+    public override IEnumerable<PageState> States => ZEKORoot.SetupData.SupportedLocales.Select(locale => new PageState(locale, () =>
+    {
+        ZEKORoot.LocalizationManager.ChangeLanguage(ZEKORoot.LocalizationManager.GetLocale(locale));
+        ZEKORoot.AsyncProcessor!.OpenNativeBrowserView();
+    }));
+
+    public override void Build(SceneObject root)
+    {
+        var meadow = root.Put<Picture>("Meadow", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/meadow"));
+        meadow.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
+        ZEKORoot.Initialize();
+        ZEKORoot.AsyncProcessor!.OpenNativeBrowserView();
+        root.Add<Closer>();
+    }
+
+    /// <summary>The note outlives scenes, but the next page wants the device for itself.</summary>
+    private sealed class Closer : Component
+    {
+        protected override void Destroyed() => ZEKORoot.AsyncProcessor?.OnNativeViewClosed("");
+    }
+}

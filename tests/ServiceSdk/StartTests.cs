@@ -1,0 +1,105 @@
+using Engine.Storage;
+using LocalServices.Configuration;
+using LocalServices.Hosting;
+using ServiceSdk.Settings;
+
+namespace ServiceSdk.Tests;
+
+public sealed class StartTests : IDisposable
+{
+    private readonly ServiceRun run = new();
+
+    public void Dispose() => run.Dispose();
+
+    private static string? Minimum => ZEKORoot.ConfigurationManager.ApplicationConfiguration?.MinimumVersion;
+    private static string Cached => Path.Combine(Folders.Data, "Configs", "ApplicationConfiguration.json");
+
+    [Fact]
+    public void Each_start_takes_the_newest_configuration_that_it_can_get()
+    {
+        Set("1.5");
+        using (run.Host.Faults.Offline()) run.Initialize();
+        Assert.Equal("0.0", Minimum); // the one that comes with the program
+        run.Restart();
+        Assert.Equal("1.5", Minimum);
+
+        Set("1.6");
+        foreach (var fault in new Fault[] { new Fault.LogInPage(), new Fault.Status(500), new Fault.Cut(40), new Fault.Slow(100) })
+        {
+            using (run.Host.Faults.On("configuration", "/apps", fault)) run.Restart();
+            Assert.Equal("1.5", Minimum);
+        }
+        File.WriteAllText(Cached, "{ \"configuration\": ");
+        using (run.Host.Faults.Offline()) run.Restart();
+        Assert.Equal("0.0", Minimum);
+        run.Restart();
+        Assert.Equal("1.6", Minimum);
+        ZEKORoot.ClearCachedConfigs();
+        Assert.False(File.Exists(Cached));
+
+        void Set(string minimum) => run.Host.Find<ConfigurationService>().Settings = new() { MinimumVersion = minimum };
+    }
+
+    [Fact]
+    public void Somebody_who_started_without_a_network_can_sign_in_when_it_is_back()
+    {
+        using (run.Host.Faults.Offline()) run.Initialize();
+        run.InBrowser = static visitor => visitor.Tap("Mika");
+        using (run.Host.Faults.Offline()) Assert.Equal(0, SignIn());
+        Assert.Equal(200, SignIn());
+
+        static int SignIn() => ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
+    }
+
+    [Fact]
+    public void Everybody_who_waits_for_the_start_hears_of_it_once()
+    {
+        var heard = new List<string>();
+        ZEKORoot.OnInitializeDone += () =>
+        {
+            heard.Add("first");
+            ZEKORoot.OnInitializeDone += () => heard.Add("asked meanwhile");
+            throw new InvalidOperationException("One listener's fault is not the others'.");
+        };
+        ZEKORoot.OnInitializeDone += () => heard.Add("second");
+        run.Initialize();
+        ZEKORoot.OnInitializeDone += () => heard.Add("late");
+        ZEKORoot.Initialize();
+        Assert.Equal(["first", "asked meanwhile", "second", "late"], heard);
+    }
+
+    [Fact]
+    public void The_network_is_there_when_the_address_answers()
+    {
+        run.Initialize();
+        Assert.True(Check());
+        Assert.False(Check(run.Host.AddressOf("nobody")));
+        using (run.Host.Faults.On("configuration", "/", new Fault.Slow(100))) Assert.False(Check());
+        using (run.Host.Faults.Offline()) Assert.False(Check());
+        ServiceHosts.Configuration = "";
+        Assert.False(Check());
+
+        static bool Check(string address = "") => ServiceRun.Wait(ZEKORoot.HasInternetConnection(2, address), atMost: 3);
+    }
+
+    [Fact]
+    public void Settings_are_kept_by_kind_and_a_damaged_file_counts_as_none()
+    {
+        Open().SetString("age", "ten");
+        Open().SetFloat("age", 10.5f);
+        var settings = Open();
+        Assert.Equal(("ten", 10.5f, -1, false), (settings.GetString("age", ""), settings.GetFloat("age", 0), settings.GetInt("age", -1), settings.HasBool("age")));
+        settings.DeleteString("age");
+        Assert.Equal((false, true), (Open().HasString("age"), Open().HasFloat("age")));
+
+        File.WriteAllText(Path.Combine(Folders.Data, "SettingsStorage.json"), "{ \"storedStrings\": ");
+        Assert.False(Open().HasFloat("age"));
+
+        static SettingsStorage Open()
+        {
+            var settings = new SettingsStorage();
+            settings.Initialize();
+            return settings;
+        }
+    }
+}
