@@ -157,4 +157,68 @@ public sealed class ButtonTests : IDisposable
         button.Object.Active = true;
         Assert.Equal((ColorLibrary.Green.WithOpacity(0.5f), true), (graphic.Tint, shownIfUsable.Active));
     }
+
+    [Fact]
+    public void A_switch_is_as_wide_as_its_longer_word_in_every_language()
+    {
+        var made = Templates.Copy<ToggleAnimator>(canvas);
+        var (label, knob) = (made.TextLabelComponent, made.KnobRectTransform);
+        HandClock.Advance(0.1);
+        var english = made.Rect.Width;
+        Assert.Equal(label.PreferredSize("Yes").X + knob.Width + 28, english);
+        Assert.Equal(("No", 4), (label.Text, knob.Position2.X));
+
+        Hand.Tap(made.Rect);
+        Assert.Equal(("Yes", english - knob.Width - 4), (label.Text, knob.Position2.X));
+
+        LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        Assert.Equal("Ja", label.Text);
+        Assert.Equal(label.PreferredSize("Nein").X + knob.Width + 28, made.Rect.Width);
+        Assert.Equal(made.Rect.Width - knob.Width - 4, knob.Position2.X);
+    }
+
+    [Fact]
+    public void Help_is_offered_once_and_can_be_withdrawn_at_any_moment()
+    {
+        var help = Templates.Copy<HelpButton>(canvas);
+        var (message, calls) = (help.HelpMessageRectTransform, 0);
+        help.SetOnClick(() => calls++);
+        help.EnableHelp();
+        HandClock.Advance(1);
+        help.EnableHelp(); // begins no second wait
+        HandClock.Advance(1.3);
+        Assert.Equal(-12, message.Position2.X);
+        HandClock.Advance(0.2);
+        Assert.Equal(1, help.Button.Place.LocalScale.X, 3);
+
+        help.DisableHelp();
+        HandClock.Advance(0.3);
+        Assert.False(message.Object.Active);
+        for (var tap = 0; tap < 3; tap++) Hand.Tap(help.Button.Rect);
+        Assert.Equal(1, calls);
+    }
+
+    [Fact]
+    public void The_ring_shows_what_is_left_once_the_button_has_slid_in()
+    {
+        var training = Templates.Copy<TrainingProgressButtonController>(canvas);
+        training.SetProgress(new(3, 4), animate: false);
+        Assert.Equal(0.25f, training.ProgressImage.Filled);
+        training.SetProgress(new(0, 0), animate: false);
+        Assert.Equal(0, training.ProgressImage.Filled);
+
+        training.SetProgress(new(1, 4), animate: true);
+        HandClock.Advance(1);
+        Assert.Equal(0, training.ProgressImage.Filled);
+        training.LocalPositionTweener.TweenIn();
+        HandClock.Advance(2);
+        Assert.Equal(0.75f, training.ProgressImage.Filled);
+
+        training.SetChecked();
+        HandClock.Advance(1);
+        Assert.True(training.ScaleAnimation.IsPlaying);
+        training.SetDefault();
+        HandClock.Advance(1);
+        Assert.False(training.ScaleAnimation.IsPlaying);
+    }
 }

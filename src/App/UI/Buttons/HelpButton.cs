@@ -1,3 +1,5 @@
+using System.Numerics;
+using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
@@ -6,10 +8,13 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>A button that, after a while, slides out a message saying that it can help.</summary>
+/// <summary>A round button that, after a while, slides out a message saying that it can help.</summary>
+[Template]
 public sealed class HelpButton : Component
 {
     private const float HelpTweenDuration = 0.2f, HelpMessageOffset = -12, HelpButtonScaleMultiplier = 1.2f, ClickLimit = 1;
+
+    private const string QuestionMark = "M15 17 A9 9 0 1 1 27.5 25.3 C25 26.4 24 28 24 31 M24 40 V40.1";
 
     [Designed] private UiRect? helpMessageRectTransform;
     private Tween? helpPositionTween, helpScaleTween;
@@ -58,5 +63,30 @@ public sealed class HelpButton : Component
     {
         var message = HelpMessageRectTransform;
         return Tween.To(() => message.Position2.X, message.SetAnchoredXPosition, x, HelpTweenDuration).With(Ease.InOutCubic).On(message.Object);
+    }
+
+    /// <summary>The message waits behind the button and comes out to the left.</summary>
+    private static HelpButton Make()
+    {
+        var made = SceneObject.NewUi(nameof(HelpButton));
+        made.Rect.ExtraSize = new(Button.Height);
+        var window = new SceneObject("Window", made);
+        window.Rect.Pin(new(0, 0.5f), Vector2.Zero, new(600, 72));
+        (window.Rect.Pivot, window.Rect.Position2) = (new(1, 0.5f), new(Button.Height / 2, 0));
+        window.Add<Mask>();
+
+        var message = window.Put<Shape>("Message", shape => (shape.Corners, shape.Shadow, shape.CatchesTouches) = (Corners.Pill, 4, false));
+        message.Rect.Pin(new(1, 0.5f), Vector2.Zero, new(0, 48));
+        message.Rect.AnchorLow = message.Rect.AnchorHigh = new(1 - Button.Height / 2 / 600, 0.5f);
+        message.Object.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(24), Align.Middle));
+        message.Object.Add<FitContent>().Width = Fit.Preferred;
+        var text = message.Object.PutText("Text", "MOSK_UI/Help Message", 18, 700);
+        (text.Wraps, text.Stand) = (false, TextStand.Capitals);
+        message.Object.Active = false;
+
+        var button = made.PutRoundButton("Button", QuestionMark);
+        button.Rect.Fill();
+        button.Object.Add<ButtonAudio>();
+        return made.Add<HelpButton>(help => (help.Button, help.HelpMessage, help.HelpMessageRectTransform) = (button, text, message.Rect));
     }
 }
