@@ -1,0 +1,149 @@
+using App.Utility;
+using Engine.Controls;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace App.UI.EllipsisMenu;
+
+/// <summary>
+/// A list of actions behind a button with three dots. Whoever owns it clears it and adds the items anew whenever the
+/// state of one of them changes.
+/// </summary>
+public sealed class Menu : Component
+{
+    public enum ButtonState { Enabled = 0, Disabled = 1, Hidden = 2 }
+
+    /// <summary>Items between two lines.</summary>
+    public sealed record MenuItemDemoGroup(params MenuItemDemo[] Items);
+
+    public sealed record MenuItemDemo(AMenuItemPreset Preset, ButtonState State = ButtonState.Enabled);
+
+    private readonly List<AnimatorFade> animatorsFade = [];
+    private bool groupEnded;
+
+    [field: Designed] public Button ButtonEllipsis { get; set; } = null!;
+    [field: Designed] public Template TemplateMenuItem { get; set; } = null!;
+    [field: Designed] public Template TemplateMenuSeparator { get; set; } = null!;
+
+    /// <summary>Holds items and lines in their order.</summary>
+    [field: Designed] public SceneObject Content { get; set; } = null!;
+
+    /// <summary>Not to be seen while the menu is empty.</summary>
+    [field: Designed] public SceneObject ButtonHolder { get; set; } = null!;
+    [field: Designed] public MenuAnimatorOpen AnimatorOpen { get; set; } = null!;
+    [field: Designed] public MenuAnimatorClose AnimatorClose { get; set; } = null!;
+    [field: Designed] public Color ColorDisabled { get; set; } = ColorLibrary.LightGrey;
+    [field: Designed] public PresetColors PresetColors { get; set; } = new(ColorLibrary.AlmostBlack, ColorLibrary.DarkRed);
+    [field: Designed] public bool ShouldCloseOnButtonClick { get; set; } = true;
+
+    /// <summary>Sample items, to see the menu without its screen.</summary>
+    [field: Designed] public List<MenuItemDemoGroup> DemoMenu { get; set; } = [];
+
+    public bool IsOpen { get; private set; }
+    public bool IsMenuEmpty => Content.ChildCount == 0;
+
+    /// <summary>The menu is empty when it returns, so that two who build it in one moment do not build it twice.</summary>
+    public void ClearMenu()
+    {
+        animatorsFade.Clear();
+        groupEnded = false;
+        ButtonHolder.Active = false;
+        Content.DeleteChildren();
+    }
+
+    /// <summary>Adds an item below the others; a hidden one is left out.</summary>
+    public void AddButton(AMenuItemPreset preset, Action onClick, ButtonState state)
+    {
+        if (state == ButtonState.Hidden) return;
+        if (state is not (ButtonState.Enabled or ButtonState.Disabled)) throw new ArgumentOutOfRangeException(nameof(state), state, null);
+        ButtonHolder.Active = true;
+        if (groupEnded && !IsMenuEmpty) animatorsFade.Add(TemplateMenuSeparator.Copy<AnimatorFade>(Content));
+        groupEnded = false;
+
+        var item = TemplateMenuItem.Copy<MenuItem>(Content);
+        animatorsFade.Add(item.AnimatorFade);
+        item.SetColor(state == ButtonState.Enabled ? ColorOf(preset) : ColorDisabled);
+        item.SetText(preset.GetText());
+        item.Icon = preset.Icon;
+        item.IsInteractable = state == ButtonState.Enabled;
+        item.Button.Clicked += CloseOnButtonClick;
+        item.Button.Clicked += onClick;
+    }
+
+    /// <summary>The next item, if any comes, stands below a line.</summary>
+    public void EndGroup() => groupEnded = true;
+
+    public void Open(bool instant)
+    {
+        IsOpen = true;
+        if (instant) AnimatorOpen.Cleanup();
+        else
+        {
+            AnimatorClose.Cleanup();
+            AnimatorOpen.Play();
+        }
+        foreach (var fade in animatorsFade)
+        {
+            fade.CleanupFadeOut();
+            fade.FadeIn();
+        }
+    }
+
+    public void Close(bool instant)
+    {
+        if (instant) AnimatorClose.Cleanup();
+        else if (IsOpen)
+        {
+            AnimatorOpen.Cleanup();
+            AnimatorClose.Play();
+        }
+        IsOpen = false;
+        foreach (var fade in animatorsFade)
+        {
+            fade.CleanupFadeIn();
+            fade.FadeOut();
+        }
+    }
+
+    public void ToggleIsOpened(bool instant)
+    {
+        if (IsOpen) Close(instant);
+        else Open(instant);
+    }
+
+    public void ToggleIsOpenedInstant() => ToggleIsOpened(instant: true);
+
+    public void CloseOnButtonClick()
+    {
+        if (ShouldCloseOnButtonClick) Close(instant: false);
+    }
+
+    /// <summary>Closed, whatever was before. Screens call it when they show.</summary>
+    public void Prepare()
+    {
+        IsOpen = false;
+        AnimatorClose.Cleanup();
+    }
+
+    public void SpawnDemoItems() => SetDemoMenuItemGroups(DemoMenu);
+
+    public void SetDemoMenuItemGroups(IEnumerable<MenuItemDemoGroup> groups)
+    {
+        ClearMenu();
+        foreach (var group in groups)
+        {
+            foreach (var item in group.Items) AddButton(item.Preset, static () => { }, item.State);
+            EndGroup();
+        }
+    }
+
+    protected override void Created() => ButtonEllipsis.Clicked += () => ToggleIsOpened(instant: false);
+
+    private Color ColorOf(AMenuItemPreset preset) => preset.ColorOption switch
+    {
+        PresetColor.Custom => preset.CustomColor,
+        PresetColor.Black => PresetColors.Black,
+        PresetColor.Red => PresetColors.Red,
+        _ => throw new ArgumentOutOfRangeException(nameof(preset), preset.ColorOption, null),
+    };
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+using App.UI.Layout;
+using Engine.Motion;
+
+namespace App.UI.TweenSequencer.TweenActions;
+
+// An end value of 1 is the size of the contents, 0 the base size.
+
+public sealed class ContentSizeFitterSizeXTweenAction : ATweenAction<ContentSizeFitterTweenable>
+{
+    public float EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(ContentSizeFitterTweenable target) => To(() => target.WidthLerp, part => target.WidthLerp = part, EndValue, Snapping);
+}
+
+public sealed class ContentSizeFitterSizeYTweenAction : ATweenAction<ContentSizeFitterTweenable>
+{
+    public float EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(ContentSizeFitterTweenable target) => To(() => target.HeightLerp, part => target.HeightLerp = part, EndValue, Snapping);
+}
+
+public sealed class ContentSizeFitterSizeTweenAction : ATweenAction<ContentSizeFitterTweenable>
+{
+    public Vector2 EndValue { get; set; }
+    public bool Snapping { get; set; }
+
+    protected override Tween GetTween(ContentSizeFitterTweenable target) =>
+        To(() => new Vector2(target.WidthLerp, target.HeightLerp), parts => (target.WidthLerp, target.HeightLerp) = (parts.X, parts.Y), EndValue, Snapping);
+}
