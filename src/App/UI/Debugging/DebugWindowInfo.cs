@@ -1,4 +1,5 @@
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.Debugging;
@@ -11,4 +12,17 @@ public sealed class DebugWindowInfo : Component
 
     public void SetName(string text) => NameLabel.Text = text;
     public void SetValue(string text) => ValueLabel.Text = text;
+}
+
+public static class DebugBuilding
+{
+    /// <summary>As wide as it may be, with the value at the right.</summary>
+    public static DebugWindowInfo PutDebugInfo(this SceneObject parent, string name) => Lifecycle.Build(() =>
+    {
+        var row = parent.Put<Row>(name).Object;
+        var (title, value) = (row.PutLabel("Name", "", 18), row.PutLabel("Value", "", 18, 700));
+        title.Object.Add<SizeHints>(hints => hints.FlexibleWidth = 1);
+        value.Align = TextAlign.Right;
+        return row.Add<DebugWindowInfo>(info => (info.NameLabel, info.ValueLabel) = (title, value));
+    });
 }

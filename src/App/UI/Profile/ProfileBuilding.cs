@@ -1,0 +1,37 @@
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Profile;
+
+public static class ProfileBuilding
+{
+    /// <summary>A round picture of the user in a white ring; while nobody is signed in, people on grey.</summary>
+    public static AvatarView PutAvatar(this SceneObject parent, string name, float size) => Lifecycle.Build(() =>
+    {
+        var view = new SceneObject(name, parent);
+        view.Rect.ExtraSize = new(size);
+        view.Add<SizeHints>(hints => (hints.Width, hints.Height) = (size, size));
+        var loggedOut = Circle("Logged out", Look.Track);
+        loggedOut.Object.Put<Picture>("People", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/people"), Look.Idle))
+            .Rect.Fill(size / 4, size / 4, size / 4, size / 4);
+        var loggedIn = Circle("Logged in", Look.PaleBlue);
+        var hole = loggedIn.Object.Put<Shape>("Hole", shape => (shape.Corners, shape.Tint) = (Corners.Pill, loggedIn.Tint));
+        hole.Rect.Fill();
+        hole.Object.Add<Mask>();
+        var image = hole.Object.Put<Picture>("Avatar", picture => picture.KeepsAspect = true);
+        image.Rect.Fill();
+        (loggedIn.Object.Active, loggedOut.Object.Active) = (false, false);
+        return view.Add<AvatarView>(avatar => (avatar.LoggedInView, avatar.LoggedOutView, avatar.AvatarImage) = (loggedIn.Object, loggedOut.Object, image));
+
+        Shape Circle(string name, Color ground)
+        {
+            var circle = view.Put<Shape>(name, shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, ground, 4));
+            circle.Rect.Fill();
+            return circle;
+        }
+    });
+}
