@@ -65,6 +65,7 @@ public sealed class BenchPanel : Component
             if (toy is Figure figure) FigureCard.Put(toys.Content, figure);
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }
+        UpdateCard.Put(toys.Content, box);
         MessageList.Put(all, box);
 
         var fold = Object.Put<Shape>("Fold", shape => shape.Tint = Color.Clear);

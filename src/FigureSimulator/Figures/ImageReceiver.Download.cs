@@ -19,7 +19,7 @@ internal sealed partial class ImageReceiver
         private readonly bool[] has = new bool[(length + blockSize - 1) / blockSize];
         private int missing = (length + blockSize - 1) / blockSize, next, heard, repeats;
         private int awaited = -1;
-        private double askedAt;
+        private double begun, askedAt;
         private Routine? watch;
 
         private Trouble Trouble => receiver.Trouble;
@@ -34,6 +34,7 @@ internal sealed partial class ImageReceiver
         {
             if (watch is not null) return;
             watch = Routine.Start(AskAgain());
+            begun = Clock.Now;
             AskForNext();
         }
 
@@ -78,6 +79,11 @@ internal sealed partial class ImageReceiver
         private void AskForNext()
         {
             if (receiver.download != this || missing == 0) return;
+            if (Trouble.BytesPerSecond > 0 && (has.Length - missing) * blockSize > (Clock.Now - begun) * Trouble.BytesPerSecond)
+            {
+                Loop.Next(Phase.Routines, AskForNext); // still writes
+                return;
+            }
             while (has[next]) next++;
             awaited = Trouble.Happens(Trouble.AsksOutOfOrder) ? Array.IndexOf(has, false, Trouble.Random.Next(next, has.Length)) : next;
             if (awaited < 0) awaited = next;

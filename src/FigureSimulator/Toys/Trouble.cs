@@ -15,6 +15,9 @@ public sealed class Trouble
 
     /// <summary>Thinks for up to a second.</summary>
     public double AnswersLate { get; init; }
+
+    /// <summary>How fast a figure writes its memory; 0: at once.</summary>
+    public int BytesPerSecond { get; init; }
     public Refusal Refuses { get; init; }
 
     public int? LosesLinkAt { get; init; }

@@ -1,0 +1,143 @@
+using AssetPacks;
+using DeviceSdk.Devices;
+using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Manager;
+using Engine.Content;
+using Engine.Time;
+using FigureSimulator.Figures;
+using FigureSimulator.Hubs;
+
+namespace Desktop.Bench;
+
+/// <summary>Gives one toy after the other new software over the app's own road, and tells how it goes.</summary>
+internal sealed class ToyUpdate : IDisposable
+{
+    private const double PatienceToConnect = 20;
+    private const int FirmwareSize = 120_000;
+    private const string Taking = "Takes the new software";
+
+    private static readonly ZEKORevision oldFigureFirmware = new(5, 1, 0, 0), newFigureFirmware = new(5, 1, 7, 0),
+        oldHubFirmware = new(1, 0, 0, 0), newHubFirmware = new(1, 1, 0, 0);
+
+    private readonly IZEKODeviceManager manager = ZEKODeviceManager.Initialize();
+    private CancellationTokenSource? connecting;
+
+    public ToyUpdate()
+    {
+        manager.OnDeviceFlashStateUpdated += HandleState;
+        manager.OnDeviceFlashFailed += HandleFailure;
+        manager.OnFlashProgressPercentageUpdated += HandleProgress;
+    }
+
+    /// <summary>What can be read of it is another.</summary>
+    public event Action? Changed;
+
+    public bool IsRunning => connecting is not null || manager.FlashState != DeviceFlashState.Idle;
+    public float Percent { get; private set; }
+    public string Words { get; private set; } = "";
+    public bool HasFailed { get; private set; }
+
+    public void Dispose()
+    {
+        connecting?.Cancel();
+        manager.OnDeviceFlashStateUpdated -= HandleState;
+        manager.OnDeviceFlashFailed -= HandleFailure;
+        manager.OnFlashProgressPercentageUpdated -= HandleProgress;
+    }
+
+    /// <summary>Brings a toy back to what it was when it left the factory.</summary>
+    public static void MakeOld(HubToy toy)
+    {
+        toy.Firmware = toy is Figure ? oldFigureFirmware : oldHubFirmware;
+        if (toy is not Figure figure || PackOf(figure.Kind) is not { } pack) return;
+        var first = pack.Content.Keys.First().ToUInt32();
+        figure.Versions = figure.Versions with { AssetPack = first, LastAttemptedAssetPack = first, ExpectedAssetPack = first };
+    }
+
+    /// <summary>What the toy lacks, or all of it when it lacks nothing.</summary>
+    public static byte[]? NewAssetPack(Figure figure) =>
+        PackOf(figure.Kind) is not { } pack ? null
+        : pack.GetOadUpdate(VersionModel.FromUInt32(figure.Versions.AssetPack), figure.Kind.TovanId) ?? pack.GetFullOad(figure.Kind.TovanId);
+
+    public static byte[] NewFirmware(HubToy toy) =>
+        toy is Figure ? FigureFirmware.Image(newFigureFirmware, FirmwareSize) : HubFirmware.Image(toy.Type, newHubFirmware, FirmwareSize);
+
+    public async Task Start(HubToy toy, byte[] image)
+    {
+        if (IsRunning) return;
+        using var stop = connecting = new();
+        (Percent, HasFailed) = (0, false);
+        Say("Is being connected");
+        var device = await Connect(toy, stop.Token);
+        connecting = null;
+        if (stop.IsCancellationRequested) Fail("Stopped");
+        else if (device is null) Fail("It does not answer");
+        else manager.FlashFirmware(toy.Id, FlashCompletionAction.AdvertiseAndAutoConnect, image, toy.Type.DeviceSystemType, toy.Type.SystemDeviceNumber, null);
+    }
+
+    public void Stop()
+    {
+        if (connecting is not null) connecting.Cancel();
+        else if (IsRunning) manager.StopFirmwareUpgradeProcess();
+    }
+
+    private static AssetPackModel? PackOf(FigureKind kind)
+    {
+        var version = VersionModel.FromUInt32(kind.AssetPack).ToShortString(useDashes: true);
+        var file = Packaged.File($"AssetPack/{kind.Name}/{kind.Name}_AssetPack-{version}.bin");
+        return file is not null && AssetPackModel.TryDeserialize(File.ReadAllBytes(file), out var pack) ? pack : null;
+    }
+
+    private async Task<IZEKODevice?> Connect(HubToy toy, CancellationToken stop)
+    {
+        var end = Clock.Now + PatienceToConnect;
+        manager.Scan();
+        while (Clock.Now < end && !stop.IsCancellationRequested)
+        {
+            var device = manager.Devices.FirstOrDefault(device => device.DeviceID == toy.Id);
+            if (device?.State == DeviceState.InterrogationFinished) return device;
+            if (device?.State == DeviceState.DisconnectedAdvertising) manager.ConnectToDevice(device);
+            await Frames.Delay(0.25);
+        }
+        return null;
+    }
+
+    private void HandleState(DeviceFlashState state)
+    {
+        switch (state)
+        {
+            case DeviceFlashState.WaitingToConnectToBootLoader or DeviceFlashState.ConnectingToBootLoader: Say("Restarts into its flash loader"); break;
+            case DeviceFlashState.Flashing: Say(Taking); break;
+            case DeviceFlashState.FlashingCompleted: Say("Updated"); break;
+            case DeviceFlashState.WaitingForNewlyFlashedDeviceToAdvertise or DeviceFlashState.ConnectingToNewlyFlashedDevice: Say("Updated, and restarts"); break;
+            case DeviceFlashState.Idle when Words == Taking: Fail("The link was lost"); break;
+            case DeviceFlashState.Idle when !HasFailed: Say("Updated"); break;
+        }
+    }
+
+    private void HandleFailure(FlashErrorCode code, string message) => Fail(code switch
+    {
+        FlashErrorCode.TransferFailed => "It refuses the image",
+        FlashErrorCode.DisconnectedDuringDownload => "The link was lost",
+        FlashErrorCode.TransferCancelled => "Stopped",
+        _ => message,
+    });
+
+    private void HandleProgress(float percent)
+    {
+        Percent = percent;
+        Changed?.Invoke();
+    }
+
+    private void Fail(string words)
+    {
+        HasFailed = true;
+        Say(words);
+    }
+
+    private void Say(string words)
+    {
+        Words = words;
+        Changed?.Invoke();
+    }
+}

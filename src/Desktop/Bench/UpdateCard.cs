@@ -1,0 +1,112 @@
+using AssetPacks;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+using FigureSimulator;
+using FigureSimulator.Figures;
+using FigureSimulator.Hubs;
+using FigureSimulator.Toys;
+
+namespace Desktop.Bench;
+
+/// <summary>New software for the toys, and what can go wrong with it.</summary>
+internal sealed class UpdateCard : Component
+{
+    private const float Left = 12, Width = 368;
+
+    // Slow enough to be watched.
+    private const int BytesPerSecond = 60_000;
+    private static readonly (string Name, Func<int, Trouble> Make)[] troubles =
+    [
+        ("All goes well", _ => new() { BytesPerSecond = BytesPerSecond }),
+        ("Weak radio", _ => new() { BytesPerSecond = BytesPerSecond, LosesPackets = 0.05, RepeatsRequests = 0.1, AsksOutOfOrder = 0.1, AnswersLate = 0.01 }),
+        ("Link breaks", half => new() { BytesPerSecond = BytesPerSecond, LosesLinkAt = half }),
+        ("Power fails", half => new() { BytesPerSecond = BytesPerSecond, LosesPowerAt = half }),
+        ("Bad memory", half => new() { BytesPerSecond = BytesPerSecond, RemembersWronglyAt = half }),
+        ("Refuses", _ => new() { Refuses = Refusal.Beforehand }),
+    ];
+
+    private HubToy[] toys = [];
+    private ToyUpdate update = null!;
+    private DropDown chosen = null!, trouble = null!;
+    private Label versions = null!, words = null!, percent = null!;
+    private Shape bar = null!;
+    private Button pack = null!, firmware = null!, makeOld = null!, stop = null!;
+    private bool isOld = true;
+
+    private HubToy Toy => toys[chosen.Value];
+
+    public static UpdateCard Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
+    {
+        var card = parent.PutCard("Updates", height: 172).Object.Add<UpdateCard>();
+        card.toys = [.. box.Toys.OfType<HubToy>()];
+        card.Build();
+        return card;
+    });
+
+    protected override void Created() => update = new();
+    protected override void Destroyed() => update.Dispose();
+
+    protected override void Enabled()
+    {
+        update.Changed += GrowOld;
+        foreach (var toy in toys) toy.Changed += GrowOld;
+    }
+
+    protected override void Disabled()
+    {
+        update.Changed -= GrowOld;
+        foreach (var toy in toys) toy.Changed -= GrowOld;
+    }
+
+    protected override void Late()
+    {
+        if (!isOld) return;
+        isOld = false;
+        var isFree = Toy.IsOn && !update.IsRunning;
+        versions.Text = Toy is Figure figure
+            ? $"Pack {VersionModel.FromUInt32(figure.Versions.AssetPack)}, firmware {figure.Firmware}"
+            : $"Firmware {Toy.Firmware}";
+        (words.Text, words.Tint) = (update.Words, update.HasFailed ? Look.DarkRed : Look.Text);
+        percent.Text = update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
+        bar.Rect.SetWidth(Width * update.Percent / 100);
+        (pack.Usable, firmware.Usable, makeOld.Usable, stop.Usable) = (isFree && Toy is Figure, isFree, isFree, update.IsRunning);
+    }
+
+    private void Build()
+    {
+        Object.PutText("Updates", weight: 700, size: 18).At(Left, 12, 90, 24);
+        chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.FirstName)]).At(112, 8, 118, 32);
+        chosen.Changed += _ => GrowOld();
+        trouble = Object.PutSmallDropDown("Trouble", [.. troubles.Select(trouble => trouble.Name)]).At(238, 8, 142, 32);
+        versions = Object.PutText("").At(Left, 46, Width, 20);
+
+        pack = Button(0, "Asset pack", () => Start(ToyUpdate.NewAssetPack((Figure)Toy)));
+        firmware = Button(1, "Firmware", () => Start(ToyUpdate.NewFirmware(Toy)));
+        makeOld = Button(2, "Make old", () => ToyUpdate.MakeOld(Toy));
+        stop = Button(3, "Stop", () => update.Stop());
+
+        Object.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track)).At(Left, 122, Width, 10);
+        bar = Object.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Progress)).At(Left, 122, 0, 10);
+        words = Object.PutText("").At(Left, 140, 310, 20);
+        words.SmallestSize = 10;
+        percent = Object.PutText("", weight: 700, align: TextAlign.Right).At(330, 140, 50, 20);
+
+        Button Button(int place, string text, Action action)
+        {
+            var button = Object.PutSmallButton(text).At(Left + 94 * place, 74, 86, 36);
+            button.Clicked += action;
+            return button;
+        }
+    }
+
+    private void Start(byte[]? image)
+    {
+        if (image is null) return;
+        var packets = image.Length / (Toy is Figure ? 240 : 14);
+        Toy.Trouble = troubles[trouble.Value].Make(packets / 2);
+        update.Start(Toy, image).Unawaited();
+    }
+
+    private void GrowOld() => isOld = true;
+}
