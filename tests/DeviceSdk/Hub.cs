@@ -39,6 +39,7 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
     public List<ZekoMessage> Heard { get; } = [];
     public List<(int Group, int PacketID)> Marks { get; } = [];
     public List<(int, int)> Windows { get; } = [];
+    public List<int> Mtus { get; } = [];
     public SendStrategy? Strategy { get; private set; }
 
     /// <summary>Which messages get lost on their way.</summary>
@@ -59,7 +60,7 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
     public void WillShutDown() => Connectivity = DeviceConnectionState.Disconnected;
     public void SetNoAckParameters(int packetCount, int windowLengthMs) => Windows.Add((packetCount, windowLengthMs));
     public void GetWriteMTUSize(string service, string gattChar) => WriteMTUSize?.Invoke(new(ID, service, gattChar, 185));
-    public void RequestMTUSize(int mtuSize) { }
+    public void RequestMTUSize(int mtuSize) => Mtus.Add(mtuSize);
 
     public void SendPacketNotifyOnDataTransmitted(string service, string gattChar, byte[] data, int SeqNr, bool softAck)
     {

@@ -49,9 +49,12 @@ internal sealed class V3BootloaderPropertyInterrogator : CheckListBase<string, V
 {
     public const string GET_INFO = "GET_INFO";
 
+    private static readonly ILog log = LogManager.GetLogger<V3BootloaderPropertyInterrogator>();
+
     public V3BootloaderPropertyInterrogator(V3BootloaderDevice device, Action onMinorProgress, Action<Void> onMajorProgress)
         : base(onMinorProgress, onMajorProgress)
     {
+        log.Debug($"BootloaderPropertyInterrogator created for {device.DeviceID}");
         MarkAsPending(GET_INFO, default);
         device.SendMessage(new GetInfoReq());
     }

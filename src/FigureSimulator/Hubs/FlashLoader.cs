@@ -39,7 +39,10 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, "00001625-1212-ef
             case GetChecksumReq: Send(new GetChecksumResp(checksum)); break;
             case GetFlashStateReq: Send(new GetFlashStateResp(0)); break;
             case StartAppReq: Start(); break;
-            case DeviceSdk.BootloaderMessages.Disconnect: hub.HangUp(); break;
+            case DeviceSdk.BootloaderMessages.Disconnect:
+                Start(); // so that it runs its firmware when it is switched on again
+                hub.Vanish();
+                break;
         }
     }
 
