@@ -4,6 +4,7 @@ using Engine.Storage;
 using Engine.Time;
 using LocalServices.Hosting;
 using ModelToolkit.Providers;
+using ModelToolkit.Utilities;
 using ServiceSdk;
 
 namespace Desktop;
@@ -41,6 +42,7 @@ public sealed class BackEnd : IDisposable
             var content = host.AddressOf("content");
             ContentHosts.Live = ContentHosts.WebQa = ContentHosts.Development = ContentHosts.Production = ContentHosts.Qa = content;
             ContentHosts.Protected = content + "/protected";
+            Utils.ConnectivityProbe = content + "/configuration/2/android";
             ServiceHosts.Configuration = host.AddressOf("configuration");
             ServiceHosts.ContentKeys = host.AddressOf("content-keys");
             AnalyticsHosts.Collector = new Uri(host.AddressOf("collector")).GetComponents(UriComponents.HostAndPort | UriComponents.Path, UriFormat.Unescaped);

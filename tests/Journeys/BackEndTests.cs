@@ -2,6 +2,7 @@ using Desktop;
 using Engine.Time;
 using Engine.Web;
 using ModelToolkit.Providers;
+using ModelToolkit.Utilities;
 
 namespace Journeys;
 
@@ -19,6 +20,9 @@ public sealed class BackEndTests
             call.Send().Unawaited();
             Assert.True(HandClock.AdvanceUntil(() => call.IsDone));
             Assert.Contains("zorvservices", call.Text);
+            bool? isReachable = null;
+            Routine.Start(Utils.NetCheckerCo(answer => isReachable = answer));
+            Assert.True(HandClock.AdvanceUntil(() => isReachable == true));
         }
         using var client = new HttpClient();
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetStringAsync(configuration));

@@ -60,11 +60,15 @@ public static partial class Utils
         GetBoundsCorners(b with { HalfSize = b.HalfSize * scale }).All(corner =>
             cam.WorldToViewport(corner) is { X: > 0 and < 1, Y: > 0 and < 1, Z: var z } && z > cam.Near && z < cam.Far);
 
-    /// <summary>Shrinks what the object shows by that length along each axis. All that show the same meshes shrink too.</summary>
+    /// <summary>
+    /// Shrinks what the object shows by that length along each axis; a flat thing stays flat. All that show the same
+    /// meshes shrink too.
+    /// </summary>
     public static void ScaleDownTransform(SceneObject go, float byPercent)
     {
         var all = GetAABounds<MeshView>(go);
-        var scale = Vector3.One - new Vector3(byPercent) / all.Size;
+        float Scale(float size) => size > 0 ? 1 - byPercent / size : 1;
+        var scale = new Vector3(Scale(all.Size.X), Scale(all.Size.Y), Scale(all.Size.Z));
         foreach (var mesh in go.AllBelow<MeshView>().Select(view => view.Mesh).OfType<Mesh>().Distinct())
             mesh.Positions = [.. mesh.Positions.Select(vertex =>
                 go.Place.PointToLocal(all.Center + scale * (go.Place.PointToWorld(vertex) - all.Center)))];

@@ -56,6 +56,10 @@ public sealed class PictureTests : IDisposable
 
         Utils.ScaleDownTransform(parent, 1);
         Assert.True(Vector3.Distance(new(9), Utils.GetAABounds<MeshView>(parent).Size) < 1e-4);
+
+        view.Mesh.Positions = [new(0, 0, 2), new(4, 4, 2)];
+        Utils.ScaleDownTransform(parent, 1);
+        Assert.True(Vector3.Distance(new(3, 3, 0), Utils.GetAABounds<MeshView>(parent).Size) < 1e-4);
     }
 
     [Fact]

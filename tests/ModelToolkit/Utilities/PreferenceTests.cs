@@ -38,6 +38,21 @@ public sealed class PreferenceTests : IDisposable
     }
 
     [Fact]
+    public void Objects_in_files_keep_what_they_share()
+    {
+        var file = Path.Combine(Folders.Data, "shared.json");
+        var one = new Settings { Name = "one" };
+        FileSerializer.Save(file, new List<Settings> { one, one, new() });
+        FileSerializer.Save(file, new List<Settings> { one, one });
+        var read = FileSerializer.Load<List<Settings>>(file)!;
+        Assert.Equal((2, "one", true), (read.Count, read[0].Name, ReferenceEquals(read[0], read[1])));
+
+        File.WriteAllBytes(file, [1, 2, 3]);
+        Assert.Null(FileSerializer.Load<List<Settings>>(file));
+        Assert.Null(FileSerializer.Load<List<Settings>>(file + ".missing"));
+    }
+
+    [Fact]
     public void Xml_settings_are_read_below_the_root()
     {
         var settings = new Preferences("<?xml version='1.0'?><Prefs><Version>1.2</Version><Size>3</Size><At>1,2.5,3</At><List>a,,b</List></Prefs>");
