@@ -22,6 +22,9 @@ public sealed class Menu : Component
     private bool groupEnded;
 
     [field: Designed] public Button ButtonEllipsis { get; set; } = null!;
+
+    /// <summary>What lies around the open menu; a tap there closes it.</summary>
+    [field: Designed] public Button? ButtonOutside { get; set; }
     [field: Designed] public Template TemplateMenuItem { get; set; } = null!;
     [field: Designed] public Template TemplateMenuSeparator { get; set; } = null!;
 
@@ -32,7 +35,7 @@ public sealed class Menu : Component
     [field: Designed] public SceneObject ButtonHolder { get; set; } = null!;
     [field: Designed] public MenuAnimatorOpen AnimatorOpen { get; set; } = null!;
     [field: Designed] public MenuAnimatorClose AnimatorClose { get; set; } = null!;
-    [field: Designed] public Color ColorDisabled { get; set; } = ColorLibrary.LightGrey;
+    [field: Designed] public Color ColorDisabled { get; set; } = ColorLibrary.MidGrey;
     [field: Designed] public PresetColors PresetColors { get; set; } = new(ColorLibrary.AlmostBlack, ColorLibrary.DarkRed);
     [field: Designed] public bool ShouldCloseOnButtonClick { get; set; } = true;
 
@@ -137,7 +140,11 @@ public sealed class Menu : Component
         }
     }
 
-    protected override void Created() => ButtonEllipsis.Clicked += () => ToggleIsOpened(instant: false);
+    protected override void Created()
+    {
+        ButtonEllipsis.Clicked += () => ToggleIsOpened(instant: false);
+        ButtonOutside?.Clicked += () => Close(instant: false);
+    }
 
     private Color ColorOf(AMenuItemPreset preset) => preset.ColorOption switch
     {
