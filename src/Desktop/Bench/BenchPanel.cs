@@ -66,7 +66,7 @@ public sealed class BenchPanel : Component
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }
         UpdateCard.Put(toys.Content, box);
-        MessageList.Put(all, box);
+        Drawer.Put(all, box);
 
         var fold = Object.Put<Shape>("Fold", shape => shape.Tint = Color.Clear);
         fold.Rect.Pin(Vector2.One, new(-8, -8), new(48));

@@ -66,6 +66,15 @@ internal static class BenchParts
         return slider;
     });
 
+    public static TextInput PutSmallTextInput(this SceneObject parent, string name, string hint) => Lifecycle.Build(() =>
+    {
+        var input = parent.PutTextInput(name, hint);
+        input.Face!.Corners = 12;
+        foreach (var label in input.Object.AllBelow<Label>(Inactive.Include)) label.Size = TextSize;
+        input.Object.Child("View")!.Rect.Fill(12, 2, 12, 2);
+        return input;
+    });
+
     public static DropDown PutSmallDropDown(this SceneObject parent, string name, IReadOnlyList<string> options) => Lifecycle.Build(() =>
     {
         var choice = parent.PutDropDown(name, options);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Time;
 
@@ -23,7 +24,16 @@ public static class Hand
         HandClock.Advance(HandClock.FrameTime);
     }
 
-    public static void Tap(UiRect rect) => Tap(Middle(rect));
+    /// <param name="across">Where in its width, 0 to 1: a slider is set by this.</param>
+    public static void Tap(UiRect rect, float across = 0.5f)
+    {
+        var beside = Window.Beside is { } canvas && canvas.Exists() && rect.Object.IsUnder(canvas.Object) ? canvas : null;
+        var at = Point(rect, new(across, 0.5f));
+        RawInput.PointerPressed(0, at, beside);
+        HandClock.Advance(HandClock.FrameTime * 2);
+        RawInput.PointerReleased(0, at, beside);
+        HandClock.Advance(HandClock.FrameTime);
+    }
 
     /// <summary>Moves a finger from one point to another in as many frames as the time holds.</summary>
     public static void Drag(Vector2 from, Vector2 to, double seconds = 0.2)
@@ -50,9 +60,11 @@ public static class Hand
         HandClock.Advance(HandClock.FrameTime);
     }
 
-    public static Vector2 Middle(UiRect rect)
+    public static Vector2 Middle(UiRect rect) => Point(rect, new(0.5f));
+
+    private static Vector2 Point(UiRect rect, Vector2 part)
     {
-        var middle = rect.PointToWorld(new((rect.Min + rect.Max) / 2, 0));
-        return new(middle.X, middle.Y);
+        var point = rect.PointToWorld(new(rect.Min + rect.Size * part, 0));
+        return new(point.X, point.Y);
     }
 }

@@ -1,0 +1,107 @@
+using DeviceSdk.Devices;
+using DeviceSdk.Manager;
+using DeviceSdk.Services;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Desktop.Bench;
+
+/// <summary>One device as the app sees it: how near it is, how far its connection has come, and then all that it offers.</summary>
+internal sealed class DeviceEntry : Component
+{
+    private const double FailureSeconds = 10;
+
+    private readonly Dictionary<IZEKOService, PortEntry> ports = [];
+    private IZEKODeviceManager manager = null!;
+    private Interview interview = null!;
+    private Label name = null!, state = null!, connect = null!;
+    private Shape progress = null!;
+    private SceneObject renaming = null!;
+    private TextInput newName = null!;
+    private string failure = "";
+    private double failureEnds;
+
+    public IZEKODevice Device { get; private set; } = null!;
+
+    /// <summary>It is out of reach, and nobody wonders why any more.</summary>
+    public bool IsOver => Device.State == DeviceState.DisconnectedNotAdvertising && Clock.Now >= failureEnds;
+
+    private bool IsFree => Device.State is DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising;
+
+    public static DeviceEntry Put(SceneObject parent, IZEKODeviceManager manager, IZEKODevice device, Interview interview) => Lifecycle.Build(() =>
+    {
+        var entry = parent.Put<Column>(device.DeviceID, column => column.StretchesWidth = true).Object.Add<DeviceEntry>();
+        (entry.manager, entry.Device, entry.interview) = (manager, device, interview);
+        entry.Build();
+        return entry;
+    });
+
+    public void Fail(string reason) => (failure, failureEnds) = (reason, Clock.Now + FailureSeconds);
+
+    protected override void Late()
+    {
+        name.Text = Device.DeviceName?.Split(' ')[0] ?? "";
+        state.Text = Device.State switch
+        {
+            DeviceState.Connecting => "Connecting",
+            DeviceState.Interrogating => $"Answers questions: {interview.Answered} of {interview.Asked}",
+            DeviceState.InterrogationFinished => $"Connected. Questions about modes: {interview.AskedAboutModes}",
+            _ when Clock.Now < failureEnds => failure,
+            _ => $"Calls, {Device.RSSIValue} dBm",
+        };
+        state.Tint = IsFree && Clock.Now < failureEnds ? Look.DarkRed : Look.Text;
+        connect.Text = IsFree ? "Connect" : "Disconnect";
+        progress.Object.Active = Device.State == DeviceState.Interrogating;
+        if (interview.Asked > 0) progress.Rect.SetWidth(368f * interview.Answered / interview.Asked);
+        renaming.Active = Device is { State: DeviceState.InterrogationFinished, IsBootLoader: false };
+        ShowPorts();
+    }
+
+    private void Build()
+    {
+        var top = PutPart("Top", 56);
+        top.Put<Shape>("Line", shape => shape.Tint = Look.Track).At(12, 0, 368, 1);
+        progress = top.Put<Shape>("Progress", shape => (shape.Tint, shape.Corners) = (Look.Progress, Corners.Pill)).At(12, 0, 0, 4);
+        name = top.PutText("", weight: 700, size: 16).At(12, 8, 260, 22);
+        state = top.PutText("").At(12, 30, 276, 20);
+        state.SmallestSize = 11;
+        var button = top.PutSmallButton("Connect").At(292, 12, 88, 32);
+        button.Clicked += () =>
+        {
+            if (IsFree) manager.ConnectToDevice(Device);
+            else manager.DisconnectDevice(Device);
+        };
+        connect = button.Content!.FindBelow<Label>(Inactive.Include)!;
+
+        renaming = PutPart("Renaming", 40);
+        newName = renaming.PutSmallTextInput("New name", "New name").At(12, 2, 272, 32);
+        newName.Limit = 14;
+        renaming.PutSmallButton("Rename").At(292, 2, 88, 32).Clicked += () =>
+        {
+            if (Device.IsValidDeviceNameLength(newName.Text)) Device.UpdateDeviceName(newName.Text);
+            newName.Text = "";
+        };
+    }
+
+    private SceneObject PutPart(string name, float height) =>
+        Object.Put<SizeHints>(name, hints => hints.Height = height).Object;
+
+    private void ShowPorts()
+    {
+        var services = Device.Services;
+        if (ports.Count > 0)
+        {
+            foreach (var gone in ports.Keys.Except(services).ToArray())
+            {
+                ports[gone].Object.Destroy();
+                ports.Remove(gone);
+            }
+        }
+        if (Device.State != DeviceState.InterrogationFinished) return;
+        foreach (var service in services)
+            if (!ports.ContainsKey(service)) ports.Add(service, PortEntry.Put(Object, service));
+    }
+}

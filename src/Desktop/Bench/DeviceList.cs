@@ -1,0 +1,91 @@
+using DeviceSdk.Devices;
+using DeviceSdk.Manager;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using FigureSimulator;
+
+namespace Desktop.Bench;
+
+/// <summary>
+/// What the app's device manager finds around it, the nearest first. While it is open it sees to it that somebody looks.
+/// One that was lost stays for a while and says why.
+/// </summary>
+internal sealed class DeviceList : Component
+{
+    public const float Height = 400;
+    private const double SecondsBetweenLooks = 0.2;
+
+    private readonly Dictionary<string, DeviceEntry> entries = [];
+    private IZEKODeviceManager manager = null!;
+    private Interviews interviews = null!;
+    private SceneObject content = null!;
+    private Label nobody = null!;
+    private double nextLook;
+    private bool asksForScan;
+
+    public ToyBox Box { get; set; } = null!;
+
+    protected override void Created()
+    {
+        manager = ZEKODeviceManager.Initialize();
+        interviews = new(Box);
+        var scroll = Object.PutScrollView("Found");
+        scroll.Rect.Fill(0, 12, 0, 0);
+        content = scroll.Content!;
+        nobody = Object.PutText("Switch a toy on and bring it near.").At(12, 4, 368, 24);
+        nobody.Tint = Look.Idle;
+    }
+
+    protected override void Enabled()
+    {
+        interviews.Listen();
+        manager.OnDeviceStateUpdated += HandleState;
+        manager.OnDeviceDisconnected += HandleDisconnection;
+    }
+
+    protected override void Disabled()
+    {
+        interviews.Ignore();
+        manager.OnDeviceStateUpdated -= HandleState;
+        manager.OnDeviceDisconnected -= HandleDisconnection;
+        if (asksForScan) manager.StopScanning();
+        asksForScan = false;
+    }
+
+    protected override void Late()
+    {
+        if (Clock.Now < nextLook) return;
+        nextLook = Clock.Now + SecondsBetweenLooks;
+        if (manager is { BluetoothState: BluetoothState.On, ScanState: DeviceManagerState.NotScanning })
+        {
+            asksForScan = true;
+            manager.Scan();
+        }
+        foreach (var device in manager.Devices)
+        {
+            if (entries.TryGetValue(device.DeviceID, out var known) && known.Device == device) continue;
+            known?.Object.Destroy();
+            entries[device.DeviceID] = DeviceEntry.Put(content, manager, device, interviews.With(device));
+        }
+        foreach (var entry in entries.Values.Where(entry => entry.IsOver).ToArray())
+        {
+            entry.Object.Destroy();
+            entries.Remove(entry.Device.DeviceID);
+        }
+        foreach (var (place, entry) in entries.Values.OrderByDescending(entry => entry.Device.RSSIValue).Index())
+            if (entry.Object.ChildIndex != place) entry.Object.ChildIndex = place;
+        nobody.Object.Active = entries.Count == 0;
+    }
+
+    private void HandleState(IZEKODevice device, DeviceState before, DeviceState now)
+    {
+        if (now == DeviceState.InterrogationFailed && entries.TryGetValue(device.DeviceID, out var entry)) entry.Fail("Did not answer everything");
+    }
+
+    private void HandleDisconnection(IZEKODevice device, DeviceDisconnectReason reason)
+    {
+        if (reason != DeviceDisconnectReason.Closed && entries.TryGetValue(device.DeviceID, out var entry)) entry.Fail("Connection lost");
+    }
+}

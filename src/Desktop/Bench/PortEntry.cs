@@ -1,0 +1,78 @@
+using DeviceSdk.Services;
+using DeviceSdk.Services.Commands;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace Desktop.Bench;
+
+/// <summary>One port of a connected device: what is attached, one mode at a time with its live value, and a way to drive it.</summary>
+internal sealed class PortEntry : Component
+{
+    private const float LineHeight = 28;
+
+    private IZEKOService service = null!;
+    private Label mode = null!, value = null!;
+    private ZEKOValue? shown;
+
+    public static PortEntry Put(SceneObject parent, IZEKOService service) => Lifecycle.Build(() =>
+    {
+        var isDriven = service is IZEKOMotorBase or ZEKOSingleColorLight or ZEKORGBLight;
+        var port = parent.Put<SizeHints>($"Port {service.ConnectInfo.PortID}", hints => hints.Height = isDriven ? 2 * LineHeight : LineHeight).Object.Add<PortEntry>();
+        port.service = service;
+        port.Build();
+        return port;
+    });
+
+    protected override void Late()
+    {
+        var now = service.InputFormat?.Mode;
+        mode.Text = now is { } number ? service.modeInformationForModeNo(number)?.Name ?? "" : "";
+        var latest = now is { } current ? service.ValueForMode(current) : null;
+        if (latest == shown) return;
+        shown = latest;
+        value.Text = latest?.RawValuesToString() ?? "";
+    }
+
+    private void Build()
+    {
+        Object.PutText($"{service.ConnectInfo.PortID}", weight: 700).At(12, 2, 24, 24);
+        var name = Object.PutText(service.ServiceName is "Undefined" ? service.ioType.ToString().Replace("ZEIOType", "") : service.ServiceName).At(38, 2, 150, 24);
+        name.SmallestSize = 10;
+        var next = Object.PutSmallButton("Mode").At(194, 2, 82, 24);
+        next.Clicked += ShowNextMode;
+        mode = next.Content!.FindBelow<Label>(Inactive.Include)!;
+        value = Object.PutText("", weight: 700, align: TextAlign.Right).At(282, 2, 98, 24);
+        value.SmallestSize = 9;
+
+        if (service is IZEKOMotorBase motor) PutSlider(-100, power => motor.SendCommand(motor.SetPowerCommand(power)));
+        if (service is ZEKOSingleColorLight) PutSlider(0, percent => service.SendCommand(new ZEKOSingleColorLight.SetPercentCommand { Percentage = percent }));
+        if (service is ZEKORGBLight) PutColors();
+        service.UpdateInputFormat(service.DefaultInputFormat);
+    }
+
+    private void ShowNextMode()
+    {
+        var modes = service.ModeInformation.AttachedIOModeInformation;
+        var at = Array.FindIndex(modes, known => known.Number == service.InputFormat?.Mode);
+        if (modes.Length > 0) service.UpdateCurrentInputFormatWithNewMode(modes[(at + 1) % modes.Length].Number);
+    }
+
+    private void PutSlider(int low, Action<int> drive)
+    {
+        var slider = Object.PutSmallSlider("Drive", low, 100).At(38, LineHeight, 342, 24);
+        slider.WholeSteps = true;
+        slider.SetSilently(0);
+        slider.Changed += power => drive((int)power);
+    }
+
+    private void PutColors()
+    {
+        const float size = 20, step = 32;
+        foreach (var (index, color) in ZEKORGBLight.DefaultColorSet.Index())
+        {
+            var dot = Object.Put<Shape>($"Colour {index}", shape => (shape.Corners, shape.Tint) = (Corners.Pill, color)).At(38 + step * index, LineHeight + 2, size, size);
+            dot.Object.Add<Button>().Clicked += () => service.SendCommand(new ZEKORGBLight.SetColorIndexCommand { ColorIndex = index });
+        }
+    }
+}

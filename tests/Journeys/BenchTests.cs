@@ -1,0 +1,98 @@
+using Engine.Controls;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Storage;
+using FigureSimulator.Toys;
+
+namespace Journeys;
+
+/// <summary>What somebody without a toy does on the bench, in the running program.</summary>
+public sealed class BenchTests : IDisposable
+{
+    private readonly Journey journey = new();
+
+    public void Dispose() => journey.Dispose();
+
+    private SceneObject Of(Toy toy, string name) => journey.Find(toy.Id).Child(name) ?? throw new InvalidOperationException($"{toy.Name} has no {name}.");
+
+    /// <summary>The toy as the app sees it.</summary>
+    private SceneObject Device(Toy toy) => journey.Find("Found").Get<ScrollView>()!.Content!.Child(toy.Id)!;
+
+    private bool Says(Toy toy, string words) => Device(toy).AllBelow<Label>().Any(label => label.Text.Contains(words, StringComparison.Ordinal));
+
+    private static void Press(SceneObject thing, float across = 0.5f) => Hand.Tap(thing.Rect, across);
+
+    [Fact]
+    public void Toys_are_found_connected_driven_renamed_and_lost()
+    {
+        var (pelto, varno, hub) = (journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Hub);
+        Press(Of(pelto, "Power"));
+        Press(Of(varno, "Power"));
+        Press(journey.Find("Devices tab"));
+        journey.WaitFor("both are found", () => Device(pelto) is not null && Device(varno) is not null);
+
+        Press(Of(varno, "Distance"), across: 0.6f);
+        journey.WaitFor("the nearest comes first", () => Device(pelto).ChildIndex < Device(varno).ChildIndex);
+        Press(Of(pelto, "Distance"), across: 0.8f);
+        journey.WaitFor("the nearest comes first", () => Device(varno).ChildIndex < Device(pelto).ChildIndex);
+
+        // Its card lies below the others.
+        hub.SwitchOn();
+        hub.Metres = 0.5f;
+        journey.WaitFor("the hub is found", () => Device(hub) is { ChildIndex: 0 });
+        Press(Device(hub).Child("Top/Connect")!);
+        journey.WaitFor("it answers", () => Says(hub, "Answers questions: 1"));
+        journey.WaitFor("it is connected", () => Says(hub, "Connected"));
+        Assert.False(Says(hub, "about modes: 0"));
+
+        Press(Device(hub).Child("Port 0/Drive")!, across: 0.9f);
+        journey.WaitFor("the motor turns", () => hub.MotorA.Speed > 70);
+        journey.WaitFor("its value is live", () => Says(hub, $"{hub.MotorA.Speed}"));
+        Press(Device(hub).Child("Port 0/Mode")!);
+        journey.WaitFor("another mode is shown", () => Says(hub, "SPEED"));
+        var dark = hub.Light.Color;
+        Press(Device(hub).Child("Port 50/Colour 6")!);
+        journey.WaitFor("the lamp shines", () => hub.Light.Color != dark);
+
+        Press(Device(hub).Child("Renaming/New name")!);
+        Hand.Type("Crane");
+        Press(Device(hub).Child("Renaming/Rename")!);
+        journey.WaitFor("it has its new name", () => hub.Name == "Crane" && Says(hub, "Crane"));
+        journey.Keep("bench-devices");
+
+        hub.Vanish();
+        journey.WaitFor("the failure is told", () => Says(hub, "Connection lost"), seconds: 2);
+        hub.SwitchOn();
+        journey.WaitFor("it is back", () => Says(hub, "Connect"), seconds: 12);
+        Press(Device(hub).Child("Top/Connect")!);
+        journey.WaitFor("it knows its modes", () => Says(hub, "Questions about modes: 0"));
+    }
+
+    [Fact]
+    public void A_link_cut_in_the_middle_of_the_questions_is_told()
+    {
+        var pelto = journey.Toys.Pelto;
+        Press(Of(pelto, "Power"));
+        Press(journey.Find("Devices tab"));
+        journey.WaitFor("it is found", () => Device(pelto) is not null);
+        Press(Device(pelto).Child("Top/Connect")!);
+        journey.WaitFor("it answers", () => Says(pelto, "Answers questions"));
+        Press(Of(pelto, "Distance"), across: 0.98f); // out of reach
+        journey.WaitFor("the failure is told", () => Says(pelto, "Connection lost"), seconds: 3);
+    }
+
+    [Fact]
+    public void All_texts_between_app_and_module_are_recorded_on_demand()
+    {
+        Press(journey.Find("Record"));
+        Press(Of(journey.Toys.Pelto, "Power"));
+        Press(journey.Find("Devices tab"));
+        journey.WaitFor("it is found", () => Device(journey.Toys.Pelto) is not null);
+        Press(journey.Find("Messages tab"));
+        Press(journey.Find("Record"));
+
+        var lines = File.ReadAllLines(Path.Combine(Folders.User, "bluetooth.txt"));
+        Assert.Contains(lines, line => line.EndsWith("> SetScanState|T", StringComparison.Ordinal));
+        Assert.Contains(lines, line => line.Contains("< DeviceStateChanged|" + journey.Toys.Pelto.Id, StringComparison.Ordinal));
+    }
+}
