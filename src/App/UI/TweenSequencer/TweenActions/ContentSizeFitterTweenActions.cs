@@ -4,7 +4,7 @@ using Engine.Motion;
 
 namespace App.UI.TweenSequencer.TweenActions;
 
-// An end value of 1 is the size of the contents, 0 the base size.
+// The end values are parts of the way from a panel's base size to that of its contents.
 
 public sealed class ContentSizeFitterSizeXTweenAction : ATweenAction<ContentSizeFitterTweenable>
 {
@@ -27,6 +27,6 @@ public sealed class ContentSizeFitterSizeTweenAction : ATweenAction<ContentSizeF
     public Vector2 EndValue { get; set; }
     public bool Snapping { get; set; }
 
-    protected override Tween GetTween(ContentSizeFitterTweenable target) =>
-        To(() => new Vector2(target.WidthLerp, target.HeightLerp), parts => (target.WidthLerp, target.HeightLerp) = (parts.X, parts.Y), EndValue, Snapping);
+    protected override Tween GetTween(ContentSizeFitterTweenable target) => To(
+        () => new Vector2(target.WidthLerp, target.HeightLerp), parts => (target.WidthLerp, target.HeightLerp) = (parts.X, parts.Y), EndValue, Snapping);
 }
