@@ -97,7 +97,7 @@ internal sealed class UpgradeTrials : IDisposable
         var isWeak = fault == Fault.WeakRadio || !isHub && fault != Fault.None;
         return new()
         {
-            LosesPackets = isWeak ? 0.05 : 0, RepeatsRequests = isWeak ? 0.1 : 0, AsksOutOfOrder = isWeak ? 0.1 : 0, AnswersLate = isWeak ? 0.02 : 0,
+            LosesPackets = !isWeak ? 0 : isHub ? 0.3 : 0.05, RepeatsRequests = isWeak ? 0.1 : 0, AsksOutOfOrder = isWeak ? 0.1 : 0, AnswersLate = isWeak ? 0.02 : 0,
             LosesLinkAt = fault == Fault.LinkLost ? place : null,
             LosesPowerAt = fault == Fault.PowerLost ? place : null,
             RemembersWronglyAt = fault == Fault.BadMemory ? place : null,

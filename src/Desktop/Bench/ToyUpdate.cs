@@ -19,20 +19,14 @@ internal sealed class ToyUpdate : IDisposable
     private static readonly ZEKORevision oldFigureFirmware = new(5, 1, 0, 0), newFigureFirmware = new(5, 1, 7, 0),
         oldHubFirmware = new(1, 0, 0, 0), newHubFirmware = new(1, 1, 0, 0);
 
-    private readonly IZEKODeviceManager manager = ZEKODeviceManager.Initialize();
+    private IZEKODeviceManager? manager; // none before the first update: the app decides when it needs Bluetooth
     private CancellationTokenSource? connecting;
-
-    public ToyUpdate()
-    {
-        manager.OnDeviceFlashStateUpdated += HandleState;
-        manager.OnDeviceFlashFailed += HandleFailure;
-        manager.OnFlashProgressPercentageUpdated += HandleProgress;
-    }
+    private bool isAboutToBegin; // hubs take a moment
 
     /// <summary>What can be read of it is another.</summary>
     public event Action? Changed;
 
-    public bool IsRunning => connecting is not null || manager.FlashState != DeviceFlashState.Idle;
+    public bool IsRunning => connecting is not null || isAboutToBegin || manager is { FlashState: not DeviceFlashState.Idle };
     public float Percent { get; private set; }
     public string Words { get; private set; } = "";
     public bool HasFailed { get; private set; }
@@ -40,6 +34,7 @@ internal sealed class ToyUpdate : IDisposable
     public void Dispose()
     {
         connecting?.Cancel();
+        if (manager is null) return;
         manager.OnDeviceFlashStateUpdated -= HandleState;
         manager.OnDeviceFlashFailed -= HandleFailure;
         manager.OnFlashProgressPercentageUpdated -= HandleProgress;
@@ -65,20 +60,31 @@ internal sealed class ToyUpdate : IDisposable
     public async Task Start(HubToy toy, byte[] image)
     {
         if (IsRunning) return;
+        var road = manager ??= Listen();
         using var stop = connecting = new();
         (Percent, HasFailed) = (0, false);
         Say("Is being connected");
-        var device = await Connect(toy, stop.Token);
+        var device = await Connect(road, toy, stop.Token);
         connecting = null;
+        isAboutToBegin = device is not null && !stop.IsCancellationRequested;
         if (stop.IsCancellationRequested) Fail("Stopped");
         else if (device is null) Fail("It does not answer");
-        else manager.FlashFirmware(toy.Id, FlashCompletionAction.AdvertiseAndAutoConnect, image, toy.Type.DeviceSystemType, toy.Type.SystemDeviceNumber, null);
+        else road.FlashFirmware(toy.Id, FlashCompletionAction.AdvertiseAndAutoConnect, image, toy.Type.DeviceSystemType, toy.Type.SystemDeviceNumber, null);
     }
 
     public void Stop()
     {
         if (connecting is not null) connecting.Cancel();
-        else if (IsRunning) manager.StopFirmwareUpgradeProcess();
+        else if (IsRunning) manager!.StopFirmwareUpgradeProcess();
+    }
+
+    private IZEKODeviceManager Listen()
+    {
+        var found = ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize();
+        found.OnDeviceFlashStateUpdated += HandleState;
+        found.OnDeviceFlashFailed += HandleFailure;
+        found.OnFlashProgressPercentageUpdated += HandleProgress;
+        return found;
     }
 
     private static AssetPackModel? PackOf(FigureKind kind)
@@ -88,7 +94,7 @@ internal sealed class ToyUpdate : IDisposable
         return file is not null && AssetPackModel.TryDeserialize(File.ReadAllBytes(file), out var pack) ? pack : null;
     }
 
-    private async Task<IZEKODevice?> Connect(HubToy toy, CancellationToken stop)
+    private static async Task<IZEKODevice?> Connect(IZEKODeviceManager manager, HubToy toy, CancellationToken stop)
     {
         var end = Clock.Now + PatienceToConnect;
         manager.Scan();
@@ -104,6 +110,7 @@ internal sealed class ToyUpdate : IDisposable
 
     private void HandleState(DeviceFlashState state)
     {
+        isAboutToBegin = false;
         switch (state)
         {
             case DeviceFlashState.WaitingToConnectToBootLoader or DeviceFlashState.ConnectingToBootLoader: Say("Restarts into its flash loader"); break;
@@ -131,7 +138,7 @@ internal sealed class ToyUpdate : IDisposable
 
     private void Fail(string words)
     {
-        HasFailed = true;
+        (HasFailed, isAboutToBegin) = (true, false);
         Say(words);
     }
 

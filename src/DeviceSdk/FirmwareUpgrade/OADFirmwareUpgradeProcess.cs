@@ -141,7 +141,7 @@ public sealed class OADFirmwareUpgradeProcess(
                 break;
             case OADClientState.CompleteFeedbackOK:
                 HandleFlashingComplete();
-                client.HandleInterrogationCompleted();
+                if (client.State == OADClientState.CompleteFeedbackOK) client.HandleInterrogationCompleted(); // ready for the next image
                 break;
             case OADClientState.OADCompleteIncludingDisconnect:
                 HandleFlashingComplete(onCompletion);

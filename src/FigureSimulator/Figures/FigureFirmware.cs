@@ -9,7 +9,7 @@ namespace FigureSimulator.Figures;
 public static class FigureFirmware
 {
     public const int SmallestSize = 256;
-    private const int ChecksumOffset = 8, ChecksumBegins = 12;
+    private const int ChecksumOffset = 8, ChecksumBegins = 12, VersionOffset = 32, VersionLength = 4;
 
     public static byte[] Image(ZEKORevision version, int size)
     {
@@ -40,5 +40,12 @@ public static class FigureFirmware
         OADFirmwareUpgradeProcess.FirmwarePattern.CopyTo(image.AsMemory(OADFirmwareUpgradeProcess.PatternOffset));
         BinaryPrimitives.WriteUInt32LittleEndian(image.AsSpan(ChecksumOffset), OadUtils.ComputeCRC(image, ChecksumBegins));
         return image;
+    }
+
+    /// <summary>None where other firmware writes something else.</summary>
+    internal static ZEKORevision? VersionOf(byte[] image)
+    {
+        try { return ZEKORevision.parse(image.AsSpan(VersionOffset, VersionLength)); }
+        catch (FormatException) { return null; }
     }
 }

@@ -1,6 +1,6 @@
 using System.Buffers.Binary;
 using AssetPacks;
-using DeviceSdk.Devices;
+using DeviceSdk.FirmwareUpgrade;
 using FigureSimulator.Radio;
 using FigureSimulator.Toys;
 using static DeviceSdk.FirmwareUpgrade.OADDefines;
@@ -14,7 +14,7 @@ namespace FigureSimulator.Figures;
 internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure, OAD_SERVICE)
 {
     private const int PacketHeader = 3, LargestImage = 8 << 20;
-    private const int ChecksumOffset = 8, ChecksumBegins = 12, VersionOffset = 32;
+    private const int ChecksumOffset = 8, ChecksumBegins = 12;
 
     private readonly byte[] request = [TOAD_CONTROL_CMD_IMAGE_BLOCK_WRITE_CHAR_RESPONSE, 0, 0, 0, 0, 0];
     private Download? download;
@@ -65,7 +65,7 @@ internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure
         if (header.Length != EOAD_IMAGE_IDENTIFY_PACKAGE_LEN || !header.AsSpan().StartsWith(OadUtils.MainHeader.OadImageIdBytes)) return EOAD_STATUS_CODE_INVALID_FILE;
         var length = BinaryPrimitives.ReadUInt32LittleEndian(header.AsSpan(14));
         if (length > LargestImage) return EOAD_STATUS_CODE_IMAGE_TOO_BIG;
-        if (length < FigureFirmware.SmallestSize / 2 || Trouble.Refuses == Refusal.Beforehand) return EOAD_STATUS_CODE_INCOMPATIBLE_FILE;
+        if (length < OADImageHeader.Length || Trouble.Refuses == Refusal.Beforehand) return EOAD_STATUS_CODE_INCOMPATIBLE_FILE;
         var isForMe = header[12] == TOAD_IMAGE_TYPE_APP_STACK_MERGED || header[12] == figure.Kind.TovanId;
         if (!isForMe) return EOAD_STATUS_CODE_INCOMPATIBLE_IMAGE;
         download = new(this, (int)length, figure.Mtu - PacketHeader - sizeof(uint), isAssetPack: header[12] == figure.Kind.TovanId);
@@ -78,9 +78,12 @@ internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure
         Drop();
         if (Trouble.Refuses == Refusal.AtStart) return EOAD_STATUS_CODE_FLASH_ERR;
         Accepted = whole.Image;
-        if (!whole.IsAssetPack) figure.RestartWith(ZEKORevision.parse(whole.Image.AsSpan(VersionOffset, 4)));
-        else if (PackOrders.VersionOf(whole.Image) is { } version)
+        if (!whole.IsAssetPack) figure.RestartWith(FigureFirmware.VersionOf(whole.Image)!);
+        else
+        {
+            var version = PackOrders.VersionOf(whole.Image)!.Value;
             figure.Versions = figure.Versions with { AssetPack = version, LastAttemptedAssetPack = version, ExpectedAssetPack = version };
+        }
         return EOAD_STATUS_CODE_SUCCESS;
     }
 
@@ -90,9 +93,9 @@ internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure
         if (!image.AsSpan().StartsWith(OadUtils.MainHeader.OadImageIdBytes)) return EOAD_STATUS_CODE_INVALID_FILE; // the checksum leaves them out
         if (BinaryPrimitives.ReadUInt32LittleEndian(image.AsSpan(ChecksumOffset)) != OadUtils.ComputeCRC(image, ChecksumBegins)) return EOAD_STATUS_CODE_CRC_ERR;
         if (Trouble.Refuses == Refusal.Afterwards) return EOAD_STATUS_CODE_FLASH_ERR;
-        if (!whole.IsAssetPack) return EOAD_STATUS_CODE_DL_COMPLETE;
-        if (!PackOrders.IsTrusted(image)) return EOAD_STATUS_CODE_AUTH_FAIL;
-        return PackOrders.VersionOf(image) is null ? EOAD_STATUS_CODE_INCOMPATIBLE_FILE : EOAD_STATUS_CODE_DL_COMPLETE;
+        if (whole.IsAssetPack && !PackOrders.IsTrusted(image)) return EOAD_STATUS_CODE_AUTH_FAIL;
+        var canBeUsed = whole.IsAssetPack ? PackOrders.VersionOf(image) is not null : FigureFirmware.VersionOf(image) is not null;
+        return canBeUsed ? EOAD_STATUS_CODE_DL_COMPLETE : EOAD_STATUS_CODE_INCOMPATIBLE_FILE;
     }
 
     private void Drop()

@@ -1,14 +1,13 @@
 using DeviceSdk.BootloaderMessages;
-using DeviceSdk.Devices;
+using DeviceSdk.FirmwareUpgrade;
 using FigureSimulator.Radio;
 using FigureSimulator.Toys;
 
 namespace FigureSimulator.Hubs;
 
 /// <summary>What is left of a hub that waits for new firmware. It erases, programs and counts, and starts only what is whole.</summary>
-internal sealed class FlashLoader(Hub hub) : RadioService(hub, "00001625-1212-efde-1623-785feabcd123")
+internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevice.V3_BOOTLOADER_SERVICE)
 {
-    private const string Characteristic = "00001626-1212-efde-1623-785feabcd123";
     private const uint FirstAddress = 0x8000, LastAddress = 0x3FFFF;
     private const double EraseSeconds = 0.5;
     private const byte Refused = 1, EmptyChecksum = 0xFF;
@@ -105,5 +104,5 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, "00001625-1212-ef
         };
     }
 
-    private void Send(UpstreamMessage message) => Notify(Characteristic, message.unparse());
+    private void Send(UpstreamMessage message) => Notify(V3BootloaderDevice.V3_BOOTLOADER_CHARACTERISTIC, message.unparse());
 }

@@ -23,6 +23,7 @@ public sealed class UpdatesPage : GalleryPage
         new("Link breaks", () => Start("Lirra", "Asset pack", "Link breaks")),
         new("Refuses", () => Start("Varno", "Firmware", "Refuses")),
         new("Stop", () => Press("Stop")),
+        new("Troubles", () => Find<DropDown>("Trouble").Open()),
     ];
 
     public override void Build(SceneObject root)
@@ -54,9 +55,11 @@ public sealed class UpdatesPage : GalleryPage
 
     private void Choose(string list, string option)
     {
-        var choice = panel.AllBelow<DropDown>().First(found => found.Object.Name == list);
+        var choice = Find<DropDown>(list);
         choice.Value = choice.Options.ToList().IndexOf(option);
     }
 
-    private void Press(string button) => panel.AllBelow<Button>().First(found => found.Object.Name == button).Click();
+    private void Press(string button) => Find<Button>(button).Click();
+
+    private T Find<T>(string name) where T : Control => panel.AllBelow<T>().First(found => found.Object.Name == name);
 }
