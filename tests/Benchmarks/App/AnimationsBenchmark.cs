@@ -1,0 +1,40 @@
+using App.UI;
+using App.UI.TweenSequencer;
+using App.UI.TweenSequencer.TweenActions;
+using Engine;
+using Engine.Controls;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Benchmarks.App;
+
+/// <summary>Far more animations than any screen has: what their motion adds to a frame.</summary>
+internal sealed class AnimationsBenchmark : IBenchmark
+{
+    private const int Animations = 500, Frames = 600;
+
+    public void Run()
+    {
+        using var run = EngineRun.StartByHand();
+        for (var i = 0; i < Animations; i++)
+        {
+            var element = SceneObject.NewUi("element").Add<Shape>();
+            element.Object.Add<TweenAnimationController>(controller =>
+            {
+                controller.LoopType = LoopKind.Yoyo;
+                controller.Parts =
+                [
+                    new RectTransformAnchorPosTweenAction { Target = element.Rect, EndValue = new(50, 50), Ease = MotionStyle.SlideEase },
+                    new TransformLocalRotateTweenAction { Target = element.Place, EndValue = new(0, 0, 90) },
+                    new TweenSequencePart { Operation = ABaseTweenSequencePart.AdditionOperation.Join, Action = new GraphicColorTweenAction { Target = element, EndColor = Look.Red } },
+                ];
+            });
+        }
+        for (var start = Environment.TickCount64; Environment.TickCount64 - start < 600;) HandClock.Advance(1);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        var time = Measure.Milliseconds(() => HandClock.Advance(Frames * HandClock.FrameTime)) / Frames;
+        Console.WriteLine($"  {Animations} animations take {time:0.00} ms of a frame's 16.7 and {(GC.GetAllocatedBytesForCurrentThread() - before) / Frames} bytes");
+    }
+}
