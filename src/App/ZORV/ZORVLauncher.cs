@@ -14,5 +14,9 @@ public sealed class ZORVLauncher
 
 internal sealed class ZORVInstaller : Installer
 {
-    public override void InstallBindings() => Bind<ZORVLauncher>();
+    public override void InstallBindings()
+    {
+        Bind<ZORVLauncher>();
+        Bind<ContentKeyRoot>().ToInterfaces();
+    }
 }

@@ -1,0 +1,143 @@
+using System.Buffers.Text;
+using System.Net;
+using System.Net.Http.Headers;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+using LocalServices.AppStates;
+using LocalServices.Hosting;
+using LocalServices.Identity;
+using Newtonsoft.Json.Linq;
+
+namespace LocalServices.Tests;
+
+public sealed class IdentityServiceTests : IAsyncLifetime
+{
+    private const string Return = "http://127.0.0.1:50123/authresponse", Verifier = "a-verifier-that-nobody-else-knows-0123456789";
+
+    private readonly string folder = Directory.CreateTempSubdirectory("services").FullName;
+    private readonly HttpClient client = new(new SocketsHttpHandler { AllowAutoRedirect = false });
+    private ServiceHost host = null!;
+
+    private IdentityService Identity => host.Find<IdentityService>();
+    private string Address => host.AddressOf("identity");
+
+    public async ValueTask InitializeAsync() => host = await ServiceHost.Start(folder);
+
+    public async ValueTask DisposeAsync()
+    {
+        client.Dispose();
+        await host.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData("redirect_uri", "https://example.com/authresponse")]
+    [InlineData("redirect_uri", "http://127.0.0.1:50123@example.com/authresponse")]
+    [InlineData("redirect_uri", "http://127.0.0.1.example.com/authresponse")]
+    [InlineData("client_id", "somebody")]
+    [InlineData("code_challenge_method", "plain")]
+    [InlineData("state", "")]
+    public async Task Nobody_is_asked_to_sign_in_for_a_strange_or_careless_program(string parameter, string value)
+    {
+        using var answer = await client.GetAsync(AuthorizeAddress((parameter, value)));
+        Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
+        Assert.DoesNotContain("<form", await answer.Content.ReadAsStringAsync());
+    }
+
+    [Fact]
+    public async Task A_code_works_once_and_only_for_who_has_asked_for_it()
+    {
+        Assert.Equal("invalid_grant", await Error(("code", await Code()), ("code_verifier", "another")));
+        Assert.Equal("invalid_grant", await Error(("code", await Code()), ("redirect_uri", Return + "/x")));
+        var code = await Code();
+        Assert.NotNull((await Tokens(("code", code)))["access_token"]);
+        Assert.Equal("invalid_grant", await Error(("code", code)));
+    }
+
+    [Fact]
+    public async Task Only_a_true_access_token_of_a_sign_in_that_holds_opens_the_account()
+    {
+        var tokens = await Tokens(("code", await Code()));
+        var access = (string)tokens["access_token"]!;
+        Assert.Equal(HttpStatusCode.OK, await Try(access));
+        var parts = access.Split('.');
+        var claims = JObject.Parse(Encoding.UTF8.GetString(Base64Url.DecodeFromChars(parts[1])));
+        claims["sub"] = Identity.Accounts.All[1].Id;
+        var forged = Base64Url.EncodeToString(Encoding.UTF8.GetBytes($"{claims}"));
+        Assert.Equal(HttpStatusCode.Unauthorized, await Try($"{parts[0]}.{forged}.{parts[2]}"));
+        Assert.Equal(HttpStatusCode.Unauthorized, await Try($"{Base64Url.EncodeToString("""{"alg":"none"}"""u8)}.{forged}."));
+        Assert.Equal(HttpStatusCode.Unauthorized, await Try((string)tokens["id_token"]!));
+
+        using (var kept = await client.SendAsync(new(HttpMethod.Post, host.AddressOf("states") + "/api/v1/state")
+        {
+            Headers = { Authorization = new("Bearer", access) },
+            Content = new StringContent("""{"experience":"a","stateType":"b","content":{}}"""),
+        }))
+            Assert.Equal(HttpStatusCode.OK, kept.StatusCode);
+        var account = Identity.Accounts.All[0];
+        var states = Path.Combine(folder, "states", account.Id + ".json");
+        Assert.True(File.Exists(states));
+        Identity.Accounts.Delete(account);
+        Assert.False(File.Exists(states));
+        Assert.Equal(HttpStatusCode.Unauthorized, await Try(access));
+    }
+
+    [Fact]
+    public async Task A_refresh_token_gives_way_to_the_next_and_a_stolen_one_ends_the_sign_in()
+    {
+        var first = (string)(await Tokens(("code", await Code())))["refresh_token"]!;
+        var lost = await Refresh(first);
+        var second = await Refresh(first); // the answer with the successor never came
+        var third = await Refresh(second);
+        Assert.Equal(4, new[] { first, lost, second, third }.Distinct().Count());
+        Assert.Equal("invalid_grant", await Error(("grant_type", "refresh_token"), ("refresh_token", first)));
+        Assert.Equal("invalid_grant", await Error(("grant_type", "refresh_token"), ("refresh_token", third)));
+
+        async Task<string> Refresh(string token) => (string)(await Tokens(("grant_type", "refresh_token"), ("refresh_token", token)))["refresh_token"]!;
+    }
+
+    private async Task<HttpStatusCode> Try(string token)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, Address + "/userinfo") { Headers = { Authorization = new AuthenticationHeaderValue("Bearer", token) } };
+        using var answer = await client.SendAsync(request);
+        return answer.StatusCode;
+    }
+
+    /// <summary>Signs the first account in on the page.</summary>
+    private async Task<string> Code()
+    {
+        var page = await client.GetStringAsync(AuthorizeAddress());
+        var request = Regex.Match(page, "name=\"request\" value=\"(\\w+)\"").Groups[1].Value;
+        using var answer = await client.PostAsync(Address + "/sign-in", Form(("request", request), ("account", Identity.Accounts.All[0].Id)));
+        return Regex.Match(answer.Headers.Location!.Query, "code=(\\w+)").Groups[1].Value;
+    }
+
+    private async Task<string?> Error(params (string, string)[] values) => (string?)(await Tokens(values))["error"];
+
+    private async Task<JObject> Tokens(params (string Name, string Value)[] values)
+    {
+        var all = new Dictionary<string, string> { ["client_id"] = "companion", ["grant_type"] = "authorization_code", ["redirect_uri"] = Return, ["code_verifier"] = Verifier };
+        foreach (var (name, value) in values) all[name] = value;
+        using var answer = await client.PostAsync(Address + "/token", new FormUrlEncodedContent(all));
+        return JObject.Parse(await answer.Content.ReadAsStringAsync());
+    }
+
+    private string AuthorizeAddress(params (string Name, string Value)[] others)
+    {
+        var query = new Dictionary<string, string>
+        {
+            ["client_id"] = "companion",
+            ["response_type"] = "code",
+            ["redirect_uri"] = Return,
+            ["state"] = "s",
+            ["nonce"] = "n",
+            ["code_challenge_method"] = "S256",
+            ["code_challenge"] = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier))),
+        };
+        foreach (var (name, value) in others) query[name] = value;
+        return $"{Address}/authorize?{string.Join('&', query.Select(pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}"))}";
+    }
+
+    private static FormUrlEncodedContent Form(params (string Name, string Value)[] values) => new(values.ToDictionary(pair => pair.Name, pair => pair.Value));
+}
