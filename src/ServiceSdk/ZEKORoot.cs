@@ -8,7 +8,7 @@ using Foundation.Logging;
 using ServiceSdk.AppState;
 using ServiceSdk.Configuration;
 using ServiceSdk.ContentAccess;
-using ServiceSdk.Device;
+using ServiceSdk.Native;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 using ServiceSdk.Localization;
@@ -129,7 +129,7 @@ public static class ZEKORoot
         await ServiceHosts.Ready;
         var address = customRequestAddress is "" ? SetupData.GOAddress : customRequestAddress;
         var isHere = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback;
-        if (address is "" || !isHere && !NetworkInterface.GetIsNetworkAvailable())
+        if (address is "" || !Device.HasNetwork || !isHere && !NetworkInterface.GetIsNetworkAvailable())
         {
             log.Error($"Internet connection issue. Network not avaiable : {false}");
             return false;
@@ -208,6 +208,11 @@ public static class ZEKORoot
             log.Error("something went wrong, or we are offline");
             log.Error(error.Message);
         }
+        InitZekoID();
+    }
+
+    private static void InitZekoID()
+    {
         if (ZEKOIDService is { } identity) Guard.Run(identity.InitializeService);
         Guard.Run(ApplicationConfigurationGuard.InitializeService);
         // What its callbacks add is called at once.

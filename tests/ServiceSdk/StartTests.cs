@@ -1,3 +1,4 @@
+using Engine.Devices;
 using Engine.Storage;
 using LocalServices.Configuration;
 using LocalServices.Hosting;
@@ -76,6 +77,10 @@ public sealed class StartTests : IDisposable
         Assert.False(Check(run.Host.AddressOf("nobody")));
         using (run.Host.Faults.On("configuration", "/", new Fault.Slow(100))) Assert.False(Check());
         using (run.Host.Faults.Offline()) Assert.False(Check());
+        Device.HasNetwork = false;
+        Assert.False(Check());
+        Assert.Equal(0, ServiceRun.Wait(ZEKORoot.HttpService.Get(run.Host.AddressOf("configuration"))).StatusCode);
+        Device.HasNetwork = true;
         ServiceHosts.Configuration = "";
         Assert.False(Check());
 

@@ -3,6 +3,7 @@ using System.Net.Http.Headers;
 using System.Text;
 using Analytics.Emitters;
 using Engine;
+using Engine.Devices;
 
 namespace Analytics.Requests;
 
@@ -50,7 +51,8 @@ public sealed class ReadyRequest(HttpRequest request, IReadOnlyList<Guid> rowIds
     private HttpRequestMessage Message() => new()
     {
         Method = Request.Method == HttpMethod.POST ? System.Net.Http.HttpMethod.Post : System.Net.Http.HttpMethod.Get,
-        RequestUri = Request.CollectorUri ?? throw new InvalidOperationException("The collector has no address."),
+        RequestUri = !Device.HasNetwork ? throw new IOException("There is no network.")
+            : Request.CollectorUri ?? throw new InvalidOperationException("The collector has no address."),
         Content = Request.Content is { } body ? new StringContent(body, Encoding.UTF8, new MediaTypeHeaderValue("application/json", "utf-8")) : null,
     };
 

@@ -1,6 +1,6 @@
 using App.Utility;
 using Foundation.Logging;
-using ServiceSdk.Device;
+using ServiceSdk.Native;
 
 namespace App.ZEKORootFacades;
 

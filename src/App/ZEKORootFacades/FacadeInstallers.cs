@@ -3,7 +3,7 @@ using ServiceSdk;
 using ServiceSdk.AppState;
 using ServiceSdk.Configuration;
 using ServiceSdk.ContentAccess;
-using ServiceSdk.Device;
+using ServiceSdk.Native;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 using ServiceSdk.Profile;

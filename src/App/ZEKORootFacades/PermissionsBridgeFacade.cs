@@ -1,5 +1,5 @@
 using Foundation.Logging;
-using ServiceSdk.Device;
+using ServiceSdk.Native;
 
 namespace App.ZEKORootFacades;
 

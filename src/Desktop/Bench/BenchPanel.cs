@@ -66,6 +66,7 @@ public sealed class BenchPanel : Component
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }
         UpdateCard.Put(toys.Content, box);
+        NetworkCard.Put(toys.Content);
         Drawer.Put(all, box);
 
         var fold = Object.Put<Shape>("Fold", shape => shape.Tint = Color.Clear);

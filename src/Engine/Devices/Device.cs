@@ -74,6 +74,9 @@ public static class Device
     public static float BatteryLevel { get; set; }
     public static bool IsCharging => false;
 
+    /// <summary>The bench can take it away: then no web call reaches anybody, not even on this machine.</summary>
+    public static bool HasNetwork { get; set; }
+
     public static string GraphicsName => "OpenGL 4.5";
     public static int GraphicsMemoryMegabytes => 2048;
     public static int LargestTexture => 8192;
@@ -94,6 +97,7 @@ public static class Device
     {
         Choose(DeviceModel.Tablet);
         (Orientation, BatteryLevel) = (Orientation.LandscapeLeft, 1);
+        HasNetwork = true;
         (SleepsAfter, MayTurnTo) = (null, Turns.None);
     }
 }

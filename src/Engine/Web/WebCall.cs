@@ -1,5 +1,6 @@
 using System.Net;
 using System.Text;
+using Engine.Devices;
 using Engine.Storage;
 using Engine.Time;
 
@@ -117,7 +118,8 @@ public sealed class WebCall(HttpMethod method, string address)
         try
         {
             if (!Uri.TryCreate(Address, UriKind.Absolute, out var uri)) return Answer.Failed("Malformed URL");
-            return uri.IsFile ? await ReadFile(uri.LocalPath) : await Ask(uri);
+            if (uri.IsFile) return await ReadFile(uri.LocalPath);
+            return Device.HasNetwork ? await Ask(uri) : Answer.Failed("There is no network");
         }
         catch (OperationCanceledException) when (cancel.IsCancellationRequested) { return Answer.Failed(whyCancelled!); }
         catch (WriteException) { return Answer.Failed(CannotWrite); }

@@ -34,6 +34,11 @@ public sealed class ConfigurationService : ILocalService
         routes.MapMethods("/apps/{platform}", reads, (HttpRequest request) => IdentityService.Json(Describe(PageTexts.For(request.Headers.AcceptLanguage))));
         routes.MapGet("/", (HttpRequest request) => Show(PageTexts.For(request.Headers.AcceptLanguage), "SettingsText"));
         routes.MapPost("/", Change);
+        routes.MapGet("/update", (HttpRequest request) =>
+        {
+            var texts = PageTexts.For(request.Headers.AcceptLanguage);
+            return Page.Show(texts, texts["UpdateTitle"], texts["UpdateHere"], Markup.Of($"""<a class="button" href="{context.Address}/">{texts["SettingsTitle"]}</a>"""));
+        });
     }
 
     private object Describe(PageTexts texts)
@@ -69,7 +74,7 @@ public sealed class ConfigurationService : ILocalService
                 minversion = settings.NewVersion,
                 updatetitletext = texts["UpdateTitle"],
                 updatebodytext = texts["UpdateText"],
-                updatelink = context.Address + "/",
+                updatelink = context.Address + "/update",
                 updateoktext = texts["Update"],
                 updatecanceltext = texts["Later"],
             };

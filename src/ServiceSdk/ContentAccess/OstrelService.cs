@@ -3,7 +3,7 @@ using System.Text;
 using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json;
-using ServiceSdk.Device;
+using ServiceSdk.Native;
 using ServiceSdk.Http;
 
 namespace ServiceSdk.ContentAccess;

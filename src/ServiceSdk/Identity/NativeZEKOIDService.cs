@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Configuration;
-using ServiceSdk.Device;
+using ServiceSdk.Native;
 using ServiceSdk.Http;
 using ServiceSdk.Profile;
 

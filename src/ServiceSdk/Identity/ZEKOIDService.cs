@@ -4,7 +4,7 @@ using Foundation.Logging;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using ServiceSdk.Configuration;
-using ServiceSdk.Device;
+using ServiceSdk.Native;
 using ServiceSdk.Http;
 using ServiceSdk.Localization;
 using ServiceSdk.Profile;

@@ -46,7 +46,7 @@ public sealed class BenchPage : GalleryPage
 
     public override IEnumerable<PageState> States =>
     [
-        new("Coin", SharedToys.Box.Pelto.CollectCoin), new("All off", () =>
+        new("Coin", SharedToys.Box.Pelto.CollectCoin), new("Further down", static () => Scenes.FindObject("Toys")!.Get<ScrollView>()!.Position = default), new("All off", () =>
         {
             foreach (var toy in SharedToys.Box.Toys) toy.SwitchOff();
         }),

@@ -2,7 +2,7 @@ using System.Net;
 using System.Text;
 using Engine.Time;
 
-namespace ServiceSdk.Device;
+namespace ServiceSdk.Native;
 
 /// <summary>
 /// Where the browser comes back to: an address of this machine alone, which serves one visit to one path. What the visit

@@ -1,6 +1,6 @@
 using System.Net;
 
-namespace ServiceSdk.Device;
+namespace ServiceSdk.Native;
 
 /// <summary>What the browser shows when its part is done.</summary>
 internal static class ReturnPage

@@ -2,7 +2,7 @@ using Engine;
 using Engine.Devices;
 using Engine.Time;
 
-namespace ServiceSdk.Device;
+namespace ServiceSdk.Native;
 
 /// <summary>Questions that the device's system asks.</summary>
 public sealed class DialogViewBridge

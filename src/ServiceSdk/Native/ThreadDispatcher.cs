@@ -2,7 +2,7 @@ using Engine;
 using Engine.Objects;
 using Engine.Time;
 
-namespace ServiceSdk.Device;
+namespace ServiceSdk.Native;
 
 /// <summary>Takes work from any thread to the main one, and back.</summary>
 public sealed class ThreadDispatcher : Component

@@ -1,6 +1,6 @@
 using Bridges.Permissions;
 
-namespace ServiceSdk.Device;
+namespace ServiceSdk.Native;
 
 /// <summary>Whether the app may use the device's camera.</summary>
 public sealed class PermissionsBridge

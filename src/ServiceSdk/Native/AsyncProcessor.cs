@@ -2,7 +2,7 @@ using Engine.Devices;
 using Engine.Objects;
 using Engine.Time;
 
-namespace ServiceSdk.Device;
+namespace ServiceSdk.Native;
 
 /// <summary>
 /// Hears what comes from outside the program: the browser's answers, as one text each. While people are in the browser,

@@ -1,6 +1,6 @@
 using Engine.Devices;
 
-namespace ServiceSdk.Device;
+namespace ServiceSdk.Native;
 
 /// <summary>The system's browser.</summary>
 public static class WebBrowser
