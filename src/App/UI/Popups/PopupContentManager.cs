@@ -11,11 +11,14 @@ namespace App.UI.Popups;
 public sealed class PopupContentManager : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<PopupContentManager>();
-    [Designed] private SceneObject scrollableContent = null!, rationaleContainer = null!;
+    [Designed] private SceneObject scrollableContent = null!, pictureContainer = null!, rationaleContainer = null!;
     private IDataManager dataManager = null!;
     private IDownloadManagementSystem? downloadManagementSystem;
 
     public SceneObject ScrollableContent { get => scrollableContent; set => scrollableContent = value; }
+
+    /// <summary>Where pictures go: among the texts, or beside them where there is little height.</summary>
+    public SceneObject PictureContainer { get => pictureContainer; set => pictureContainer = value; }
     public SceneObject RationaleContainer { get => rationaleContainer; set => rationaleContainer = value; }
 
     public void InjectDependencies(IDataManager dataManager, IDownloadManagementSystem? downloadManagementSystem) =>
@@ -23,11 +26,11 @@ public sealed class PopupContentManager : Component
 
     public void SetContent(IReadOnlyList<IPopupContentData> items)
     {
-        scrollableContent.DeleteChildren();
-        rationaleContainer.DeleteChildren();
+        SceneObject[] areas = [scrollableContent, pictureContainer, rationaleContainer];
+        foreach (var area in areas) area.DeleteChildren();
         foreach (var item in items) Show(item);
-        // Empty it would still keep its distance from the buttons.
-        rationaleContainer.Active = rationaleContainer.ChildCount > 0;
+        // An empty one would still keep its distance from the next.
+        foreach (var area in areas) area.Active = area.ChildCount > 0;
     }
 
     private void Show(IPopupContentData item)
@@ -49,13 +52,13 @@ public sealed class PopupContentManager : Component
                 PopupTextView.PutRationale(rationaleContainer).SetLocalizationTerm(rationale.LocalizationTerm!);
                 break;
             case PopupImageData image:
-                PopupContentView.Put(scrollableContent).Setup(image);
+                PopupContentView.Put(pictureContainer).Setup(image);
                 break;
             case PopupEmbeddedViewData embedded:
-                PopupContentView.Put(scrollableContent).Setup(embedded);
+                PopupContentView.Put(pictureContainer).Setup(embedded);
                 break;
             case PopupSkuToCollectionData sku:
-                PopupSkuToCollectionView.Put(scrollableContent).Setup(sku);
+                PopupSkuToCollectionView.Put(pictureContainer).Setup(sku);
                 break;
             case PopupDownloadVideosData videos:
                 PopupDownloadVideosView.Put(rationaleContainer).Setup(videos, downloadManagementSystem);
@@ -64,7 +67,7 @@ public sealed class PopupContentManager : Component
                 DoNotShowAgainView.Put(rationaleContainer).Setup(again, dataManager);
                 break;
             default:
-                logger.Error($"PopupContent of type: {item.GetType().Name} is not supported.");
+                logger.Error($"PopupContent of type: {item.GetType().Name} is not supported.", nameof(SetContent));
                 break;
         }
     }

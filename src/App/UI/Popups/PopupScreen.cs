@@ -15,7 +15,7 @@ internal static class PopupScreen
 {
     private const float LineWidth = 160;
 
-    private static NavigationScreenPopup Make()
+    internal static NavigationScreenPopup Make()
     {
         var screen = SceneObject.NewUi("NavigationScreenPopup");
         screen.Rect.Fill();
@@ -27,15 +27,18 @@ internal static class PopupScreen
         var overEdge = icon / 2 + ring;
 
         var panel = screen.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow, shape.ShadowColor) = (32, 8, Look.Night.WithOpacity(0.3f)));
-        panel.Rect.Position2 = new(0, -overEdge / 2 + 12);
+        panel.Rect.Position2 = new(0, -16); // with its icon it stands in the middle
         var column = panel.Object.Add<Column>(column =>
         {
-            column.Padding = new(MarginHorizontal, (int)overEdge + 16, MarginHorizontal, MarginVertical + (int)Button.Lip);
-            (column.Spacing, column.Align, column.SizesWidth, column.SizesHeight) = (Spacing, Align.Top, false, false);
+            column.Padding = Device.IsTablet
+                ? new(MarginHorizontal, (int)overEdge + 16, MarginHorizontal, MarginVertical + (int)Button.Lip)
+                : new(MarginHorizontal, (int)overEdge + 6, MarginHorizontal, MarginVertical / 2 + (int)Button.Lip);
+            (column.Spacing, column.Align, column.SizesWidth, column.SizesHeight) = (Device.IsTablet ? Spacing : Spacing - 8, Align.Top, false, false);
         });
 
         var scroll = panel.Object.PutScrollView("ScrollableArea");
-        var content = scroll.Content!.Get<Column>()!;
+        ScrollHint.Put(scroll, Look.White);
+        var (texts, pictures) = PutContent(scroll.Content!);
 
         var rationale = panel.Object.Put<Column>("RationaleContainer", rationale => (rationale.Spacing, rationale.StretchesWidth) = (8, true));
         rationale.Object.Add<FitContent>(fit => fit.Height = Fit.Preferred);
@@ -59,13 +62,14 @@ internal static class PopupScreen
             manager.PopupIconProvider = Packaged.Load<PopupIconProvider>(nameof(PopupIconProvider))!;
         });
         var buttonManager = panel.Object.Add<PopupButtonManager>(manager => (manager.ButtonContainer, manager.MinButtonWidth) = (buttons.Object, 232));
-        var contentManager = panel.Object.Add<PopupContentManager>(manager => (manager.ScrollableContent, manager.RationaleContainer) = (content.Object, rationale.Object));
+        var contentManager = panel.Object.Add<PopupContentManager>(manager =>
+            (manager.ScrollableContent, manager.PictureContainer, manager.RationaleContainer) = (texts, pictures, rationale.Object));
         var sizeManager = panel.Object.Add<PopupSizeManager>(manager =>
         {
             (manager.MinWidth, manager.MaxWidth, manager.MaxTextWidth) = (560, 720, 640);
             manager.MaxHeight = Device.IsTablet ? 640 : MaxPopupHeight;
             (manager.MainLayoutGroup, manager.ButtonsContainer, manager.RationaleContainer) = (column, buttons.Rect, rationale.Rect);
-            (manager.ScrollableArea, manager.ScrollContentContainer) = (scroll.Rect, content.Rect);
+            (manager.ScrollableArea, manager.ScrollContentContainer) = (scroll.Rect, scroll.Content!.Rect);
         });
         return screen.Add<NavigationScreenPopup>(popup =>
         {
@@ -74,6 +78,21 @@ internal static class PopupScreen
             (popup.PopupIconManager, popup.PopupButtonManager, popup.PopupContentManager) = (iconManager, buttonManager, contentManager);
             (popup.PopupSizeManager, popup.ScrollRect) = (sizeManager, scroll);
         });
+    }
+
+    /// <summary>All in one column; on a phone the pictures stand beside the texts.</summary>
+    private static (SceneObject Texts, SceneObject Pictures) PutContent(SceneObject content)
+    {
+        if (Device.IsTablet)
+        {
+            var all = PutColumn(content, "All");
+            return (all, all);
+        }
+        var line = content.Put<Row>("Line", row => (row.Spacing, row.Align) = (Spacing, Align.Middle)).Object;
+        var pictures = PutColumn(line, "Pictures");
+        return (PutColumn(line, "Texts"), pictures);
+
+        static SceneObject PutColumn(SceneObject parent, string name) => parent.Put<Column>(name, column => column.StretchesWidth = true).Object;
     }
 
     /// <summary>Centred on the panel's top edge, or so far above or below it.</summary>

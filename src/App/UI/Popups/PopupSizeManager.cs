@@ -46,7 +46,7 @@ public sealed class PopupSizeManager : Component
     {
         // Too many words for the widest popup: the buttons share what there is.
         ButtonsContainer.SetWidthIfActive(MathF.Min(ButtonsContainer.PreferredWidth, MaxWidth - HorizontalPadding));
-        var width = Math.Clamp(ButtonsContainer.Width + HorizontalPadding, MinWidth, MaxWidth);
+        var width = Even(Math.Clamp(ButtonsContainer.Width + HorizontalPadding, MinWidth, MaxWidth));
         Panel.SetWidthIfActive(width);
         SetTextWidth(MathF.Min(width - HorizontalPadding, MaxTextWidth));
     }
@@ -57,8 +57,8 @@ public sealed class PopupSizeManager : Component
         var content = ScrollContentContainer.Height;
         var rationale = RationaleContainer.GetHeightIfActive();
         var others = (rationale == 0 ? 0 : rationale + ContentSpacing) + VerticalPadding + ContentSpacing + ButtonsContainer.Height;
-        Panel.SetHeightIfActive(MathF.Min(others + content, MaxHeight));
-        ScrollableArea.SetHeightIfActive(MathF.Min(content, MaxHeight - others));
+        ScrollableArea.SetHeightIfActive(MathF.Max(0, MathF.Min(content, MaxHeight - others)));
+        Panel.SetHeightIfActive(Even(MathF.Min(others + content, MaxHeight)));
         Panel.RebuildLayoutImmediateIfActive();
     }
 
@@ -69,7 +69,7 @@ public sealed class PopupSizeManager : Component
         SetTextWidth(MaxTextWidth);
         var textWidth = IsScrolling ? MaxTextWidth : FindWidestNonScrollingWidth(width);
         SetTextWidth(textWidth);
-        Panel.SetWidthIfActive(MathF.Max(ButtonsContainer.Width, textWidth) + HorizontalPadding);
+        Panel.SetWidthIfActive(Even(MathF.Max(ButtonsContainer.Width, textWidth) + HorizontalPadding));
     }
 
     private float FindWidestNonScrollingWidth(float scrolling)
@@ -84,6 +84,9 @@ public sealed class PopupSizeManager : Component
         }
         return fitting;
     }
+
+    /// <summary>The panel stands in the middle: half an odd size would blur its edges and all that is on it.</summary>
+    private static float Even(float size) => 2 * MathF.Ceiling(size / 2);
 
     private void SetTextWidth(float width)
     {

@@ -74,14 +74,15 @@ internal sealed class Frame : IDisposable
         return this;
     }
 
-    public Frame Open(AppStoreType store = AppStoreType.NoStore)
+    public Frame Open(AppStoreType store = AppStoreType.NoStore, params Installer[] more)
     {
-        Services.Open(new TestInstaller(this, store), new DataInstaller(), new FigureModelManagerInstaller(), new NavigationInstaller(),
-            new App.UI.Navigation.Transitions.TimelineInstaller(), new InputDispatcherInstaller());
         Lifecycle.Build(() =>
         {
+            // The frame first: some services look for it, and it gets its own when all is whole.
+            View = Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<App.UI.Navigation.Transitions.TimelineGlobalBindingContainer>();
-            return View = Templates.Copy<NavigationView>();
+            return Services.Open([new TestInstaller(this, store), new DataInstaller(), new FigureModelManagerInstaller(), new NavigationInstaller(), new NotificationProviderInstaller(),
+                new App.UI.Navigation.Transitions.TimelineInstaller(), new InputDispatcherInstaller(), .. more]);
         });
         (Controller, Model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());
         return this;
@@ -120,7 +121,6 @@ internal sealed class Frame : IDisposable
         {
             Bind<Links>().ToInterfaces().From(frame.Links);
             Bind<BuildConfiguration>().From(new BuildConfiguration { AppStoreType = store });
-            Bind<NotificationProvider>().From(new NotificationProvider([]));
             Bind<ZORVLauncher>();
         }
     }

@@ -19,8 +19,9 @@ internal static class FigureBar
 
     /// <summary>How far a figure rises above the card.</summary>
     private const float Rise = 80;
+    private const float BubbleGap = 16;
 
-    private static NavigationDrumbo Make()
+    internal static NavigationDrumbo Make()
     {
         var (bar, card) = BarCard.New(nameof(NavigationDrumbo), 0, Device.IsTablet ? 242 : 186);
         var content = card.Object;
@@ -28,7 +29,7 @@ internal static class FigureBar
         edge.Rect.Fill(0, 0, 0, -Rise);
         edge.Object.Add<Mask>();
         var seats = Enumerable.Range(0, Seats).Select(place => PutSeat(content, edge.Object, place)).ToArray();
-        BarCard.PutIcon(content, "gear").Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -16 : -16, 0), new(BarCard.IconSize));
+        BarCard.PutIcon(content, "gear").Rect.Pin(new(1, 0.5f), new(-16, 0), new(BarCard.IconSize));
 
         var button = content.Add<Button>();
         content.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TovanButton;
@@ -60,9 +61,13 @@ internal static class FigureBar
     {
         var height = Button.Height;
         var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Shadow) = (20, 4)).Object;
-        bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + 16), new(height));
+        bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(height));
         var tail = bubble.Put<Picture>("Tail", picture => picture.Sprite = Packaged.Load<Sprite>("icons/bubble-tail"));
         tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));
+        // Behind the bubble's back, where the figures will sit.
+        var seats = bubble.Put<Picture>("FreeSeats", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/free-seats"), false));
+        var size = BarCard.Height - 16;
+        seats.Rect.Pin(Vector2.Zero, new(16, 8 - BarCard.Height - BubbleGap), new(2 * size, size));
         var text = bubble.PutText("Text", "MOSK_UI/Connect Prompt", 18, 700);
         (text.Align, text.Wraps, text.Stand) = (TextAlign.Centre, false, TextStand.Capitals);
         text.Rect.Fill();

@@ -107,7 +107,7 @@ public sealed class NavigationBarInvisiblePortal : ObservingNavigationBar, IGame
 [Template("Bars/InvisiblePlayPortal", Label = NavigationView.NavigationBarTemplateLabel)]
 internal static class InvisiblePortalBar
 {
-    private static NavigationBarInvisiblePortal Make()
+    internal static NavigationBarInvisiblePortal Make()
     {
         var bar = SceneObject.NewUi(nameof(NavigationBarInvisiblePortal));
         bar.Rect.Fill();

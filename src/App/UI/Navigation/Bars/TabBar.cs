@@ -22,7 +22,7 @@ internal static class TabBar
         """<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" viewBox="0 0 40 40"><rect width="40" height="40" rx="16" fill="#B9DDF4"/></svg>""", new(16, 16, 16, 16))!;
     private static readonly Sprite closed = Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8" viewBox="0 0 8 8"/>""")!;
 
-    private static NavigationBarHub Make()
+    internal static NavigationBarHub Make()
     {
         var (bar, card) = BarCard.New(nameof(NavigationBarHub), 0.5f, Device.IsTablet ? 412 : 328);
         var tabs = new List<ButtonSpriteStateSwitcher>

@@ -17,14 +17,14 @@ public sealed class PopupContentView : Component
 
     public void Setup(PopupImageData data)
     {
-        layoutElement.Height = data.Height;
+        (layoutElement.MinWidth, layoutElement.Height) = (data.ImageWidth, data.Height);
         var image = Object.Put<Picture>("Image", image => (image.Sprite, image.KeepsAspect) = (data.Sprite, true));
         image.Rect.ExtraSize = new(data.ImageWidth, data.ImageHeight);
     }
 
     public void Setup(PopupEmbeddedViewData data)
     {
-        (layoutElement.Width, layoutElement.Height) = (data.EmbeddedView.Rect.Width, data.EmbeddedView.Rect.Height);
+        (layoutElement.MinWidth, layoutElement.Height) = (data.EmbeddedView.Rect.Width, data.EmbeddedView.Rect.Height);
         var copy = data.EmbeddedView.Copy(Object);
         copy.Name = nameof(PopupContentView);
         // Wherever the original stands, the copy fills the room that was made for it.

@@ -1,5 +1,6 @@
 using Engine.Content;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
@@ -10,21 +11,25 @@ namespace App.UI.Popups.Content;
 /// <summary>The set drops into the collection and gets its check mark.</summary>
 public sealed class PopupSkuToCollectionView : Component
 {
-    private const float Height = 168, Drop = 48;
+    private const float Drop = 48, GapBelow = 12;
+
+    /// <summary>On a phone the words must fit below it.</summary>
+    private static float Height => Device.IsTablet ? 168 : 84;
+    private static float Width => Height * 1.3f;
 
     [Designed] private Picture image = null!;
     [Designed] private Shape badge = null!;
 
     public static PopupSkuToCollectionView Put(SceneObject parent) => Lifecycle.Build(() =>
     {
-        var made = parent.Put<SizeHints>("SkuToCollection", hints => hints.Height = Height).Object;
+        var made = parent.Put<SizeHints>("SkuToCollection", hints => (hints.MinWidth, hints.Height) = (Width, Height + GapBelow)).Object;
         var tile = made.Put<Shape>("Tile", shape => (shape.Corners, shape.Tint) = (16, Look.Inset));
-        tile.Rect.ExtraSize = new(220, Height);
+        tile.Rect.Pin(new(0.5f, 1), default, new(Width, Height));
         var image = tile.Object.Put<Picture>("Image", image => image.KeepsAspect = true);
         image.Rect.Fill(12, 12, 12, 12);
         var badge = tile.Object.Put<Shape>("Badge", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, Look.Green, 4));
-        badge.Rect.Pin(new(1, 1), new(12, 12), new(40));
-        badge.Object.Put<Picture>("Check", check => check.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(8, 8, 8, 8);
+        badge.Rect.Pin(new(1, 1), new(-8, -8), new(Height / 8 + 20));
+        badge.Object.Put<Picture>("Check", check => check.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(6, 6, 6, 6);
         return made.Add<PopupSkuToCollectionView>(view => (view.image, view.badge) = (image, badge));
     });
 

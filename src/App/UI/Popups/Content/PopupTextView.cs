@@ -1,5 +1,6 @@
 using App.UI.Texts;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 
@@ -8,13 +9,15 @@ namespace App.UI.Popups.Content;
 /// <summary>A text of the popup's content.</summary>
 public sealed class PopupTextView : Component
 {
-    private const float AiryLines = 1.28f;
+    /// <summary>A phone is too low for so much air.</summary>
+    private static float BodyLines => Device.IsTablet ? 1.28f : 1.1f;
+    private static int GapBelowHeader => Device.IsTablet ? 12 : 8;
 
     [Designed] private Localize localize = null!;
     [Designed] private Label popupText = null!;
 
-    public static PopupTextView PutHeader(SceneObject parent) => Put(parent, "Header", 28, 700, 1, gapBelow: 12);
-    public static PopupTextView PutBody(SceneObject parent) => Put(parent, "Body", 20, 500, AiryLines, gapBelow: 0);
+    public static PopupTextView PutHeader(SceneObject parent) => Put(parent, "Header", 28, 700, 1, GapBelowHeader);
+    public static PopupTextView PutBody(SceneObject parent) => Put(parent, "Body", 20, 500, BodyLines, gapBelow: 0);
 
     public static PopupTextView PutRationale(SceneObject parent)
     {

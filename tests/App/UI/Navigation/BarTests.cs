@@ -1,0 +1,277 @@
+using App.Audio;
+using App.Configuration;
+using App.FigureManagement;
+using App.GameEventData;
+using App.GamePlay;
+using App.UI.Navigation;
+using App.UI.Navigation.Bars;
+using App.UI.Navigation.Screens.ConnectionFlow;
+using App.Utility;
+using App.Utility.Connection;
+using App.ZEKORootFacades;
+using AssetPacks;
+using DeviceSdk.Devices;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Time;
+using static App.UI.Navigation.UiScreenType;
+
+namespace App.Tests.UI.Navigation;
+
+public sealed class BarTests : IDisposable
+{
+    private static readonly GameModeEventData noGameMode = new(0), tiptoe = new(0x0300);
+
+    private readonly Frame frame = new();
+    private readonly Play play = new();
+    private readonly Internet internet = new();
+
+    public void Dispose() => frame.Dispose();
+
+    private FigureModelManager Figures => Services.Current!.Get<FigureModelManager>();
+    private T Bar<T>() where T : NavigationBarBase => frame.View.Object.AllBelow<T>(Inactive.Include).Single();
+
+    private void Open(params UiNavigationBarType[] bars)
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        frame.PutUsual();
+        Templates.Add("Bars/MainNavigationBar", TabBar.Make, NavigationView.NavigationBarTemplateLabel);
+        foreach (var type in new[] { FieldUi, PlayCenter, Community, LevelPlayRecap }) frame.Put(type, UiScreenDisplayLayer.Main, screen => screen.NavigationBarType = bars);
+        foreach (var type in new[] { TrainingGroup, VideoContent, LevelPlayScreen, TakePhoto, SaveCreation, PeltoAndSettings }) frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.NavigationBarType = bars);
+        frame.Open(AppStoreType.NoStore, new BarInstaller(play, internet));
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(FieldUi);
+    }
+
+    [Fact]
+    public void The_open_tab_is_that_of_the_screen()
+    {
+        Open(UiNavigationBarType.MainNavigationBar);
+        var hub = Bar<NavigationBarHub>();
+        var heard = new List<MoskScene>();
+        using var listening = FeedbackEventBus.BeginSceneChange.Subscribe(heard.Add);
+        string OpenTab() => string.Join(' ', hub.SpriteStateSwitchers.Where(tab => tab.Image.Sprite == tab.ActiveSprite).Select(tab => tab.Name));
+        Assert.Equal("Home", OpenTab());
+
+        Hand.Tap(hub.CommunityButton.Rect);
+        hub.SetPlayCenterLayout(); // refused: the change is running
+        Assert.Equal("Community", OpenTab());
+        frame.Settle();
+        Assert.Equal((Community, "Community"), (frame.Controller.CurrentScreenType, OpenTab()));
+        frame.Go(TrainingGroup); // has no tab of its own
+        Assert.Equal("Community", OpenTab());
+        frame.Go(PlayCenter);
+        Assert.Equal("Play", OpenTab());
+        Assert.Equal([MoskScene.COMMUNITY], heard);
+
+        play.Change(tiptoe);
+        Assert.True(hub.PlayCenterActiveGameMode.Active);
+        play.Change(noGameMode);
+        Assert.False(hub.PlayCenterActiveGameMode.Active);
+        frame.View.Object.DestroyNow();
+        play.Change(tiptoe);
+        NavigationEventBus.OnScreenChanging.Publish(Community); // nobody is left to hear it
+    }
+
+    [Fact]
+    public void The_internet_is_looked_for_until_it_is_there()
+    {
+        Open(UiNavigationBarType.InternetConnection);
+        var news = new List<bool>();
+        using var listening = NavigationEventBus.OnInternetConnectionReturned.Subscribe(news.Add);
+        HandClock.Advance(5);
+        Assert.Equal((1, 0), (internet.Checks, news.Count)); // it was there all the time
+
+        internet.IsThere = false;
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish(); // only for a bar that is hidden
+        HandClock.Advance(2);
+        Assert.Equal(1, internet.Checks);
+        NavigationEventBus.OnStartConnectionCheck.Publish();
+        HandClock.Advance(3.5);
+        Assert.Equal((4, 0), (internet.Checks, news.Count));
+        internet.IsThere = true;
+        HandClock.Advance(5);
+        Assert.Equal(5, internet.Checks);
+        Assert.Equal([true], news);
+
+        frame.Go(DeviceRoster); // shows no bar
+        internet.Checks = 0;
+        NavigationEventBus.OnStartConnectionCheck.Publish();
+        HandClock.Advance(2);
+        Assert.Equal(0, internet.Checks);
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        HandClock.Advance(2);
+        Assert.Equal(1, internet.Checks);
+
+        frame.View.Object.DestroyNow();
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        HandClock.Advance(2);
+        Assert.Equal(1, internet.Checks);
+    }
+
+    [Fact]
+    public void A_figure_can_start_a_level_that_leads_back_to_the_right_place()
+    {
+        Open(UiNavigationBarType.InvisiblePlayPortal);
+        Assert.Equal("on", play.Last);
+        frame.Go(TrainingGroup);
+        Assert.Equal("on TrainingGroup Training", play.Last);
+        frame.Go(VideoContent);
+        Assert.Equal("on TrainingGroup Training", play.Last);
+        frame.Go(Popup);
+        Assert.Equal("on VideoContent Regular", play.Last);
+        frame.Go(LevelPlayScreen);
+        Assert.Equal("on Popup Regular", play.Last);
+        frame.Go(TrainingGroup);
+        frame.Go(LevelPlayScreen);
+        Assert.Equal("on TrainingGroup Training", play.Last); // as the training began it
+
+        play.Change(tiptoe);
+        frame.Go(TrainingGroup);
+        Assert.Equal("on", play.Last); // a game mode is no training
+        frame.Go(TakePhoto);
+        Assert.Equal("on FieldUi Regular", play.Last);
+
+        play.Calls.Clear();
+        frame.Go(SaveCreation);
+        Assert.Empty(play.Calls);
+        frame.Go(DeviceRoster);
+        Assert.Equal("off", play.Last);
+    }
+
+    [Fact]
+    public void A_bar_that_a_popup_covered_is_told_once_of_each_change()
+    {
+        Open(UiNavigationBarType.DeepLinking, UiNavigationBarType.InvisiblePlayPortal);
+        for (var i = 0; i < 3; i++)
+        {
+            frame.Go(Popup);
+            frame.Go(FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None);
+        }
+        play.Calls.Clear();
+        frame.Model.SetDeepLinkFadeToBlack(false);
+        Assert.Equal(["on"], play.Calls);
+        frame.Go(DeviceRoster);
+        play.Calls.Clear();
+        frame.Model.SetDeepLinkFadeToBlack(false);
+        Assert.Empty(play.Calls);
+    }
+
+    [Fact]
+    public void Figures_come_change_their_clothes_and_go()
+    {
+        Open(UiNavigationBarType.TovanBar);
+        var bar = Bar<NavigationDrumbo>();
+        var sounds = new List<string>();
+        using var on = FeedbackEventBus.OnCostumeChangeIn.Subscribe(() => sounds.Add("in"));
+        using var off = FeedbackEventBus.OnCostumeChangeOut.Subscribe(() => sounds.Add("out"));
+        string Seats() => string.Join(' ', bar.DrumboFigures.Select(seat => seat.Container.AnchorHigh.Y == 1 ? seat.Container.Object.Get<Picture>()!.Sprite!.Name : "-"));
+        var (pelto, varno) = (new Toy(FigureType.Pelto, "Pelto Ab3x_a_b"), new Toy(FigureType.Varno, "Varno Cd4y"));
+        Assert.True(bar.ConnectionPrompt.Object.Active);
+        Assert.Equal(bar.ConnectionPrompt.ConnectPromptText.DrawnWidth + 44, bar.ConnectionPrompt.Rect.Width);
+
+        Figures.Add(pelto);
+        Figures.Add(varno);
+        HandClock.Advance(0.4);
+        var (peltoPicture, varnoPicture) = (Seats().Split(' ')[0], Seats().Split(' ')[1]);
+        Assert.False(bar.ConnectionPrompt.Object.Active);
+        Assert.Equal((true, false), (bar.DrumboFigures[0].FigureCustomIcon.Object.Active, bar.DrumboFigures[1].FigureCustomIcon.Object.Active));
+
+        Figures.UpdateFigureModel(pelto, OutfitValue.FoxOutfit); // what it wore all along
+        HandClock.Advance(0.7);
+        Assert.Empty(sounds);
+        var fox = Seats().Split(' ')[0];
+        Assert.NotEqual(peltoPicture, fox);
+        Figures.UpdateFigureModel(pelto, OutfitValue.NoOutfit);
+        HandClock.Advance(0.2);
+        Assert.Equal($"- {varnoPicture}", Seats());
+        HandClock.Advance(0.5);
+        Assert.Equal($"{peltoPicture} {varnoPicture}", Seats());
+        Assert.Equal(["out"], sounds);
+
+        Figures.Remove(pelto.Device.DeviceID);
+        HandClock.Advance(0.7);
+        Assert.Equal($"{varnoPicture} -", Seats());
+        frame.Go(DeviceRoster);
+        Figures.Remove(varno.Device.DeviceID);
+        Figures.Add(pelto); // while nobody looks
+        frame.Go(FieldUi);
+        HandClock.Advance(0.5);
+        Assert.Equal($"{peltoPicture} -", Seats());
+
+        Hand.Tap(bar.DrumboButton.Rect);
+        frame.Settle();
+        Assert.Equal(PeltoAndSettings, frame.Controller.CurrentScreenType);
+        frame.Go(FieldUi);
+        Figures.Remove(pelto.Device.DeviceID);
+        Hand.Tap(bar.ConnectionPrompt.Rect);
+        frame.Settle();
+        Assert.Equal(FieldUi, Assert.IsType<ScreenParameterDevicePairing>(frame.Model.CurrentParameters).ReturnScreenType);
+
+        frame.View.Object.DestroyNow();
+        Figures.Add(pelto); // nobody is left to hear it
+    }
+
+    private sealed class BarInstaller(Play play, Internet internet) : Installer
+    {
+        public override void InstallBindings()
+        {
+            Bind<Play>().ToInterfaces().From(play);
+            Bind<Internet>().ToInterfaces().From(internet);
+            Bind<GameModeEventDataCollection>().From(new GameModeEventDataCollection([noGameMode, tiptoe]));
+        }
+    }
+
+    private sealed class Internet : IConnectionTestUtility
+    {
+        public bool IsThere = true;
+        public int Checks;
+        public void CancelConnectionCheck() { }
+        public Task<bool> CheckConnectionWithNotification() => CheckConnection();
+        public bool IsMobileConnection() => false;
+
+        public Task<bool> CheckConnection()
+        {
+            Checks++;
+            return Task.FromResult(IsThere);
+        }
+    }
+
+    /// <summary>Writes down what a figure would start.</summary>
+    private sealed class Play : IPlayLauncher, IGameModeProvider
+    {
+        public List<string> Calls { get; } = [];
+        public string Last => Calls[^1];
+        public GameModeEventData CurrentGameMode { get; private set; } = noGameMode;
+        public event Action<GameModeEventData, ReasonForGameModeChange>? GameModeChanged;
+
+        public void Change(GameModeEventData mode)
+        {
+            CurrentGameMode = mode;
+            GameModeChanged?.Invoke(mode, ReasonForGameModeChange.ReportedByFigure);
+        }
+
+        public void Activate() => Calls.Add("on");
+        public void Activate(PlayLoopContext context) => Calls.Add($"on {context.PostGameLoopTargetScreen} {context.CreationType}");
+        public void Deactivate() => Calls.Add("off");
+        public void StartPlay() => Calls.Add("play");
+    }
+
+    private sealed class Toy(FigureType type, string name) : IFigureModel
+    {
+        private readonly Dictionary<Type, object> told = [];
+        public FigureType FigureType => type;
+        public IZEKODevice Device { get; } = new ZEKODeviceStub(name, name, 80);
+        public VersionModel? AssetPackVersion => null;
+        public VersionModel? GameEngineVersion => null;
+        public void Set<T>(T value) => told[typeof(T)] = value!;
+
+        public bool TryGet<T>(out T value)
+        {
+            value = told.TryGetValue(typeof(T), out var known) ? (T)known : default!;
+            return known is not null;
+        }
+    }
+}

@@ -1,0 +1,196 @@
+using App.Data;
+using App.Tests.UI.Navigation;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MyCreations;
+using App.UI.Notifications;
+using App.ZEKORootFacades;
+using Engine;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.Tests.UI.Notifications;
+
+public sealed class NotificationTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly SceneObject canvas;
+
+    public NotificationTests()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB", "de_DE"]));
+        Services.Open(new NotificationProviderInstaller());
+        canvas = Canvas.New("Canvas").Object;
+    }
+
+    public void Dispose() => run.Dispose();
+
+    private static NotificationProvider Provider => Services.Current!.Get<NotificationProvider>();
+    private NotificationBehaviour Make(NotificationIdentifier identifier) => Provider.GetNotificationTemplate(identifier).Copy<NotificationBehaviour>(canvas);
+
+    [Fact]
+    public void A_banner_slides_in_and_goes_by_itself_by_a_tap_or_never()
+    {
+        var banner = Make(NotificationIdentifier.FavoriteSaved);
+        Assert.Equal((false, banner.Start), (banner.Object.Active, banner.Rect.Position2.Y));
+        banner.HideInstantly(); // it is hidden already
+
+        banner.Duration = 2;
+        banner.Show();
+        HandClock.Advance(0.3);
+        Assert.Equal((true, banner.End), (banner.Object.Active, banner.Rect.Position2.Y));
+        HandClock.Advance(1.9);
+        Assert.True(banner.Object.Active);
+        HandClock.Advance(0.4);
+        Assert.Equal((false, banner.Start), (banner.Object.Active, banner.Rect.Position2.Y));
+
+        banner.Duration = 0;
+        banner.Show();
+        HandClock.Advance(100);
+        Assert.True(banner.Object.Active);
+        Hand.Tap(banner.Rect);
+        HandClock.Advance(0.1);
+        var halfway = banner.Rect.Position2.Y;
+        Assert.InRange(halfway, banner.End + 1, banner.Start - 1);
+        banner.Show(); // goes on from there
+        Assert.Equal(halfway, banner.Rect.Position2.Y);
+        HandClock.Advance(0.3);
+        Assert.Equal((true, banner.End), (banner.Object.Active, banner.Rect.Position2.Y));
+
+        banner.HideInstantly();
+        Assert.Equal((false, banner.Start), (banner.Object.Active, banner.Rect.Position2.Y));
+        banner.ShowInstantly();
+        Assert.Equal((true, banner.End), (banner.Object.Active, banner.Rect.Position2.Y));
+
+        var taps = 0;
+        banner.SetOnClickBehaviour(() => taps++);
+        Hand.Tap(banner.Rect);
+        HandClock.Advance(1);
+        Assert.Equal((1, true), (taps, banner.Object.Active));
+
+        banner.HideInstantly();
+        banner.Show(delay: 1);
+        banner.Object.Destroy();
+        HandClock.Advance(2); // nothing is left to be shown
+        Assert.False(banner.Exists());
+    }
+
+    [Fact]
+    public void Its_texts_are_as_many_as_the_terms_and_follow_the_language()
+    {
+        var banner = Make(NotificationIdentifier.DownloadFailed);
+        banner.Show("MOSK_UI/Done", "MOSK_UI/Cancel", "MOSK_UI/Ok");
+        string Texts() => string.Join(' ', banner.Object.AllBelow<Engine.Controls.Label>().Select(label => label.Text));
+        HandClock.Advance(0.3);
+        Assert.Equal("Done Cancel", Texts());
+        var width = banner.Rect.Width;
+
+        banner.Show("MOSK_UI/Done");
+        LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        Assert.Equal("Fertig", Texts());
+        HandClock.Advance(0.1);
+        Assert.NotEqual(width, banner.Rect.Width);
+    }
+
+    [Fact]
+    public void Missing_internet_is_told_as_long_as_the_screen_is_there()
+    {
+        var home = Templates.Copy<NoInternetConnectionNotification>(canvas);
+        var banner = home.Object.AllBelow<NotificationBehaviour>(Inactive.Include).Single();
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        HandClock.Advance(5);
+        Assert.True(banner.Object.Active);
+        HandClock.Advance(1);
+        Assert.False(banner.Object.Active);
+
+        home.Object.Active = false;
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        Assert.False(banner.Object.Active);
+        home.Object.Active = true;
+        home.Object.DestroyNow();
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+    }
+
+    [Fact]
+    public void Half_an_unfolded_banner_folds_in_half_the_time()
+    {
+        var banner = Make(NotificationIdentifier.AutoConnect);
+        var resizer = banner.Object.Get<NotificationResizer>()!;
+        banner.ShowInstantly();
+        resizer.ToggleSize();
+        HandClock.Advance(0.4);
+        Assert.Equal((1, -resizer.ExpandedHeightDifference), (resizer.ExpandedContent.LocalScale.X, resizer.NotificationBackground.OffsetLow.Y));
+
+        resizer.ToggleSize();
+        while (resizer.ExpandedContent.LocalScale.X > 0.5f) HandClock.Advance(HandClock.FrameTime);
+        resizer.ToggleSize();
+        HandClock.Advance(0.13); // the rest of the way takes about 0.15 s
+        Assert.NotEqual(1, resizer.ExpandedContent.LocalScale.X);
+        HandClock.Advance(0.06);
+        Assert.Equal(1, resizer.ExpandedContent.LocalScale.X);
+    }
+
+    [Fact]
+    public void A_scanner_turns_until_it_is_stopped()
+    {
+        var scanner = Templates.Copy<ScanQrCodeNotification>(canvas);
+        scanner.ShowScanning();
+        scanner.ShowScanning();
+        HandClock.Advance(1.3);
+        Assert.Equal(1, scanner.Spinner.Filled);
+        HandClock.Advance(0.4);
+        Assert.Equal(0, scanner.Spinner.Filled); // the next turn
+        scanner.ShowDone();
+        HandClock.Advance(1.4);
+        Assert.Equal((false, true, 1), (scanner.SpinnerHolder.Active, scanner.CheckmarkHolder.Active, scanner.CheckMark.Rect.LocalScale.X));
+        scanner.Stop();
+        scanner.ShowScanning();
+        Assert.Equal((true, 1), (scanner.SpinnerHolder.Active, scanner.SpinnerMask.Rect.LocalScale.X));
+    }
+}
+
+public sealed class SavedCreationTests
+{
+    [Fact]
+    public void A_tap_opens_what_was_saved_last()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        using var frame = new Frame().PutUsual();
+        frame.Put(UiScreenType.LocalUserCreationContent, UiScreenDisplayLayer.Overlay);
+        frame.Open();
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(UiScreenType.FieldUi);
+        var data = Services.Current!.Get<IDataManager>();
+
+        Tap();
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType); // nothing was saved
+
+        foreach (var coins in new[] { 1, 2 }) Save(coins);
+        data.DeleteUserCreation(data.GetUserCreations().First().Key);
+        Save(77); // takes the free place
+        Tap();
+        var parameters = Assert.IsType<ScreenParameterUserCreation>(frame.Model.CurrentParameters);
+        Assert.Equal((77, UiScreenType.FieldUi), (parameters.MoskInspirationContentData!.VessaroCoinScore, parameters.ReturnScreenType));
+
+        void Save(int coins)
+        {
+            HandClock.Advance(1);
+            data.SaveNewUserCreationCoinsOnly(coins);
+        }
+
+        void Tap()
+        {
+            var screen = frame[UiScreenType.FieldUi];
+            screen.ShowNotification(NotificationIdentifier.CreationHasBeenSaved);
+            var shown = screen.Object.AllBelow<CreationHasBeenSavedNotification>(Inactive.Include).Single();
+            HandClock.Advance(0.9);
+            Assert.False(shown.Object.Active);
+            HandClock.Advance(0.5);
+            Hand.Tap(shown.Rect);
+            frame.Settle();
+            Assert.False(shown.Object.Active);
+        }
+    }
+}
