@@ -157,7 +157,6 @@ public abstract partial class Tween
     {
         if (!IsActive || IsComplete && !isBackwards) return;
         IsPlaying = true;
-        Redraw.Ask();
     }
 
     public void PlayForwards()
@@ -317,8 +316,7 @@ public abstract partial class Tween
         var (a, b) = (MomentAt(Math.Max(0, from - delay)), MomentAt(at - delay));
         var first = isAtStart;
         isAtStart = false;
-        Show(first ? new(0, -1) : a, b, calls);
-        Redraw.Ask();
+        Show(first ? new(0, -1) : a, b, calls); // what changes asks for a new picture itself
         if (calls == Calls.None) return;
         for (var crossed = Math.Min(Math.Abs(b.Loop - a.Loop), 100); crossed > 0 && looped is not null; crossed--) Call(looped);
         Call(updated);

@@ -1,13 +1,16 @@
 using System.Numerics;
+using App.Audio;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
 using Engine;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
+using Engine.Media;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
+using Newtonsoft.Json;
 using static App.UI.TweenSequencer.ABaseTweenSequencePart;
 
 namespace App.Tests.UI;
@@ -219,5 +222,81 @@ public sealed class TweenSequencerTests : IDisposable
         var before = GC.GetAllocatedBytesForCurrentThread();
         HandClock.Advance(2);
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
+    }
+
+    private sealed class Speaker : IAudioView
+    {
+        public readonly List<string> Played = [];
+        public void Play(AudioConfig audioConfig) => Played.Add($"{audioConfig} {Clock.Now:0.0}");
+    }
+
+    [Fact]
+    public void A_sound_comes_at_its_place_in_each_round_and_takes_its_time()
+    {
+        var speaker = new Speaker();
+        _ = new AudioTweenAction.TweenAudioView(speaker);
+        var second = new Sound("second", new short[100], 1, 100);
+        var controller = Make(c => (c.Loops, c.Parts) = (2,
+        [
+            new EmptyTweenAction { Duration = 0.5f }, new AudioTweenAction { Audio = new("clip", second), Delay = 0.5f },
+            new AudioTweenAction { Audio = new("manual", second), UseAudioDuration = false, ManualDuration = 3 },
+        ]));
+        Assert.Equal(10, controller.Duration);
+        HandClock.Advance(10);
+        Assert.Equal(["clip 1.0", "manual 2.0", "clip 6.0", "manual 7.0"], speaker.Played);
+    }
+
+    [Fact]
+    public void Clips_are_chosen_as_their_configuration_says()
+    {
+        Sound[] clips = [.. "abc".Select(name => new Sound($"{name}", new short[1], 1, 1))];
+        var inTurn = new AudioConfig("in turn", clips) { Mode = AudioConfig.SelectMode.Sequential };
+        Assert.Equal("abcab", string.Concat(Enumerable.Range(0, 5).Select(_ => inTurn.AudioClip!.Name)));
+        inTurn.ResetSequence();
+        Assert.Equal("a", inTurn.AudioClip!.Name);
+
+        var never = new AudioConfig("never twice", clips) { Mode = AudioConfig.SelectMode.RandomNoRepeat };
+        var drawn = Enumerable.Range(0, 100).Select(_ => never.AudioClip!.Name).ToArray();
+        Assert.Equal(3, drawn.Distinct().Count());
+        Assert.DoesNotContain(drawn.Zip(drawn.Skip(1)), pair => pair.First == pair.Second);
+        Assert.Null(new AudioConfig("empty").AudioClip);
+    }
+
+    [Fact]
+    public void Animations_and_particles_below_an_object_can_be_driven_as_one()
+    {
+        Make(c => (c.OnEnable, c.Parts) = (TweenAnimationController.PlayAction.None, [MoveX(thing, 10, 1)]));
+        var sparks = new SceneObject("sparks", thing).Add<Particles>(p => (p.Loops, p.Rate) = (true, 20));
+        var asleep = new SceneObject("asleep", thing) { Active = false };
+        asleep.Add<TweenAnimationController>(c => c.Parts = [MoveX(asleep, 10, 1)]);
+        var all = thing.Add<TweenAnimationsPreviewer>();
+        all.Play();
+        Assert.False(all.IsPlaying);
+
+        all.FindAnimationsInChildren();
+        all.Play();
+        HandClock.Advance(0.5);
+        Assert.True(all.IsPlaying && sparks.Count > 0);
+        all.Pause();
+        var stood = thing.Place.LocalPosition.X;
+        HandClock.Advance(0.2);
+        Assert.Equal((false, true, stood), (all.IsPlaying, all.IsPaused, thing.Place.LocalPosition.X));
+        all.Resume();
+        HandClock.Advance(0.2);
+        Assert.True(thing.Place.LocalPosition.X > stood);
+        all.KillAndRewind();
+        Assert.Equal((false, 0, 0, 0), (all.IsPlaying, thing.Place.LocalPosition.X, sparks.Count, asleep.Place.LocalPosition.X));
+    }
+
+    [Fact]
+    public void A_class_is_found_again_by_its_saved_name()
+    {
+        var saved = JsonConvert.SerializeObject(new UType(typeof(TweenAnimationController)));
+        Assert.Equal("""{"classRef":"App.UI.TweenSequencer.TweenAnimationController, App"}""", saved);
+        Assert.Equal(new UType(typeof(TweenAnimationController)), JsonConvert.DeserializeObject<UType>(saved));
+        // Neither a class that is gone nor one of a foreign library.
+        foreach (var name in (string[])["App.Gone, App", "System.Diagnostics.Process, System.Diagnostics.Process"])
+            Assert.Equal("(None)", JsonConvert.DeserializeObject<UType>($$"""{"classRef":"{{name}}"}""")!.ToString());
+        Assert.Equal("'System.Int32' is not a class type. (Parameter 'value')", Assert.Throws<ArgumentException>(() => new UType(typeof(int))).Message);
     }
 }

@@ -132,6 +132,25 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void A_pause_in_an_endless_animation_asks_for_no_pictures()
+    {
+        var thing = new SceneObject("thing").Place;
+        new Sequence().Append(thing.MoveTo(new(1, 0, 0), 0.5)).AppendInterval(5).Loop(-1);
+        Assert.True(AsksWithin(0.1));
+        HandClock.Advance(0.5);
+        Assert.False(AsksWithin(1));
+        HandClock.Advance(4);
+        Assert.True(AsksWithin(0.1));
+
+        static bool AsksWithin(double seconds)
+        {
+            Redraw.Done();
+            HandClock.Advance(seconds);
+            return Redraw.IsAsked;
+        }
+    }
+
+    [Fact]
     public void A_lost_target_ends_its_tween()
     {
         var target = new SceneObject("target");
