@@ -36,12 +36,12 @@ public sealed class DecorationsPage : GalleryPage
         var side = MathF.Min(96, done.Rect.Height * 0.4f);
         check.Rect.Pin(new(0.5f), Vector2.Zero, new(side));
         check.Object.Put<Picture>("Check", picture => picture.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(side / 5, side / 5, side / 5, side / 5);
-        burst = done.PutBurst("Burst", check.Rect, side * 1.7f);
+        burst = done.PutBurst("Burst", check.Rect, side * 1.35f);
         said = Caption(done, "", Look.White);
         said.Rect.Pin(new(0.5f, 0), new(0, 12), new(300, 28));
 
         var shower = Card(grid, "Sprinkles alone", Look.White, Look.DarkBlue);
-        sprinkles = shower.PutSprinkles("Sprinkles", side * 1.7f);
+        sprinkles = shower.PutSprinkles("Sprinkles", side * 1.35f);
 
         var busy = Card(grid, "Busy", Look.White, Look.DarkBlue);
         var large = busy.PutCogwheel("Large", Look.Blue);
