@@ -92,79 +92,112 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
 
     private bool ShowPopup(Missing missing)
     {
+        logger.Debug($"Showing Features/Permissions Popup. Current State: {connectionStateManager!.CurrentState}, Current screen: {navigationModel.CurrentScreenType}.");
+        logger.Debug($"Setting previousScreen to: {navigationModel.CurrentScreenType}.");
         previousScreen = navigationModel.CurrentScreenType;
-        logger.Debug($"Showing Features/Permissions Popup. Current State: {connectionStateManager!.CurrentState}, Current screen: {previousScreen}.");
         SetupCancelScreen();
+        var hasPermissions = accessHandler.HasPermissionsGranted();
+        logger.Debug($"Permissions granted: {hasPermissions}. Features enabled: {accessHandler.HasFeaturesEnabled()}.");
+        var (ok, icon, content) = hasPermissions ? GetFeaturePopupData() : GetPermissionPopupData();
         ButtonData[] buttons =
         [
-            new() { TextTerm = "MOSK_UI/Ok", StyleType = ButtonStyle.ButtonStyleType.Primary, Action = () => Request(missing) },
+            new() { TextTerm = "MOSK_UI/Ok", StyleType = ButtonStyle.ButtonStyleType.Primary, Action = ok },
             new() { TextTerm = "MOSK_UI/Cancel", StyleType = ButtonStyle.ButtonStyleType.Secondary, Action = CancelPopup },
         ];
-        var icon = missing is Missing.LocationPermission or Missing.LocationServices ? PopupIconType.Location : PopupIconType.Bluetooth;
-        (popup, popupAbout) = (new(previousScreen, icon, ContentAbout(missing), buttons, (OnExit, true), isLineVisible: false, returnScreenParameters: null), missing);
+        (popup, popupAbout) = (new(previousScreen, icon, content, buttons, (OnExit, true), isLineVisible: false, returnScreenParameters: null), missing);
         return navigationController.RequestChangeScreen(Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
-    private static IPopupContentData[] ContentAbout(Missing missing)
+    private (Action Ok, PopupIconType Icon, IPopupContentData[] Content) GetPermissionPopupData()
     {
-        const string permissions = "MOSK_UI/Bluetooth Permissions Title", permissionsBody = "MOSK_UI/Bluetooth Permissions Body Fennix figure";
-        const string features = "MOSK_UI/Bluetooth Functionality Title", featuresBody = "MOSK_UI/Bluetooth Functionality Body Fennix figure";
-        const string rationale = "MOSK_UI/Bluetooth Rationale";
-        return missing switch
-        {
-            Missing.LocationPermission => CreatePopupContentDataArray(permissions, permissionsBody, "MOSK_UI/Location Services", rationale),
-            Missing.BluetoothPermission => CreatePopupContentDataArray(permissions, permissionsBody, "MOSK_UI/Bluetooth Permission", ""),
-            Missing.LocationServices => CreatePopupContentDataArray(features, featuresBody, "MOSK_UI/Location On Off", rationale),
-            _ => CreatePopupContentDataArray(features, featuresBody, "MOSK_UI/Bluetooth On Off", ""),
-        };
+        const string headline = "MOSK_UI/Bluetooth Permissions Title", body = "MOSK_UI/Bluetooth Permissions Body Fennix figure";
+        logger.Debug($"Getting popup data. Requires Location: {accessHandler.RequiresLocation()}. Has location permission: {accessHandler.HasLocationPermission()}.");
+        return accessHandler.HasLocationPermission()
+            ? (accessHandler.RequestBluetoothPermission, PopupIconType.Bluetooth, CreatePopupContentDataArray(headline, body, "MOSK_UI/Bluetooth Permission", ""))
+            : (accessHandler.RequestLocationPermission, PopupIconType.Location, CreatePopupContentDataArray(headline, body, "MOSK_UI/Location Services", "MOSK_UI/Bluetooth Rationale"));
+    }
+
+    private (Action Ok, PopupIconType Icon, IPopupContentData[] Content) GetFeaturePopupData()
+    {
+        const string headline = "MOSK_UI/Bluetooth Functionality Title", body = "MOSK_UI/Bluetooth Functionality Body Fennix figure";
+        return accessHandler.HasLocationFeature()
+            ? (SwitchBluetoothOn, PopupIconType.Bluetooth, CreatePopupContentDataArray(headline, body, "MOSK_UI/Bluetooth On Off", ""))
+            : (SwitchLocationOn, PopupIconType.Location, CreatePopupContentDataArray(headline, body, "MOSK_UI/Location On Off", "MOSK_UI/Bluetooth Rationale"));
     }
 
     private static IPopupContentData[] CreatePopupContentDataArray(string headline, string body, string bodyTitle, string rationale) =>
         [new PopupHeaderData(headline), new PopupBodyData(body), new PopupBodyData(bodyTitle), new PopupRationaleData(rationale)];
 
-    /// <summary>Unless it has been given meanwhile.</summary>
-    private void Request(Missing missing)
+    private void SwitchBluetoothOn()
     {
         logger.Debug("OK-button pressed on Popup.");
-        if (FindMissing() != missing) UpdatePopup();
-        else switch (missing)
+        if (accessHandler.HasFeaturesEnabled())
         {
-            case Missing.LocationPermission: accessHandler.RequestLocationPermission(); break;
-            case Missing.BluetoothPermission: accessHandler.RequestBluetoothPermission(); break;
-            case Missing.LocationServices: accessHandler.RequestLocationFeature(); break;
-            case Missing.Bluetooth: accessHandler.RequestBluetoothFeature(); break;
+            logger.Verbose("Features were granted without updating popup. Calling UpdatePopup.");
+            UpdatePopup();
+            return;
         }
+        logger.Verbose("Bluetooth feature not granted. Requesting Bluetooth feature.");
+        accessHandler.RequestBluetoothFeature();
     }
 
-    /// <summary>Never to a screen that would ask for figures again at once, or that cannot be entered from the side.</summary>
+    private void SwitchLocationOn()
+    {
+        logger.Debug("OK-button pressed on Popup.");
+        if (accessHandler.HasLocationFeature())
+        {
+            logger.Verbose("Location Feature was granted without updating popup. Calling UpdatePopup.");
+            UpdatePopup();
+            return;
+        }
+        logger.Verbose("Location feature required. Requesting Location feature.");
+        accessHandler.RequestLocationFeature();
+    }
+
+    /// <summary>Never a screen that would ask for figures again at once, or that cannot be entered from the side.</summary>
     private void SetupCancelScreen()
     {
         var origin = navigationController.EnteredFromScreenType;
-        if (origin != Popup) cancelScreen = origin;
-        cancelScreen = cancelScreen switch
+        if (origin == Popup) logger.Verbose($"EnteredFromScreenType == {origin}. CancelScreen remains {cancelScreen}.");
+        else
         {
-            DeviceFlashFigureDisconnected or ConnectAgain or DeviceFlashing or DeviceFlashBegin => DeviceRoster,
-            VideoContent => FieldUi,
-            Zorv => TrainingGroup,
-            0 when navigationModel.LastMainScreenType is not 0 and var main => main,
-            0 => FieldUi,
-            _ => cancelScreen,
-        };
+            cancelScreen = origin is DeviceFlashFigureDisconnected or ConnectAgain ? DeviceRoster : origin;
+            logger.Verbose($"CancelScreen set to: {cancelScreen}.");
+        }
+        switch (cancelScreen)
+        {
+            case VideoContent:
+                logger.Verbose("Permission/Feature request cancel return screen cannot be Video Content. Changing it to Field.");
+                cancelScreen = FieldUi;
+                break;
+            case Zorv:
+                logger.Verbose("Permission/Feature request cancel return screen cannot be ZORV. Changing it to TrainingGroup.");
+                cancelScreen = TrainingGroup;
+                break;
+            case DeviceFlashing or DeviceFlashBegin:
+                logger.Verbose("Permission/Feature request cancel return screen is changing to DeviceRoster.");
+                cancelScreen = DeviceRoster;
+                break;
+            case 0:
+                cancelScreen = navigationModel.LastMainScreenType is not 0 and var main ? main : FieldUi;
+                break;
+        }
         logger.Verbose($"CancelScreen is now: {cancelScreen}.");
     }
 
     private void CancelPopup()
     {
         logger.Debug("Cancel button pressed on Popup.");
-        if (accessHandler.HasPermissionsGranted() && accessHandler.HasFeaturesEnabled())
+        var (hasPermissions, hasFeatures) = (accessHandler.HasPermissionsGranted(), accessHandler.HasFeaturesEnabled());
+        if (hasPermissions && hasFeatures)
         {
             logger.Verbose("All permissions and features are enabled. Updating popup without force exiting device roster.");
             UpdatePopup();
             return;
         }
+        logger.Verbose($"Permission/Feature request was cancelled. Permissions granted = {hasPermissions}. Features enabled = {hasFeatures}. Returning to screen = {cancelScreen}.");
         if (cancelScreen is ScanQrCode or DeepLinkIntro) cancelScreen = FieldUi;
-        logger.Verbose($"Permission/Feature request was cancelled. Returning to screen = {cancelScreen}");
         Leave(cancelScreen);
     }
 
