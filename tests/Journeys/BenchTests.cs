@@ -42,8 +42,8 @@ public sealed class BenchTests : IDisposable
         journey.WaitFor("the hub is found", () => Device(hub) is { ChildIndex: 0 });
         Press(Device(hub).Child("Top/Connect")!);
         journey.WaitFor("it answers", () => Says(hub, "Answers questions: 1"));
-        journey.WaitFor("it is connected", () => Says(hub, "Connected"));
-        Assert.False(Says(hub, "about modes: 0"));
+        journey.WaitFor("it is connected", () => Says(hub, "Questions about modes"));
+        Assert.False(Says(hub, "modes: 0"));
 
         Press(Device(hub).Child("Port 0/Drive")!, across: 0.9f);
         journey.WaitFor("the motor turns", () => hub.MotorA.Speed > 70);

@@ -27,10 +27,11 @@ internal static class BenchParts
         return card;
     });
 
-    /// <summary>One line, standing in the middle of its place.</summary>
+    /// <summary>One line, standing in the middle of its place and shrinking to fit it, with its words in the user's language.</summary>
     public static Label PutText(this SceneObject parent, string text, int weight = 500, float size = TextSize, TextAlign align = TextAlign.Left) =>
         parent.Put<Label>(text, label =>
-            (label.Text, label.Size, label.Weight, label.Wraps, label.Align, label.Stand) = (text, size, weight, false, align, TextStand.Capitals));
+            (label.Text, label.Size, label.SmallestSize, label.Weight, label.Wraps, label.Align, label.Stand) =
+            (text.Local(), size, 9, weight, false, align, TextStand.Capitals));
 
     public static LineIcon PutIcon(this SceneObject parent, string path, float width = 5) =>
         parent.Put<LineIcon>("Icon", icon => (icon.Path, icon.Width) = (path, width));
@@ -40,7 +41,7 @@ internal static class BenchParts
 
     public static Button PutSmallButton(this SceneObject parent, string text, string? icon = null) => Lifecycle.Build(() =>
     {
-        var button = parent.PutButton(text, text, Grey, icon);
+        var button = parent.PutButton(text, text.Local(), Grey, icon);
         button.Face!.Corners = 12;
         var row = button.Content!.Get<Row>()!;
         (row.Padding, row.Spacing, row.Align) = (4, 6, Align.Middle);
@@ -68,7 +69,7 @@ internal static class BenchParts
 
     public static TextInput PutSmallTextInput(this SceneObject parent, string name, string hint) => Lifecycle.Build(() =>
     {
-        var input = parent.PutTextInput(name, hint);
+        var input = parent.PutTextInput(name, hint.Local());
         input.Face!.Corners = 12;
         foreach (var label in input.Object.AllBelow<Label>(Inactive.Include)) label.Size = TextSize;
         input.Object.Child("View")!.Rect.Fill(12, 2, 12, 2);
@@ -77,7 +78,7 @@ internal static class BenchParts
 
     public static DropDown PutSmallDropDown(this SceneObject parent, string name, IReadOnlyList<string> options) => Lifecycle.Build(() =>
     {
-        var choice = parent.PutDropDown(name, options);
+        var choice = parent.PutDropDown(name, [.. options.Select(Words.Local)]);
         choice.Object.Get<Shape>()!.Corners = 12;
         choice.Label!.Size = TextSize;
         choice.Label.Rect.Fill(12, 0, 32, 0);

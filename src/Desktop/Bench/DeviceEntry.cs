@@ -46,14 +46,14 @@ internal sealed class DeviceEntry : Component
         name.Text = Device.DeviceName?.Split(' ')[0] ?? "";
         state.Text = Device.State switch
         {
-            DeviceState.Connecting => "Connecting",
-            DeviceState.Interrogating => $"Answers questions: {interview.Answered} of {interview.Asked}",
-            DeviceState.InterrogationFinished => $"Connected. Questions about modes: {interview.AskedAboutModes}",
-            _ when Clock.Now < failureEnds => failure,
-            _ => $"Calls, {Device.RSSIValue} dBm",
+            DeviceState.Connecting => "Connecting".Local(),
+            DeviceState.Interrogating => $"{"Answers questions".Local()}: {interview.Answered}/{interview.Asked}",
+            DeviceState.InterrogationFinished => $"{"Questions about modes".Local()}: {interview.AskedAboutModes}",
+            _ when Clock.Now < failureEnds => failure.Local(),
+            _ => $"{"Calling".Local()}, {Device.RSSIValue} dBm",
         };
         state.Tint = IsFree && Clock.Now < failureEnds ? Look.DarkRed : Look.Text;
-        connect.Text = IsFree ? "Connect" : "Disconnect";
+        connect.Text = (IsFree ? "Connect" : "Disconnect").Local();
         progress.Object.Active = Device.State == DeviceState.Interrogating;
         if (interview.Asked > 0) progress.Rect.SetWidth(368f * interview.Answered / interview.Asked);
         renaming.Active = Device is { State: DeviceState.InterrogationFinished, IsBootLoader: false };
@@ -67,7 +67,6 @@ internal sealed class DeviceEntry : Component
         progress = top.Put<Shape>("Progress", shape => (shape.Tint, shape.Corners) = (Look.Progress, Corners.Pill)).At(12, 0, 0, 4);
         name = top.PutText("", weight: 700, size: 16).At(12, 8, 260, 22);
         state = top.PutText("").At(12, 30, 276, 20);
-        state.SmallestSize = 11;
         var button = top.PutSmallButton("Connect").At(292, 12, 88, 32);
         button.Clicked += () =>
         {

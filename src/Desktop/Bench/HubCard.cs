@@ -50,8 +50,8 @@ internal sealed class HubCard : ToyCard
 
     protected override string State() => hub switch
     {
-        { IsOn: true, IsInFlashLoader: true, IsConnected: false } => "Waits for repair",
+        { IsOn: true, IsInFlashLoader: true, IsConnected: false } => "Waits for repair".Local(),
         { MotorA.Speed: 0, MotorB.Speed: 0 } => base.State(),
-        _ => $"Motors {hub.MotorA.Speed}, {hub.MotorB.Speed}",
+        _ => $"{"Motors".Local()} {hub.MotorA.Speed}, {hub.MotorB.Speed}",
     };
 }

@@ -51,8 +51,8 @@ internal sealed class MessageList : Component
     {
         recorder?.Dispose();
         recorder = recorder is null ? new(Box) : null;
-        record.Text = recorder is null ? "Record" : "Stop";
-        file.Text = (recorder is null ? "Recorded in " : "Recording in ") + TextRecorder.File;
+        record.Text = (recorder is null ? "Record" : "Stop").Local();
+        file.Text = $"{(recorder is null ? "Recorded in" : "Recording in").Local()} {TextRecorder.File}";
         isOld = true;
     }
 

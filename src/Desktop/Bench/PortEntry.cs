@@ -37,13 +37,11 @@ internal sealed class PortEntry : Component
     private void Build()
     {
         Object.PutText($"{service.ConnectInfo.PortID}", weight: 700).At(12, 2, 24, 24);
-        var name = Object.PutText(service.ServiceName is "Undefined" ? service.ioType.ToString().Replace("ZEIOType", "") : service.ServiceName).At(38, 2, 150, 24);
-        name.SmallestSize = 10;
+        Object.PutText(service.ServiceName is "Undefined" ? service.ioType.ToString().Replace("ZEIOType", "") : service.ServiceName).At(38, 2, 150, 24);
         var next = Object.PutSmallButton("Mode").At(194, 2, 82, 24);
         next.Clicked += ShowNextMode;
         mode = next.Content!.FindBelow<Label>(Inactive.Include)!;
         value = Object.PutText("", weight: 700, align: TextAlign.Right).At(282, 2, 98, 24);
-        value.SmallestSize = 9;
 
         if (service is IZEKOMotorBase motor) PutSlider(-100, power => motor.SendCommand(motor.SetPowerCommand(power)));
         if (service is ZEKOSingleColorLight) PutSlider(0, percent => service.SendCommand(new ZEKOSingleColorLight.SetPercentCommand { Percentage = percent }));

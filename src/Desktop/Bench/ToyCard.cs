@@ -73,10 +73,10 @@ internal abstract class ToyCard : Component
 
     protected virtual string State() => toy switch
     {
-        { IsOn: false } => "Off",
-        { IsConnected: true } => "Connected",
-        { Metres: > Toy.Range } => "Too far away",
-        _ => "Calling",
+        { IsOn: false } => "Off".Local(),
+        { IsConnected: true } => "Connected".Local(),
+        { Metres: > Toy.Range } => "Too far away".Local(),
+        _ => "Calling".Local(),
     };
 
     /// <summary>Without the mark and the sign that the app writes behind the name.</summary>

@@ -65,9 +65,9 @@ internal sealed class UpdateCard : Component
         isOld = false;
         var isFree = Toy.IsOn && !update.IsRunning;
         versions.Text = Toy is Figure figure
-            ? $"Pack {VersionModel.FromUInt32(figure.Versions.AssetPack)}, firmware {figure.Firmware}"
-            : $"Firmware {Toy.Firmware}";
-        (words.Text, words.Tint) = (update.Words, update.HasFailed ? Look.DarkRed : Look.Text);
+            ? $"{"Pack".Local()} {VersionModel.FromUInt32(figure.Versions.AssetPack)}, {"Firmware".Local()} {figure.Firmware}"
+            : $"{"Firmware".Local()} {Toy.Firmware}";
+        (words.Text, words.Tint) = (update.Words.Local(), update.HasFailed ? Look.DarkRed : Look.Text);
         percent.Text = update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
         bar.Rect.SetWidth(Width * update.Percent / 100);
         (pack.Usable, firmware.Usable, makeOld.Usable, stop.Usable) = (isFree && Toy is Figure, isFree, isFree, update.IsRunning);

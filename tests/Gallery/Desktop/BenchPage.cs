@@ -46,6 +46,13 @@ public sealed class BenchPage : GalleryPage
 
     public override IEnumerable<PageState> States =>
     [
+        .. ((string[])["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"]).Select(language => new PageState(language, () =>
+        {
+            Words.Language = language;
+            var old = Scenes.FindAny<BenchPanel>()!;
+            BenchPanel.Put(old.Object.Parent!, SharedToys.Box).Rect.Fill();
+            old.Object.Destroy();
+        })),
         new("Coin", SharedToys.Box.Pelto.CollectCoin), new("Further down", static () => Scenes.FindObject("Toys")!.Get<ScrollView>()!.Position = default), new("All off", () =>
         {
             foreach (var toy in SharedToys.Box.Toys) toy.SwitchOff();
