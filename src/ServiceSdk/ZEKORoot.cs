@@ -38,6 +38,7 @@ public static class ZEKORoot
     public static IHttpService HttpService => httpService;
     public static IAvatarService AvatarService { get; private set; } = null!;
     public static IProfileService ProfileService { get; private set; } = null!;
+    public static IFriendsService FriendsService { get; private set; } = null!;
     public static ISession Session { get; private set; } = null!;
     public static AuthenticationProvider AuthenticationProvider { get; private set; } = null!;
     public static LocalizationManager LocalizationManager { get; private set; } = null!;
@@ -177,6 +178,7 @@ public static class ZEKORoot
         AvatarService = new AvatarService(httpService, ConfigurationManager);
         var profile = new ProfileService(httpService, ConfigurationManager, AvatarService, session);
         ProfileService = profile;
+        FriendsService = new FriendsService(httpService, ConfigurationManager);
         ApplicationConfigurationGuard = new();
         AppStateService = new AppStateService();
         PermissionsBridge = new();

@@ -42,6 +42,8 @@ public sealed class HostTests : IDisposable
         Assert.Equal(first.Address, second.Address);
         Assert.True(second.HasJoined);
         Assert.Equal("1", await client.GetStringAsync($"{first.AddressOf("counter")}/next"));
+        using (var stranger = new HttpRequestMessage(HttpMethod.Get, $"{first.AddressOf("counter")}/next") { Headers = { Host = "example.com" } })
+            Assert.Equal(HttpStatusCode.BadRequest, (await client.SendAsync(stranger)).StatusCode);
         await first.DisposeAsync();
 
         await second.TakenOver;

@@ -138,7 +138,10 @@ public sealed class SignInTests : IDisposable
         var model = ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10))!;
         Assert.Equal("""{"at":"2026-05-04T09:00:00Z"}""", (string?)model.Content!["content"]);
         Assert.Null(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("none", 10))!.Content);
-        Assert.Single(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadFriendsState("state1", run.Account("Mika").Id, 10)));
+
+        SignIn("Noor");
+        var friend = ServiceRun.Wait(ZEKORoot.FriendsService.Download()).Single(friend => friend.DisplayName == "Mika");
+        Assert.Single(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadFriendsState("state1", friend.UserID, 10)));
     }
 
     [Fact]

@@ -145,6 +145,8 @@ public sealed class ServiceHost : IAsyncDisposable
         builder.WebHost.UseSockets(sockets => sockets.CreateBoundListenSocket = _ => socket);
         builder.Services.AddSingleton<IHostLifetime, EndsWithItsOwner>();
         app = builder.Build();
+        // A web page from elsewhere may have its own name lead to this machine, to read what is not for it.
+        app.Use(next => call => call.Request.Host.Host is "127.0.0.1" or "localhost" ? next(call) : Task.FromResult(call.Response.StatusCode = 400));
         app.Use(next => call => Faults.Answer(call, next));
         app.UseRouting();
         app.MapGet("/", () => string.Join('\n', services.Select(service => service.Name)));

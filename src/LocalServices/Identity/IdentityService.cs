@@ -54,6 +54,12 @@ public sealed class IdentityService : ILocalService
         routes.MapGet("/userinfo", (HttpRequest request) => AccountOf(request) is { } account ? Json(Describe(account)) : Results.Unauthorized());
         routes.MapGet("/api/v1/onetimetoken/issue", (HttpRequest request) =>
             AccountOf(request) is { } account ? Json(new { ott = oneTimeTokens.Add(account) }) : Results.Unauthorized());
+        // Here everybody knows everybody.
+        routes.MapGet("/api/v1/friends", (HttpRequest request) =>
+            AccountOf(request) is { } account ? Json(
+                from other in Accounts.All
+                where other.Id != account.Id
+                select new { sub = other.Id, nickname = other.Nickname, preferred_username = other.Username }) : Results.Unauthorized());
         var (visits, avatars) = (new PageVisits(context, Accounts, pageLifetime), context.Other<AvatarService>());
         new SignInPages(Accounts, visits, avatars, codes.Add).Map(routes);
         new AccountPages(Accounts, visits, avatars, signIns.EndAll).Map(routes);

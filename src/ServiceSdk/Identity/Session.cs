@@ -100,7 +100,7 @@ public sealed class Session : ISession
             Clear();
             Refused?.Invoke();
         }
-        return answer with { StatusCode = answer.StatusCode == 200 ? 502 : answer.StatusCode };
+        return answer with { StatusCode = answer.StatusCode == 200 ? 502 : answer.StatusCode, Data = null };
     }
 
     private void Take(AuthenticationModel? model)
