@@ -1,0 +1,80 @@
+using System.Numerics;
+using App.UI.Texts;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Screens;
+
+/// <summary>What screens of the house begin with.</summary>
+public static class ScreenBuilding
+{
+    /// <summary>The free edge around a screen's content, and the space between cards.</summary>
+    public static float Edge => Device.IsTablet ? 24 : 16;
+
+    /// <summary>Where content ends above the bars of the main tabs and the figures that look over them.</summary>
+    public static float AboveBars => Device.IsTablet ? 160 : 108;
+
+    /// <summary>The root of a screen's template. It fills its layer and lets no touch through.</summary>
+    public static SceneObject New(string name, string backdrop)
+    {
+        var root = SceneObject.NewUi(name);
+        root.Rect.Fill();
+        root.Add<UiGroup>();
+        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        if (backdrop is "") return root;
+        var picture = root.PutPicture("Backdrop", backdrop);
+        picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, picture.Sprite!.Size.X / picture.Sprite.Size.Y));
+        return root;
+    }
+
+    /// <summary>A picture of the content folder; touches go through it.</summary>
+    public static Picture PutPicture(this SceneObject parent, string name, string picture) => parent.Put<Picture>(name, shown =>
+        (shown.Sprite, shown.CatchesTouches) = (Packaged.Load<Sprite>("pictures/" + picture), false));
+
+    /// <summary>A picture with round corners; it fills the frame, and where that is too low its lower part is seen.</summary>
+    public static SceneObject PutFrame(this SceneObject parent, string name, string picture, Corners corners)
+    {
+        var frame = parent.Put<Shape>(name, shape => shape.Corners = corners).Object;
+        frame.Add<Mask>(mask => mask.ShowsPicture = false);
+        var shown = frame.PutPicture("Picture", picture);
+        (shown.Rect.AnchorLow, shown.Rect.AnchorHigh, shown.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));
+        shown.Rect.ExtraSize = Vector2.Zero;
+        shown.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.ByWidth, shown.Sprite!.Size.X / shown.Sprite.Size.Y));
+        return frame;
+    }
+
+    /// <summary>A white card with a picture and its name below.</summary>
+    public static SceneObject PutPictureCard(this SceneObject parent, string name, string picture, string term)
+    {
+        var (inset, below) = Device.IsTablet ? (12, 72) : (8, 40);
+        var card = parent.Put<Shape>(name, shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
+        card.PutFrame("Frame", picture, Device.IsTablet ? 16 : 12).Rect.Fill(inset, below, inset, inset);
+        var label = card.PutHeading("Name", term);
+        (label.Align, label.SmallestSize) = (TextAlign.Centre, 14);
+        label.Rect.Fill(inset, 0, inset);
+        (label.Rect.AnchorHigh, label.Rect.ExtraSize) = (Vector2.UnitX, new(-2 * inset, below));
+        label.Rect.Position2 = new(0, below / 2f);
+        return card;
+    }
+
+    /// <summary>One line in the size of a heading.</summary>
+    public static Label PutHeading(this SceneObject parent, string name, string term)
+    {
+        var label = parent.PutText(name, term, Device.IsTablet ? 28 : 18, 700);
+        (label.Wraps, label.Stand) = (false, TextStand.Capitals);
+        return label;
+    }
+
+    /// <summary>The screen's name, centred at the top.</summary>
+    public static Label PutTitle(this SceneObject screen, string term)
+    {
+        var title = screen.PutText("Title", term, Device.IsTablet ? 40 : 28, 700);
+        (title.Tint, title.Align, title.Wraps, title.Stand) = (Look.DarkBlue, TextAlign.Centre, false, TextStand.Capitals);
+        title.Rect.Pin(new(0.5f, 1), new(0, -Edge), new(640, Device.IsTablet ? 56 : 40));
+        return title;
+    }
+}
