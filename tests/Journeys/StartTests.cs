@@ -1,5 +1,8 @@
+using App.UI.Navigation;
+using App.UI.Navigation.Screens;
+using Engine.Controls;
 using Engine.Devices;
-using SkiaSharp;
+using Engine.Objects;
 
 namespace Journeys;
 
@@ -8,12 +11,23 @@ public sealed class StartTests
     [Theory]
     [InlineData("tablet")]
     [InlineData("phone")]
-    public void The_program_starts_on_either_device_and_shows_its_figures(string device)
+    public void The_program_starts_through_splash_and_loading_bar_into_its_frame(string device)
     {
         using var journey = new Journey(DeviceModel.ByName(device));
-        journey.Find("Splash/pelto");
-        using var seen = journey.Look();
-        Assert.True(seen.Pixels.Distinct().Skip(1000).Any());
-        journey.Keep("start-" + device);
+        journey.Find("Splash/Friends/pelto");
+        var bar = journey.Find("UISceneLoader/ProgressBar/Fill").Get<Picture>()!;
+        var filled = 0f;
+        journey.WaitFor("the bar fills", () =>
+        {
+            Assert.InRange(bar.Filled, filled, 1);
+            filled = bar.Filled;
+            return filled == 1;
+        });
+        journey.Tap("Start");
+        foreach (var (tab, type) in ((string, UiScreenType)[])[("", UiScreenType.FieldUi)])
+        {
+            journey.WaitFor($"{type} is there", () => Scenes.FindAll<NavigationScreenBase>().Select(screen => screen.ScreenType).SequenceEqual([type]));
+            journey.Keep($"{type}-{device}");
+        }
     }
 }

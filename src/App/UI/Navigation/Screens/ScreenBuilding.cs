@@ -1,11 +1,10 @@
 using System.Numerics;
+using App.Atlases;
 using App.UI.Texts;
-using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
-using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens;
 
@@ -27,32 +26,36 @@ public static class ScreenBuilding
         root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
         if (backdrop is "") return root;
         var picture = root.PutPicture("Backdrop", backdrop);
-        picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, picture.Sprite!.Size.X / picture.Sprite.Size.Y));
+        picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
         return root;
     }
 
-    /// <summary>A picture of the content folder; touches go through it.</summary>
-    public static Picture PutPicture(this SceneObject parent, string name, string picture) => parent.Put<Picture>(name, shown =>
-        (shown.Sprite, shown.CatchesTouches) = (Packaged.Load<Sprite>("pictures/" + picture), false));
+    /// <summary>A picture of the atlas; touches go through it.</summary>
+    public static Picture PutPicture(this SceneObject parent, string name, string sprite)
+    {
+        var picture = parent.Put<Picture>(name, shown => shown.CatchesTouches = false);
+        picture.Object.Add<AtlasPicture>(atlas => atlas.SpriteName = sprite);
+        return picture;
+    }
 
-    /// <summary>A picture with round corners; it fills the frame, and where that is too low its lower part is seen.</summary>
-    public static SceneObject PutFrame(this SceneObject parent, string name, string picture, Corners corners)
+    /// <summary>A picture with round corners, as wide as its frame; where that is too low its lower part is seen.</summary>
+    public static SceneObject PutFrame(this SceneObject parent, string name, string sprite, float ratio, Corners corners)
     {
         var frame = parent.Put<Shape>(name, shape => shape.Corners = corners).Object;
         frame.Add<Mask>(mask => mask.ShowsPicture = false);
-        var shown = frame.PutPicture("Picture", picture);
+        var shown = frame.PutPicture("Picture", sprite);
         (shown.Rect.AnchorLow, shown.Rect.AnchorHigh, shown.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));
         shown.Rect.ExtraSize = Vector2.Zero;
-        shown.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.ByWidth, shown.Sprite!.Size.X / shown.Sprite.Size.Y));
+        shown.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.ByWidth, ratio));
         return frame;
     }
 
     /// <summary>A white card with a picture and its name below.</summary>
-    public static SceneObject PutPictureCard(this SceneObject parent, string name, string picture, string term)
+    public static SceneObject PutPictureCard(this SceneObject parent, string name, string sprite, float ratio, string term)
     {
         var (inset, below) = Device.IsTablet ? (12, 72) : (8, 40);
         var card = parent.Put<Shape>(name, shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
-        card.PutFrame("Frame", picture, Device.IsTablet ? 16 : 12).Rect.Fill(inset, below, inset, inset);
+        card.PutFrame("Frame", sprite, ratio, Device.IsTablet ? 16 : 12).Rect.Fill(inset, below, inset, inset);
         var label = card.PutHeading("Name", term);
         (label.Align, label.SmallestSize) = (TextAlign.Centre, 14);
         label.Rect.Fill(inset, 0, inset);

@@ -23,10 +23,10 @@ internal static class CommunityTemplate
 
         var first = Put(page, "Ideas", 352);
         first.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (Device.IsTablet ? 16 : 12, true));
-        first.PutPictureCard("WeeklyChallenge", "community/bridge", "MOSK_UI/Weekly Challenge").Add<SizeHints>(hints => hints.FlexibleHeight = 356);
-        first.PutFrame("Friends", "community/friends", Device.IsTablet ? 24 : 16).Add<SizeHints>(hints => hints.FlexibleHeight = 232);
+        first.PutPictureCard("WeeklyChallenge", "bridge", 352 / 272f, "MOSK_UI/Weekly Challenge").Add<SizeHints>(hints => hints.FlexibleHeight = 356);
+        first.PutFrame("Friends", "friends", 352 / 232f, Device.IsTablet ? 24 : 16).Add<SizeHints>(hints => hints.FlexibleHeight = 232);
 
-        Put(page, "OwnCreations", 328).PutPictureCard("Card", "community/own-creations", "MOSK_UI/My Creations").Rect.Fill();
+        Put(page, "OwnCreations", 328).PutPictureCard("Card", "own-creations", 288 / 364f, "MOSK_UI/My Creations").Rect.Fill();
 
         var newest = Put(page, "Posts", 520);
         newest.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4));
@@ -40,7 +40,7 @@ internal static class CommunityTemplate
         {
             var row = new SceneObject("Row", grid);
             row.Add<Row>(line => (line.Spacing, line.StretchesWidth, line.StretchesHeight) = (inset - 4, true, true));
-            foreach (var post in pair) row.PutFrame(post, "community/" + post, Device.IsTablet ? 16 : 8);
+            foreach (var post in pair) row.PutFrame(post, post, 232 / 154f, Device.IsTablet ? 16 : 8);
         }
 
         return root.Add<NavigationScreenCommunity>(screen =>

@@ -46,7 +46,7 @@ internal static class FieldUiTemplate
 {
     internal static NavigationScreenFieldUi Make()
     {
-        var root = ScreenBuilding.New("FieldUi", "field/meadow-and-snow");
+        var root = ScreenBuilding.New("FieldUi", "meadow-and-snow");
         PutSet(root, "pond-house", "MOSK_TRAINING/POND_HOUSE", new(32, 250, 350, 312), new(37, 69, 195, 174));
         PutSet(root, "hill-mill-box", "MOSK_TRAINING/HILL_MILL", new(404, 240, 428, 318), new(284, 51, 244, 181));
         PutSet(root, "snow-cabin-box", "MOSK_TRAINING/SNOW_CABIN", new(916, 296, 352, 262), new(633, 81, 204, 152));
@@ -62,7 +62,7 @@ internal static class FieldUiTemplate
     private static void PutSet(SceneObject field, string picture, string term, Vector4 onTablet, Vector4 onPhone)
     {
         var place = Device.IsTablet ? onTablet : onPhone;
-        var set = field.PutPicture(picture, "field/" + picture);
+        var set = field.PutPicture(picture, picture);
         // From the middle, so that the sets stay together whatever the width.
         set.Rect.Pin(new(0.5f, 1), default, new(place.Z, place.W));
         set.Rect.Position2 = new(place.X + place.Z / 2 - Device.Points.X / 2, -place.Y);

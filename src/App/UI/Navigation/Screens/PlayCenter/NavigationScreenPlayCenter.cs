@@ -29,14 +29,14 @@ internal static class PlayCenterTemplate
 {
     internal static NavigationScreenPlayCenter Make()
     {
-        var root = ScreenBuilding.New("PlayCenter", "play-centre/hills");
+        var root = ScreenBuilding.New("PlayCenter", "hills");
         root.PutTitle("MOSK_UI/Tab Play");
         var (edge, top) = (ScreenBuilding.Edge, Device.IsTablet ? 104 : 68);
         var modes = new SceneObject("GameModes", root);
         modes.Rect.Fill(edge, ScreenBuilding.AboveBars, edge, top);
         modes.Add<Row>(row => (row.Spacing, row.StretchesWidth, row.StretchesHeight) = (Device.IsTablet ? 16 : 12, true, true));
         foreach (var (picture, term) in ((string, string)[])[("tiptoe", "Tiptoe"), ("treasure-hunt", "Treasure Hunt"), ("hide-and-seek", "Hide And Seek"), ("more-soon", "More Soon")])
-            modes.PutPictureCard(picture, "play-centre/" + picture, "MOSK_PLAY/" + term);
+            modes.PutPictureCard(picture, picture, 272 / 422f, "MOSK_PLAY/" + term);
         var coins = PutCoins(root);
         return root.Add<NavigationScreenPlayCenter>(screen =>
         {

@@ -1,0 +1,16 @@
+using Engine;
+using Engine.Controls;
+using Engine.Objects;
+
+namespace App.Atlases;
+
+/// <summary>Gives the picture beside it a sprite of the user interface's atlas.</summary>
+public sealed class AtlasPicture : Component
+{
+    [field: Designed] public string SpriteName { get; set; } = "";
+
+    public void InjectDependencies(AtlasManagementSystem atlasManagementSystem) => atlasManagementSystem.GetSpriteFromUIAtlas(SpriteName, sprite =>
+    {
+        if (this.Exists()) Get<Picture>()!.Sprite = sprite;
+    });
+}

@@ -1,0 +1,70 @@
+using App.UI.CanvasCamera;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.FirstTimeFlow;
+using App.UI.Navigation.Transitions;
+using App.Utility;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Injection;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.ThreeD;
+using ServiceSdk;
+
+namespace App.UI.Intro;
+
+/// <summary>Names the app's scenes and opens the first.</summary>
+public sealed class AppScenes : IProgramStart
+{
+    public void Start()
+    {
+        Add(MoskScene.SPLASH, MakeSplash);
+        Add(MoskScene.ENTRY, MakeEntry);
+        Add(MoskScene.UI, MakeUi);
+        Services.OpenSmall();
+        Scenes.Load(SceneUtility.GetSceneName(MoskScene.SPLASH));
+
+        static void Add(MoskScene scene, Action make) => Scenes.Add($"Scenes/{SceneUtility.GetSceneName(scene)}.plovo", make);
+    }
+
+    private static void MakeSplash()
+    {
+        FriendsOnMeadow.Put(NewCanvas("Splash", order: 0));
+        new SceneObject("EntrySceneLoader").Add<EntrySceneLoader>();
+    }
+
+    /// <summary>The same picture as before, with a bar. It stays in front until the first screen comes in.</summary>
+    private static void MakeEntry()
+    {
+        var canvas = NewCanvas("UISceneLoader", order: 1);
+        FriendsOnMeadow.Put(canvas);
+        var track = canvas.Put<Shape>("ProgressBar", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, Look.Track, 4, Look.White)).Object;
+        track.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 68 : 28), new(Device.IsTablet ? 400 : 240, 16));
+        track.Add<Mask>();
+        var fill = track.Put<Picture>("Fill", picture => (picture.Sprite, picture.Style, picture.Tint, picture.Filled) = (Bar, PictureStyle.Filled, Look.Progress, 0));
+        fill.Rect.Fill();
+        canvas.Add<UISceneLoader>(loader => loader.ProgressBarFillImage = fill);
+    }
+
+    private static void MakeUi()
+    {
+        LocalizationManagerFacade.Use(ZEKORoot.LocalizationManager);
+        var view = Templates.Copy<NavigationView>();
+        var shared = new SceneObject("TimelineBindings", view.Object);
+        var cover = shared.Add<TimelineBindingTarget>(target => (target.BindingTrackId, target.ComponentToBind) = ("FadeLayer", view.FadeLayerImage));
+        shared.Add<TimelineGlobalBindingContainer>(container => container.FadeLayerImageBindingTarget = cover);
+        view.Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
+        Services.OpenLarge();
+    }
+
+    private static Sprite Bar => Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 16"><rect width="40" height="16" fill="#FFFFFF"/></svg>""")!;
+
+    private static SceneObject NewCanvas(string name, int order)
+    {
+        var canvas = Canvas.New(name, order).Object;
+        canvas.Add<CanvasScale>();
+        return canvas;
+    }
+}
