@@ -1,7 +1,9 @@
 using System.Numerics;
+using App.UI.Navigation;
 using Desktop;
 using Engine;
 using Engine.Devices;
+using Engine.Injection;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
@@ -18,6 +20,7 @@ public sealed class Journey : IDisposable
 {
     private readonly List<string> errors = [];
     private readonly ProgramRun program;
+    private bool hasFailed;
 
     public Journey(DeviceModel? device = null, string link = "")
     {
@@ -27,6 +30,8 @@ public sealed class Journey : IDisposable
     }
 
     public FigureSimulator.ToyBox Toys => program.Toys;
+
+    private static bool IsChangingScreen => Services.Current?.Find<INavigationModel>()?.IsInTransition() ?? false;
 
     /// <summary>Waits in app time until the condition holds.</summary>
     public void WaitFor(string what, Func<bool> condition, double seconds = 30)
@@ -47,11 +52,11 @@ public sealed class Journey : IDisposable
         return found!;
     }
 
-    /// <summary>Taps the middle of a control on the device once nothing covers it.</summary>
+    /// <summary>Taps the middle of a control on the device once nothing covers it and the screens stand still.</summary>
     public void Tap(string name, double seconds = 30)
     {
         var target = Find(name, seconds);
-        WaitFor($"\"{name}\" can be tapped", () => Canvases.At(Hand.Middle(target.Rect)) is { } hit && hit.Object.IsUnder(target), seconds);
+        WaitFor($"\"{name}\" can be tapped", () => Pointers.On && !IsChangingScreen && Canvases.At(Hand.Middle(target.Rect)) is { } hit && hit.Object.IsUnder(target), seconds);
         Hand.Tap(target.Rect);
     }
 
@@ -64,11 +69,12 @@ public sealed class Journey : IDisposable
     {
         program.Dispose();
         EngineLog.Reported -= Listen;
-        Assert.Empty(errors);
+        if (!hasFailed) Assert.Empty(errors);
     }
 
-    private static void Fail(string why)
+    private void Fail(string why)
     {
+        hasFailed = true; // that is what the test's result should say
         var seen = Path.Combine(AppContext.BaseDirectory, "failed.png");
         File.WriteAllBytes(seen, Window.Picture());
         Assert.Fail($"{why} The window is in {seen}");

@@ -23,11 +23,15 @@ public sealed class StartTests
             filled = bar.Filled;
             return filled == 1;
         });
-        journey.Tap("Start");
-        foreach (var (tab, type) in ((string, UiScreenType)[])[("", UiScreenType.FieldUi)])
+        journey.Keep("intro-" + device);
+        journey.Tap("Intro/Start");
+        foreach (var type in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community])
         {
+            if (type != UiScreenType.FieldUi) Engine.Injection.Services.Current!.Get<INavigationController>().RequestChangeScreen(type);
             journey.WaitFor($"{type} is there", () => Scenes.FindAll<NavigationScreenBase>().Select(screen => screen.ScreenType).SequenceEqual([type]));
+            Engine.Time.HandClock.Advance(1);
             journey.Keep($"{type}-{device}");
+            File.WriteAllBytes($"/tmp/nav/{type}-{device}.png", Window.DevicePicture());
         }
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
@@ -76,6 +77,19 @@ public sealed class Picture : Element, ISized
         return new(0, (axis == Axis.Horizontal ? size.X : size.Y) * Scale, SizeWish.Unset);
     }
 
+    /// <summary>
+    /// Paints all drawings below an object at the size in which they stand there, beside the main thread: when the object is
+    /// then shown for the first time, no frame has to wait for them.
+    /// </summary>
+    public static Task PaintBelow(SceneObject root)
+    {
+        if (!Window.IsOpen) return Task.CompletedTask;
+        List<Task>? painting = null;
+        foreach (var picture in root.AllBelow<Picture>(Inactive.Include))
+            if (picture.PaintLater() is { IsCompleted: false } one) (painting ??= []).Add(one);
+        return painting is null ? Task.CompletedTask : Task.WhenAll(painting);
+    }
+
     /// <summary>Takes the size that the sprite has by itself.</summary>
     public void TakeSpriteSize()
     {
@@ -108,6 +122,14 @@ public sealed class Picture : Element, ISized
     }
 
     protected override void Destroyed() => slice?.Dispose();
+
+    private Task PaintLater()
+    {
+        if (Shown is not { } shown || style is PictureStyle.Sliced or PictureStyle.Tiled) return Task.CompletedTask;
+        var (size, scale) = (Rect.Size, Rect.WorldScale);
+        var area = keepsAspect ? Fitting(shown.Size, size) : new(0, 0, size.X, size.Y);
+        return shown.PaintFor(new Vector2(area.Width * scale.X, area.Height * scale.Y) * Window.GlassPixels);
+    }
 
     private static SKRect Fitting(Vector2 picture, Vector2 room)
     {

@@ -64,6 +64,9 @@ public static unsafe class Window
 
     internal static WindowPlan Plan { get; private set; }
 
+    /// <summary>Pixels drawn for one of the device, along each axis.</summary>
+    internal static float GlassPixels => screen is null ? 1 : screen.Width / Device.Pixels.X;
+
     /// <summary>Pixels of the window an inch.</summary>
     internal static float DpiOfMonitor { get => measuredDpi ?? 96 * Plan.Unit; set => measuredDpi = value; }
     internal static bool IsMinimised { get; set; }

@@ -33,7 +33,13 @@ public sealed class Services : IDisposable
         Current = this;
         Lifecycle.Inject = static component => Current!.Inject(component);
 
-        var all = Lifecycle.Build(() => madeAtOnce.Select(make => make(scope)).ToArray());
+        // One that cannot be made is missed by those who need it, and by nobody else.
+        var all = new List<object>();
+        Lifecycle.Build(() =>
+        {
+            foreach (var make in madeAtOnce) Guard.Run(() => all.Add(make(scope)));
+            return all;
+        });
         Lifecycle.WhenBuilt(() =>
         {
             foreach (var one in all.OfType<IInitialize>()) Guard.Run(one.Initialize, one);

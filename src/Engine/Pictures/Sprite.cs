@@ -55,6 +55,10 @@ public sealed class Sprite
 
     public override string ToString() => Name;
 
+    /// <summary>Makes a drawing ready to fill so many pixels of the glass, beside the main thread.</summary>
+    internal Task PaintFor(Vector2 pixels) =>
+        source is SvgSource drawing && Size is { X: > 0, Y: > 0 } ? drawing.PaintLater(MathF.Max(pixels.X / Size.X, pixels.Y / Size.Y)) : Task.CompletedTask;
+
     /// <summary>Fills the target with the whole picture.</summary>
     internal void Draw(SKCanvas canvas, SKRect target, SKPaint? paint)
     {

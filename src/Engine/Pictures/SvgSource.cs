@@ -8,11 +8,11 @@ namespace Engine.Pictures;
 
 /// <summary>
 /// A vector drawing, painted once for each size at which it is shown. While it grows or shrinks the last painting is
-/// stretched; it is painted anew when it stands still.
+/// stretched; it is painted anew when it has come to rest.
 /// </summary>
 internal sealed class SvgSource : ISpriteSource
 {
-    private const int LongestSide = 4096, MostPaintings = 8;
+    private const int LongestSide = 4096, MostPaintings = 8, FramesOfRest = 6;
 
     private readonly SKSvg svg;
     private readonly SKRect area;
@@ -40,22 +40,39 @@ internal sealed class SvgSource : ISpriteSource
 
     public SKImage? ImageFor(float scale)
     {
-        scale = Math.Clamp(scale, 1 / MathF.Min(area.Width, area.Height), LongestSide / MathF.Max(area.Width, area.Height));
+        scale = Limit(scale);
         Painting? exact = null, near = null;
         foreach (var painting in paintings)
         {
-            var ratio = scale / painting.Scale;
-            if (MathF.Abs(ratio - 1) < 0.002f) exact = painting;
-            else if (painting.Image is not null && ratio is > 0.4f and < 1.5f) near = painting;
+            if (IsSame(scale, painting.Scale)) exact = exact?.Image is null ? painting : exact;
+            else if (painting.Image is not null && scale / painting.Scale is > 0.4f and < 1.5f) near = painting;
         }
         exact ??= Remember(scale);
+        if (exact.LastUsed < Clock.Frame - 1) exact.AskedSince = Clock.Frame;
         exact.LastUsed = Clock.Frame;
         if (exact.Image is not null) return exact.Image;
-        if (near is null || Clock.Frame > exact.FirstAsked) return exact.Image = Paint(scale);
-        Redraw.Ask(); // the next picture tells whether it has come to rest
+        if (near is null || Clock.Frame - exact.AskedSince >= FramesOfRest) return exact.Image = Paint(svg.Picture!, scale);
+        Redraw.Ask(); // the next pictures tell whether it has come to rest
         near.LastUsed = Clock.Frame;
         return near.Image;
     }
+
+    /// <summary>Paints it beside the main thread, so that it is there when it is first shown.</summary>
+    public async Task PaintLater(float scale)
+    {
+        scale = Limit(scale);
+        if (paintings.Exists(painting => painting.Image is not null && IsSame(scale, painting.Scale))) return;
+        using var work = RealWork.Begin();
+        var picture = svg.Picture!;
+        var image = await Task.Run(() => Paint(picture, scale));
+        var painting = paintings.Find(painting => painting.Image is null && IsSame(scale, painting.Scale)) ?? Remember(scale);
+        if (painting.Image is null) painting.Image = image;
+        else image.Dispose();
+    }
+
+    private float Limit(float scale) => Math.Clamp(scale, 1 / MathF.Min(area.Width, area.Height), LongestSide / MathF.Max(area.Width, area.Height));
+
+    private static bool IsSame(float scale, float other) => MathF.Abs(scale / other - 1) < 0.002f;
 
     private Painting Remember(float scale)
     {
@@ -70,22 +87,24 @@ internal sealed class SvgSource : ISpriteSource
         return made;
     }
 
-    private SKImage Paint(float scale)
+    private SKImage Paint(SKPicture picture, float scale)
     {
         var info = new SKImageInfo(Math.Max((int)MathF.Round(area.Width * scale), 1), Math.Max((int)MathF.Round(area.Height * scale), 1), SKColorType.Rgba8888, SKAlphaType.Premul);
         using var surface = SKSurface.Create(info);
         surface.Canvas.Clear();
         surface.Canvas.Scale(info.Width / area.Width, info.Height / area.Height);
         surface.Canvas.Translate(-area.Left, -area.Top);
-        surface.Canvas.DrawPicture(svg.Picture);
+        surface.Canvas.DrawPicture(picture);
         return surface.Snapshot();
     }
 
-    private sealed class Painting(float scale, long firstAsked)
+    private sealed class Painting(float scale, long now)
     {
         public readonly float Scale = scale;
-        public readonly long FirstAsked = firstAsked;
-        public long LastUsed;
+
+        /// <summary>From this frame on it was asked for in every one.</summary>
+        public long AskedSince = now;
+        public long LastUsed = now;
         public SKImage? Image;
     }
 }

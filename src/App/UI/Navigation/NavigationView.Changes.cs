@@ -3,6 +3,7 @@ using App.Analytics;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
+using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Timing;
@@ -297,7 +298,11 @@ public sealed partial class NavigationView
 
     private async Task Prepare(NavigationScreenBase screen)
     {
-        try { await screen.PrepareScreenAsync(); }
+        try
+        {
+            await screen.PrepareScreenAsync();
+            await Picture.PaintBelow(screen.Object);
+        }
         catch (Exception error) { logger.Error($"Failed at preparing screen {screen.ScreenType}", error); }
     }
 

@@ -162,9 +162,11 @@ public sealed partial class NavigationView : Component, INavigationView
     private void CreateScreen(Template template)
     {
         var screen = screenFactory.Create(template, hiddenLayer);
+        screen.Object.Name = screen.ScreenType.ToString();
         allScreens.Add(screen);
         logger.Verbose($"Initializing {screen.ScreenType}.");
         screen.Init();
+        screen.Rect.LayoutNow(); // so that its parts know their sizes before it is shown
         screen.Object.Active = false;
     }
 
@@ -172,6 +174,7 @@ public sealed partial class NavigationView : Component, INavigationView
     {
         var bar = navigationBarFactory.Create(template, hiddenLayer);
         logger.Verbose($"Creating {bar.BarType}.");
+        bar.Object.Name = bar.BarType.ToString();
         allNavigationBars.Add(bar);
         bar.Object.Active = false;
     }

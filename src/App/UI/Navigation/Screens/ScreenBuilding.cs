@@ -4,6 +4,7 @@ using App.UI.Texts;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace App.UI.Navigation.Screens;
@@ -38,30 +39,46 @@ public static class ScreenBuilding
         return picture;
     }
 
-    /// <summary>A picture with round corners, as wide as its frame; where that is too low its lower part is seen.</summary>
-    public static SceneObject PutFrame(this SceneObject parent, string name, string sprite, float ratio, Corners corners)
+    /// <summary>
+    /// A picture behind round corners. It covers its frame, stands inside it on pale blue, or has its width and shows its lower
+    /// part.
+    /// </summary>
+    public static SceneObject PutFrame(this SceneObject parent, string name, string sprite, float ratio, AspectKind kind, Corners corners)
     {
-        var frame = parent.Put<Shape>(name, shape => shape.Corners = corners).Object;
-        frame.Add<Mask>(mask => mask.ShowsPicture = false);
+        var frame = parent.Put<Shape>(name, shape => (shape.Corners, shape.Tint) = (corners, Color.Hex("E3F2FB"))).Object;
+        frame.Add<Mask>(mask => mask.ShowsPicture = kind == AspectKind.Inside);
         var shown = frame.PutPicture("Picture", sprite);
-        (shown.Rect.AnchorLow, shown.Rect.AnchorHigh, shown.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));
-        shown.Rect.ExtraSize = Vector2.Zero;
-        shown.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.ByWidth, ratio));
+        if (kind == AspectKind.ByWidth)
+        {
+            (shown.Rect.AnchorLow, shown.Rect.AnchorHigh, shown.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));
+            shown.Rect.ExtraSize = Vector2.Zero;
+        }
+        shown.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (kind, ratio));
         return frame;
     }
 
     /// <summary>A white card with a picture and its name below.</summary>
-    public static SceneObject PutPictureCard(this SceneObject parent, string name, string sprite, float ratio, string term)
+    public static SceneObject PutPictureCard(this SceneObject parent, string name, string sprite, float ratio, AspectKind kind, string term)
     {
         var (inset, below) = Device.IsTablet ? (12, 72) : (8, 40);
         var card = parent.Put<Shape>(name, shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
-        card.PutFrame("Frame", sprite, ratio, Device.IsTablet ? 16 : 12).Rect.Fill(inset, below, inset, inset);
+        card.PutFrame("Frame", sprite, ratio, kind, Device.IsTablet ? 16 : 12).Rect.Fill(inset, below, inset, inset);
         var label = card.PutHeading("Name", term);
         (label.Align, label.SmallestSize) = (TextAlign.Centre, 14);
         label.Rect.Fill(inset, 0, inset);
         (label.Rect.AnchorHigh, label.Rect.ExtraSize) = (Vector2.UnitX, new(-2 * inset, below));
         label.Rect.Position2 = new(0, below / 2f);
         return card;
+    }
+
+    /// <summary>The screen's one large yellow button, at the lower right.</summary>
+    public static Button PutMainRoundButton(this SceneObject screen, string name, string icon)
+    {
+        var button = screen.PutRoundButton(name, icon, ButtonLook.Main);
+        var size = Device.IsTablet ? 80 : 64;
+        button.Rect.Pin(new(1, 0), new(-Edge, Edge + Button.Lip), new(size));
+        button.Content!.Get<Row>()!.Padding = size / 4;
+        return button;
     }
 
     /// <summary>One line in the size of a heading.</summary>

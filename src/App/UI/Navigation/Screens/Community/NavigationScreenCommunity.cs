@@ -8,7 +8,7 @@ namespace App.UI.Navigation.Screens.Community;
 /// <summary>What others have built, and what the child has.</summary>
 public sealed class NavigationScreenCommunity : NavigationScreenBase;
 
-[Template(Label = NavigationView.ScreenTemplateLabel)]
+[Template("Screens/Community", Label = NavigationView.ScreenTemplateLabel)]
 internal static class CommunityTemplate
 {
     private static readonly string[] posts = ["boat", "flowers", "maze", "igloo", "tree-house", "pyramid"];
@@ -23,10 +23,10 @@ internal static class CommunityTemplate
 
         var first = Put(page, "Ideas", 352);
         first.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (Device.IsTablet ? 16 : 12, true));
-        first.PutPictureCard("WeeklyChallenge", "bridge", 352 / 272f, "MOSK_UI/Weekly Challenge").Add<SizeHints>(hints => hints.FlexibleHeight = 356);
-        first.PutFrame("Friends", "friends", 352 / 232f, Device.IsTablet ? 24 : 16).Add<SizeHints>(hints => hints.FlexibleHeight = 232);
+        first.PutPictureCard("WeeklyChallenge", "bridge", 352 / 272f, AspectKind.Around, "MOSK_UI/Weekly Challenge").Add<SizeHints>(hints => hints.FlexibleHeight = 356);
+        first.PutFrame("Friends", "friends", 352 / 232f, AspectKind.Around, Device.IsTablet ? 24 : 16).Add<SizeHints>(hints => hints.FlexibleHeight = 232);
 
-        Put(page, "OwnCreations", 328).PutPictureCard("Card", "own-creations", 288 / 364f, "MOSK_UI/My Creations").Rect.Fill();
+        Put(page, "OwnCreations", 328).PutPictureCard("Card", "own-creations", 288 / 364f, AspectKind.Inside, "MOSK_UI/My Creations").Rect.Fill();
 
         var newest = Put(page, "Posts", 520);
         newest.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4));
@@ -36,11 +36,11 @@ internal static class CommunityTemplate
         var grid = new SceneObject("Grid", newest);
         grid.Rect.Fill(inset, inset, inset, heading);
         grid.Add<Column>(column => (column.Spacing, column.StretchesWidth, column.StretchesHeight) = (inset - 2, true, true));
-        foreach (var pair in posts.Chunk(2))
+        foreach (var pair in posts.Take(Device.IsTablet ? 6 : 4).Chunk(2))
         {
             var row = new SceneObject("Row", grid);
             row.Add<Row>(line => (line.Spacing, line.StretchesWidth, line.StretchesHeight) = (inset - 4, true, true));
-            foreach (var post in pair) row.PutFrame(post, post, 232 / 154f, Device.IsTablet ? 16 : 8);
+            foreach (var post in pair) row.PutFrame(post, post, 232 / 154f, AspectKind.Around, Device.IsTablet ? 16 : 8);
         }
 
         return root.Add<NavigationScreenCommunity>(screen =>

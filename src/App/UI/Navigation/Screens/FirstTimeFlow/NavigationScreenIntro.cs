@@ -1,6 +1,5 @@
 using App.Audio;
 using Engine.Controls;
-using Engine.Devices;
 using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.FirstTimeFlow;
@@ -24,16 +23,14 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
         NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.FadeToBlack, TransitionConfigType.FadeFromBlack, false);
 }
 
-[Template(Label = NavigationView.ScreenTemplateLabel)]
+[Template("Screens/Intro", Label = NavigationView.ScreenTemplateLabel)]
 internal static class IntroTemplate
 {
     internal static NavigationScreenIntro Make()
     {
         var root = ScreenBuilding.New("Intro", "");
         FriendsOnMeadow.Put(root);
-        var start = root.PutButton("Start", "", ButtonLook.Main, LineIcon.Play);
-        start.Face!.Corners = Corners.Pill;
-        start.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 48 : 16), new(Device.IsTablet ? 200 : 120, Button.Height));
+        var start = root.PutMainRoundButton("Start", LineIcon.Play);
         return root.Add<NavigationScreenIntro>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent, screen.StartButton) = (UiScreenType.Intro, "intro", start);

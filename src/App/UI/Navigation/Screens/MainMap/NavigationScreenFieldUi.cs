@@ -41,12 +41,14 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     }
 }
 
-[Template(Label = NavigationView.ScreenTemplateLabel)]
+[Template("Screens/FieldUi", Label = NavigationView.ScreenTemplateLabel)]
 internal static class FieldUiTemplate
 {
     internal static NavigationScreenFieldUi Make()
     {
         var root = ScreenBuilding.New("FieldUi", "meadow-and-snow");
+        Put(root, "sun", new(64, 40, 144, 144), new(24, 4, 80, 80));
+        Put(root, "cloud", new(533, 60, 137, 69), new(388, 10, 96, 48));
         PutSet(root, "pond-house", "MOSK_TRAINING/POND_HOUSE", new(32, 250, 350, 312), new(37, 69, 195, 174));
         PutSet(root, "hill-mill-box", "MOSK_TRAINING/HILL_MILL", new(404, 240, 428, 318), new(284, 51, 244, 181));
         PutSet(root, "snow-cabin-box", "MOSK_TRAINING/SNOW_CABIN", new(916, 296, 352, 262), new(633, 81, 204, 152));
@@ -58,21 +60,26 @@ internal static class FieldUiTemplate
         });
     }
 
-    /// <summary>Places are those of the picture on a tablet and on a phone: left, top, width and height.</summary>
     private static void PutSet(SceneObject field, string picture, string term, Vector4 onTablet, Vector4 onPhone)
     {
-        var place = Device.IsTablet ? onTablet : onPhone;
-        var set = field.PutPicture(picture, picture);
-        // From the middle, so that the sets stay together whatever the width.
-        set.Rect.Pin(new(0.5f, 1), default, new(place.Z, place.W));
-        set.Rect.Position2 = new(place.X + place.Z / 2 - Device.Points.X / 2, -place.Y);
-
+        var set = Put(field, picture, onTablet, onPhone);
         var pill = set.Object.Put<Shape>("Name", shape => (shape.Corners, shape.Shadow) = (Corners.Pill, 4)).Object;
         pill.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(20), Align.Middle));
         pill.Add<SizeHints>(hints => hints.Height = Device.IsTablet ? 48 : 36);
         pill.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
         pill.PutHeading("Text", term).Size = Device.IsTablet ? 20 : 16;
-        (pill.Rect.AnchorLow, pill.Rect.AnchorHigh, pill.Rect.Pivot) = (new(0.5f, 0), new(0.5f, 0), new(0.5f, 1));
-        pill.Rect.Position2 = new(0, -8);
+        (pill.Rect.AnchorLow, pill.Rect.AnchorHigh, pill.Rect.Pivot) = (new(0.5f, 1), new(0.5f, 1), new(0.5f, 1));
+        // All names stand in one line, however tall their sets are.
+        pill.Rect.Position2 = new(0, Device.IsTablet ? onTablet.Y - 568 : onPhone.Y - 242);
+    }
+
+    /// <summary>Places are left, top, width and height on a tablet and on a phone.</summary>
+    private static Picture Put(SceneObject field, string picture, Vector4 onTablet, Vector4 onPhone)
+    {
+        var place = Device.IsTablet ? onTablet : onPhone;
+        var shown = field.PutPicture(picture, picture);
+        // From the middle, so that everything stays together whatever the width.
+        shown.Rect.Pin(new(0.5f, 1), new(place.X + (place.Z - Device.Points.X) / 2, -place.Y), new(place.Z, place.W));
+        return shown;
     }
 }

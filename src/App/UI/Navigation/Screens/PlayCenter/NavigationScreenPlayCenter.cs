@@ -24,19 +24,19 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     private void ShowCoins(int coins) => CoinScore.Text = coins.ToString(CultureInfo.InvariantCulture);
 }
 
-[Template(Label = NavigationView.ScreenTemplateLabel)]
+[Template("Screens/PlayCenter", Label = NavigationView.ScreenTemplateLabel)]
 internal static class PlayCenterTemplate
 {
     internal static NavigationScreenPlayCenter Make()
     {
         var root = ScreenBuilding.New("PlayCenter", "hills");
         root.PutTitle("MOSK_UI/Tab Play");
-        var (edge, top) = (ScreenBuilding.Edge, Device.IsTablet ? 104 : 68);
+        var (edge, top) = (ScreenBuilding.Edge, Device.IsTablet ? 134 : 68);
         var modes = new SceneObject("GameModes", root);
         modes.Rect.Fill(edge, ScreenBuilding.AboveBars, edge, top);
         modes.Add<Row>(row => (row.Spacing, row.StretchesWidth, row.StretchesHeight) = (Device.IsTablet ? 16 : 12, true, true));
         foreach (var (picture, term) in ((string, string)[])[("tiptoe", "Tiptoe"), ("treasure-hunt", "Treasure Hunt"), ("hide-and-seek", "Hide And Seek"), ("more-soon", "More Soon")])
-            modes.PutPictureCard(picture, picture, 272 / 422f, "MOSK_PLAY/" + term);
+            modes.PutPictureCard(picture, picture, 272 / 422f, AspectKind.ByWidth, "MOSK_PLAY/" + term);
         var coins = PutCoins(root);
         return root.Add<NavigationScreenPlayCenter>(screen =>
         {
