@@ -4,7 +4,6 @@ using App.UI.Navigation.Screens;
 using Desktop;
 using Engine.Injection;
 using Engine.Layout;
-using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 
