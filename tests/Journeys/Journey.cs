@@ -31,7 +31,7 @@ public sealed class Journey : IDisposable
 
     public FigureSimulator.ToyBox Toys => program.Toys;
 
-    private static bool IsChangingScreen => Services.Current?.Find<INavigationModel>()?.IsInTransition() ?? false;
+    public static bool IsChangingScreen => Services.Current?.Find<INavigationModel>()?.IsInTransition() ?? false;
 
     /// <summary>Waits in app time until the condition holds.</summary>
     public void WaitFor(string what, Func<bool> condition, double seconds = 30)

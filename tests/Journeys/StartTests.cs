@@ -2,6 +2,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using Engine.Controls;
 using Engine.Devices;
+using Engine.Injection;
 using Engine.Objects;
 
 namespace Journeys;
@@ -23,15 +24,15 @@ public sealed class StartTests
             filled = bar.Filled;
             return filled == 1;
         });
-        journey.Keep("intro-" + device);
+        journey.Keep("start-" + device);
+
         journey.Tap("Intro/Start");
-        foreach (var type in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community])
+        Assert.Null(Scenes.FindObject("UISceneLoader"));
+        foreach (var tab in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community])
         {
-            if (type != UiScreenType.FieldUi) Engine.Injection.Services.Current!.Get<INavigationController>().RequestChangeScreen(type);
-            journey.WaitFor($"{type} is there", () => Scenes.FindAll<NavigationScreenBase>().Select(screen => screen.ScreenType).SequenceEqual([type]));
-            Engine.Time.HandClock.Advance(1);
-            journey.Keep($"{type}-{device}");
-            File.WriteAllBytes($"/tmp/nav/{type}-{device}.png", Window.DevicePicture());
+            if (tab != UiScreenType.FieldUi) Assert.True(Services.Current!.Get<INavigationController>().RequestChangeScreen(tab));
+            journey.WaitFor($"{tab} is there", () => !Journey.IsChangingScreen && Scenes.FindAll<NavigationScreenBase>().Select(screen => screen.ScreenType).SequenceEqual([tab]));
+            journey.Keep($"{tab}-{device}");
         }
     }
 }

@@ -3,7 +3,6 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens.FirstTimeFlow;
 using App.UI.Navigation.Transitions;
 using App.Utility;
-using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
@@ -11,7 +10,6 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
-using ServiceSdk;
 
 namespace App.UI.Intro;
 
@@ -50,7 +48,6 @@ public sealed class AppScenes : IProgramStart
 
     private static void MakeUi()
     {
-        LocalizationManagerFacade.Use(ZEKORoot.LocalizationManager);
         var view = Templates.Copy<NavigationView>();
         var shared = new SceneObject("TimelineBindings", view.Object);
         var cover = shared.Add<TimelineBindingTarget>(target => (target.BindingTrackId, target.ComponentToBind) = ("FadeLayer", view.FadeLayerImage));
