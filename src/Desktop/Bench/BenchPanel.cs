@@ -25,6 +25,7 @@ public sealed class BenchPanel : Component
     public static void Open(ToyBox box)
     {
         var canvas = Window.Beside = Canvas.New("Beside");
+        Scenes.Keep(canvas.Object); // whatever the app loads
         Window.BesideWidth = Width;
         var panel = Put(canvas.Object, box);
         panel.Folded += isFolded => Window.BesideWidth = isFolded ? FoldedWidth : Width;

@@ -15,7 +15,7 @@ public static class Pointers
     private static bool on = true;
     private static SceneObject? selected;
 
-    /// <summary>Off, the user interface gets no touches, and what is held is let go.</summary>
+    /// <summary>Off, the device's user interface gets no touches, and what is held is let go; what lies beside the device goes on.</summary>
     public static bool On
     {
         get => on;
@@ -23,7 +23,9 @@ public static class Pointers
         {
             if (on == value) return;
             on = value;
-            if (!on) ReleaseAll();
+            if (on) return;
+            for (var i = 0; i < all.Count; i++)
+                if (all[i].Beside is null) Release(all[i], isClick: false);
         }
     }
 
@@ -55,7 +57,7 @@ public static class Pointers
 
     internal static void Take(in RawChange change)
     {
-        if (!on) return;
+        if (!on && change.Beside is null) return;
         var pointer = Find(change.Id) ?? New(change.Id);
         pointer.Movement = change.Pixel - pointer.Position;
         (pointer.Position, pointer.Beside) = (change.Pixel, change.Beside);

@@ -105,6 +105,17 @@ public sealed class InputTests : IDisposable
         Hand.Press(new(50, 50));
         Assert.Equal(["button release"], Heard());
         Assert.True(Touches.All.Count > 0);
+
+        // What lies beside the device is not the app's to switch off.
+        var beside = Canvas.New("beside");
+        beside.PictureSize = new(100, 100);
+        Box<Taker>("tool", beside.Object, 100);
+        RawInput.PointerPressed(1, new(50, 50), beside);
+        Assert.Equal(["tool press"], Heard());
+        Pointers.On = true;
+        Pointers.On = false;
+        RawInput.PointerReleased(1, new(50, 50), beside);
+        Assert.Equal(["tool release"], Heard());
     }
 
     [Fact]
