@@ -115,7 +115,7 @@ public sealed class InputTests : IDisposable
         Pointers.On = true;
         Pointers.On = false;
         RawInput.PointerReleased(1, new(50, 50), beside);
-        Assert.Equal(["tool release"], Heard());
+        Assert.Equal(["tool release", "tool click 1"], Heard());
     }
 
     [Fact]
