@@ -41,7 +41,7 @@ internal sealed class DeviceEntry : Component
 
     public void Fail(string reason) => (failure, failureEnds) = (reason, Clock.Now + FailureSeconds);
 
-    protected override void Late()
+    public void Refresh()
     {
         name.Text = Device.DeviceName?.Split(' ')[0] ?? "";
         state.Text = Device.State switch

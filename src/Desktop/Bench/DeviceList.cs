@@ -15,7 +15,7 @@ namespace Desktop.Bench;
 internal sealed class DeviceList : Component
 {
     public const float Height = 400;
-    private const double SecondsBetweenLooks = 0.2;
+    private const double SecondsBetweenLooks = 0.1;
 
     private readonly Dictionary<string, DeviceEntry> entries = [];
     private IZEKODeviceManager manager = null!;
@@ -75,7 +75,10 @@ internal sealed class DeviceList : Component
             entries.Remove(entry.Device.DeviceID);
         }
         foreach (var (place, entry) in entries.Values.OrderByDescending(entry => entry.Device.RSSIValue).Index())
+        {
             if (entry.Object.ChildIndex != place) entry.Object.ChildIndex = place;
+            entry.Refresh();
+        }
         nobody.Object.Active = entries.Count == 0;
     }
 

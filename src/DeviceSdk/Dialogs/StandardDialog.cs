@@ -66,8 +66,8 @@ public sealed class StandardDialog : BaseDialog
         made.Rect.Fill();
         made.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (24, 16, true));
         var title = made.PutLabel("Title", "", 28, 700);
-        var body = made.PutLabel("Body", "");
-        body.Stand = TextStand.Top;
+        var body = made.PutLabel("Body", "", 22);
+        (title.Align, body.Align, body.Stand) = (TextAlign.Centre, TextAlign.Centre, TextStand.Middle);
         body.Object.Add<SizeHints>(hints => hints.FlexibleHeight = 1);
         var buttons = made.Put<Row>("Buttons", row => (row.Spacing, row.StretchesWidth) = (16, true)).Object;
         var (one, two) = (Option("One"), Option("Two"));
