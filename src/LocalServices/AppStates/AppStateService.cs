@@ -31,7 +31,10 @@ public sealed class AppStateService : ILocalService
         // Whoever is signed in is a friend of all others.
         routes.MapGet("/api/v1/state/friends/{friend}", (HttpRequest request, string friend, string experience, string stateType) =>
             identity.AccountOf(request) is null ? Results.Unauthorized()
-            : IdentityService.Json(new { data = identity.Accounts.Find(friend) is { } account && Find(account, experience, stateType) is { } state ? [state] : Array.Empty<State>() }));
+            : IdentityService.Json(new
+            {
+                data = identity.Accounts.Find(friend) is { } account && Find(account, experience, stateType) is { } state ? [state] : Array.Empty<State>(),
+            }));
     }
 
     private async Task<IResult> Keep(HttpRequest request)
@@ -39,8 +42,8 @@ public sealed class AppStateService : ILocalService
         if (identity.AccountOf(request) is not { } account) return Results.Unauthorized();
         if (request.ContentLength is not <= MostBytes) return Results.StatusCode(StatusCodes.Status413PayloadTooLarge);
         using var body = new StreamReader(request.Body, Encoding.UTF8);
-        if (Parse(await body.ReadToEndAsync()) is not { } sent || (string?)sent["experience"] is not { } experience || (string?)sent["stateType"] is not { } name || sent["content"] is not JObject content)
-            return Results.BadRequest();
+        if (Parse(await body.ReadToEndAsync()) is not { } sent || sent["content"] is not JObject content
+            || (string?)sent["experience"] is not { } experience || (string?)sent["stateType"] is not { } name) return Results.BadRequest();
         lock (gate)
         {
             var states = Read(account);

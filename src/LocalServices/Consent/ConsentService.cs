@@ -17,6 +17,15 @@ public sealed class ConsentService : ILocalService
     private const string ReturnPath = "/authresponse";
     private static readonly TimeSpan pageLifetime = TimeSpan.FromMinutes(30), letterLifetime = TimeSpan.FromDays(7);
 
+    private static readonly Markup handOver = new("""
+        <script>
+        const form = document.forms[0];
+        form.ott.value = decodeURIComponent(location.hash.slice(1));
+        history.replaceState(null, "", location.pathname);
+        form.submit();
+        </script>
+        """);
+
     private ServiceContext context = null!;
     private IdentityService identity = null!;
     private Waiting<Visit> visits = null!;
@@ -45,9 +54,8 @@ public sealed class ConsentService : ILocalService
         var texts = PageTexts.For(request.Headers.AcceptLanguage);
         if (clientid != IdentityService.Client || !Page.IsReturnAddress(returnUrl, ReturnPath)) return Page.Lost(texts);
         return Page.Show(texts, texts["ConsentTitle"], null, Markup.Of($"""
-            <form method="post" action="{context.Address}/enter"><input type="hidden" name="returnUrl" value="{returnUrl}"><input type="hidden" name="ott" data-from="fragment">
-            <button class="main">{texts["Continue"]}</button></form>
-            {new Markup("""<script>const form = document.forms[0]; form.ott.value = decodeURIComponent(location.hash.slice(1)); history.replaceState(null, "", location.pathname); form.submit();</script>""")}
+            <form method="post" action="{context.Address}/enter"><input type="hidden" name="returnUrl" value="{returnUrl}">
+            <input type="hidden" name="ott" data-from="fragment"><button class="main">{texts["Continue"]}</button></form>{handOver}
             """));
     }
 
@@ -92,7 +100,8 @@ public sealed class ConsentService : ILocalService
         if (grownUps.Length == 0) return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["NoGrownUp"]);
         var avatars = context.Other<AvatarService>();
         return Page.Show(texts, texts["LetterTitle", child.Nickname], texts["LetterText"], Markup.Of($"""
-            <form method="post" action="{context.Address}/letters/{id}">{Choices(texts, child)}<p>{texts["Sign"]}</p>{Markup.Join(grownUps.Select(account => avatars.ButtonFor(account, texts)))}</form>
+            <form method="post" action="{context.Address}/letters/{id}">{Choices(texts, child)}<p>{texts["Sign"]}</p>
+            {Markup.Join(grownUps.Select(account => avatars.ButtonFor(account, texts)))}</form>
             """));
     }
 

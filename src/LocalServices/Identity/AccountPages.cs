@@ -35,7 +35,8 @@ internal sealed class AccountPages(AccountStore accounts, PageVisits visits, Ava
     private IResult Edit(PageVisit visit, Account account)
     {
         var faces = Markup.Join(AvatarService.Names.Select(name => Markup.Of($"""
-            <label><input type="radio" name="avatar" value="{name}"{(name == account.Avatar ? new Markup(" checked") : default)}><img src="{avatars.AddressOf(name)}" alt="{name}"></label>
+            <label><input type="radio" name="avatar" value="{name}"{(name == account.Avatar ? new Markup(" checked") : default)}>
+            <img src="{avatars.AddressOf(name)}" alt="{name}"></label>
             """)));
         var fields = Markup.Of($"""
             <label>{visit.Texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}" autocomplete="off" value="{account.Nickname}"></label>

@@ -166,14 +166,28 @@ public sealed class IdentityService : ILocalService
     };
 
     /// <summary>What the app has asked for on the way to the pages.</summary>
-    internal sealed record Request(string RedirectUri, string State, string Nonce, string Challenge, string Steps, bool WantsAdult, string? Hint, string Locale)
+    internal sealed record Request(string RedirectUri, string State, string Nonce, string Challenge)
     {
+        /// <summary>As "flow:register"; empty for a plain sign-in.</summary>
+        public string Steps { get; private init; } = "";
+        public bool WantsAdult { get; private init; }
+
+        /// <summary>The id of the account that the pages are about, if the app knows it.</summary>
+        public string? Hint { get; private init; }
+        public string Locale { get; private init; } = "";
+
         /// <summary>None for a request that is not the app's, or not safe: its answer would go to somebody else.</summary>
         public static Request? Read(IQueryCollection query) =>
             IsClient(query["client_id"]) && Page.IsReturnAddress(query["redirect_uri"], ReturnPath) && query["response_type"] == "code"
             && query["code_challenge_method"] == "S256" && query["code_challenge"].ToString() is { Length: 43 } challenge
             && query["state"].ToString() is { Length: > 0 } state && query["nonce"].ToString() is { Length: > 0 } nonce
-                ? new(query["redirect_uri"]!, state, nonce, challenge, query["acr_values"].ToString(), query["adultexperience"] == "true", query["login_hint"], query["ui_locales"].ToString())
+                ? new(query["redirect_uri"]!, state, nonce, challenge)
+                {
+                    Steps = query["acr_values"].ToString(),
+                    WantsAdult = query["adultexperience"] == "true",
+                    Hint = query["login_hint"],
+                    Locale = query["ui_locales"].ToString(),
+                }
                 : null;
     }
 

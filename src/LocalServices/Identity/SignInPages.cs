@@ -25,7 +25,7 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
     private IResult Begin(PageVisit visit) => visit.Request.Steps switch
     {
         "flow:register" or "flow:registerchild" => Make(visit),
-        "flow:autoregister" or "flow:guest" => SignIn(visit, Store(AccountStore.New(visit.Texts["Guest"], isAdult: false) with { Avatar = AvatarService.Names[Random.Shared.Next(AvatarService.Names.Length)] })),
+        "flow:autoregister" or "flow:guest" => SignIn(visit, Store(NewAccount(visit.Texts["Guest"], isAdult: false))),
         _ => Pick(visit),
     };
 
@@ -39,18 +39,20 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
     private static IResult Make(PageVisit visit, string? complaint = null)
     {
         var fields = Markup.Of($"""
-            <label>{visit.Texts["Nickname"]}<input name="nickname" required maxlength="{$"{Account.LongestName}"}" autofocus autocomplete="off" value="{visit.Field("nickname")}"></label>
+            <label>{visit.Texts["Nickname"]}
+            <input name="nickname" required maxlength="{$"{Account.LongestName}"}" autofocus autocomplete="off" value="{visit.Field("nickname")}"></label>
             {(visit.Request.WantsAdult ? EmailField(visit) : default)}
             <button class="main">{visit.Texts["MakeAccount"]}</button>
             """);
-        return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"], Markup.Of($"{visit.Form("register", fields)}{visit.Button("cancel", "Cancel", "quiet")}"));
+        return Page.Show(visit.Texts, visit.Texts["NewAccountTitle"], complaint ?? visit.Texts["NewAccountText"],
+            Markup.Of($"{visit.Form("register", fields)}{visit.Button("cancel", "Cancel", "quiet")}"));
     }
 
     private IResult Register(PageVisit visit)
     {
         var nickname = visit.Field("nickname");
         if (nickname.Length is 0 or > Account.LongestName) return Make(visit, visit.Texts["NicknameFault"]);
-        var account = AccountStore.New(nickname, visit.Request.WantsAdult) with { Avatar = AvatarService.Names[nickname.Length % AvatarService.Names.Length] };
+        var account = NewAccount(nickname, visit.Request.WantsAdult);
         if (!visit.Request.WantsAdult) return SignIn(visit, Store(account));
         return IsEmail(visit.Field("email")) ? SignIn(visit, Store(WithEmail(visit, account))) : Make(visit, visit.Texts["EmailFault"]);
     }
@@ -64,12 +66,17 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
     }
 
     private static IResult AskForEmail(PageVisit visit, string text) => Page.Show(visit.Texts, visit.Texts["EmailTitle"], text,
-        Markup.Of($"{visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}{visit.Button("cancel", "Cancel", "quiet")}"));
+        Markup.Of($"""
+            {visit.Form("verify", Markup.Of($"""{EmailField(visit)}<button class="main">{visit.Texts["Continue"]}</button>"""))}{visit.Button("cancel", "Cancel", "quiet")}
+            """));
 
     private IResult Verify(PageVisit visit) =>
         visit.Account is not { } account ? Pick(visit)
         : IsEmail(visit.Field("email")) ? SignIn(visit, Store(WithEmail(visit, account)))
         : AskForEmail(visit, visit.Texts["EmailFault"]);
+
+    private static Account NewAccount(string nickname, bool isAdult) =>
+        AccountStore.New(nickname, isAdult) with { Avatar = Random.Shared.GetItems(AvatarService.Names, 1)[0] };
 
     private Account Store(Account account)
     {
@@ -77,7 +84,12 @@ internal sealed class SignInPages(AccountStore accounts, PageVisits visits, Avat
         return account;
     }
 
-    private static Markup EmailField(PageVisit visit) => Markup.Of($"""<label>{visit.Texts["Email"]}<input name="email" type="email" required value="{(visit.Field("email") is { Length: > 0 } email ? email : visit.Account?.Email)}"></label>""");
+    private static Markup EmailField(PageVisit visit)
+    {
+        var known = visit.Field("email") is { Length: > 0 } typed ? typed : visit.Account?.Email;
+        return Markup.Of($"""<label>{visit.Texts["Email"]}<input name="email" type="email" required value="{known}"></label>""");
+    }
+
     private static Account WithEmail(PageVisit visit, Account account) => account with { Email = visit.Field("email"), IsEmailVerified = true };
     private static bool IsEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
 }

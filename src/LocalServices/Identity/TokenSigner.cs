@@ -28,7 +28,8 @@ internal sealed class TokenSigner
         get
         {
             var key = rsa.ExportParameters(includePrivateParameters: false);
-            return new { keys = new[] { new { kty = "RSA", use = "sig", alg = "RS256", kid = id, n = Base64Url.EncodeToString(key.Modulus), e = Base64Url.EncodeToString(key.Exponent) } } };
+            var (n, e) = (Base64Url.EncodeToString(key.Modulus), Base64Url.EncodeToString(key.Exponent));
+            return new { keys = new[] { new { kty = "RSA", use = "sig", alg = "RS256", kid = id, n, e } } };
         }
     }
 
@@ -47,9 +48,9 @@ internal sealed class TokenSigner
         {
             var end = token.LastIndexOf('.');
             if (end < 0) return null;
-            bool isOurs;
-            lock (rsa) isOurs = rsa.VerifyData(Encoding.ASCII.GetBytes(token[..end]), Base64Url.DecodeFromChars(token.AsSpan(end + 1)), HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1);
-            if (!isOurs) return null;
+            var (text, signature) = (Encoding.ASCII.GetBytes(token[..end]), Base64Url.DecodeFromChars(token.AsSpan(end + 1)));
+            lock (rsa)
+                if (!rsa.VerifyData(text, signature, HashAlgorithmName.SHA256, RSASignaturePadding.Pkcs1)) return null;
             var claims = JObject.Parse(Encoding.UTF8.GetString(Base64Url.DecodeFromChars(token.Split('.')[1])));
             return DateTime.UnixEpoch.AddSeconds((long)claims["exp"]!) > utcNow ? claims : null;
         }

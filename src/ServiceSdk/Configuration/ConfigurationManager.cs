@@ -18,6 +18,7 @@ public sealed class ConfigurationManager
     private static readonly ILog log = LogManager.GetLogger<ConfigurationManager>();
 
     private readonly ConfigurationFile<ApplicationConfiguration> applicationFile = new("ApplicationConfiguration", ApplicationConfiguration.Parse);
+    private readonly ConfigurationFile<ApplicationConfiguration> defaultFile = new("ApplicationConfigurationDefault", ApplicationConfiguration.Parse);
     private readonly ConfigurationFile<OpenIDConfiguration> openIDFile = new("OpenIDConfiguration", Parse<OpenIDConfiguration>);
     private readonly ConfigurationFile<JWKSConfiguration> keysFile = new("JWKSConfiguration", Parse<JWKSConfiguration>);
     private readonly ConfigurationFile<URLConfiguration> addressesFile = new("URLConfiguration", Parse<URLConfiguration>);
@@ -73,7 +74,7 @@ public sealed class ConfigurationManager
 
     private void Load()
     {
-        ApplicationConfiguration = Read(applicationFile.Load) ?? Read(new ConfigurationFile<ApplicationConfiguration>("ApplicationConfigurationDefault", ApplicationConfiguration.Parse).Load);
+        ApplicationConfiguration = Read(applicationFile.Load) ?? Read(defaultFile.Load);
         if (!setup.UseZekoID) return;
         OpenIDConfiguration = Read(openIDFile.Load);
         JWKSConfiguration = Read(keysFile.Load);

@@ -49,7 +49,8 @@ internal sealed class OstrelService : IDisposable
 
     private async Task<bool> Exchange(string code)
     {
-        var answer = await ZEKORoot.HttpService.Get($"{ServiceHosts.ContentKeys}/api/v2/exchange?identifier={Uri.EscapeDataString(code)}&verifier={verifier}", timeoutInSeconds: TimeOut);
+        var address = $"{ServiceHosts.ContentKeys}/api/v2/exchange?identifier={Uri.EscapeDataString(code)}&verifier={verifier}";
+        var answer = await ZEKORoot.HttpService.Get(address, timeoutInSeconds: TimeOut);
         if (answer is not { StatusCode: 200, Data: { } data }) return false;
         try
         {

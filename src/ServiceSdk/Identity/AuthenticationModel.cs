@@ -17,7 +17,11 @@ public sealed class AuthenticationModel
     /// <summary>None for an answer without tokens.</summary>
     internal static AuthenticationModel? Read(string? answer)
     {
-        try { return JsonConvert.DeserializeObject<AuthenticationModel>(answer ?? "", PrivateSettersContractResolver.Settings) is { AccessToken.Length: > 0 } model ? model : null; }
+        try
+        {
+            var model = JsonConvert.DeserializeObject<AuthenticationModel>(answer ?? "", PrivateSettersContractResolver.Settings);
+            return model?.AccessToken is { Length: > 0 } ? model : null;
+        }
         catch (JsonException) { return null; }
     }
 

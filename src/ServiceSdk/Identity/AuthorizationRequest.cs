@@ -11,7 +11,7 @@ namespace ServiceSdk.Identity;
 /// </summary>
 internal sealed class AuthorizationRequest
 {
-    private string challenge => Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
+    private string Challenge => Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier)));
 
     public string State { get; } = Random();
     public string Nonce { get; } = Random();
@@ -28,7 +28,7 @@ internal sealed class AuthorizationRequest
             ["response_mode"] = "query",
             ["state"] = State,
             ["nonce"] = Nonce,
-            ["code_challenge"] = challenge,
+            ["code_challenge"] = Challenge,
             ["code_challenge_method"] = "S256",
             ["ui_locales"] = locale,
         };

@@ -43,12 +43,15 @@ internal sealed class WebToken
 
         static JObject Part(string part)
         {
-            using var reader = new JsonTextReader(new StringReader(Encoding.UTF8.GetString(Base64Url.DecodeFromChars(part)))) { DateParseHandling = DateParseHandling.None, MaxDepth = 16 };
+            var json = Encoding.UTF8.GetString(Base64Url.DecodeFromChars(part));
+            using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None, MaxDepth = 16 };
             return JObject.Load(reader);
         }
     }
 
-    public bool HasExpired(DateTime utcNow) => claims["exp"] is not JValue { Value: long seconds } || utcNow >= DateTime.UnixEpoch.AddSeconds(Math.Min(seconds, uint.MaxValue));
+    /// <summary>One that does not say how long it holds does not hold.</summary>
+    public bool HasExpired(DateTime utcNow) =>
+        claims["exp"] is not JValue { Value: long seconds } || utcNow >= DateTime.UnixEpoch.AddSeconds(Math.Min(seconds, uint.MaxValue));
 
     /// <summary>Fails unless the provider has signed it, for this app, and it still holds.</summary>
     public void Verify(OpenIDConfiguration provider, JWKSConfiguration keys, string clientId, DateTime utcNow)

@@ -80,9 +80,14 @@ public abstract class ZEKOIDService : IZEKOIDService
         return Task.CompletedTask;
     }
 
-    public Task<HttpResponse> EditProfile(bool useTimeout, int timeoutInSeconds) => OpenAccountPage(static pages => pages.EditAccountPage, useTimeout, timeoutInSeconds);
-    public Task<HttpResponse> OpenProfileSecurity(bool useTimeout, int timeoutInSeconds) => OpenAccountPage(static pages => pages.SecurityPage, useTimeout, timeoutInSeconds);
-    public Task<HttpResponse> OpenAccountDeletion(bool useTimeout, int timeoutInSeconds) => OpenAccountPage(static pages => pages.DeleteAccountPage, useTimeout, timeoutInSeconds);
+    public Task<HttpResponse> EditProfile(bool useTimeout, int timeoutInSeconds) =>
+        OpenAccountPage(static pages => pages.EditAccountPage, useTimeout, timeoutInSeconds);
+
+    public Task<HttpResponse> OpenProfileSecurity(bool useTimeout, int timeoutInSeconds) =>
+        OpenAccountPage(static pages => pages.SecurityPage, useTimeout, timeoutInSeconds);
+
+    public Task<HttpResponse> OpenAccountDeletion(bool useTimeout, int timeoutInSeconds) =>
+        OpenAccountPage(static pages => pages.DeleteAccountPage, useTimeout, timeoutInSeconds);
 
     public async Task<bool> IsAccountDeleted()
     {
@@ -114,10 +119,9 @@ public abstract class ZEKOIDService : IZEKOIDService
     private async Task<HttpResponse> SignIn(Journey journey, bool useTimeout, int timeoutInSeconds)
     {
         if (!await _configurationManager.FindIdentity()) return OutOfReach();
-        var request = new AuthorizationRequest();
+        var (request, page) = (new AuthorizationRequest(), _configurationManager.OpenIDConfiguration!.AuthorizationEndpoint);
         var response = await OpenBrowser(
-            redirectUri => request.Address(_configurationManager.OpenIDConfiguration!.AuthorizationEndpoint, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()),
-            useTimeout, timeoutInSeconds);
+            redirectUri => request.Address(page, _configurationManager.ClientId, redirectUri, Locale, journey.Parameters()), useTimeout, timeoutInSeconds);
         log.Warn("Browser finished");
         if (response.StatusCode != 200)
         {
