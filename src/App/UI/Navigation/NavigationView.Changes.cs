@@ -4,6 +4,7 @@ using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Timing;
@@ -199,6 +200,7 @@ public sealed partial class NavigationView
         thing.Object.Active = false;
         thing.Object.MoveUnder(hiddenLayer);
         (thing.Rect.Position2, thing.Rect.LocalScale) = (default, System.Numerics.Vector3.One);
+        if (thing.Get<UiGroup>() is { } group) group.Opacity = 1;
     }
 
     /// <summary>

@@ -150,19 +150,24 @@ public sealed partial class NavigationView : Component, INavigationView
     private IEnumerator WaitFor(string label, Labelled load, bool isReleased)
     {
         logger.Info($"Loading addressable. Key: {label}. Release when done?: {isReleased}.");
+        logger.Debug("Waiting.");
         while (!load.IsDone)
         {
             LoadingProgress = (completedLoadingSteps + load.Progress) / LoadingSteps;
             yield return null;
         }
+        logger.Debug("Waiting done.");
         completedLoadingSteps++;
-        if (isReleased) load.Release();
+        if (!isReleased) yield break;
+        logger.Debug("Releasing.");
+        load.Release();
     }
 
     private void CreateScreen(Template template)
     {
         var screen = screenFactory.Create(template, hiddenLayer);
         screen.Object.Name = screen.ScreenType.ToString();
+        logger.Verbose($"Creating {screen.ScreenType}.");
         allScreens.Add(screen);
         logger.Verbose($"Initializing {screen.ScreenType}.");
         screen.Init();

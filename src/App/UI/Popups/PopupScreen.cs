@@ -1,4 +1,5 @@
 using App.UI.Navigation;
+using App.UI.Navigation.Transitions;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -19,7 +20,7 @@ internal static class PopupScreen
     {
         var screen = SceneObject.NewUi("NavigationScreenPopup");
         screen.Rect.Fill();
-        screen.Add<UiGroup>();
+        TimelineTransitionHelper.AddTo(screen);
 
         // A phone is so low that the icon must give way to the words.
         var icon = Device.IsTablet ? 96f : 72f;

@@ -6,6 +6,7 @@ using App.FigureManagement;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
+using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
 using App.ZORV;
 using Engine;
@@ -40,6 +41,7 @@ internal sealed class Frame : IDisposable
         var made = SceneObject.NewUi(type.ToString());
         made.Rect.Fill();
         made.Add<Shape>();
+        TimelineTransitionHelper.AddTo(made);
         return made.Add<TestScreen>(screen =>
         {
             (screen.ScreenType, screen.ScreenDisplayLayer, screen.Calls) = (type, layer, Calls);
@@ -80,9 +82,9 @@ internal sealed class Frame : IDisposable
         {
             // The frame first: some services look for it, and it gets its own when all is whole.
             View = Templates.Copy<NavigationView>();
-            new SceneObject("Bindings").Add<App.UI.Navigation.Transitions.TimelineGlobalBindingContainer>();
+            new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
             return Services.Open([new TestInstaller(this, store), new DataInstaller(), new FigureModelManagerInstaller(), new NavigationInstaller(), new NotificationProviderInstaller(),
-                new App.UI.Navigation.Transitions.TimelineInstaller(), new InputDispatcherInstaller(), .. more]);
+                new TimelineInstaller(), new InputDispatcherInstaller(), .. more]);
         });
         (Controller, Model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());
         return this;

@@ -4,6 +4,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using Engine.Controls;
 using Engine.Input;
+using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
@@ -69,7 +70,7 @@ public sealed class ScreenChangeTests
         using var frame = Frame.AtHome();
         frame.Go(UiScreenType.TrainingGroup);
         Assert.Equal("FieldUi TrainingGroup", frame.Visible);
-        Assert.False(frame[UiScreenType.FieldUi].Object.Get<Engine.Layout.UiGroup>()!.Usable);
+        Assert.False(frame[UiScreenType.FieldUi].Object.Get<UiGroup>()!.Usable);
 
         frame.Go(UiScreenType.VideoContent); // of higher priority
         frame.Go(UiScreenType.Popup);
@@ -77,7 +78,7 @@ public sealed class ScreenChangeTests
 
         frame.Go(UiScreenType.VideoContent, TransitionConfigType.PopupOut, TransitionConfigType.None);
         Assert.Equal("FieldUi TrainingGroup VideoContent", frame.Visible);
-        Assert.True(frame[UiScreenType.VideoContent].Object.Get<Engine.Layout.UiGroup>()!.Usable);
+        Assert.True(frame[UiScreenType.VideoContent].Object.Get<UiGroup>()!.Usable);
 
         frame.Go(UiScreenType.DeviceRoster); // of lower priority: it takes the other's place
         Assert.Equal("FieldUi DeviceRoster", frame.Visible);
@@ -259,5 +260,7 @@ public sealed class ScreenChangeTests
         Assert.Equal(("FieldUi", "FieldUi", "MainNavigationBar"), (frame.History, frame.Visible, frame.Bars));
         Assert.Equal(objects, frame.View.Object.AllBelow<Component>(Inactive.Include).Count);
         Assert.Equal((default, 1f), (frame[UiScreenType.FieldUi].Rect.Position2, frame[UiScreenType.FieldUi].Rect.LocalScale.X));
+        frame.Go(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.None);
+        Assert.Equal(1, frame[UiScreenType.Popup].Get<UiGroup>()!.Opacity); // it has faded out before
     }
 }

@@ -61,6 +61,7 @@ internal static class FigureBar
     {
         var height = Button.Height;
         var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Shadow) = (20, 4)).Object;
+        bubble.Active = false; // until its width is known
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(height));
         var tail = bubble.Put<Picture>("Tail", picture => picture.Sprite = Packaged.Load<Sprite>("icons/bubble-tail"));
         tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));

@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.Atlases;
+using App.UI.Navigation.Transitions;
 using App.UI.Texts;
 using Engine.Controls;
 using Engine.Devices;
@@ -23,7 +24,7 @@ public static class ScreenBuilding
     {
         var root = SceneObject.NewUi(name);
         root.Rect.Fill();
-        root.Add<UiGroup>();
+        TimelineTransitionHelper.AddTo(root);
         root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
         if (backdrop is "") return root;
         var picture = root.PutPicture("Backdrop", backdrop);

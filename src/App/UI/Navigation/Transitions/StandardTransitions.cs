@@ -1,4 +1,4 @@
-using App.UI.Navigation;
+using App.UI.TweenTracks;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Motion;
@@ -14,7 +14,7 @@ namespace App.UI.Navigation.Transitions;
 [Template(Label = NavigationView.TransitionTemplateLabel)]
 internal static class StandardTransitions
 {
-    private const float In = 0.32f, Out = 0.18f, Fade = 0.2f, FastFade = 0.12f;
+    private const float In = MotionStyle.Slide, Out = 0.18f, Fade = 0.2f, FastFade = 0.12f;
 
     /// <summary>How far a tab moves aside, as a part of the screen, while the page's colour covers it.</summary>
     private const float Aside = 0.08f;
@@ -39,11 +39,11 @@ internal static class StandardTransitions
         StepIn(SceneFadeIn), StepIn(PlayCenterSceneFadeIn), StepIn(FadeInUiGroup),
 
         Come(IntroIn, y: 0), Cover(IntroOut, page),
-        Grow(PopupIn), Shrink(PopupOut),
+        PopIn(PopupIn), PopOut(PopupOut),
         Come(TrainingGroupIn, y: -1), Go(TrainingGroupOut, y: -1), Go(TrainingContentOut, x: -1),
         Come(PairingIn, x: 1), Go(CommunityWeeklyContentOut, y: -1),
         Come(MyCreationsOverviewIn, y: -1), Go(MyCreationsOverviewOut, y: -1), Come(MyCreationsDetailsIn, x: 1),
-        Come(TakePhotoIn, y: -1), Go(TakePhotoOut, y: -1), Grow(FullScreenPhotoIn), Shrink(FullScreenPhotoOut),
+        Come(TakePhotoIn, y: -1), Go(TakePhotoOut, y: -1), PopIn(FullScreenPhotoIn), PopOut(FullScreenPhotoOut),
         Come(PeltoMenuOverviewIn, y: -1), Go(PeltoMenuOverviewOut, y: -1), Come(PeltoMenuChangeNameIn, x: 1), Go(PeltoMenuChangeNameOut, x: 1),
         Come(PlayPromptIn, y: -1), Go(PlayPromptOut, y: 1), Go(PlayPromptOutBack, y: -1), Come(PlayLoopIn, y: -1),
         Come(RecapFromPlayIn, y: -1), Go(RecapFromPlayOut, y: 1), Go(RecapFromCreationOut, y: -1),
@@ -80,19 +80,38 @@ internal static class StandardTransitions
         ColorFade = true, ColorFadeBegin = page, ColorFadeEnd = page.WithOpacity(0), ColorFadeCurve = Settle(0, 1),
     };
 
-    private static TransitionConfigLegacy Grow(TransitionConfigType type) => new()
-    {
-        Type = type, Duration = 0.24f, TransitionScale = new(new CurveKey(0, 0.8f, 0, 1.6f), new CurveKey(0.5f, 1.03f, 0.1f, 0.1f), new CurveKey(1, 1)),
-    };
+    private static TransitionConfigTimeline PopIn(TransitionConfigType type) =>
+        new() { Type = type, Timeline = Pop(MotionStyle.PopIn, MotionStyle.PopInScale, 1, 0, 1, MotionStyle.PopInEase) };
 
-    private static TransitionConfigLegacy Shrink(TransitionConfigType type) => new() { Type = type, Duration = 0.14f, TransitionScale = Leave(1, 0.8f) };
+    /// <summary>Only fades.</summary>
+    private static TransitionConfigTimeline PopOut(TransitionConfigType type) =>
+        new() { Type = type, Timeline = Pop(MotionStyle.PopOut, 1, 1, 1, 0, Ease.InQuad) };
 
-    /// <summary>Most of the way at once, and a soft end.</summary>
-    private static Curve Settle(float from, float to)
+    private static Timeline Pop(float seconds, float fromScale, float toScale, float fromOpacity, float toOpacity, Ease ease)
     {
-        var way = to - from;
-        return new(new CurveKey(0, from, 0, 5 * way), new CurveKey(0.4f, from + 0.922f * way, 0.648f * way, 0.648f * way), new CurveKey(1, to));
+        var (scale, fade) = (new ScaleTweenTrack(TimelineTransitionHelper.Screen), new CanvasGroupControlTweenTrack(TimelineTransitionHelper.ScreenGroup));
+        scale.Clips.Add(new ScaleTweenClip { Length = seconds, StartScale = new(fromScale), EndScale = new(toScale), TweenConfig = new() { CustomCurve = CurveOf(ease) } });
+        fade.Clips.Add(new CanvasGroupControlTweenClip { Length = seconds, StartAlpha = fromOpacity, EndAlpha = toOpacity });
+        return new(scale, fade);
     }
 
+    /// <summary>Most of the way at once, and a soft end.</summary>
+    private static Curve Settle(float from, float to) => CurveOf(MotionStyle.SlideEase, from, to);
+
     private static Curve Leave(float from, float to) => new(new CurveKey(0, from), new CurveKey(1, to, 2 * (to - from), 0));
+
+    private static Curve CurveOf(Ease ease, float from = 0, float to = 1)
+    {
+        const int pieces = 12;
+        const float step = 0.001f;
+        return new([.. Enumerable.Range(0, pieces + 1).Select(i => (float)i / pieces).Select(time => new CurveKey(time, At(time), Slope(time), Slope(time)))]);
+
+        float At(float time) => from + (to - from) * ease.At(time);
+
+        float Slope(float time)
+        {
+            var (before, after) = (Math.Max(time - step, 0), Math.Min(time + step, 1));
+            return (At(after) - At(before)) / (after - before);
+        }
+    }
 }

@@ -1,3 +1,5 @@
+using App.UI.TweenTracks;
+using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Foundation.Logging;
@@ -14,6 +16,9 @@ public sealed class TimelineBindingTarget : Component
 /// <summary>Plays timelines on the screen that it stands on, bound to what lies below it and to what the app shares.</summary>
 public sealed class TimelineTransitionHelper : Component
 {
+    /// <summary>The tracks that move and fade the whole screen.</summary>
+    public const string Screen = "Screen", ScreenGroup = "ScreenGroup";
+
     private readonly IMoskLogger logger = new MoskLogger<TimelineTransitionHelper>();
     private readonly Dictionary<string, TimelineBindingTarget> bindingDictionary = [];
     private TimelineGlobalBindingContainer globalBindingContainer = null!;
@@ -40,6 +45,16 @@ public sealed class TimelineTransitionHelper : Component
     }
 
     public void CleanUp() => timelinePlayer.Timeline = null;
+
+    /// <summary>Lets timelines play on a screen, and move and fade it as a whole.</summary>
+    public static void AddTo(SceneObject screen)
+    {
+        Bind(Screen, screen.GetOrAdd<TransformControlTarget>());
+        Bind(ScreenGroup, screen.GetOrAdd<UiGroup>());
+        screen.Add<TimelineTransitionHelper>();
+
+        void Bind(string track, Component component) => screen.Add<TimelineBindingTarget>(target => (target.BindingTrackId, target.ComponentToBind) = (track, component));
+    }
 
     protected override void Created()
     {

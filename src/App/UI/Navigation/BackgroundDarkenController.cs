@@ -1,0 +1,14 @@
+using App.UI.TweenSequencer;
+using Engine.Objects;
+
+namespace App.UI.Navigation;
+
+/// <summary>For screens that dim what lies behind them in their own way.</summary>
+public sealed class BackgroundDarkenController : Component
+{
+    [field: Designed] public TweenAnimationController? DarkenTween { get; set; }
+    [field: Designed] public TweenAnimationController? LightenTween { get; set; }
+
+    public void DarkenBackground() => DarkenTween?.Play();
+    public void LightenBackground() => LightenTween?.Play();
+}
