@@ -19,8 +19,8 @@ public sealed class OADFirmwareUpgradeProcess(
 
     private DeviceFlashState flashState = DeviceFlashState.Idle;
     private OADBootLoaderTimer? bootLoaderTimer;
-    private DateTime startTime;
-    private bool isOver, hasStartedTransfer;
+    private DateTime? startTime; // of the transfer
+    private bool isOver;
 
     public enum UpdateStartMode
     {
@@ -104,7 +104,7 @@ public sealed class OADFirmwareUpgradeProcess(
         log.Info($"Firmware process cancelled after duration: {MillisecondsSinceStart}ms");
     }
 
-    private long MillisecondsSinceStart => hasStartedTransfer ? (long)(Clock.UtcNow - startTime).TotalMilliseconds : 0;
+    private long MillisecondsSinceStart => startTime is { } begun ? (long)(Clock.UtcNow - begun).TotalMilliseconds : 0;
 
     private void HandleDeviceWillGoIntoBootMode(IZEKODevice announcer)
     {
@@ -115,9 +115,7 @@ public sealed class OADFirmwareUpgradeProcess(
 
     private void StartOADProcess()
     {
-        StopWaitingForBootMode();
-        if (isOver || hasStartedTransfer) return;
-        hasStartedTransfer = true;
+        StopWaitingForBootMode(); // a late announcement would begin a second transfer
         startTime = Clock.UtcNow;
         FlashState = DeviceFlashState.Flashing;
         oadClient.StatsMode = StatsMode;
