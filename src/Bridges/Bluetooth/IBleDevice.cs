@@ -38,6 +38,7 @@ public interface IBleDevice
 
     void RequestMTUSize(int mtuSize);
 
+    /// <summary>The data are read before the call returns, so that one array can serve many packets.</summary>
     /// <param name="group">Tells which packets belong together; 0 for none.</param>
     /// <param name="packetID">Comes back in <see cref="PacketDropped"/>; −1 when no report is wanted.</param>
     void SendPacket(string service, string gattChar, byte[] data, int group, SendFlags sendFlags, int packetID);
