@@ -66,7 +66,6 @@ public sealed class BenchPanel : Component
             if (toy is Figure figure) FigureCard.Put(toys.Content, figure);
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }
-        UpdateCard.Put(toys.Content, box);
         NetworkCard.Put(toys.Content);
         Drawer.Put(all, box);
 

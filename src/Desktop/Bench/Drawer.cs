@@ -6,7 +6,7 @@ using FigureSimulator;
 
 namespace Desktop.Bench;
 
-/// <summary>The lowest card of the bench: what passes between toys and app, and what the app makes of it. It can be shut.</summary>
+/// <summary>The lowest card of the bench: what passes between toys and app, what the app makes of it, and new software for the toys. It can be shut.</summary>
 internal sealed class Drawer : Component
 {
     public const float HeaderHeight = 40;
@@ -26,8 +26,9 @@ internal sealed class Drawer : Component
     private void Build(ToyBox box)
     {
         arrow = PutButton("Fold", 0, 36, () => Show(leaves[open].Content.Active ? -1 : open)).PutIcon(LineIcon.Down).At(8, 8, 24, 24);
-        Add("Messages", 36, 96, MessageList.Height, content => content.Add<MessageList>(list => list.Box = box));
-        Add("Devices", 140, 80, DeviceList.Height, content => content.Add<DeviceList>(list => list.Box = box));
+        Add("Messages", 36, 86, MessageList.Height, content => content.Add<MessageList>(list => list.Box = box));
+        Add("Devices", 130, 68, DeviceList.Height, content => content.Add<DeviceList>(list => list.Box = box));
+        Add("Updates", 210, 76, UpdatePanel.Height, content => content.Add<UpdatePanel>(panel => panel.Box = box));
         Show(0);
     }
 

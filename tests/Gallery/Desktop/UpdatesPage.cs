@@ -7,7 +7,7 @@ using Gallery.FigureSimulator;
 
 namespace Gallery.Desktop;
 
-/// <summary>The end of the bench, where toys get new software.</summary>
+/// <summary>The drawer of the bench in which toys get new software.</summary>
 public sealed class UpdatesPage : GalleryPage
 {
     private SceneObject panel = null!;
@@ -40,7 +40,7 @@ public sealed class UpdatesPage : GalleryPage
     private async Task Begin()
     {
         await Frames.Delay(0.1);
-        panel.FindBelow<ScrollView>()!.Position = default;
+        Press("Updates tab");
         Press("Make old");
         await Frames.Delay(0.1);
         Start("Pelto", "Asset pack", "All goes well");

@@ -10,8 +10,9 @@ using FigureSimulator.Toys;
 namespace Desktop.Bench;
 
 /// <summary>New software for the toys, and what can go wrong with it.</summary>
-internal sealed class UpdateCard : Component
+internal sealed class UpdatePanel : Component
 {
+    public const float Height = 152;
     private const float Left = 12, Width = 368;
 
     // Slow enough to be watched.
@@ -26,8 +27,8 @@ internal sealed class UpdateCard : Component
         ("Refuses", _ => new() { Refuses = Refusal.Beforehand }),
     ];
 
+    private readonly ToyUpdate update = new();
     private HubToy[] toys = [];
-    private ToyUpdate update = null!;
     private DropDown chosen = null!, trouble = null!;
     private Label versions = null!, words = null!, percent = null!;
     private Shape bar = null!;
@@ -36,16 +37,33 @@ internal sealed class UpdateCard : Component
 
     private HubToy Toy => toys[chosen.Value];
 
-    public static UpdateCard Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
-    {
-        var card = parent.PutCard("Updates", height: 172).Object.Add<UpdateCard>();
-        card.toys = [.. box.Toys.OfType<HubToy>()];
-        card.Build();
-        return card;
-    });
+    public ToyBox Box { get; set; } = null!;
 
-    protected override void Created() => update = new();
-    protected override void Destroyed() => update.Dispose();
+    protected override void Created()
+    {
+        toys = [.. Box.Toys.OfType<HubToy>()];
+        chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.FirstName)]).At(Left, 2, 180, 32);
+        chosen.Changed += _ => GrowOld();
+        trouble = Object.PutSmallDropDown("Trouble", [.. troubles.Select(trouble => trouble.Name)]).At(200, 2, 180, 32);
+        versions = Object.PutText("").At(Left, 38, Width, 20);
+
+        pack = Button(0, "Asset pack", () => Start(ToyUpdate.NewAssetPack((Figure)Toy)));
+        firmware = Button(1, "Firmware", () => Start(ToyUpdate.NewFirmware(Toy)));
+        makeOld = Button(2, "Make old", () => ToyUpdate.MakeOld(Toy));
+        stop = Button(3, "Stop", () => update.Stop());
+
+        Object.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track)).At(Left, 108, Width, 10);
+        bar = Object.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Progress)).At(Left, 108, 0, 10);
+        words = Object.PutText("").At(Left, 124, 310, 20);
+        percent = Object.PutText("", weight: 700, align: TextAlign.Right).At(330, 124, 50, 20);
+
+        Button Button(int place, string text, Action action)
+        {
+            var button = Object.PutSmallButton(text).At(Left + 94 * place, 62, 86, 36);
+            button.Clicked += action;
+            return button;
+        }
+    }
 
     protected override void Enabled()
     {
@@ -59,6 +77,8 @@ internal sealed class UpdateCard : Component
         foreach (var toy in toys) toy.Changed -= GrowOld;
     }
 
+    protected override void Destroyed() => update.Dispose();
+
     protected override void Late()
     {
         if (!isOld) return;
@@ -71,33 +91,6 @@ internal sealed class UpdateCard : Component
         percent.Text = update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
         bar.Rect.SetWidth(Width * update.Percent / 100);
         (pack.Usable, firmware.Usable, makeOld.Usable, stop.Usable) = (isFree && Toy is Figure, isFree, isFree, update.IsRunning);
-    }
-
-    private void Build()
-    {
-        Object.PutText("Updates", weight: 700, size: 18).At(Left, 12, 90, 24);
-        chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.FirstName)]).At(112, 8, 118, 32);
-        chosen.Changed += _ => GrowOld();
-        trouble = Object.PutSmallDropDown("Trouble", [.. troubles.Select(trouble => trouble.Name)]).At(238, 8, 142, 32);
-        versions = Object.PutText("").At(Left, 46, Width, 20);
-
-        pack = Button(0, "Asset pack", () => Start(ToyUpdate.NewAssetPack((Figure)Toy)));
-        firmware = Button(1, "Firmware", () => Start(ToyUpdate.NewFirmware(Toy)));
-        makeOld = Button(2, "Make old", () => ToyUpdate.MakeOld(Toy));
-        stop = Button(3, "Stop", () => update.Stop());
-
-        Object.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track)).At(Left, 122, Width, 10);
-        bar = Object.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Progress)).At(Left, 122, 0, 10);
-        words = Object.PutText("").At(Left, 140, 310, 20);
-        words.SmallestSize = 10;
-        percent = Object.PutText("", weight: 700, align: TextAlign.Right).At(330, 140, 50, 20);
-
-        Button Button(int place, string text, Action action)
-        {
-            var button = Object.PutSmallButton(text).At(Left + 94 * place, 74, 86, 36);
-            button.Clicked += action;
-            return button;
-        }
     }
 
     private void Start(byte[]? image)
