@@ -1,0 +1,12 @@
+namespace App.Data.SocialContent;
+
+/// <summary>
+/// Fetches what the community shows. Answers go to everybody who listens, not only to who has asked; the flag says
+/// whether the service gave one.
+/// </summary>
+public interface ISocialContentController
+{
+    event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
+
+    void RequestFavouriteUserPosts(IEnumerable<string> ids);
+}

@@ -1,0 +1,64 @@
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.ScrollViews;
+
+/// <summary>Fades a list out at the edges beyond which it goes on.</summary>
+public sealed class ScrollFade : Component
+{
+    public enum ScrollPosition
+    {
+        Top = 0,
+        Between = 1,
+        Bottom = 2,
+
+        /// <summary>All of it is to be seen.</summary>
+        None = 3,
+    }
+
+    private ScrollPosition previousScrollPosition;
+
+    /// <summary>What the list is seen through.</summary>
+    [field: Designed] public Picture MaskImage { get; set; } = null!;
+    [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
+    [field: Designed] public Sprite? TopFadeMask { get; set; }
+    [field: Designed] public Sprite? BottomFadeMask { get; set; }
+    [field: Designed] public Sprite? TopBottomFadeMask { get; set; }
+
+    /// <summary>How near to an end counts as being there.</summary>
+    [field: Designed] public float NormalizedScrollBeforeFade { get; set; } = 0.005f;
+
+    private bool IsLonger => ScrollRect.Hidden.Y > 0;
+
+    protected override void Started()
+    {
+        ScrollRect.Upright = IsLonger;
+        SetMask(previousScrollPosition);
+    }
+
+    protected override void EachFrame()
+    {
+        var position = GetScrollPosition();
+        if (position == previousScrollPosition) return;
+        previousScrollPosition = position;
+        SetMask(position);
+    }
+
+    private ScrollPosition GetScrollPosition()
+    {
+        if (!IsLonger) return ScrollPosition.None;
+        var position = ScrollRect.Position.Y;
+        return position >= 1 - NormalizedScrollBeforeFade ? ScrollPosition.Top
+            : position > NormalizedScrollBeforeFade ? ScrollPosition.Between
+            : ScrollPosition.Bottom;
+    }
+
+    private void SetMask(ScrollPosition position) => MaskImage.Sprite = position switch
+    {
+        ScrollPosition.Top => BottomFadeMask,
+        ScrollPosition.Between => TopBottomFadeMask,
+        ScrollPosition.Bottom => TopFadeMask,
+        _ => null,
+    };
+}
