@@ -26,6 +26,7 @@ public sealed class CreationPlaceholder : Component
     {
         var made = SceneObject.NewUi(nameof(CreationPlaceholder));
         made.Add<Shape>(shape => (shape.Corners, shape.Tint) = (20, Color.White.WithOpacity(0.4f)));
+        made.Rect.ExtraSize = new(232, 154);
         made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (232, 154));
         var icon = made.Put<Picture>("Icon", picture => picture.Tint = ColorLibrary.Blue);
         icon.Rect.Pin(new(0.5f), Vector2.Zero, new(48));

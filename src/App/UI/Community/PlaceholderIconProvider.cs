@@ -16,7 +16,7 @@ public sealed class PlaceholderIconProvider(IReadOnlyList<PlaceholderIcon> place
 
     private static PlaceholderIconProvider Make() => new(
     [
-        new(PlaceholderIconType.Favorites, Packaged.Load<Sprite>("icons/heart")!),
-        new(PlaceholderIconType.NoInternet, Packaged.Load<Sprite>("icons/no-internet")!),
+        new(PlaceholderIconType.Favorites, Packaged.Load<Sprite>("atlases/ui/placeholder-favorites")!),
+        new(PlaceholderIconType.NoInternet, Packaged.Load<Sprite>("atlases/ui/placeholder-no-internet")!),
     ]);
 }

@@ -1,10 +1,10 @@
+using System.Numerics;
 using App.Atlases;
 using App.UI.Community;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Pictures;
 using Foundation.Logging;
-using System.Numerics;
 
 namespace App.UI.ScrollViews;
 

@@ -1,10 +1,11 @@
+using System.Collections;
+using System.Numerics;
 using App.Atlases;
 using App.Data.SocialContent;
 using App.UI.Community;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
-using System.Numerics;
 
 namespace App.UI.ScrollViews;
 
@@ -57,7 +58,10 @@ public sealed class PaginatedContentScroll : ContentScroll
     private void OnScrolled(Vector2 position) => TryFetch();
 
     private bool ShouldFetch() => IsReady && !isFetching && (Clock.UtcNow - lastFetch).TotalSeconds >= FetchCooldown
-        && (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || !HasContent);
+        && (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || !HasContent || IsEndInSight);
+
+    /// <summary>All cards fit, so that nobody could scroll to the next page.</summary>
+    private bool IsEndInSight => ScrollRect.Hidden.X <= 0;
 
     private void Fetch()
     {
@@ -81,5 +85,12 @@ public sealed class PaginatedContentScroll : ContentScroll
         isFetching = false;
         // Posts that are gone count as seen, or the next page would begin with them again.
         if (success) fillIn += page.Take - (posts?.Count ?? 0);
+        if (success && IsActiveAndOn) Run(TryFetchLater());
+    }
+
+    private IEnumerator TryFetchLater()
+    {
+        yield return Wait.RealSeconds(FetchCooldown);
+        if (IsEndInSight) TryFetch();
     }
 }

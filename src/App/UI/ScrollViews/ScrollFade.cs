@@ -29,13 +29,7 @@ public sealed class ScrollFade : Component
     /// <summary>How near to an end counts as being there.</summary>
     [field: Designed] public float NormalizedScrollBeforeFade { get; set; } = 0.005f;
 
-    private bool IsLonger => ScrollRect.Hidden.Y > 0;
-
-    protected override void Started()
-    {
-        ScrollRect.Upright = IsLonger;
-        SetMask(previousScrollPosition);
-    }
+    protected override void Started() => SetMask(previousScrollPosition);
 
     protected override void EachFrame()
     {
@@ -47,7 +41,9 @@ public sealed class ScrollFade : Component
 
     private ScrollPosition GetScrollPosition()
     {
-        if (!IsLonger) return ScrollPosition.None;
+        // What fits cannot be pulled about.
+        ScrollRect.Upright = ScrollRect.Hidden.Y > 0;
+        if (!ScrollRect.Upright) return ScrollPosition.None;
         var position = ScrollRect.Position.Y;
         return position >= 1 - NormalizedScrollBeforeFade ? ScrollPosition.Top
             : position > NormalizedScrollBeforeFade ? ScrollPosition.Between

@@ -1,0 +1,16 @@
+using Engine.Objects;
+
+namespace App.Configuration;
+
+/// <summary>Hides its object where the app comes from one of China's stores.</summary>
+public sealed class ChineseAppStoreComponentDisabler : Component
+{
+    private BuildConfiguration buildConfig = null!;
+
+    public void InjectDependencies(BuildConfiguration buildConfig) => this.buildConfig = buildConfig;
+
+    protected override void Started()
+    {
+        if (buildConfig.IsChineseAppStore()) Object.Active = false;
+    }
+}

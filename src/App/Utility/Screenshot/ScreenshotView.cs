@@ -1,0 +1,65 @@
+using System.Numerics;
+using App.UI.Community.ScoreBar;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.ThreeD;
+
+namespace App.Utility.Screenshot;
+
+[Template]
+public sealed class ScreenshotView : Component, IScreenshotView
+{
+    /// <summary>On its own card the strip reaches a little over the edges.</summary>
+    private static readonly Vector3 scorebarScale = new(1.06f, 1.06f, 1);
+
+    [field: Designed] public UiRect ParentContent { get; set; } = null!;
+    [field: Designed] public Camera ScreenshotCamera { get; set; } = null!;
+
+    public void InsertContent(SceneObject content)
+    {
+        var parent = ParentContent.Object;
+        for (var i = parent.ChildCount - 1; i >= 0; i--) parent.Children[i].DestroyNow();
+        // As large as the original, which may not even fit on the display. It is placed as in its own parent, so a card
+        // stands in the middle of a holder.
+        FitTo(content.Rect.Size * Device.Density);
+        // Only to be looked at: what the original does must not happen twice.
+        var copy = content.CopyAsleep(parent);
+        copy.Active = true;
+        if (copy.Get<Mask>() is { } mask) mask.On = false;
+        if (copy.FindBelow<CreationScorebarManager>(Inactive.Include) is { } scorebar) scorebar.Place.LocalScale = scorebarScale;
+        Canvas.UpdateAll();
+    }
+
+    public Camera GetCamera() => ScreenshotCamera;
+
+    public Vector3[] GetWorldCorners()
+    {
+        var corners = new Vector3[4];
+        ParentContent.WorldCorners(corners);
+        return corners;
+    }
+
+    private void FitTo(Vector2 pixels)
+    {
+        ScreenshotCamera.Target!.Resize((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y));
+        var size = ScreenshotCamera.Target.Size;
+        ScreenshotCamera.HalfHeight = size.Y / 2;
+        ScreenshotCamera.Place.Position = new(size / 2, ScreenshotCamera.Place.Position.Z);
+        ParentContent.Object.FindAbove<Canvas>()!.PictureSize = size;
+    }
+
+    private static ScreenshotView Make()
+    {
+        var made = new SceneObject(nameof(ScreenshotView));
+        var camera = Camera.ForUi("Camera", made);
+        (camera.On, camera.Clear, camera.Background, camera.Target) = (false, ClearMode.Color, Color.White, new((int)Device.Pixels.X, (int)Device.Pixels.Y));
+        var canvas = SceneObject.NewUi("Canvas", made).Add<Canvas>();
+        canvas.Object.Add<CanvasScale>();
+        camera.Take(canvas);
+        var frame = new SceneObject("Content", canvas.Object);
+        frame.Rect.Fill();
+        return made.Add<ScreenshotView>(view => (view.ParentContent, view.ScreenshotCamera) = (frame.Rect, camera));
+    }
+}
