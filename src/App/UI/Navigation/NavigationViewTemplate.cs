@@ -1,3 +1,4 @@
+using App.UI.SafeAreas;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -13,6 +14,7 @@ internal static class NavigationViewTemplate
     {
         var canvas = Canvas.New("UICanvas").Object;
         canvas.Add<CanvasScale>();
+        canvas.Add<MoskSafeAreaHelper>();
         var (fade, link) = (PutCover(canvas, "FadeLayer"), PutCover(canvas, "DeepLinkingFadeLayer"));
         return canvas.Add<NavigationView>(view => (view.FadeLayerImage, view.DeepLinkingFadeLayerImage) = (fade, link));
     }
