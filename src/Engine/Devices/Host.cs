@@ -25,7 +25,7 @@ public static class Host
     /// <summary>What the browser was last asked for.</summary>
     public static Uri? Browsed { get; private set; }
 
-    /// <summary>Opens a web page in the user's browser; anything but http and https is refused.</summary>
+    /// <summary>Opens a web page in the user's browser. False for anything but http and https, and where there is no browser.</summary>
     public static bool Browse(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
@@ -34,8 +34,16 @@ public static class Host
             return false;
         }
         Browsed = uri;
-        Guard.Run(Browser, uri);
-        return true;
+        try
+        {
+            Browser(uri);
+            return true;
+        }
+        catch (Exception error)
+        {
+            EngineLog.Error(error, typeof(Host));
+            return false;
+        }
     }
 
     /// <summary>

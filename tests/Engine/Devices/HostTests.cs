@@ -42,6 +42,8 @@ public sealed class HostTests : IDisposable
         Host.Browser = uri => shown = uri;
         Assert.Equal(opens, Host.Browse(address));
         Assert.Equal(opens, shown is not null);
+        Host.Browser = static _ => throw new IOException("There is no browser.");
+        Assert.False(Host.Browse(address));
     }
 
     [Fact]
