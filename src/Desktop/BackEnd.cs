@@ -17,10 +17,10 @@ public sealed class BackEnd : IDisposable
 {
     private ServiceHost? host;
 
-    public BackEnd()
+    /// <param name="folder">Of the services' data. Without one, programs with other users' files share them, and a run by hand has its own.</param>
+    public BackEnd(string? folder = null)
     {
-        // Programs with other users' files share the services; a run by hand has its own, which end with it.
-        var folder = Clock.IsHandDriven ? Path.Combine(Folders.User, "services") : Path.Combine(Folders.Home, "companion-services");
+        folder ??= Clock.IsHandDriven ? Path.Combine(Folders.User, "services") : Path.Combine(Folders.Home, "companion-services");
         ServiceHosts.Ready = Ready = Task.Run(() => Start(folder));
     }
 

@@ -58,7 +58,7 @@ public sealed class ProgramRun : IDisposable
 
     private void Open(StartOptions options)
     {
-        Services = new();
+        Services = new(options.Services);
         Window.Open("Companion", options.IsOffscreen);
         Device.Choose(options.Device, options.Density ?? (Window.IsOnDenseMonitor ? 2 : 1));
         BenchPanel.Open(Toys = new());

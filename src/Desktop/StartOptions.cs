@@ -11,6 +11,7 @@ public sealed record StartOptions
           --device tablet|phone     the device on which the app runs (tablet)
           --density 1|2             its pixels a point (2 on a dense monitor, else 1)
           --data FOLDER             where the user's files are kept
+          --services FOLDER         where the services on this machine keep theirs; programs with one folder share them
           --log LEVEL               verbose, debug, info, warn, error, fatal or off
           --link ADDRESS            a link for the app to open
           --offscreen               without a window
@@ -21,6 +22,9 @@ public sealed record StartOptions
     /// <summary>None leaves it to the monitor.</summary>
     public int? Density { get; init; }
     public string? Data { get; init; }
+
+    /// <summary>None for the one that all programs of this account share.</summary>
+    public string? Services { get; init; }
     public LogLevel? Log { get; init; }
     public string Link { get; init; } = "";
     public bool IsOffscreen { get; init; }
@@ -39,6 +43,7 @@ public sealed record StartOptions
                 "--device" => DeviceModel.ByName(next) is { } device ? options with { Device = device } : null,
                 "--density" => next is "1" or "2" ? options with { Density = next[0] - '0' } : null,
                 "--data" => next.Length > 0 ? options with { Data = next } : null,
+                "--services" => next.Length > 0 ? options with { Services = next } : null,
                 "--log" => Enum.TryParse<LogLevel>(next, ignoreCase: true, out var level) && level != LogLevel.UNDEFINED && !char.IsDigit(next[0]) ? options with { Log = level } : null,
                 "--link" => next.Length > 0 ? options with { Link = next } : null,
                 ['-', ..] => null,
@@ -46,7 +51,7 @@ public sealed record StartOptions
             };
             if (read is null)
             {
-                fault = next.Length > 0 && word is "--device" or "--density" or "--data" or "--log" or "--link"
+                fault = next.Length > 0 && word is "--device" or "--density" or "--data" or "--services" or "--log" or "--link"
                     ? $"{word} does not know \"{next}\"."
                     : $"There is no option {word}.";
                 return null;

@@ -8,6 +8,7 @@ using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
+using LocalServices.Hosting;
 using SkiaSharp;
 
 namespace Journeys;
@@ -22,14 +23,18 @@ public sealed class Journey : IDisposable
     private readonly ProgramRun program;
     private bool hasFailed;
 
-    public Journey(DeviceModel? device = null, string link = "")
+    /// <param name="data">The user's folder; a journey without one begins with nothing and leaves nothing.</param>
+    /// <param name="services">The folder of the services, for journeys that share them.</param>
+    public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null)
     {
         EngineLog.Reported += Listen;
-        program = ProgramRun.Start(new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, IsOffscreen = true }, byHand: true)!;
+        program = ProgramRun.Start(
+            new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, Data = data, Services = services, IsOffscreen = true }, byHand: true)!;
         HandClock.Advance(HandClock.FrameTime);
     }
 
     public FigureSimulator.ToyBox Toys => program.Toys;
+    public ServiceHost BackEnd => program.Services.Ready.Result!;
 
     public static bool IsChangingScreen => Services.Current?.Find<INavigationModel>()?.IsInTransition() ?? false;
 

@@ -1,0 +1,197 @@
+using App.Data;
+using App.Utility.Login;
+using App.Utility.ParentalGate;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Injection;
+using Engine.Objects;
+using Engine.Time;
+using LocalServices.Configuration;
+using LocalServices.Hosting;
+using ServiceSdk;
+using ServiceSdk.Tests;
+using ServiceSdk.Windows;
+
+namespace Journeys;
+
+/// <summary>What a family sees of its account, from the first start on.</summary>
+public sealed class AccountTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("companion-accounts-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    private Journey Start(string device = "tablet") => new(data: Path.Combine(folder, device), services: Path.Combine(folder, "services"));
+
+    private static T Get<T>() where T : class => Services.Current!.Get<T>();
+
+    [Fact]
+    public void The_app_starts_without_a_network_also_for_the_first_time()
+    {
+        using (var journey = Start())
+        {
+            Device.HasNetwork = false;
+            journey.Find("Intro/Start");
+            Assert.Equal(("0", 0), (ZEKORoot.ConfigurationManager.ApplicationConfiguration!.Version, ZEKORoot.ConfigurationManager.ApplicationConfiguration.Endpoints.Count));
+
+            // With the network back the account works at once.
+            Device.HasNetwork = true;
+            SignIn(journey);
+        }
+        using (var journey = Start())
+        {
+            Device.HasNetwork = false;
+            journey.Find("Intro/Start");
+            Assert.NotEmpty(ZEKORoot.ConfigurationManager.ApplicationConfiguration!.Endpoints);
+            Assert.True(Get<ILoginUtility>().IsAuthenticated);
+        }
+    }
+
+    [Fact]
+    public void An_app_that_is_too_old_stops_until_the_configuration_lets_it_run()
+    {
+        using (var journey = Start())
+        {
+            journey.BackEnd.Find<ConfigurationService>().Settings = new() { MinimumVersion = "99.0" };
+            var start = journey.Find("Intro/Start");
+            var alert = journey.Find("Alert");
+            Assert.Contains("too old", string.Join(' ', alert.AllBelow<Label>().Select(static label => label.Text)));
+            HandClock.Advance(1);
+            Assert.True(Engine.Layout.Canvases.At(Engine.Input.Hand.Middle(start.Rect))!.Object.IsUnder(alert));
+            journey.Keep("too-old");
+            journey.BackEnd.Find<ConfigurationService>().Settings = new();
+        }
+        using (var journey = Start()) journey.Tap("Intro/Start");
+    }
+
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public async Task A_grown_up_answers_the_gates_and_changes_the_language(string device)
+    {
+        using var journey = new Journey(DeviceModel.ByName(device));
+        journey.Find("Intro/Start");
+        AgeGateResponseModel? answer = null;
+        Get<IUIManagerFacade>().OpenWindow(given => answer = given, closeCurrent: false);
+        journey.Find("AgeGate");
+        LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        Assert.Equal("Wann bist du geboren?", journey.Find("AgeGate/Stage/Card/BirthYear/Title").Get<Label>()!.Text);
+        for (var year = 0; year < 20; year++) journey.Tap("Earlier");
+        journey.Tap("Confirm");
+        journey.Tap("Accept");
+        journey.Keep("consent-" + device);
+        journey.Tap("AcceptSelected");
+        journey.WaitFor("the answer comes", () => answer is not null, seconds: 1);
+        Assert.Equal((20, AgeGateStatus.Adult, true), (answer!.Age, answer.AgeStatus, Get<IUIManagerFacade>().HasTrackingConsent()));
+
+        var isParent = Get<IParentalGateUtility>().CheckIfParent();
+        HandClock.Advance(0.3); // it pops in
+        var sum = journey.Find("Sum").Get<Label>()!.Text.Split(' ');
+        var (a, b) = (int.Parse(sum[0]), int.Parse(sum[2]));
+        foreach (var digit in $"{(sum[1] == "x" ? a * b : a / b)}") journey.Tap($"Key{digit}");
+        journey.WaitFor("the gate opens", () => isParent.IsCompleted, seconds: 2);
+        Assert.True(await isParent);
+        journey.Tap("Intro/Start");
+    }
+
+    [Fact]
+    public void Two_devices_with_one_account_have_the_same_progress_whatever_the_network_does()
+    {
+        using (var journey = Start("first"))
+        {
+            journey.Find("Intro/Start");
+            Play(coins: 10, race: 7, exercise: 11, favourite: "post-1", set: "81201");
+            SignIn(journey);
+            Check(journey, coins: 10, bestRace: 7, [11], ["post-1"], ["81201"]);
+        }
+        using (var journey = Start("second"))
+        {
+            journey.Find("Intro/Start");
+            HandClock.Advance(5);
+            Play(coins: 5, race: 4, exercise: 12, favourite: "post-2", set: "81302");
+            SignIn(journey);
+            Check(journey, coins: 15, bestRace: 7, [11, 12], ["post-1", "post-2"], ["81201", "81302"]);
+
+            // These coins reach the cloud, but nobody hears of it before the program ends.
+            Earn(3);
+            using (journey.BackEnd.Faults.On("states", "", new Fault.Slow(9))) Sync(journey, SyncResult.Success);
+            Earn(4);
+            using (journey.BackEnd.Faults.On("states", "", new Fault.Slow(60))) Sync(journey, SyncResult.Failure);
+        }
+        using (var journey = Start("first"))
+        {
+            journey.Find("Intro/Start");
+            Earn(2);
+            using (journey.BackEnd.Faults.On("states", "", new Fault.Cut())) Sync(journey, SyncResult.Failure);
+            Earn(1);
+            Sync(journey, SyncResult.Success);
+            Assert.Equal(21, Get<IDataManager>().GetTotalCoinCount());
+        }
+        foreach (var device in (string[])["second", "first"])
+        {
+            using var journey = Start(device);
+            journey.Find("Intro/Start");
+            Sync(journey, SyncResult.Success, isLoginSync: true); // favourites are merged only then
+            Check(journey, coins: 25, bestRace: 7, [11, 12], ["post-1", "post-2"], ["81201", "81302"]);
+        }
+
+        void Play(int coins, int race, int exercise, string favourite, string set)
+        {
+            var data = Get<IDataManager>();
+            Earn(coins);
+            data.SaveRace(race);
+            data.SetExerciseCompleted(exercise);
+            data.AddFavoriteContent(favourite, "05/04/2026 09:00:00");
+            data.AddToDigitalCollection(set);
+            data.SaveUserState();
+        }
+
+        void Earn(int coins)
+        {
+            Get<IDataManager>().AddToTotalCoinCount(coins);
+            Get<IDataManager>().SaveUserState();
+        }
+
+        void Sync(Journey journey, SyncResult result, bool isLoginSync = false)
+        {
+            Get<ISyncController>().SyncAll(isLoginSync, onChange: null);
+            journey.WaitFor("the sync ends", () => Get<ISyncController>().SyncState.State != SyncResult.InProgress);
+            Assert.Equal(result, Get<ISyncController>().SyncState.State);
+        }
+
+        void Check(Journey journey, int coins, int bestRace, int[] exercises, string[] favourites, string[] sets)
+        {
+            journey.WaitFor("everything is merged", () => Get<ISyncController>().SyncState.State == SyncResult.Success);
+            var data = Get<IDataManager>();
+            Assert.Equal((coins, bestRace), (data.GetTotalCoinCount(), data.GetRacingStats().BestRaceCoins));
+            Assert.Equal(exercises, data.GetCompletedExercises().Select(static exercise => exercise.UID).Order());
+            Assert.Equal(favourites, data.GetFavorites().Select(static favourite => favourite.GetIdentifier()).Order());
+            Assert.All(sets, set => Assert.True(data.IsInDigitalCollection(set)));
+        }
+    }
+
+    /// <summary>Mika taps the button, finds their name in the browser, and has a letter sent to a parent.</summary>
+    private static void SignIn(Journey journey)
+    {
+        journey.Find("Intro/Start");
+        Host.Browser = static page =>
+        {
+            var work = RealWork.Begin();
+            Task.Run(async () =>
+            {
+                using (work)
+                {
+                    var visitor = new Visitor();
+                    await visitor.Open(page.AbsoluteUri);
+                    string[] taps = visitor.Page.Contains("Who is playing?", StringComparison.Ordinal) ? ["Mika"] : ["Continue", "Ask", "Back"];
+                    foreach (var tap in taps) await visitor.Tap(tap);
+                }
+            }).Unawaited();
+        };
+        var login = Get<ILoginUtility>().AttemptLogin();
+        journey.WaitFor("Mika is signed in", () => login.IsCompleted);
+        login.GetAwaiter().GetResult();
+        Assert.True(Get<ILoginUtility>().IsAuthenticated);
+    }
+}
