@@ -81,6 +81,9 @@ public static class ZEKORoot
         }
     }
 
+    /// <summary>One of the service's windows or alerts stands in front of the app.</summary>
+    public static bool HasOpenWindow => uiManager is { HasOpenWindow: true };
+
     /// <summary>The first one stays; others go.</summary>
     public static void SetUIManager(UIManager ui)
     {

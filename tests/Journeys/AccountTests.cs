@@ -5,6 +5,7 @@ using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
+using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Configuration;
@@ -58,7 +59,7 @@ public sealed class AccountTests : IDisposable
             var alert = journey.Find("Alert");
             Assert.Contains("too old", string.Join(' ', alert.AllBelow<Label>().Select(static label => label.Text)));
             HandClock.Advance(1);
-            Assert.True(Engine.Layout.Canvases.At(Engine.Input.Hand.Middle(start.Rect))!.Object.IsUnder(alert));
+            Assert.True(Engine.Layout.Canvases.At(Hand.Middle(start.Rect))!.Object.IsUnder(alert));
             journey.Keep("too-old");
             journey.BackEnd.Find<ConfigurationService>().Settings = new();
         }
@@ -87,6 +88,10 @@ public sealed class AccountTests : IDisposable
 
         var isParent = Get<IParentalGateUtility>().CheckIfParent();
         HandClock.Advance(0.3); // it pops in
+        Hand.Strike((int)Key.Escape);
+        Assert.False(await isParent);
+        isParent = Get<IParentalGateUtility>().CheckIfParent();
+        HandClock.Advance(0.3);
         var sum = journey.Find("Sum").Get<Label>()!.Text.Split(' ');
         var (a, b) = (int.Parse(sum[0]), int.Parse(sum[2]));
         foreach (var digit in $"{(sum[1] == "x" ? a * b : a / b)}") journey.Tap($"Key{digit}");

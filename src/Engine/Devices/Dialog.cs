@@ -16,7 +16,7 @@ internal static class Dialog
         var answer = new TaskCompletionSource<int>();
         var canvas = Lifecycle.Build(() =>
         {
-            var canvas = Canvas.New("Dialog", InFront);
+            var canvas = Canvas.New(nameof(Dialog), InFront);
             var screen = new SceneObject("Screen", canvas.Object);
             screen.Rect.Pin(Vector2.Zero, Vector2.Zero, Device.Points);
             screen.Place.LocalScale = new(Device.Density);

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
 
@@ -62,6 +63,9 @@ public static class Host
         if (start is null) SingleStart.HandOver(Folders.User, link);
         return start is not null;
     }
+
+    /// <summary>A question stands in front of everything.</summary>
+    public static bool IsAsking => Scenes.FindObject(nameof(Dialog)) is not null;
 
     /// <summary>Asks in front of everything on the device, and answers with the number of the button.</summary>
     public static Task<int> Ask(string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons);

@@ -18,7 +18,6 @@ public sealed class ParentalGate : SdkWindow
     private Label title = null!, body = null!, sum = null!;
     private SceneObject problemRow = null!;
     private UiGroup keypad = null!;
-    private Button back = null!;
     private Action<Result>? resultCallback;
     private Result result;
     private string typed = "";
@@ -59,9 +58,7 @@ public sealed class ParentalGate : SdkWindow
             key.Clicked += () => Type(digit);
         }
 
-        back = Object.PutRoundButton("Back", LineIcon.Back);
-        back.Rect.Pin(new(0, 1), Choose(new Vector2(24, -24), new Vector2(16, -16)), new(Button.Height));
-        back.Clicked += () => Manager.Close(this);
+        PutBackButton(LineIcon.Back);
     }
 
     protected override void ShowTexts() => (title.Text, body.Text) = (Text("ParentalGate/Title"), Text("ParentalGate/Body"));
@@ -94,7 +91,7 @@ public sealed class ParentalGate : SdkWindow
         foreach (var box in boxes) box.Object.Destroy();
         boxes.Clear();
         for (var i = 0; i < $"{Problem.Answer}".Length; i++) boxes.Add(PutBox());
-        keypad.Usable = back.Usable = true;
+        keypad.Usable = BackButton!.Usable = true;
     }
 
     private Shape PutBox()
@@ -120,7 +117,7 @@ public sealed class ParentalGate : SdkWindow
     private void ShowRight()
     {
         result = Result.IsParent;
-        back.Usable = false;
+        BackButton!.Usable = false;
         Colour(Look.Green);
         motion = new Sequence()
             .Append(Tween.Over(0.4, part => Stretch(1 + 0.25f * MathF.Sin(part * MathF.PI))))

@@ -22,9 +22,7 @@ internal sealed class PrivacyPolicyWindow : SdkWindow
         room = Card.PutScrollView("Room");
         room.Object.Add<ScrollRoom>(size => (size.View, size.Most) = (room, Choose(520, 260)));
         body = room.Content!.PutLabel("Body", "", Choose(20, 16));
-        var close = Object.PutRoundButton("Close", LineIcon.Cross);
-        close.Rect.Pin(new(0, 1), Choose(new Vector2(24, -24), new Vector2(16, -16)), new(Button.Height));
-        close.Clicked += () => Manager.Close(this);
+        PutBackButton(LineIcon.Cross);
     }
 
     protected override void ShowTexts() => (title.Text, body.Markup) = (Text("PrivacyPolicy/Title"), Text("PrivacyPolicy/Body"));

@@ -22,6 +22,9 @@ public abstract class SdkWindow : Component
 
     internal UIManager Manager { get; set; } = null!;
 
+    /// <summary>Leads out of the window, as the device's back key does; none where there is no way around an answer.</summary>
+    internal Button? BackButton { get; private set; }
+
     /// <summary>A column that grows with what is put into it.</summary>
     protected SceneObject Card { get; private set; } = null!;
 
@@ -106,6 +109,13 @@ public abstract class SdkWindow : Component
             (figure.Rect.AnchorLow, figure.Rect.AnchorHigh, figure.Rect.Pivot) = (Vector2.Zero, Vector2.Zero, new(1, 0));
             (figure.Rect.ExtraSize, figure.Rect.Position2) = (new(size), new(overlap, -feet));
         }
+    }
+
+    protected void PutBackButton(string icon)
+    {
+        BackButton = Object.PutRoundButton("Back", icon);
+        BackButton.Rect.Pin(new(0, 1), Choose(new Vector2(24, -24), new Vector2(16, -16)), new(Button.Height));
+        BackButton.Clicked += () => Manager.Close(this);
     }
 
     private void OnLanguageChanged(Locale locale) => ShowTexts();

@@ -1,3 +1,4 @@
+using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
@@ -34,6 +35,8 @@ public sealed class UIManager : Component
     internal Func<Task<bool>> IsOnline { get; set; } = static () => Task.FromResult(true);
 
     internal LocalizationManager Texts { get; private set; } = null!;
+
+    internal bool HasOpenWindow => stack.Count > 0 || alerts.Values.Any(static alert => alert.Object.Active);
 
     /// <summary>Younger users are children.</summary>
     internal int AdultAge =>
@@ -140,6 +143,11 @@ public sealed class UIManager : Component
     }
 
     protected override void Created() => Scenes.Keep(Object);
+
+    protected override void EachFrame()
+    {
+        if (Keys.WentDown(Key.Escape) && stack is [.., var top]) top.BackButton?.Click();
+    }
 
     private static UIManager Make()
     {

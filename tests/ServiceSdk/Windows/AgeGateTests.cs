@@ -119,7 +119,7 @@ public sealed class AgeGateTests : WindowTestBase
         isOnline = true;
         PassGate();
         Assert.True(IsOpen(nameof(PrivacyPolicyWindow)));
-        Press("Close");
+        Press("Back");
         Assert.True(IsOpen(nameof(AgeGate)));
 
         void PassGate()

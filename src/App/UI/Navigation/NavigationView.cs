@@ -8,11 +8,13 @@ using App.UI.Navigation.Transitions;
 using Engine;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
+using ServiceSdk;
 
 namespace App.UI.Navigation;
 
@@ -112,7 +114,8 @@ public sealed partial class NavigationView : Component, INavigationView
 
     protected override void EachFrame()
     {
-        if (Keys.WentDown(Key.Escape) && currentActiveScreen is not null) currentActiveScreen.Return();
+        // What stands in front of the whole app has the key to itself.
+        if (Keys.WentDown(Key.Escape) && !ZEKORoot.HasOpenWindow && !Host.IsAsking) currentActiveScreen?.Return();
     }
 
     protected override void Destroyed()
