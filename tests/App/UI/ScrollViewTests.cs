@@ -62,7 +62,7 @@ public sealed class ScrollViewTests : IDisposable
 
         Assert.Equal(first, "xyz".Select(id => scroll.AddContent<Shape>($"{id}", card)));
         Assert.NotSame(first[0], scroll.AddContent<Shape>("new", card));
-        Assert.Throws<ArgumentException>(() => scroll.AddContent<Shape>("x", card));
+        Assert.Same(first[0], scroll.AddContent<Shape>("x", card));
         scroll.RemoveContent("nobody");
         Assert.Equal(4, scroll.ContentCount);
     }

@@ -55,7 +55,7 @@ public sealed class ButtonAudio : Component
             AudioType.ZorvButton => FeedbackEventBus.ZorvButtonPressed,
             AudioType.StartAppButton => FeedbackEventBus.StartAppButtonPressed,
             AudioType.StartGameModeButton => FeedbackEventBus.StartGameModeVumbleButtonPressed,
-            _ => throw new InvalidOperationException($"Nothing is to be heard for {Type}."),
+            _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, null),
         };
         heard.Publish(Rect.PointToWorld(new((Rect.Min + Rect.Max) / 2, 0)));
     }

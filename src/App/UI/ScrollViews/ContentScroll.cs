@@ -35,9 +35,13 @@ public class ContentScroll : Component
 
     public void Setup(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
 
-    /// <summary>A card of that kind: one that waited, where it stood before, or a new copy of the template.</summary>
+    /// <summary>
+    /// A card of that kind: one that waited, where it stood before, or a new copy of the template. What is shown already
+    /// is not shown twice.
+    /// </summary>
     public T AddContent<T>(string id, Template template) where T : class
     {
+        if (GetContentAs<T>(id) is { } known) return known;
         var parent = ButtonPlacementStrategy.GetNextTransform();
         var reused = contentsPool.FindLast(static card => card.Get<T>() is not null);
         if (reused is not null)
