@@ -8,6 +8,7 @@ using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
+using App.Utility.Connection;
 using App.ZORV;
 using Engine;
 using Engine.Controls;
@@ -84,7 +85,7 @@ internal sealed class Frame : IDisposable
             View = Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
             return Services.Open([new TestInstaller(this, store), new DataInstaller(), new FigureModelManagerInstaller(), new NavigationInstaller(), new NotificationProviderInstaller(),
-                new TimelineInstaller(), new InputDispatcherInstaller(), .. more]);
+                new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. more]);
         });
         (Controller, Model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());
         return this;

@@ -14,14 +14,14 @@ namespace App.UI.Navigation.Bars;
 [Template("Bars/InternetConnection", Label = NavigationView.NavigationBarTemplateLabel)]
 public sealed class NavigationBarCheckConnection : NavigationBarBase
 {
-    private IConnectionTestUtility? connectionTestUtility;
+    private IConnectionTestUtility connectionTestUtility = null!;
     private Routine? polling;
     private IDisposable? starter;
     private bool hasConnection = true;
 
     [field: Designed] public float CheckIntervalSeconds { get; set; } = 1;
 
-    public void InjectDependencies(IConnectionTestUtility? connectionTestUtility) => this.connectionTestUtility = connectionTestUtility;
+    public void InjectDependencies(IConnectionTestUtility connectionTestUtility) => this.connectionTestUtility = connectionTestUtility;
 
     public override void OnTransitionInStart()
     {
@@ -73,7 +73,6 @@ public sealed class NavigationBarCheckConnection : NavigationBarBase
 
     private async Task Check()
     {
-        if (connectionTestUtility is null) return;
         var isConnected = await connectionTestUtility.CheckConnection();
         if (!this.Exists()) return;
         var isBack = isConnected && !hasConnection;
