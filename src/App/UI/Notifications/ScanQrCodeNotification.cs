@@ -1,7 +1,6 @@
 using App.UI.Texts;
 using Engine.Controls;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 
@@ -18,7 +17,7 @@ public sealed class ScanQrCodeNotification : Component
     [field: Designed] public Localize NotificationText { get; set; } = null!;
     [field: Designed] public Picture Spinner { get; set; } = null!;
 
-    /// <summary>Covers the part of the ring that is not to be seen yet.</summary>
+    /// <summary>The ring is seen only where this is drawn: it takes away the tail.</summary>
     [field: Designed] public Picture SpinnerMask { get; set; } = null!;
     [field: Designed] public Picture CheckMark { get; set; } = null!;
     [field: Designed] public SceneObject SpinnerHolder { get; set; } = null!;
@@ -72,7 +71,9 @@ public sealed class ScanQrCodeNotification : Component
         var (spinnerHolder, checkmarkHolder) = (new SceneObject("SpinnerHolder", icon), new SceneObject("CheckmarkHolder", icon));
         spinnerHolder.Rect.Fill();
         checkmarkHolder.Rect.Fill();
-        var (spinner, mask) = (PutRing(spinnerHolder, "Spinner", Look.White), PutRing(spinnerHolder, "SpinnerMask", Look.DarkBlue));
+        var mask = PutRing(spinnerHolder, "SpinnerMask", FillFrom.RingCounterclockwise);
+        mask.Object.Add<Mask>().ShowsPicture = false;
+        var spinner = PutRing(mask.Object, "Spinner", FillFrom.RingClockwise);
         var checkMark = checkmarkHolder.PutIcon("check");
         return banner.Add<ScanQrCodeNotification>(notification =>
         {
@@ -81,10 +82,10 @@ public sealed class ScanQrCodeNotification : Component
         });
     }
 
-    private static Picture PutRing(SceneObject parent, string name, Color color)
+    private static Picture PutRing(SceneObject parent, string name, FillFrom from)
     {
         var ring = parent.PutIcon("ring");
-        (ring.Object.Name, ring.Tint, ring.Style, ring.FillFrom) = (name, color, PictureStyle.Filled, FillFrom.RingClockwise);
+        (ring.Object.Name, ring.Style, ring.FillFrom) = (name, PictureStyle.Filled, from);
         return ring;
     }
 }

@@ -87,6 +87,7 @@ internal static class PopupScreen
         if (Device.IsTablet)
         {
             var all = PutColumn(content, "All");
+            all.Get<Column>()!.Padding = new(0, 0, 0, 4);
             return (all, all);
         }
         var line = content.Put<Row>("Line", row => (row.Spacing, row.Align) = (Spacing, Align.Middle)).Object;

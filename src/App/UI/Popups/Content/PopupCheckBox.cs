@@ -24,7 +24,7 @@ internal sealed record PopupCheckBox(SceneObject Row, Button Button, Shape Borde
         var checkmark = box.Put<Shape>("Checkmark", shape => (shape.Corners, shape.Tint) = (8, Look.Green));
         checkmark.Rect.Fill();
         checkmark.Object.Put<Picture>("Check", check => check.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(4, 4, 4, 4);
-        row.PutText("Text", term, 18, 700);
+        row.PutText("Text", term, 18, 700).Wraps = false;
         return new(row, row.Add<Button>(), border, checkmark);
     }
 

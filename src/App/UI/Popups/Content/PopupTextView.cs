@@ -11,7 +11,7 @@ public sealed class PopupTextView : Component
 {
     /// <summary>A phone is too low for so much air.</summary>
     private static float BodyLines => Device.IsTablet ? 1.28f : 1.1f;
-    private static int GapBelowHeader => Device.IsTablet ? 12 : 8;
+    private static int GapBelowHeader => Device.IsTablet ? 9 : 8;
 
     [Designed] private Localize localize = null!;
     [Designed] private Label popupText = null!;

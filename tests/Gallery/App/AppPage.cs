@@ -1,0 +1,75 @@
+using App.Atlases;
+using App.Configuration;
+using App.Data;
+using App.FigureManagement;
+using App.UI.Navigation;
+using App.UI.Navigation.Transitions;
+using App.UI.Notifications;
+using App.Utility.Connection;
+using App.ZORV;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Storage;
+using Engine.Time;
+
+namespace Gallery.App;
+
+/// <summary>A page in the app's own frame, with its screens, bars and services, but without an account and a back end.</summary>
+public abstract class AppPage : LocalizedPage
+{
+    private static Services? services;
+
+    private protected FigureModelManager Figures => services!.Get<FigureModelManager>();
+    private protected INavigationController Controller => services!.Get<INavigationController>();
+    private protected INavigationModel Model => services!.Get<INavigationModel>();
+
+    /// <summary>The frame makes its screens first.</summary>
+    public override double BestAfter => 3;
+
+    protected sealed override void BuildContent(SceneObject root)
+    {
+        services?.Dispose(); // the last page's
+        if (!Clock.IsHandDriven) Folders.User = Path.Combine(Folders.Home, "companion-gallery"); // never the child's own
+        Pointers.On = true; // the last page may have gone in the middle of a change
+        services = Lifecycle.Build(() =>
+        {
+            // The frame first: some services look for it, and it gets its own when all is whole.
+            Templates.Copy<NavigationView>();
+            new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
+            return Services.Open([new PageInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
+                new NavigationInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. Installers]);
+        });
+        Start(root).Unawaited();
+    }
+
+    private protected virtual IEnumerable<Installer> Installers => [];
+
+    /// <summary>The home field is there.</summary>
+    protected virtual void Begin() { }
+
+    /// <summary>Waits until the change that runs is over; then the next one is accepted.</summary>
+    private protected async Task Go(Func<bool> request)
+    {
+        await Frames.Until(() => !Model.IsInTransition());
+        request();
+        await Frames.Until(() => !Model.IsInTransition());
+    }
+
+    private async Task Start(SceneObject root)
+    {
+        await Frames.Until(() => Model.ScreenHistory.Count > 0);
+        await Go(() => Controller.RequestChangeScreen(UiScreenType.FieldUi));
+        if (!root.IsGone) Begin();
+    }
+
+    private sealed class PageInstaller : Installer
+    {
+        public override void InstallBindings()
+        {
+            Bind<BuildConfiguration>().From(new BuildConfiguration());
+            Bind<FigureModelManager>().ToSelfAndInterfaces();
+            Bind<ZORVLauncher>();
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using App.UI.Navigation;
+using App.UI.Notifications;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Injection;
+using Engine.Objects;
+
+namespace Gallery.App;
+
+public sealed class BannersPage : AppPage
+{
+    private readonly List<NotificationBehaviour> banners = [];
+    private ScanQrCodeNotification scanner = null!;
+
+    public override string Title => "Every banner, one below the other";
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Slide in", () => banners.ForEach(banner => banner.Show())),
+        new("Slide out", () => banners.ForEach(banner => banner.Hide())),
+        new("Unfold help", Unfold),
+        new("Code found", () => scanner.ShowDone()),
+        new("No internet", NavigationEventBus.OnNoInternetConnectionDetected.Publish),
+    ];
+
+    public override double BestAfter => 4;
+
+    protected override void Begin()
+    {
+        var canvas = Scenes.FindAny<NavigationView>()!.Object;
+        var ground = canvas.Put<Shape>("Ground", shape => shape.Tint = Look.PaleBlue).Object;
+        ground.Rect.Fill();
+        banners.Clear();
+        var identifiers = Enum.GetValues<NotificationIdentifier>().Except([NotificationIdentifier.ProgressSyncFailed, NotificationIdentifier.NoInternetLogin,
+            NotificationIdentifier.ScanYourQrCode, NotificationIdentifier.ScanYourQrCodeDone]);
+        var (step, size) = Device.IsTablet ? (80, 1f) : (62, 0.8f); // all of them on one phone
+        foreach (var identifier in identifiers)
+        {
+            var banner = Services.Current!.Get<NotificationProvider>().GetNotificationTemplate(identifier).Copy<NotificationBehaviour>(ground);
+            var (column, row) = (banners.Count % 2, banners.Count / 2);
+            banner.Rect.LocalScale = new(size, size, 1);
+            banner.Rect.AnchorLow = banner.Rect.AnchorHigh = new(0.26f + 0.48f * column, 1);
+            (banner.End, banner.Duration) = (banner.End - step * row, 0);
+            banner.Show();
+            banners.Add(banner);
+        }
+        banners[3].SetOnClickBehaviour(Unfold);
+        scanner = Templates.Copy<ScanQrCodeNotification>(ground);
+        (scanner.Rect.AnchorLow, scanner.Rect.AnchorHigh, scanner.Rect.Pivot) = (new(0.74f, 1), new(0.74f, 1), new(0.5f, 1));
+        scanner.Rect.Position2 = new(0, banners[0].End - step * 4);
+        scanner.Rect.LocalScale = new(size, size, 1);
+        scanner.ShowScanning();
+        Templates.Copy<NoInternetConnectionNotification>(canvas);
+    }
+
+    private void Unfold()
+    {
+        banners[3].Object.ChildIndex = int.MaxValue; // over those below it
+        banners[3].Get<NotificationResizer>()!.ToggleSize();
+    }
+}

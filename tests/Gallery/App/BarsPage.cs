@@ -1,0 +1,28 @@
+using App.FigureManagement;
+using App.UI.Navigation;
+
+namespace Gallery.App;
+
+public sealed class BarsPage : AppPage
+{
+    private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b", OutfitValue.PolarOutfit);
+    private readonly SampleFigure varno = new(FigureType.Varno, "Varno Cd4y_c_r", OutfitValue.NoOutfit);
+
+    public override string Title => "The bars of the main screens";
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Connect Pelto", () => Figures.Add(pelto)),
+        new("Connect Varno", () => Figures.Add(varno)),
+        new("Dress Pelto", () => Figures.UpdateFigureModel(pelto, OutfitValue.FoxOutfit)),
+        new("Pelto leaves", () => Figures.Remove(pelto.Device.DeviceID)),
+        new("Play", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
+        new("Community", () => Controller.RequestChangeScreen(UiScreenType.Community)),
+    ];
+
+    protected override void Begin()
+    {
+        Figures.Add(pelto);
+        Figures.Add(varno);
+    }
+}
