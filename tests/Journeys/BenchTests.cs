@@ -29,6 +29,7 @@ public sealed class BenchTests : IDisposable
         Press(Of(pelto, "Power"));
         Press(Of(varno, "Power"));
         Press(journey.Find("Devices tab"));
+        Press(journey.Find("Search"));
         journey.WaitFor("both are found", () => Device(pelto) is not null && Device(varno) is not null);
 
         Press(Of(varno, "Distance"), across: 0.6f);
@@ -74,6 +75,7 @@ public sealed class BenchTests : IDisposable
         var pelto = journey.Toys.Pelto;
         Press(Of(pelto, "Power"));
         Press(journey.Find("Devices tab"));
+        Press(journey.Find("Search"));
         journey.WaitFor("it is found", () => Device(pelto) is not null);
         Press(Device(pelto).Child("Top/Connect")!);
         journey.WaitFor("it answers", () => Says(pelto, "Answers questions"));
@@ -87,6 +89,7 @@ public sealed class BenchTests : IDisposable
         Press(journey.Find("Record"));
         Press(Of(journey.Toys.Pelto, "Power"));
         Press(journey.Find("Devices tab"));
+        Press(journey.Find("Search"));
         journey.WaitFor("it is found", () => Device(journey.Toys.Pelto) is not null);
         Press(journey.Find("Messages tab"));
         Press(journey.Find("Record"));

@@ -9,8 +9,8 @@ using FigureSimulator;
 namespace Desktop.Bench;
 
 /// <summary>
-/// What the app's device manager finds around it, the nearest first. While it is open it sees to it that somebody looks.
-/// One that was lost stays for a while and says why.
+/// What the app's device manager finds around it, the nearest first. One that was lost stays for a while and says why.
+/// The app and its user share one search: whoever stops it stops it for both.
 /// </summary>
 internal sealed class DeviceList : Component
 {
@@ -21,9 +21,10 @@ internal sealed class DeviceList : Component
     private IZEKODeviceManager manager = null!;
     private Interviews interviews = null!;
     private SceneObject content = null!;
-    private Label nobody = null!;
+    private Label nobody = null!, search = null!;
     private double nextLook;
-    private bool asksForScan;
+
+    private bool IsSearching => manager.ScanState is DeviceManagerState.Scanning or DeviceManagerState.ScanRequested;
 
     public ToyBox Box { get; set; } = null!;
 
@@ -36,6 +37,13 @@ internal sealed class DeviceList : Component
         content = scroll.Content!;
         nobody = Object.PutText("Switch a toy on and bring it near.").At(12, 4, 368, 24);
         nobody.Tint = Look.Idle;
+        var button = Object.PutSmallButton("Search").At(296, -34, 84, 28);
+        search = button.Content!.FindBelow<Label>(Inactive.Include)!;
+        button.Clicked += () =>
+        {
+            if (IsSearching) manager.StopScanning();
+            else manager.Scan();
+        };
     }
 
     protected override void Enabled()
@@ -50,19 +58,13 @@ internal sealed class DeviceList : Component
         interviews.Ignore();
         manager.OnDeviceStateUpdated -= HandleState;
         manager.OnDeviceDisconnected -= HandleDisconnection;
-        if (asksForScan) manager.StopScanning();
-        asksForScan = false;
     }
 
     protected override void Late()
     {
         if (Clock.Now < nextLook) return;
         nextLook = Clock.Now + SecondsBetweenLooks;
-        if (manager is { BluetoothState: BluetoothState.On, ScanState: DeviceManagerState.NotScanning })
-        {
-            asksForScan = true;
-            manager.Scan();
-        }
+        search.Text = (IsSearching ? "Stop" : "Search").Local();
         foreach (var device in manager.Devices)
         {
             if (entries.TryGetValue(device.DeviceID, out var known) && known.Device == device) continue;

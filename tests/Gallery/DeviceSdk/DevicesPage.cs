@@ -30,6 +30,7 @@ public sealed class DevicesPage : GalleryPage
         await Frames.Delay(0.1);
         Scenes.FindObject("Devices tab")?.Get<Button>()?.Click();
         var manager = ZEKODeviceManager.Initialize();
+        manager.Scan();
         await Frames.Until(() => manager.DevicesInState(DeviceState.DisconnectedAdvertising, false).Any(device => device.DeviceID == hub.Id));
         manager.ConnectToDevice(manager.FindZekoDevice(hub.Id)!);
     }
