@@ -20,7 +20,7 @@ internal sealed class PrivacyPolicyWindow : SdkWindow
         title = Card.PutLabel("Title", "", Choose(28, 22), 700);
         title.Align = TextAlign.Centre;
         room = Card.PutScrollView("Room");
-        room.Object.Add<ScrollRoom>(size => (size.View, size.Most) = (room, Choose(520, 260)));
+        room.Object.Add<ScrollRoom>(size => (size.View, size.Most) = (room, Choose(520, 250)));
         body = room.Content!.PutLabel("Body", "", Choose(20, 16));
         PutBackButton(LineIcon.Cross);
     }

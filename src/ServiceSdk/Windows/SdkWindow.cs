@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
@@ -29,7 +30,7 @@ public abstract class SdkWindow : Component
     protected SceneObject Card { get; private set; } = null!;
 
     /// <summary>A tablet has room for everything; a phone needs it smaller.</summary>
-    internal static T Choose<T>(T tablet, T phone) => Engine.Devices.Device.IsTablet ? tablet : phone;
+    internal static T Choose<T>(T tablet, T phone) => Device.IsTablet ? tablet : phone;
 
     protected string Text(string term) => Manager.Texts.GetText(term);
 

@@ -1,7 +1,11 @@
 using App.ZEKORootFacades;
+using Bridges.Permissions;
 using Engine;
+using Engine.Controls;
+using Engine.Objects;
 using Engine.Pictures;
 using Newtonsoft.Json.Linq;
+using ServiceSdk.Native;
 using ServiceSdk.Http;
 
 namespace App.Tests.Accounts;
@@ -98,6 +102,36 @@ public sealed class FacadeTests : IDisposable
     {
         Assert.Equal(new string('a', 200), HttpServiceFacade.ToShortenedLogString(new('a', 200)));
         Assert.Equal(new string('a', 200) + "...", HttpServiceFacade.ToShortenedLogString(new('a', 201)));
+    }
+
+    [Fact]
+    public void Who_refuses_the_camera_for_good_is_told_where_to_allow_it()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        var module = new Phone();
+        PermissionsFragment.instance = module;
+        var (bridge, heard) = (new PermissionsBridgeFacade(new()), new List<string>());
+        Check();
+        Assert.Empty(heard);
+        Check();
+        module.Grants = true;
+        Check();
+        Assert.Equal(["refused for good", "granted"], heard);
+
+        new DialogViewBridgeFacade(new DialogViewBridge()).ShowCameraPermissionFailDialog();
+        Assert.Equal(["Companion may not use the camera. You can allow it in the settings.", "Not now", "GO TO SETTINGS"],
+            Scenes.FindObject("Dialog")!.AllBelow<Label>().Select(static label => label.Text));
+
+        void Check() => bridge.CheckCameraPermissions(() => heard.Add("granted"), () => heard.Add("refused for good"));
+    }
+
+    private sealed class Phone : IPermissionsFragment
+    {
+        public bool Grants { get; set; }
+        public bool hasPermissions(string[] permissions) => Grants && permissions is ["android.permission.CAMERA"];
+        public void requestPermission(string[] permissions) { }
+        public bool hasFeature(string identifier) => true;
+        public void requestFeature(string identifier) { }
     }
 
     private sealed class Thing
