@@ -24,6 +24,7 @@ internal sealed class ScreenTransitions : IBenchmark
         try
         {
             using var program = ProgramRun.Start(new() { Data = data.FullName, IsOffscreen = true })!;
+            Templates.Add("Overlay", MakeOverlay, NavigationView.ScreenTemplateLabel);
             Loop.Every(Phase.Input, Count);
             Routine.Start(Change());
             program.Play();
@@ -56,7 +57,9 @@ internal sealed class ScreenTransitions : IBenchmark
 
     private IEnumerator Change()
     {
+        running = "loading bar";
         yield return Wait.Until(() => Scenes.FindAny<NavigationView>() is { LoadingComplete: true });
+        running = null;
         var (controller, model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());
         yield return Wait.RealSeconds(1);
         yield return Go("start", UiScreenType.FieldUi);

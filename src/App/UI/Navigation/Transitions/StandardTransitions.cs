@@ -17,7 +17,7 @@ internal static class StandardTransitions
     private const float In = MotionStyle.Slide, Out = 0.18f, Fade = 0.2f, FastFade = 0.12f;
 
     /// <summary>How far a tab moves aside, as a part of the screen, while the page's colour covers it.</summary>
-    private const float Aside = 0.08f;
+    private const float Aside = 0.06f;
     private static readonly Color page = Look.PaleBlue, night = Look.Night;
 
     internal static TransitionConfigBase[] Make() =>
@@ -67,9 +67,10 @@ internal static class StandardTransitions
     private static TransitionConfigLegacy Uncover(TransitionConfigType type, Color color, float seconds = Fade) =>
         new() { Type = type, Duration = seconds, ColorFade = true, ColorFadeBegin = color, ColorFadeEnd = color.WithOpacity(0) };
 
+    /// <summary>It grows as it goes, so that nothing is seen beside it.</summary>
     private static TransitionConfigLegacy StepAside(TransitionConfigType type, float x) => new()
     {
-        Type = type, Duration = Out, TransitionX = Leave(0, x),
+        Type = type, Duration = Out, TransitionX = Leave(0, x), TransitionScale = Leave(1, 1 + 2 * Aside),
         ColorFade = true, ColorFadeBegin = page.WithOpacity(0), ColorFadeEnd = page, ColorFadeCurve = Leave(0, 1),
     };
 
