@@ -1,14 +1,20 @@
+using System.Numerics;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
+using Engine.Input;
 using Engine.Objects;
+using Engine.Time;
 
 namespace Journeys;
 
 public sealed class StartTests
 {
+    private static readonly (string Tab, UiScreenType Screen)[] tabs =
+        [("MainNavigationBar/Card/Home", UiScreenType.FieldUi), ("MainNavigationBar/Card/Play", UiScreenType.PlayCenter), ("MainNavigationBar/Card/Community", UiScreenType.Community)];
+
     [Theory]
     [InlineData("tablet")]
     [InlineData("phone")]
@@ -28,11 +34,44 @@ public sealed class StartTests
 
         journey.Tap("Intro/Start");
         Assert.Null(Scenes.FindObject("UISceneLoader"));
-        foreach (var tab in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community])
+        foreach (var (tab, screen) in tabs)
         {
-            if (tab != UiScreenType.FieldUi) Assert.True(Services.Current!.Get<INavigationController>().RequestChangeScreen(tab));
-            journey.WaitFor($"{tab} is there", () => !Journey.IsChangingScreen && Scenes.FindAll<NavigationScreenBase>().Select(screen => screen.ScreenType).SequenceEqual([tab]));
-            journey.Keep($"{tab}-{device}");
+            if (screen != UiScreenType.FieldUi) journey.Tap(tab);
+            WaitFor(journey, screen);
+            journey.Keep($"{screen}-{device}");
         }
     }
+
+    [Theory]
+    [InlineData("tablet", 1)]
+    [InlineData("phone", 2)]
+    public void Whatever_is_pressed_how_fast_the_tabs_still_answer(string device, int seed)
+    {
+        using var journey = new Journey(DeviceModel.ByName(device));
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        var chance = new Random(seed);
+        string[] names = ["Play", "Home", "Community"];
+        for (var press = 0; press < 500; press++)
+        {
+            // Mostly on the tabs, sometimes anywhere; too fast for any change to end in between.
+            var at = chance.Next(4) > 0 && Scenes.FindObject("MainNavigationBar")?.Child("Card/" + names[chance.Next(3)]) is { } tab
+                ? Hand.Middle(tab.Rect)
+                : new Vector2(chance.NextSingle(), chance.NextSingle()) * Device.Pixels;
+            Hand.Press(at);
+            HandClock.Advance(HandClock.FrameTime * chance.Next(4));
+            Hand.Release(at);
+            if (chance.Next(8) == 0) Hand.Strike((int)Key.Escape);
+            HandClock.Advance(HandClock.FrameTime * chance.Next(12));
+        }
+        HandClock.Advance(2);
+        foreach (var (tab, screen) in tabs)
+        {
+            if (Services.Current!.Get<INavigationController>().CurrentScreenType != screen) journey.Tap(tab);
+            WaitFor(journey, screen);
+        }
+    }
+
+    private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
+        !Journey.IsChangingScreen && Scenes.FindAll<NavigationScreenBase>().Select(screen => screen.ScreenType).SequenceEqual([type]));
 }

@@ -59,8 +59,11 @@ internal sealed class NavigationController : INavigationController, IDisposable
         T? parameters, bool usePreviousParameters, bool deactivateOriginScreen, NotificationIdentifier? notificationToShowOnOpen) where T : ScreenParameter
     {
         if (!CanChangeScreen(newScreenType)) return false;
-        // A screen that does not exist fails here, before it stands in the history.
-        navigationView.GetScreenFromType(newScreenType);
+        if (!navigationView.HasScreen(newScreenType))
+        {
+            logger.Error($"There is no screen {newScreenType}.");
+            return false;
+        }
         if (usePreviousParameters) parameters ??= navigationModel.ScreenHistory.LastOrDefault(entry => entry.UiScreenType == newScreenType)?.Parameters as T;
         screenHistoryModel.AddHistory(newScreenType, transitionOutType, transitionInType, parameters);
 

@@ -67,6 +67,8 @@ public sealed partial class NavigationView : Component, INavigationView
         navigationModel.InitObserver(ref addNavigationModelObserver, ref removeNavigationModelObserver);
     }
 
+    public bool HasScreen(UiScreenType type) => allScreens.Exists(screen => screen.ScreenType == type);
+
     public NavigationScreenBase GetScreenFromType(UiScreenType type) =>
         allScreens.Find(screen => screen.ScreenType == type) ?? throw new InvalidOperationException($"There is no screen {type}.");
 

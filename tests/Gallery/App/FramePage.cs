@@ -1,0 +1,65 @@
+using App.UI.Buttons;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens;
+using App.UI.Popups;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace Gallery.App;
+
+public sealed class FramePage : AppPage
+{
+    private Label history = null!;
+    private string lastRefusal = "";
+
+    public override string Title => "Three tabs, overlays, a popup, and the way back";
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Play", () => Ask(UiScreenType.PlayCenter)),
+        new("Home", () => Ask(UiScreenType.FieldUi)),
+        new("Community", () => Ask(UiScreenType.Community)),
+        new("Overlay", () => Ask(UiScreenType.TrainingGroup)),
+        new("Overlay above", () => Ask(UiScreenType.VideoContent)),
+        new("Popup", AskForPopup),
+        new("Back key", () => Scenes.FindAll<NavigationScreenBase>().Find(screen => screen.ScreenType == Controller.CurrentScreenType)?.Return()),
+        new("To the main screen", () => Controller.GoToMainScreen()),
+        new("All at once", () =>
+        {
+            foreach (var type in (UiScreenType[])[UiScreenType.PlayCenter, UiScreenType.TrainingGroup, UiScreenType.Community, UiScreenType.FieldUi]) Ask(type);
+        }),
+    ];
+
+    protected override void Begin()
+    {
+        var canvas = Canvas.New("History", order: 1).Object;
+        canvas.Add<CanvasScale>();
+        var card = canvas.Put<Shape>("Card", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (12, Look.Night.WithOpacity(0.8f), false)).Object;
+        card.Add<Column>(column => column.Padding = 12);
+        card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
+        card.Rect.Pin(new(1, 0), new(-16, 16), default);
+        history = card.PutLabel("Text", "", 16);
+        (history.Tint, history.CatchesTouches, history.Wraps) = (Look.White, false, false);
+        history.Own(NavigationEventBus.OnScreenChanged.Subscribe(_ => Print()));
+        Ask(UiScreenType.TrainingGroup);
+        Ask(UiScreenType.Community);
+    }
+
+    private void Ask(UiScreenType type) => Note(type, Controller.RequestChangeScreen(type));
+
+    private void AskForPopup() => Note(UiScreenType.Popup, Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+        new ScreenParameterPopup(Controller.CurrentScreenType, PopupIcon.PopupIconType.Delete, [new PopupHeaderData("MOSK_CREATIONS/Delete Title")],
+        [
+            new() { TextTerm = "MOSK_CREATIONS/Delete Confirm", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Alert },
+            new() { TextTerm = "MOSK_CREATIONS/Delete Deny", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
+        ], default, false, null), true, false, null));
+
+    private void Note(UiScreenType type, bool isAccepted)
+    {
+        lastRefusal = isAccepted ? "" : $"\n{type} was refused";
+        Print();
+    }
+
+    private void Print() => history.Text = string.Join("\n -> ", Model.ScreenHistory) + lastRefusal;
+}
