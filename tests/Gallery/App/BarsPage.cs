@@ -1,5 +1,7 @@
 using App.FigureManagement;
 using App.UI.Navigation;
+using App.UI.Navigation.Bars;
+using Engine.Objects;
 
 namespace Gallery.App;
 
@@ -18,11 +20,20 @@ public sealed class BarsPage : AppPage
         new("Pelto leaves", () => Figures.Remove(pelto.Device.DeviceID)),
         new("Play", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
         new("Community", () => Controller.RequestChangeScreen(UiScreenType.Community)),
+        new("Play portal", ShowPlayPortal),
     ];
 
     protected override void Begin()
     {
         Figures.Add(pelto);
         Figures.Add(varno);
+    }
+
+    /// <summary>The bar of screens that have no tabs; here it stands above them.</summary>
+    private static void ShowPlayPortal()
+    {
+        var bar = Templates.Copy<NavigationBarPlay>(Scenes.FindAny<NavigationView>()!.Object);
+        bar.Rect.Position2 = new(0, 100);
+        bar.OnTransitionInStart();
     }
 }

@@ -27,6 +27,10 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
         if (screenParameters is not null) SetupPopup(screenParameters);
     }
 
+    /// <summary>Builds one while the program loads, so that the first popup opens as quickly as all others.</summary>
+    protected override void Created() => SetupPopup(new(0, PopupIcon.PopupIconType.Bluetooth,
+        [new PopupHeaderData("MOSK_UI/Done"), new PopupBodyData("MOSK_UI/Done")], [new() { TextTerm = "MOSK_UI/Ok" }], default, false, null));
+
     protected override void SetSpecificParameters(ScreenParameterPopup? parameters) => screenParameters = parameters;
 
     private void SetupPopup(ScreenParameterPopup parameters)

@@ -67,7 +67,7 @@ public sealed class PopupSizeManager : Component
         var width = ScrollableArea.Width;
         if (width >= MaxTextWidth || !IsScrolling) return;
         SetTextWidth(MaxTextWidth);
-        var textWidth = IsScrolling ? MaxTextWidth : FindWidestNonScrollingWidth(width);
+        var textWidth = IsScrolling ? MaxTextWidth : MathF.Min(Even(FindWidestNonScrollingWidth(width)), MaxTextWidth);
         SetTextWidth(textWidth);
         Panel.SetWidthIfActive(Even(MathF.Max(ButtonsContainer.Width, textWidth) + HorizontalPadding));
     }
@@ -92,6 +92,6 @@ public sealed class PopupSizeManager : Component
     {
         ScrollableArea.SetWidthIfActive(width);
         RationaleContainer.SetWidthIfActive(width);
-        Panel.RebuildLayoutImmediateIfActive();
+        ScrollContentContainer.RebuildLayoutImmediateIfActive();
     }
 }
