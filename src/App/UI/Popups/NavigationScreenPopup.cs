@@ -1,4 +1,3 @@
-using App.Audio;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;

@@ -4,7 +4,6 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Objects;
 using static App.UI.Popups.PopupConstraints;
 

@@ -55,7 +55,13 @@ public sealed class BarTests : IDisposable
         string OpenTab() => string.Join(' ', hub.SpriteStateSwitchers.Where(tab => tab.Image.Sprite == tab.ActiveSprite).Select(tab => tab.Name));
         Assert.Equal("Home", OpenTab());
 
-        Hand.Tap(hub.CommunityButton.Rect);
+        var icon = hub.CommunityButton.Content!.Child("Icon")!.Rect;
+        var (place, middle) = (Hand.Middle(icon), Hand.Middle(hub.CommunityButton.Rect));
+        Hand.Press(middle);
+        HandClock.Advance(0.1);
+        Assert.InRange((Hand.Middle(icon) - place).Length(), 0.1, 2); // it shrinks where it stands
+        Hand.Release(middle);
+        HandClock.Advance(HandClock.FrameTime);
         hub.SetPlayCenterLayout(); // refused: the change is running
         Assert.Equal("Community", OpenTab());
         frame.Settle();

@@ -1,7 +1,5 @@
 using System.Numerics;
 using App.UI.Buttons;
-using App.UI.Figures;
-using App.UI.Texts;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -38,7 +36,15 @@ internal static class BarCard
         return picture;
     }
 
-    /// <summary>Draws back a little under the finger.</summary>
-    public static void ShrinkWhenPressed(this Button button, SceneObject content) => button.Object.Add<ButtonAnimation>(animation =>
-        animation.AnimationGroups = [new(content, Curve.Line(from: 0, to: 0), Curve.Line(from: 1, to: 0.95f))]);
+    /// <summary>Room for what stands on a button; it draws back a little under the finger.</summary>
+    public static SceneObject PutContent(SceneObject button, float inset = 0)
+    {
+        // Shrinks towards the middle, wherever the button itself hangs.
+        var middle = new SceneObject("Middle", button);
+        middle.Rect.Fill(0, inset, 0, inset);
+        var content = new SceneObject("Content", middle);
+        content.Rect.Fill();
+        button.Add<ButtonAnimation>(animation => animation.AnimationGroups = [new(content, Curve.Line(from: 0, to: 0), Curve.Line(from: 1, to: 0.95f))]);
+        return content;
+    }
 }

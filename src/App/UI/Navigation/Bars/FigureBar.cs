@@ -6,7 +6,7 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 
@@ -24,15 +24,15 @@ internal static class FigureBar
     internal static NavigationDrumbo Make()
     {
         var (bar, card) = BarCard.New(nameof(NavigationDrumbo), 0, Device.IsTablet ? 242 : 186);
-        var content = card.Object;
-        var edge = content.Put<Shape>("Seats", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Bottom(BarCard.Corner), Engine.Maths.Color.Clear, false));
+        var content = BarCard.PutContent(card.Object);
+        var edge = content.Put<Shape>("Seats", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Bottom(BarCard.Corner), Color.Clear, false));
         edge.Rect.Fill(0, 0, 0, -Rise);
         edge.Object.Add<Mask>();
         var seats = Enumerable.Range(0, Seats).Select(place => PutSeat(content, edge.Object, place)).ToArray();
         BarCard.PutIcon(content, "gear").Rect.Pin(new(1, 0.5f), new(-16, 0), new(BarCard.IconSize));
 
-        var button = content.Add<Button>();
-        content.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TovanButton;
+        var button = card.Object.Add<Button>();
+        card.Object.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TovanButton;
         var prompt = PutPrompt(bar);
         return bar.Add<NavigationDrumbo>(drumbo =>
         {
@@ -69,7 +69,7 @@ internal static class FigureBar
         var seats = bubble.Put<Picture>("FreeSeats", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/free-seats"), false));
         var size = BarCard.Height - 16;
         seats.Rect.Pin(Vector2.Zero, new(16, 8 - BarCard.Height - BubbleGap), new(2 * size, size));
-        var text = bubble.PutText("Text", "MOSK_UI/Connect Prompt", 18, 700);
+        var text = BarCard.PutContent(bubble).PutText("Text", "MOSK_UI/Connect Prompt", 18, 700);
         (text.Align, text.Wraps, text.Stand) = (TextAlign.Centre, false, TextStand.Capitals);
         text.Rect.Fill();
         var button = bubble.Add<Button>();

@@ -1,12 +1,11 @@
 using System.Numerics;
 using App.UI.Buttons;
-using App.UI.Figures;
 using App.UI.Texts;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
-using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 
@@ -46,13 +45,12 @@ internal static class TabBar
     private static ButtonSpriteStateSwitcher PutTab(Shape card, int place, string name, string icon, string term)
     {
         var width = (card.Rect.Width - 2 * Inset) / 3;
-        var tab = card.Object.Put<Shape>(name, shape => shape.Tint = Engine.Maths.Color.Clear).Object;
+        var tab = card.Object.Put<Shape>(name, shape => shape.Tint = Color.Clear).Object;
         tab.Rect.Pin(Vector2.Zero, new(Inset + place * width, 0), new(width, card.Rect.Height));
         var ground = tab.Put<Picture>("Ground", picture => picture.Style = PictureStyle.Sliced);
         ground.Rect.Fill(0, Inset, 0, Inset);
 
-        var content = new SceneObject("Content", tab);
-        content.Rect.Fill(0, Inset, 0, Inset);
+        var content = BarCard.PutContent(tab, Inset);
         BarCard.PutIcon(content, icon).Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -5 : -1), new(BarCard.IconSize));
         var text = content.PutText("Text", term, 16, 700);
         (text.Align, text.Wraps, text.SmallestSize) = (TextAlign.Centre, false, 13);
@@ -60,7 +58,6 @@ internal static class TabBar
 
         var button = tab.Add<Button>(button => button.Content = content);
         tab.Add<ButtonAudio>().Type = ButtonAudio.AudioType.NavigationButton;
-        button.ShrinkWhenPressed(content);
         var animation = tab.Add<NavigationButtonAnimation>();
         return tab.Add<ButtonSpriteStateSwitcher>(switcher =>
         {
