@@ -174,11 +174,13 @@ public static class Lifecycle
 
     private static void Clean()
     {
+        if (leavingComponents.Count + leaving.Count == 0) return;
         // What is destroyed while others end goes in the same breath.
         for (var i = 0; i < leavingComponents.Count; i++) End(leavingComponents[i]);
         leavingComponents.Clear();
         for (var i = 0; i < leaving.Count; i++) End(leaving[i]);
         leaving.Clear();
+        Redraw.AskInNewOrder(); // the last picture still had them, and so have the lists made for it
     }
 
     private static void End(SceneObject gone)

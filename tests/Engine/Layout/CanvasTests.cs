@@ -3,6 +3,7 @@ using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Time;
 using SkiaSharp;
 
 namespace Engine.Tests.Layout;
@@ -53,6 +54,18 @@ public sealed class CanvasTests : IDisposable
         red.Object.Destroy();
         sheet.Draw();
         Assert.Equal(Nothing, sheet[49, 40]);
+    }
+
+    [Fact]
+    public void A_whole_canvas_that_is_destroyed_is_drawn_no_more()
+    {
+        var canvas = Canvas.New("screen");
+        Box("red", canvas.Object, Red, 0, 0, 50, 50);
+        canvas.Object.Destroy();
+        sheet.Draw(); // in this frame it is still there
+        HandClock.Advance(HandClock.FrameTime);
+        sheet.Draw();
+        Assert.Equal((Nothing, null), (sheet[5, 5], Canvases.At(new(5, 5))));
     }
 
     [Fact]
