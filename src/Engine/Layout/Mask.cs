@@ -49,7 +49,10 @@ public sealed class Mask : Component
         cutsAtTheEnd = softness > 0;
         if (!cutsAtTheEnd && shape is null) canvas.ClipRect(new(0, 0, size.X, size.Y), SKClipOperation.Intersect, true);
         else if (!cutsAtTheEnd) cutsAtTheEnd = !shape!.Clip(canvas, size);
-        if (cutsAtTheEnd) canvas.SaveLayer();
+        if (!cutsAtTheEnd) return;
+        // Nothing outside will stay, so the layer need not be as large as the screen.
+        canvas.ClipRect(SKRect.Inflate(new(0, 0, size.X, size.Y), softness, softness));
+        canvas.SaveLayer();
     }
 
     internal void End(SKCanvas canvas, Element? shape, in SKMatrix matrix, Vector2 size)
