@@ -1,6 +1,7 @@
 using System.Numerics;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using Desktop;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
@@ -70,6 +71,30 @@ public sealed class StartTests
             if (Services.Current!.Get<INavigationController>().CurrentScreenType != screen) journey.Tap(tab);
             WaitFor(journey, screen);
         }
+    }
+
+    [Fact]
+    public void By_the_machines_clock_every_frame_is_drawn()
+    {
+        var folder = Directory.CreateTempSubdirectory("companion-").FullName;
+        try
+        {
+            using var program = ProgramRun.Start(new() { IsOffscreen = true, Data = folder })!;
+            var ended = false;
+            Routine.Start(Watch());
+            program.Play();
+            Assert.True(ended);
+
+            System.Collections.IEnumerator Watch()
+            {
+                yield return Wait.Until(() => Scenes.FindAny<NavigationView>() is { LoadingComplete: true });
+                yield return Wait.While(() => Journey.IsChangingScreen);
+                ended = Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.PlayCenter);
+                yield return Wait.While(() => Journey.IsChangingScreen);
+                Loop.Quit();
+            }
+        }
+        finally { Directory.Delete(folder, recursive: true); }
     }
 
     private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>

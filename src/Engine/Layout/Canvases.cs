@@ -45,7 +45,12 @@ public static class Canvases
     }
 
     internal static void Add(Canvas canvas) => all.Add(canvas);
-    internal static void Remove(Canvas canvas) => all.Remove(canvas);
+
+    internal static void Remove(Canvas canvas)
+    {
+        all.Remove(canvas);
+        order = -1;
+    }
 
     private static List<Canvas> InOrder()
     {
@@ -54,12 +59,20 @@ public static class Canvases
         sorted.Clear();
         foreach (var canvas in all)
         {
-            if (canvas.PictureSize is not null || !canvas.IsApart) continue;
+            if (canvas.PictureSize is not null || !canvas.IsApart || IsLeaving(canvas.Object)) continue;
             var at = sorted.Count;
             while (at > 0 && IsBehind(canvas, sorted[at - 1])) at--;
             sorted.Insert(at, canvas);
         }
         return sorted;
+    }
+
+    /// <summary>What is destroyed is seen no more, although it lives until the frame ends.</summary>
+    private static bool IsLeaving(SceneObject? at)
+    {
+        for (; at is not null; at = at.Parent)
+            if (at.IsLeaving) return true;
+        return false;
     }
 
     private static bool IsBehind(Canvas one, Canvas other)

@@ -93,6 +93,15 @@ public sealed class CanvasTests : IDisposable
 
         high.CatchesTouches = false;
         Assert.Equal("green", Canvases.At(new(15, 5))?.Name);
+
+        // Destroyed ones are gone at once, and stay so when their time has come.
+        low.Object.Destroy();
+        sheet.Draw();
+        Assert.Equal((Nothing, Blue), (sheet[5, 5], sheet[15, 5]));
+        high.Object.Destroy();
+        HandClock.Advance(HandClock.FrameTime);
+        sheet.Draw();
+        Assert.Equal(Nothing, sheet[15, 5]);
     }
 
     [Fact]

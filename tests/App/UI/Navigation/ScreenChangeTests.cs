@@ -239,7 +239,7 @@ public sealed class ScreenChangeTests
         UiScreenType[] all = [UiScreenType.FieldUi, UiScreenType.PlayCenter, UiScreenType.Community, UiScreenType.TrainingGroup, UiScreenType.VideoContent, UiScreenType.DeviceRoster, UiScreenType.Popup];
         TransitionConfigType[] ways = [TransitionConfigType.Default, TransitionConfigType.None, TransitionConfigType.SlideOutToBottom, TransitionConfigType.SceneFadeIn, TransitionConfigType.Appear];
         foreach (var type in all) frame[type].OnBack = frame[type].GoBack;
-        var objects = frame.View.Object.AllBelow<Component>(Inactive.Include).Count;
+        var before = new SceneObject("before");
         var accepted = 0;
 
         for (var press = 0; press < 2000; press++)
@@ -258,7 +258,7 @@ public sealed class ScreenChangeTests
         if (frame.Controller.CurrentScreenType != UiScreenType.PlayCenter) frame.Go(UiScreenType.PlayCenter);
         frame.Go(UiScreenType.FieldUi, @in: TransitionConfigType.None); // nothing moves it to its place
         Assert.Equal(("FieldUi", "FieldUi", "MainNavigationBar"), (frame.History, frame.Visible, frame.Bars));
-        Assert.Equal(objects, frame.View.Object.AllBelow<Component>(Inactive.Include).Count);
+        Assert.Equal(before.Id + 1, new SceneObject("after").Id); // no change has made an object
         Assert.Equal((default, 1f), (frame[UiScreenType.FieldUi].Rect.Position2, frame[UiScreenType.FieldUi].Rect.LocalScale.X));
         frame.Go(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.None);
         Assert.Equal(1, frame[UiScreenType.Popup].Get<UiGroup>()!.Opacity); // it has faded out before

@@ -24,6 +24,9 @@ public sealed class NavigationDrumbo : NavigationBarBase
         figureModelManager.NameSubscription.Subscribe(OnDeviceNameUpdated);
     }
 
+    /// <summary>It comes in with all that belongs to it.</summary>
+    public override void OnTransitionInStart() => UpdateConnectionPrompt();
+
     public override void OnTransitionInEnd()
     {
         UpdateConnectionPrompt();
