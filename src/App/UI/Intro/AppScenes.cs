@@ -2,6 +2,7 @@ using App.UI.CanvasCamera;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.FirstTimeFlow;
 using App.UI.Navigation.Transitions;
+using App.UI.Notifications;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
@@ -53,6 +54,7 @@ public sealed class AppScenes : IProgramStart
         var cover = shared.Add<TimelineBindingTarget>(target => (target.BindingTrackId, target.ComponentToBind) = ("FadeLayer", view.FadeLayerImage));
         shared.Add<TimelineGlobalBindingContainer>(container => container.FadeLayerImageBindingTarget = cover);
         view.Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
+        Templates.Copy<NoInternetConnectionNotification>(NewCanvas("Notices", order: 1)); // in front of popups too
         Services.OpenLarge();
     }
 
