@@ -1,0 +1,33 @@
+using System.Diagnostics;
+
+namespace Journeys;
+
+public sealed class RealRunTests
+{
+    /// <summary>Runs by hand draw only when they are asked for a picture; this one draws every frame, as people have it.</summary>
+    [Fact]
+    public async Task The_program_runs_by_the_machines_clock_until_it_is_asked_to_end()
+    {
+        var folder = Directory.CreateTempSubdirectory("companion-run-").FullName;
+        string[] options = ["--offscreen", "--data", Path.Combine(folder, "user"), "--services", Path.Combine(folder, "services"), "--log", "info"];
+        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options) { RedirectStandardOutput = true, RedirectStandardError = true };
+        using var program = Process.Start(start)!;
+        try
+        {
+            var errors = program.StandardError.ReadToEndAsync();
+            while (program.StandardOutput.ReadLine() is { } line && !line.Contains("Changing Screen: Intro", StringComparison.Ordinal)) { }
+            var rest = program.StandardOutput.ReadToEndAsync(); // else it would wait for somebody to read on
+            Assert.False(program.WaitForExit(TimeSpan.FromSeconds(3)), "It ended by itself.");
+            using (var ending = Process.Start("kill", ["-TERM", $"{program.Id}"])) ending.WaitForExit();
+            Assert.True(program.WaitForExit(TimeSpan.FromSeconds(20)), "It does not end.");
+            Assert.Equal((0, ""), (program.ExitCode, await errors));
+            await rest;
+        }
+        finally
+        {
+            if (!program.HasExited) program.Kill();
+            program.WaitForExit();
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+}
