@@ -1,7 +1,5 @@
-using System.Runtime.InteropServices;
 using Desktop;
 using Engine;
-using Engine.Devices;
 using Foundation.Logging;
 
 if (args.Contains("--help"))
@@ -25,9 +23,6 @@ EngineLog.Reported += entry =>
 try
 {
     using var run = ProgramRun.Start(options);
-    // Asked to end, it ends as if its window had been closed, and loses nothing.
-    using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, Quit);
-    using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Quit);
     run?.Play();
     return 0;
 }
@@ -35,10 +30,4 @@ catch (InvalidOperationException error)
 {
     Console.Error.WriteLine($"{error.Message}. The option --offscreen runs the program without a window.");
     return 1;
-}
-
-static void Quit(PosixSignalContext signal)
-{
-    signal.Cancel = true;
-    Host.Quit();
 }

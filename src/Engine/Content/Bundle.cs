@@ -48,7 +48,7 @@ public sealed class Bundle
         try
         {
             var archive = new ZipArchive(stream, ZipArchiveMode.Read);
-            if (archive.Entries.Count <= MostEntries && archive.Entries.Sum(entry => entry.Length) <= MostBytes) return new(archive);
+            if (archive.Entries.Count <= MostEntries && archive.Entries.Sum(entry => (double)entry.Length) <= MostBytes) return new(archive);
             EngineLog.Warning("A bundle is too large and stays closed.");
         }
         catch (InvalidDataException) { }
@@ -58,7 +58,7 @@ public sealed class Bundle
 
     private T? Take<T>(ZipArchiveEntry entry) where T : class
     {
-        if (taken.TryGetValue((entry.FullName, typeof(T)), out var known)) return (T)known;
+        if (taken.TryGetValue((entry.FullName, typeof(T)), out var known) && known is not IMortal { IsGone: true }) return (T)known;
         try
         {
             var bytes = new byte[entry.Length];

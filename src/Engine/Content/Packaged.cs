@@ -53,7 +53,7 @@ public static class Packaged
 
     private static T? Read<T>(string path) where T : class
     {
-        if (loaded.TryGetValue((path, typeof(T)), out var reference) && reference.TryGetTarget(out var known)) return (T)known;
+        if (loaded.TryGetValue((path, typeof(T)), out var reference) && reference.TryGetTarget(out var known) && known is not IMortal { IsGone: true }) return (T)known;
         try
         {
             var read = AssetReaders.Read<T>(System.IO.File.ReadAllBytes(path), path);

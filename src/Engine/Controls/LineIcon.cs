@@ -73,5 +73,6 @@ public sealed class LineIcon : Element, ISized
     {
         lines?.Dispose();
         pen?.Dispose();
+        (lines, pen) = (null, null);
     }
 }

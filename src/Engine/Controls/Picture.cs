@@ -121,7 +121,11 @@ public sealed class Picture : Element, ISized
         }
     }
 
-    protected override void Destroyed() => slice?.Dispose();
+    protected override void Destroyed()
+    {
+        slice?.Dispose();
+        slice = null;
+    }
 
     private Task PaintLater()
     {

@@ -84,6 +84,7 @@ public sealed class Shape : Element
     {
         outline?.Dispose();
         gradient?.Dispose();
+        (outline, gradient) = (null, null);
     }
 
     private void DrawFace(SKCanvas canvas, Vector2 size, float grown, float lower, SKPaint paint)

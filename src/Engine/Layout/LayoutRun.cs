@@ -93,16 +93,26 @@ internal static class LayoutRun
 
     private static void Fit(UiRect rect, Axis axis)
     {
-        foreach (var component in rect.Object.ComponentList)
-            if (component is IFitter fitter && component.IsActiveAndOn) fitter.Fit(axis);
+        var components = rect.Object.ComponentList;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not IFitter fitter || !components[i].IsActiveAndOn) continue;
+            try { fitter.Fit(axis); }
+            catch (Exception error) { EngineLog.Error(error, fitter); }
+        }
     }
 
     private static void Arrange(UiRect rect, Axis axis)
     {
         foreach (var child in rect.Object.Children)
             if (child is { ActiveInScene: true, Place: UiRect place }) Fit(place, axis);
-        foreach (var component in rect.Object.ComponentList)
-            if (component is IArranger arranger && component.IsActiveAndOn) arranger.Arrange(axis);
+        var components = rect.Object.ComponentList;
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not IArranger arranger || !components[i].IsActiveAndOn) continue;
+            try { arranger.Arrange(axis); }
+            catch (Exception error) { EngineLog.Error(error, arranger); }
+        }
         foreach (var child in rect.Object.Children)
             if (child is { ActiveInScene: true, Place: UiRect place }) Arrange(place, axis);
     }

@@ -41,7 +41,11 @@ public sealed class Mask : Component
         }
     }
 
-    protected override void Destroyed() => soft?.Dispose();
+    protected override void Destroyed()
+    {
+        soft?.Dispose();
+        soft = null;
+    }
 
     internal void Begin(SKCanvas canvas, Element? shape, Vector2 size)
     {

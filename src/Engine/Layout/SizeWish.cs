@@ -15,16 +15,27 @@ public readonly record struct SizeWish(float Minimum, float Preferred, float Fle
     internal static SizeWish Of(UiRect rect, Axis axis)
     {
         var (all, hints) = (None, None);
-        foreach (var component in rect.Object.ComponentList)
+        var components = rect.Object.ComponentList;
+        for (var i = 0; i < components.Count; i++)
         {
-            if (!component.On || component is not ISized sized) continue;
-            var wish = sized.WishFor(axis);
-            if (component is SizeHints) hints = wish;
+            if (!components[i].On || components[i] is not ISized sized) continue;
+            var wish = Ask(sized, axis);
+            if (sized is SizeHints) hints = wish;
             else all = new(Math.Max(all.Minimum, wish.Minimum), Math.Max(all.Preferred, wish.Preferred), Math.Max(all.Flexible, wish.Flexible));
         }
         var preferred = hints.Preferred >= 0 ? hints.Preferred : all.Preferred;
         var minimum = hints.Minimum >= 0 ? hints.Minimum : hints.Preferred >= 0 ? Math.Min(all.Minimum, preferred) : all.Minimum;
         return new(minimum, Math.Max(minimum, preferred), hints.Flexible >= 0 ? hints.Flexible : all.Flexible);
+    }
+
+    private static SizeWish Ask(ISized sized, Axis axis)
+    {
+        try { return sized.WishFor(axis); }
+        catch (Exception error)
+        {
+            EngineLog.Error(error, sized);
+            return None;
+        }
     }
 }
 

@@ -37,7 +37,7 @@ public sealed class SoundSource : Component
     public float Volume { get => volume; set => Set(ref volume, Math.Clamp(value, 0, 1)); }
 
     /// <summary>How fast it plays, and with that how high it sounds.</summary>
-    public float Pitch { get => pitch; set => Set(ref pitch, Math.Max(value, 0)); }
+    public float Pitch { get => pitch; set => Set(ref pitch, float.IsFinite(value) ? Math.Max(value, 0) : 0); }
 
     /// <summary>Holds from the next start.</summary>
     public bool Loops { get => loops; set => loops = value; }

@@ -22,7 +22,10 @@ internal static class Motions
         for (var i = 0; i < count; i++)
         {
             var tween = all[i];
-            if (tween.Phase == phase && tween.Within is null) tween.Advance(tween.Delta);
+            if (tween.Within is not null) continue;
+            // Also one that stands still must not wait for ever for what has gone.
+            if (tween.HasLostTarget) tween.Kill();
+            else if (tween.Phase == phase) tween.Advance(tween.Delta);
         }
         if (phase == MotionPhase.Late) all.RemoveAll(static tween => !tween.IsActive || tween.Within is not null);
     }

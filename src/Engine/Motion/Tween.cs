@@ -218,7 +218,7 @@ public abstract partial class Tween
     public void Advance(double seconds)
     {
         if (!IsActive || !IsPlaying) return;
-        if (target is { IsGone: true })
+        if (HasLostTarget)
         {
             Kill();
             return;
@@ -246,6 +246,7 @@ public abstract partial class Tween
         else if (!isBackwards && at >= Length && !hasEnded) Arrive();
     }
 
+    internal bool HasLostTarget => target is { IsGone: true };
     internal double Delta => isRealTime ? Clock.RealDelta : Clock.Delta;
 
     internal void Join(Sequence sequence)
@@ -258,7 +259,7 @@ public abstract partial class Tween
     /// <summary>For the sequence around: the same as playing up to that time.</summary>
     internal void MoveWithin(double to, Calls calls)
     {
-        if (target is { IsGone: true }) return;
+        if (HasLostTarget) return;
         var (was, wasAtStart, length) = (at, isAtStart, Length);
         MoveTo(to, calls);
         if (calls == Calls.None) return;

@@ -28,7 +28,7 @@ public static class Copying
     private static SceneObject Copy(SceneObject original, SceneObject? parent, bool asleep) => Lifecycle.Build(() =>
     {
         var copies = new Dictionary<object, object>(ReferenceEqualityComparer.Instance);
-        var copy = CopyTree(original, parent, copies);
+        var copy = CopyTree(original, parent, copies, null);
         copy.Name += Suffix;
         foreach (var (from, to) in copies)
         {
@@ -39,7 +39,7 @@ public static class Copying
         return copy;
     });
 
-    private static SceneObject CopyTree(SceneObject from, SceneObject? parent, Dictionary<object, object> copies)
+    private static SceneObject CopyTree(SceneObject from, SceneObject? parent, Dictionary<object, object> copies, SceneObject? whole)
     {
         var to = from.Place is UiRect ? SceneObject.NewUi(from.Name, parent) : new SceneObject(from.Name, parent);
         to.Layer = from.Layer;
@@ -55,7 +55,10 @@ public static class Copying
             Lifecycle.Awaken(twin);
             copies[component] = twin;
         }
-        foreach (var child in from.Children) CopyTree(child, to, copies);
+        // A copy that goes below its original is no part of it.
+        whole ??= to;
+        foreach (var child in from.Children)
+            if (child != whole) CopyTree(child, to, copies, whole);
         return to;
     }
 

@@ -83,6 +83,8 @@ internal sealed class HookList(int slot, string hook)
     private Component?[]? walked; // the array of the running loop; `items` is another once it has grown
     private int count;
     private int gaps;
+    private int turn; // whose call is running, or comes next
+    private Component? leftInTurn;
 
     public bool Any => count > gaps;
 
@@ -99,7 +101,11 @@ internal sealed class HookList(int slot, string hook)
         ref var position = ref component.Positions[slot];
         if (position == 0) return;
         items[position - 1] = null;
-        if (walked is not null && position <= walked.Length) walked[position - 1] = null;
+        if (walked is not null && position <= walked.Length)
+        {
+            walked[position - 1] = null;
+            if (position - 1 == turn) leftInTurn = component;
+        }
         position = 0;
         gaps++;
     }
@@ -108,18 +114,18 @@ internal sealed class HookList(int slot, string hook)
     public void Run(HookLoop loop)
     {
         if (gaps > 0) Close();
-        var (list, at, until) = (items, 0, count);
-        walked = list;
-        while (at < until)
+        var (list, until) = (items, count);
+        (walked, turn, leftInTurn) = (list, 0, null);
+        while (turn < until)
         {
-            try { loop(list, ref at, until); }
+            try { loop(list, ref turn, until); }
             catch (Exception error)
             {
-                EngineLog.Error(error, list[at]);
-                at++;
+                EngineLog.Error(error, list[turn] ?? leftInTurn);
+                turn++;
             }
         }
-        walked = null;
+        (walked, leftInTurn) = (null, null);
     }
 
     public void Clear()

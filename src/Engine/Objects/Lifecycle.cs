@@ -88,7 +88,7 @@ public static class Lifecycle
     internal static void Refresh(Component component)
     {
         if (component.Stage is not (LifeStage.Created or LifeStage.Started)) return;
-        var wanted = component.IsActiveAndOn;
+        var wanted = component is { IsActiveAndOn: true, Object.IsEnding: false };
         if (wanted == component.IsRunning) return;
         component.IsRunning = wanted;
         Redraw.AskInNewOrder();
@@ -108,8 +108,8 @@ public static class Lifecycle
     {
         if (gone.IsGone || gone.IsLeaving) return;
         gone.IsLeaving = true;
-        gone.LeaveLists();
         leaving.Add(gone);
+        gone.LeaveLists();
         Redraw.AskInNewOrder();
     }
 
@@ -167,7 +167,7 @@ public static class Lifecycle
 
     private static void Create(Component component)
     {
-        if (component.Stage != LifeStage.New) return;
+        if (component.Stage != LifeStage.New || component.Object.IsEnding) return;
         component.Stage = LifeStage.Created;
         component.Call(Hook.Created);
     }
@@ -186,6 +186,7 @@ public static class Lifecycle
     private static void End(SceneObject gone)
     {
         if (gone.IsGone) return;
+        BeginEnd(gone);
         var all = gone.AllBelow<Component>(Inactive.Include);
         foreach (var component in all)
         {
@@ -198,6 +199,12 @@ public static class Lifecycle
         Bury(gone);
         Routine.StopInactive();
 
+        static void BeginEnd(SceneObject at)
+        {
+            at.IsEnding = true;
+            foreach (var child in at.Children) BeginEnd(child);
+        }
+
         static void Bury(SceneObject at)
         {
             at.IsGone = true;
@@ -208,6 +215,8 @@ public static class Lifecycle
     private static void End(Component component)
     {
         if (component.IsGone) return;
+        var isCreated = component.Stage is LifeStage.Created or LifeStage.Started;
+        component.Stage = LifeStage.Ended; // its last hooks cannot bring it back
         if (component.IsRunning)
         {
             component.IsRunning = false;
@@ -215,8 +224,7 @@ public static class Lifecycle
             component.Call(Hook.Disabled);
         }
         // What was never created is not told of its end.
-        if (component.Stage is LifeStage.Created or LifeStage.Started) component.Call(Hook.Destroyed);
-        component.Stage = LifeStage.Ended;
+        if (isCreated) component.Call(Hook.Destroyed);
         component.IsGone = true;
         component.ReleaseOwned();
         Routine.StopAllOf(component);

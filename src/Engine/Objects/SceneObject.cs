@@ -25,12 +25,14 @@ public sealed class SceneObject : IMortal
         Id = ++lastId;
         Place = isUi ? new UiRect(this) : new Place(this);
         ActiveInScene = parent?.ActiveInScene ?? true;
+        (IsEnding, IsGone) = (parent is { IsEnding: true }, parent is { IsGone: true });
         if (parent is null) rootOf.Add(this);
         else
         {
             layer = parent.layer;
             Parent = parent;
             parent.Insert(this, parent.childCount);
+            parent.ChildrenAreOther();
         }
     }
 
@@ -46,6 +48,9 @@ public sealed class SceneObject : IMortal
 
     /// <summary>Destroyed, but still there until the frame ends.</summary>
     public bool IsLeaving { get; internal set; }
+
+    /// <summary>Its components hear of their end. What is made or put below it from now on never comes to life.</summary>
+    internal bool IsEnding { get; set; }
 
     public int Layer
     {
@@ -96,6 +101,7 @@ public sealed class SceneObject : IMortal
         {
             if (Parent is not { } parent || !parent.Remove(this)) return;
             parent.Insert(this, value);
+            parent.ChildrenAreOther();
         }
     }
 
@@ -200,15 +206,23 @@ public sealed class SceneObject : IMortal
     /// <summary>Keeps its values relative to the parent, so it may land elsewhere.</summary>
     public void MoveUnder(SceneObject? parent)
     {
-        if (parent == Parent || IsLeaving) return;
+        if (parent == Parent || IsLeaving || IsEnding) return;
+        if (parent is { IsEnding: true })
+        {
+            Destroy();
+            return;
+        }
         if (parent is not null && parent.IsUnder(this)) throw new InvalidOperationException($"{Name} cannot move under its own child {parent.Name}.");
-        LeaveLists();
+        var before = Parent;
+        TakeOut();
         rootOf = (parent ?? this).Scene;
         Parent = parent;
         if (parent is null) rootOf.Add(this);
         else parent.Insert(this, parent.childCount);
         Place.Moved();
         RefreshActivity();
+        before?.ChildrenAreOther();
+        parent?.ChildrenAreOther();
     }
 
     /// <summary>Keeps its place in the world.</summary>
@@ -233,8 +247,7 @@ public sealed class SceneObject : IMortal
 
     internal void LeaveLists()
     {
-        if (Parent is null) rootOf.Remove(this);
-        else Parent.Remove(this);
+        if (TakeOut()) Parent?.ChildrenAreOther();
     }
 
     internal void JoinScene(Scene scene)
@@ -270,7 +283,13 @@ public sealed class SceneObject : IMortal
         Array.Copy(children, index, children, index + 1, childCount - index);
         children[index] = child;
         childCount++;
-        ChildrenAreOther();
+    }
+
+    private bool TakeOut()
+    {
+        if (Parent is not null) return Parent.Remove(this);
+        rootOf.Remove(this);
+        return true;
     }
 
     private bool Remove(SceneObject child)
@@ -281,7 +300,6 @@ public sealed class SceneObject : IMortal
         childCount--;
         Array.Copy(children, index + 1, children, index, childCount - index);
         children[childCount] = null!;
-        ChildrenAreOther();
         return true;
     }
 
@@ -293,12 +311,14 @@ public sealed class SceneObject : IMortal
         childrenAreOut = false;
     }
 
+    /// <summary>Called when everything is in its new place: the hooks may change it again.</summary>
     private void ChildrenAreOther()
     {
         Redraw.AskInNewOrder();
         if (Place is UiRect rect) rect.MarkLayout();
-        foreach (var component in components)
-            if (component.Stage is LifeStage.Created or LifeStage.Started) component.Call(Hook.ChildrenChanged);
+        // The hook may add and remove components.
+        for (var i = 0; i < components.Count; i++)
+            if (components[i].Stage is LifeStage.Created or LifeStage.Started) components[i].Call(Hook.ChildrenChanged);
     }
 }
 

@@ -86,7 +86,7 @@ public static class Scenes
     public static void Keep(SceneObject thing)
     {
         if (thing.Parent is not null) thing.MoveUnder(null);
-        if (!thing.IsLeaving && thing.Scene != kept) thing.JoinScene(kept);
+        if (thing is { IsLeaving: false, IsEnding: false } && thing.Scene != kept) thing.JoinScene(kept);
     }
 
     /// <summary>The first object of that name in all scenes, depth first.</summary>

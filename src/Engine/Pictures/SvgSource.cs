@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Objects;
 using Engine.Time;
 using SkiaSharp;
+using Svg;
 using Svg.Skia;
 
 namespace Engine.Pictures;
@@ -17,6 +18,13 @@ internal sealed class SvgSource : ISpriteSource
     private readonly SKSvg svg;
     private readonly SKRect area;
     private readonly List<Painting> paintings = [];
+
+    // Drawings may come from a server: they show what they hold, and read nothing that they name.
+    static SvgSource()
+    {
+        SvgDocument.DisableDtdProcessing = true;
+        SvgDocument.ResolveExternalXmlEntites = SvgDocument.ResolveExternalElements = SvgDocument.ResolveExternalImages = ExternalType.None;
+    }
 
     private SvgSource(SKSvg svg, SKRect area) => (this.svg, this.area) = (svg, area);
 

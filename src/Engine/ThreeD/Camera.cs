@@ -170,8 +170,9 @@ public sealed class Camera : Component
     {
         (isOrthographic, fieldOfView, halfHeight, near, far) = (other.isOrthographic, other.fieldOfView, other.halfHeight, other.near, other.far);
         (aspect, viewport, clear, background, mask, target) = (other.aspect, other.viewport, other.clear, other.background, other.mask, other.target);
-        ownProjection = other.ownProjection;
         Order = other.order;
+        ownProjection = other.ownProjection;
+        Redraw.Ask();
     }
 
     /// <summary>Parts of the viewport from 0 to 1; z is the distance in front of the camera.</summary>

@@ -1,3 +1,5 @@
+using Engine.Objects;
+
 namespace Engine.ThreeD;
 
 /// <summary>Switches that shaders see as definitions.</summary>
@@ -13,7 +15,9 @@ public sealed class Keywords
         get => on.Contains(keyword);
         set
         {
-            if (value ? on.Add(keyword) : on.Remove(keyword)) Version++;
+            if (!(value ? on.Add(keyword) : on.Remove(keyword))) return;
+            Version++;
+            Redraw.Ask();
         }
     }
 

@@ -20,8 +20,8 @@ public sealed class Light : Component
     public static IReadOnlyList<Light> All => all;
 
     /// <summary>Light that comes from everywhere.</summary>
-    public static Color Ambient { get; set; } = new(0.55f, 0.58f, 0.62f);
-    public static float AmbientStrength { get; set; } = 1;
+    public static Color Ambient { get; set => Set(ref field, value); } = new(0.55f, 0.58f, 0.62f);
+    public static float AmbientStrength { get; set => Set(ref field, value); } = 1;
 
     public LightKind Kind { get => kind; set => Set(ref kind, value); }
     public Color Color { get => color; set => Set(ref color, value); }

@@ -52,7 +52,16 @@ public class MeshView : Component
         }
     }
 
-    public bool CastsShadows { get; set; } = true;
+    [field: Designed]
+    public bool CastsShadows
+    {
+        get;
+        set
+        {
+            field = value;
+            Redraw.Ask();
+        }
+    } = true;
 
     /// <summary>The box around it in the world.</summary>
     public Bounds WorldBounds

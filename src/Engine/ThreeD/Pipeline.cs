@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Devices;
+using Engine.Objects;
 using Engine.Time;
 
 namespace Engine.ThreeD;
@@ -10,7 +11,15 @@ public abstract class Pipeline
     private static readonly List<Camera> turn = [];
 
     /// <summary>None for the engine's own.</summary>
-    public static Pipeline? Current { get; set; }
+    public static Pipeline? Current
+    {
+        get;
+        set
+        {
+            field = value;
+            Redraw.Ask();
+        }
+    }
 
     private static readonly PlainPipeline plain = new();
 

@@ -40,7 +40,8 @@ public static class Clock
         Frame++;
     }
 
-    internal static void MoveHand(double seconds) => Volatile.Write(ref handTime, handTime + seconds);
+    /// <summary>One frame on; in whole frames, or an hour of small errors would add up.</summary>
+    internal static void MoveHand() => Volatile.Write(ref handTime, (Math.Round(handTime * HandClock.Rate) + 1) / HandClock.Rate);
 
     internal static void Reset(DateTime? handStart)
     {

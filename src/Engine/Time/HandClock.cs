@@ -3,7 +3,8 @@ namespace Engine.Time;
 /// <summary>Drives the program by hand: an hour passes in seconds, and every run is alike.</summary>
 public static class HandClock
 {
-    public const double FrameTime = 1.0 / 60;
+    internal const double Rate = 60;
+    public const double FrameTime = 1 / Rate;
     private static readonly TimeSpan longestWork = TimeSpan.FromSeconds(60);
 
     /// <summary>Plays frames of 1/60 s. Time stands still while counted real work is under way.</summary>
@@ -28,7 +29,7 @@ public static class HandClock
     {
         var giveUp = Environment.TickCount64 + (long)longestWork.TotalMilliseconds;
         while (RealWork.IsRunning && Environment.TickCount64 < giveUp) Loop.WaitForWork(TimeSpan.FromMilliseconds(50));
-        Clock.MoveHand(FrameTime);
+        Clock.MoveHand();
         Loop.PlayFrame(Clock.Running);
     }
 }

@@ -60,12 +60,16 @@ public sealed class CanvasTests : IDisposable
     public void A_whole_canvas_that_is_destroyed_is_drawn_no_more()
     {
         var canvas = Canvas.New("screen");
-        Box("red", canvas.Object, Red, 0, 0, 50, 50);
+        var box = Box("red", canvas.Object, Red, 0, 0, 50, 50);
+        box.Corners = Corners.Top(4);
+        box.Object.Add<Mask>();
+        sheet.Draw();
         canvas.Object.Destroy();
-        sheet.Draw(); // in this frame it is still there
-        HandClock.Advance(HandClock.FrameTime);
         sheet.Draw();
         Assert.Equal((Nothing, null), (sheet[5, 5], Canvases.At(new(5, 5))));
+        HandClock.Advance(HandClock.FrameTime); // its brushes go now
+        sheet.Draw();
+        Assert.Equal(Nothing, sheet[5, 5]);
     }
 
     [Fact]

@@ -190,4 +190,27 @@ public sealed class LayoutTests : IDisposable
         }
         finally { Canvases.ScreenPixels = before; }
     }
+
+    private sealed class Faulty : Component, ISized, IFitter, IArranger
+    {
+        public SizeWish WishFor(Axis axis) => throw new InvalidOperationException("wish");
+        public void Fit(Axis axis) => throw new InvalidOperationException("fit");
+        public void Arrange(Axis axis) => throw new InvalidOperationException("arrange");
+    }
+
+    [Fact]
+    public void A_group_that_fails_spoils_no_other()
+    {
+        var errors = new List<string>();
+        void Listen(LogEntry entry) => errors.Add(entry.Text);
+        EngineLog.Reported += Listen;
+        var row = Make<Row>("row", null, 300, 50);
+        Make<Faulty>("bad", row.Object, 7, 7);
+        var box = Box(row.Object, 40, 20);
+        HandClock.Advance(HandClock.FrameTime);
+        EngineLog.Reported -= Listen;
+        Assert.Equal((7, 0, 40, 20), Area(box));
+        Assert.All(errors, error => Assert.StartsWith("[bad.Faulty]", error));
+        Assert.Equal(3, errors.DistinctBy(error => error[^5..]).Count());
+    }
 }

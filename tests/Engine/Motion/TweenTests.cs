@@ -186,4 +186,17 @@ public sealed class TweenTests : IDisposable
         HandClock.Advance(0.5);
         Assert.Equal(new(1, 2, 3), thing.LocalPosition);
     }
+
+    [Fact]
+    public void One_that_stands_still_ends_with_its_target_too_and_all_are_told()
+    {
+        var target = new SceneObject("target");
+        var paused = To(1, 1).On(target).Paused().WhenEnded(() => throw new InvalidOperationException("broken")).WhenEnded(() => log.Add("paused"));
+        var kept = To(1, 0.1).On(target).Keep().WhenEnded(() => log.Add("kept"));
+        HandClock.Advance(0.2);
+        target.Destroy();
+        HandClock.Advance(0.1);
+        Assert.False(paused.IsActive || kept.IsActive);
+        Assert.Equal(["kept", "paused"], log);
+    }
 }

@@ -87,4 +87,13 @@ public sealed class CopyTests : IDisposable
         Assert.IsType<Lamp>(Templates.Copy<Lamp>());
         Assert.Null(Templates.Find("nothing"));
     }
+
+    [Fact]
+    public void A_copy_can_go_below_its_original()
+    {
+        var (root, child, _) = Original();
+        var copy = root.Object.Copy(child.Object);
+        Assert.Same(child.Object, copy.Parent);
+        Assert.Equal(0, copy.Child("child")!.ChildCount);
+    }
 }

@@ -25,7 +25,12 @@ public sealed class LifeTests : IDisposable
 
     private sealed class Faulty : Component
     {
-        protected override void EachFrame() => throw new InvalidOperationException("broken");
+        protected override void Started() => throw new InvalidOperationException("broken start");
+        protected override void EachFrame()
+        {
+            if (Name == "gives up") On = false;
+            throw new InvalidOperationException("broken");
+        }
     }
 
     private static SceneObject Tree() => Lifecycle.Build(() =>
@@ -92,13 +97,16 @@ public sealed class LifeTests : IDisposable
         void Listen(LogEntry entry) => errors.Add(entry.Text);
         EngineLog.Reported += Listen;
         new SceneObject("bad").Add<Faulty>();
+        new SceneObject("gives up").Add<Faulty>();
         new SceneObject("good").Add<Witness>();
         HandClock.Advance(2 * HandClock.FrameTime);
         EngineLog.Reported -= Listen;
 
         Assert.Equal(2, calls.Count(call => call == "good frame"));
-        Assert.Equal(2, errors.Count);
-        Assert.Contains("bad.Faulty", errors[0]);
+        const string error = "InvalidOperationException: broken";
+        Assert.Equal(
+            [$"[bad.Faulty] {error} start", $"[gives up.Faulty] {error} start", $"[bad.Faulty] {error}", $"[gives up.Faulty] {error}", $"[bad.Faulty] {error}"],
+            errors);
     }
 
     [Fact]
@@ -183,5 +191,31 @@ public sealed class LifeTests : IDisposable
         // A start always comes before the first late call, also for what a frame has made.
         Assert.True(calls.IndexOf("child 7 started") is >= 0 and var start && start < calls.IndexOf("child 7 late"));
         Assert.DoesNotContain("child 7 frame", calls);
+    }
+
+    private sealed class Mother : Component
+    {
+        protected override void ChildrenChanged() => Object.GetOrAdd<Witness>();
+        protected override void Destroyed() => new SceneObject("late", Object).Add<Witness>();
+    }
+
+    [Fact]
+    public void What_is_put_under_something_that_has_ended_never_lives()
+    {
+        var mother = new SceneObject("mother");
+        mother.Add<Mother>();
+        var child = new SceneObject("child", mother);
+        Assert.NotNull(mother.Get<Witness>());
+        mother.DestroyNow();
+        Taken();
+
+        new SceneObject("later", mother).Add<Witness>();
+        var moved = new SceneObject("moved");
+        moved.MoveUnder(mother);
+        child.MoveUnder(null);
+        Scenes.Keep(child);
+        HandClock.Advance(2 * HandClock.FrameTime);
+        Assert.Empty(Taken());
+        Assert.False(moved.Exists() || Scenes.FindObject("child", Inactive.Include) is not null);
     }
 }

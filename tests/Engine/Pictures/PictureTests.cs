@@ -138,4 +138,24 @@ public sealed class PictureTests : IDisposable
         using var data = wide.Encode(SKEncodedImageFormat.Png, 100);
         return data.ToArray();
     }
+
+    [Fact]
+    public void A_drawing_reads_nothing_that_it_names()
+    {
+        var file = Path.GetTempFileName();
+        try
+        {
+            var red = new Texture(1, 1);
+            red[0, 0] = new(1, 0, 0);
+            File.WriteAllBytes(file, red.ToPng());
+            Assert.NotEqual(red[0, 0], Shown($"file://{file}"));
+            Assert.Equal(red[0, 0], Shown("data:image/png;base64," + Convert.ToBase64String(red.ToPng())));
+            Assert.Null(Sprite.FromSvg($"""<!DOCTYPE svg [<!ENTITY x SYSTEM "file://{file}">]><svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"><title>&x;</title></svg>"""));
+        }
+        finally { File.Delete(file); }
+
+        static Color Shown(string image) => Sprite.FromSvg($"""
+            <svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" width="4" height="4"><image width="4" height="4" xlink:href="{image}"/></svg>
+            """)!.ToTexture(4, 4)[2, 2];
+    }
 }
