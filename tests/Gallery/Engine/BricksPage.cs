@@ -36,7 +36,7 @@ public sealed class BricksPage : GalleryPage
         });
         camera.Own(camera.Target!);
         camera.Place.Position = new(6, 7, -11);
-        camera.Place.LookAt(new(0, 1.4f, 0));
+        camera.Place.LookAt(new(0, 2, 0));
 
         var panel = new SceneObject("Panel", root);
         panel.Rect.Pin(new(0.5f), Vector2.Zero, new(width, height));

@@ -46,8 +46,11 @@ public sealed class CameraPage : GalleryPage
 
         var frame = new SceneObject("Frame", root);
         frame.Rect.Fill(24, 80, 24, 24);
-        var picture = frame.Put<TexturePicture>("Picture", picture => picture.Texture = feed.Texture);
-        picture.Object.Add<KeepAspect>(keep => keep.Ratio = (float)feed.Width / feed.Height);
+        var glass = frame.Put<Shape>("Glass", shape => shape.Corners = 16).Object;
+        glass.Add<KeepAspect>(keep => keep.Ratio = (float)feed.Width / feed.Height);
+        glass.Add<Mask>();
+        var picture = glass.Put<TexturePicture>("Picture", picture => picture.Texture = feed.Texture);
+        picture.Rect.Fill();
         picture.Own(feed);
 
         var facts = root.PutLabel("Facts", $"{feed.Device}, {feed.Width} × {feed.Height}", 20, 700);

@@ -1,6 +1,7 @@
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace Gallery.Engine;
@@ -18,6 +19,7 @@ public sealed class ControlsPage : GalleryPage
         (column.Padding, column.Spacing) = (24, 16);
 
         var buttons = Card(scroll.Content, "Buttons");
+        buttons.Get<Shape>()!.Tint = Color.Hex("DCF0FB"); // or the white ones would not show
         foreach (var state in new[] { "Usable", "Pressed", "Not usable" })
         {
             var row = Line(buttons, state);

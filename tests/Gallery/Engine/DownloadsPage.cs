@@ -31,8 +31,10 @@ public sealed class DownloadsPage : GalleryPage
     public override void Build(SceneObject root)
     {
         root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
-        var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4));
-        card.Rect.Fill(24, 24, 24, 24);
+        var scroll = root.PutScrollView("Page");
+        scroll.Rect.Fill();
+        scroll.Content!.Get<Column>()!.Padding = 24;
+        var card = scroll.Content!.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4));
         column = card.Object;
         column.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (24, 16, true));
 
@@ -53,7 +55,7 @@ public sealed class DownloadsPage : GalleryPage
     {
         var row = column.Put<Row>(name, row => (row.Spacing, row.Align) = (16, Align.Left)).Object;
         row.PutLabel("Name", name, 20, 700).Object.Add<SizeHints>().Width = 90;
-        var bar = row.PutSlider("Progress");
+        var bar = Bar(row);
         var result = row.PutLabel("Result", "…");
 
         var bytes = cache.Find(from[(from.LastIndexOf('/') + 1)..], Hash) is { } file ? File.ReadAllBytes(file) : null;
@@ -67,18 +69,33 @@ public sealed class DownloadsPage : GalleryPage
             if (call.Result == WebResult.Success) cache.Store("bundle", Hash, bytes = call.Bytes);
         }
         if (!row.Exists()) return;
-        bar.SetSilently(bytes is null ? 0 : 1);
+        Show(bar, bytes is null ? 0 : 1);
         result.Text = bytes is null ? source : $"{bytes.Length / 1024} KB {source}";
+    }
+
+    /// <summary>The part that is done, on a track.</summary>
+    private static Shape Bar(SceneObject row)
+    {
+        var track = row.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track)).Object;
+        track.Add<SizeHints>(hints => (hints.Width, hints.Height) = (320, 16));
+        track.Add<Mask>();
+        return track.Put<Shape>("Done", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Progress));
+    }
+
+    private static void Show(Shape bar, float part)
+    {
+        bar.Rect.Fill();
+        bar.Rect.AnchorHigh = new(part, 1);
     }
 
     private sealed class Follower : Component
     {
         public WebCall Call = null!;
-        public Slider Bar = null!;
+        public Shape Bar = null!;
 
         protected override void EachFrame()
         {
-            if (!Call.IsDone) Bar.SetSilently(Call.Progress);
+            if (!Call.IsDone) Show(Bar, Call.Progress);
         }
     }
 

@@ -26,7 +26,7 @@ public sealed class LinesPage : GalleryPage
         });
         camera.Own(camera.Target!);
         camera.Place.Position = new(0, 5, -14);
-        camera.Place.LookAt(new(0, 1.2f, 0));
+        camera.Place.LookAt(new(0, 1.6f, 0));
         new SceneObject("Sun", world).Add<Light>(light => light.Intensity = 0.5f).Place.LocalAngles = new(50, -30, 0);
         root.Put<TexturePicture>("View", picture => picture.Texture = camera.Target).Rect.Fill();
 
@@ -66,7 +66,7 @@ public sealed class LinesPage : GalleryPage
             for (var side = 0; side < 24; side++)
             {
                 var (sin, cos) = MathF.SinCos(MathF.Tau * side / 24);
-                var radius = 0.55f * MathF.Cos(ring / (rings - 1f) * 1.5f) + 0.02f;
+                var radius = 0.55f * MathF.Cos(ring / (rings - 1f) * MathF.PI / 2);
                 positions.Add(new(cos * radius, up * 0.4f, sin * radius));
                 weights.Add(new(low, low + 1, 0, 0, new(1 - part, part, 0, 0)));
                 if (ring == rings - 1) continue;

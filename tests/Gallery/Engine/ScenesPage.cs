@@ -25,11 +25,12 @@ public sealed class ScenesPage : GalleryPage
     public override void Build(SceneObject root)
     {
         root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
-        var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4));
-        card.Rect.Fill(24, 24, 24, 24);
+        var scroll = root.PutScrollView("Page");
+        scroll.Rect.Fill();
+        scroll.Content!.Get<Column>()!.Padding = 24;
+        var card = scroll.Content!.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4));
+        card.Object.Add<Column>(column => column.Padding = 24);
         facts = card.Object.PutLabel("Facts", "");
-        facts.Stand = TextStand.Top;
-        facts.Rect.Fill(24, 24, 24, 24);
         SavedValues.Set(Visits, SavedValues.Number(Visits) + 1);
         card.Own(new Leaving());
 

@@ -1,5 +1,7 @@
 using System.Numerics;
 using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -11,17 +13,35 @@ public sealed class ShapesPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        Add("Ground", Vector2.Zero, root.Rect.Size, shape => (shape.Tint, shape.LowerColor) = (Color.Hex("A6D5F2"), Color.Hex("DCF0FB")));
-        Add("Card", new(0.08f, 0.2f), new(240, 260), shape => (shape.Corners, shape.Shadow) = (24, 4));
-        Add("Button", new(0.42f, 0.6f), new(180, 56), shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (20, Color.Hex("FFD237"), 6, Color.Hex("E09A1A")));
-        Add("Round", new(0.42f, 0.25f), new(56, 56), shape => (shape.Corners, shape.Lip, shape.LipColor) = (28, 6, Color.Hex("7FB2D3")));
-        Add("Chosen", new(0.7f, 0.25f), new(200, 200), shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (20, Color.Hex("DDF3FC"), 4, Color.Hex("009AF7")));
+        root.Add<Shape>(ground => (ground.Tint, ground.LowerColor) = (Color.Hex("A6D5F2"), Color.Hex("DCF0FB")));
+        var scroll = root.PutScrollView("Page");
+        scroll.Rect.Fill();
+        scroll.Content!.Get<Column>()!.Padding = 24;
+        var width = (root.Rect.Width - 48 - 3 * 16) / 4;
+        var height = Device.IsTablet ? 240 : 163;
+        var grid = scroll.Content!.Put<Grid>("Kinds", grid => (grid.Cell, grid.Spacing) = (new(width, height), new(16, 16))).Object;
+        var (card, button) = (new Vector2(width - 40, height - 60), new Vector2(width - 40, 56));
 
-        void Add(string name, Vector2 at, Vector2 size, Action<Shape> fill)
+        Add("Card", card, shape => (shape.Corners, shape.Shadow) = (24, 4));
+        Add("Popup", card, shape => (shape.Corners, shape.Shadow) = (32, 8));
+        Add("Chosen", card, shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (24, 4, 4, Look.BrightBlue));
+        Add("Corners of its own", card, shape => (shape.Corners, shape.Tint) = (Corners.Top(32), Look.DarkBlue));
+        Add("Button", button, shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (20, Look.Yellow, 6, Look.YellowLip));
+        Add("Pressed", button, shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor, shape.Sunk) = (20, Look.Yellow, 6, Look.YellowLip, 4));
+        Add("Round", new(56), shape => (shape.Corners, shape.Lip, shape.LipColor) = (Corners.Pill, 6, Look.WhiteLip));
+        Add("Pill", button, shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Purple));
+        Add("Line inside", card, shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (20, 2, -2, Look.Divider));
+        Add("Colours run down", card, shape => (shape.Corners, shape.Tint, shape.LowerColor) = (24, Look.TovanBlue, Look.Blue));
+        Add("Or across", card, shape => (shape.Corners, shape.Tint, shape.LowerColor, shape.GradientAngle) = (24, Look.Yellow, Look.Orange, 90));
+        Add("Half there", card, shape => (shape.Corners, shape.Tint) = (24, Look.Night.WithOpacity(0.5f)));
+
+        void Add(string name, Vector2 size, Action<Shape> fill)
         {
-            var made = new SceneObject(name, root);
-            made.Rect.Pin(Vector2.Zero, at * root.Rect.Size, size);
-            made.Add(fill);
+            var room = new SceneObject(name, grid);
+            room.Put(name, fill).Rect.Pin(new(0.5f), new(0, 16), size);
+            var label = room.PutLabel("Name", name, 16, 700);
+            label.Align = TextAlign.Centre;
+            label.Rect.Pin(new(0.5f, 0), Vector2.Zero, new(width, 24));
         }
     }
 }

@@ -27,7 +27,7 @@ public sealed class SoundsPage : GalleryPage
         buttons.PutButton("Pause", "Pause").Clicked += source.Pause;
         buttons.PutButton("Go on", "Go on").Clicked += source.Resume;
         buttons.PutButton("Stop", "Stop").Clicked += source.Stop;
-        buttons.PutButton("Over", "One on top").Clicked += () => source.PlayOnce(source.Sound);
+        buttons.PutButton("Over", "On top").Clicked += () => source.PlayOnce(source.Sound);
 
         var volume = Line(card, "Volume").PutSlider("Volume", 0, 1, 0.5f);
         volume.Changed += value => source.Volume = value;

@@ -37,8 +37,11 @@ public sealed class VideoPage : GalleryPage
         root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
         var frame = new SceneObject("Frame", root);
         frame.Rect.Fill(24, 104, 24, 24);
-        var picture = frame.Put<TexturePicture>("Picture");
-        picture.Object.Add<KeepAspect>(keep => keep.Ratio = 16f / 9);
+        var glass = frame.Put<Shape>("Glass", shape => shape.Corners = 16).Object;
+        glass.Add<KeepAspect>(keep => keep.Ratio = 16f / 9);
+        glass.Add<Mask>();
+        var picture = glass.Put<TexturePicture>("Picture");
+        picture.Rect.Fill();
 
         var bar = root.Put<Shape>("Bar", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         (bar.Rect.AnchorLow, bar.Rect.AnchorHigh, bar.Rect.Pivot) = (new(0, 0), new(1, 0), new(0.5f, 0));
