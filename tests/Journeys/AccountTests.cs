@@ -118,11 +118,15 @@ public sealed class AccountTests : IDisposable
             SignIn(journey);
             Check(journey, coins: 15, bestRace: 7, [11, 12], ["post-1", "post-2"], ["81201", "81302"]);
 
-            // These coins reach the cloud, but nobody hears of it before the program ends.
-            Earn(3);
-            using (journey.BackEnd.Faults.On("states", "", new Fault.Slow(9))) Sync(journey, SyncResult.Success);
             Earn(4);
             using (journey.BackEnd.Faults.On("states", "", new Fault.Slow(60))) Sync(journey, SyncResult.Failure);
+
+            // These coins reach the cloud, but the program ends before it hears of it.
+            Earn(3);
+            journey.BackEnd.Faults.On("states", "", new Fault.Slow(9));
+            Get<ISyncController>().SyncAll(isLoginSync: false, onChange: null);
+            HandClock.Advance(12);
+            Assert.Equal((SyncResult.InProgress, 7), (Get<ISyncController>().SyncState.State, Get<IDataManager>().GetTotalCoinCountSinceLastSync()));
         }
         using (var journey = Start("first"))
         {
@@ -131,7 +135,7 @@ public sealed class AccountTests : IDisposable
             using (journey.BackEnd.Faults.On("states", "", new Fault.Cut())) Sync(journey, SyncResult.Failure);
             Earn(1);
             Sync(journey, SyncResult.Success);
-            Assert.Equal(21, Get<IDataManager>().GetTotalCoinCount());
+            Assert.Equal(25, Get<IDataManager>().GetTotalCoinCount());
         }
         foreach (var device in (string[])["second", "first"])
         {
