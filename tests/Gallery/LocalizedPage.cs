@@ -1,6 +1,4 @@
-using App.UI.Texts;
 using App.ZEKORootFacades;
-using Engine.Content;
 using Engine.Objects;
 using ServiceSdk.Localization;
 
@@ -12,7 +10,7 @@ public abstract class LocalizedPage : GalleryPage
     private static readonly string[] locales = ["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"];
 
     public sealed override IEnumerable<PageState> States =>
-        [.. OwnStates, .. locales.Select(locale => new PageState(locale, () => Show(Locale.Parse(locale))))];
+        [.. OwnStates, .. locales.Select(locale => new PageState(locale, () => LocalizationManagerFacade.ChangeLanguage(Locale.Parse(locale))))];
 
     protected virtual IEnumerable<PageState> OwnStates => [];
     protected LocalizationManager Texts { get; private set; } = null!;
@@ -24,10 +22,4 @@ public abstract class LocalizedPage : GalleryPage
     }
 
     protected abstract void BuildContent(SceneObject root);
-
-    private static void Show(Locale locale)
-    {
-        Packaged.Load<FontManager>("FontManager")!.UpdateFallbackFontAssets(locale);
-        LocalizationManagerFacade.ChangeLanguage(locale);
-    }
 }

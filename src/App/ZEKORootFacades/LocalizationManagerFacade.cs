@@ -1,4 +1,6 @@
+using App.UI.Texts;
 using Engine;
+using Engine.Content;
 using ServiceSdk;
 using ServiceSdk.Localization;
 
@@ -31,11 +33,18 @@ public static class LocalizationManagerFacade
         manager?.LanguageChanged -= RaiseLanguageChanged;
         manager = newManager;
         manager.LanguageChanged += RaiseLanguageChanged;
+        ChooseFonts(manager.CurrentLocale);
     }
 
     public static void ChangeLanguage(Locale locale) => Manager.ChangeLanguage(locale);
     public static IReadOnlyDictionary<string, string> GetLocaleTerms(string locale) => Manager.GetLocaleTerms(locale);
     public static string GetText(string term) => Manager.GetText(term);
 
-    private static void RaiseLanguageChanged(Locale locale) => OnLanguageChangedEvent?.Invoke(locale);
+    private static void RaiseLanguageChanged(Locale locale)
+    {
+        ChooseFonts(locale); // before the texts are laid out anew
+        OnLanguageChangedEvent?.Invoke(locale);
+    }
+
+    private static void ChooseFonts(Locale locale) => Packaged.Load<FontManager>("FontManager")!.UpdateFallbackFontAssets(locale);
 }

@@ -38,6 +38,15 @@ public sealed class LocalizedTextTests : IDisposable
     }
 
     [Fact]
+    public void A_start_in_Chinese_draws_Chinese_signs_from_the_first_text_on()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB", "zh_CN", "ja_JP"], "zh_CN"));
+        Assert.Equal("Noto Sans CJK SC", Font.Standard.Fallbacks[0].Family);
+        LocalizationManagerFacade.ChangeLanguage(new("ja", "JP"));
+        Assert.Equal("Noto Sans CJK JP", Font.Standard.Fallbacks[0].Family);
+    }
+
+    [Fact]
     public void Texts_follow_the_language_until_they_are_gone()
     {
         var canvas = Canvas.New("Canvas").Object;

@@ -50,7 +50,6 @@ public sealed class LanguagesPage : LocalizedPage
 
         private void Show(Locale current)
         {
-            fonts.UpdateFallbackFontAssets(current);
             foreach (var (option, locale) in options.Zip(LocalizationManagerFacade.SupportedLocales))
                 option.UpdateLocale(locale, fonts.GetFontAsset(locale), locale == current);
         }
