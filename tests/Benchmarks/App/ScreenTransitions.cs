@@ -57,6 +57,7 @@ internal sealed class ScreenTransitions : IBenchmark
 
     private IEnumerator Change()
     {
+        yield return Wait.Until(() => Scenes.IsLoaded("EntryScene"));
         running = "loading bar";
         yield return Wait.Until(() => Scenes.FindAny<NavigationView>() is { LoadingComplete: true });
         running = null;

@@ -1,13 +1,11 @@
 using System.Collections;
 using App.Analytics;
-using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
-using Foundation.Timing;
 
 namespace App.UI.Navigation;
 
@@ -17,9 +15,7 @@ public sealed partial class NavigationView
 {
     /// <summary>Visible below the current screen, and not usable.</summary>
     private readonly List<NavigationScreenBase> backgroundScreens = [];
-    private readonly List<Routine> barAnimations = [];
     private NavigationScreenBase? currentActiveScreen;
-    private Routine? barSwitch;
     private int lastChange;
 
     private readonly record struct Change(int Number, NavigationScreenBase Target, TransitionConfigType Out, TransitionConfigType In,
@@ -203,52 +199,6 @@ public sealed partial class NavigationView
         if (thing.Get<UiGroup>() is { } group) group.Opacity = 1;
     }
 
-    /// <summary>
-    /// What counts is which bars are shown, not what the origin lists: a popup leaves them as they are, and says nothing of
-    /// them when it goes.
-    /// </summary>
-    private IEnumerator SwitchNavigationBars(int change, Routine? before, NavigationScreenBase? origin, NavigationScreenBase target)
-    {
-        if (target.ScreenType == UiScreenType.Popup)
-        {
-            EnableInputAfter(change);
-            yield break;
-        }
-        if (before is { IsRunning: true }) yield return before;
-
-        var leaving = allNavigationBars.Where(bar => IsShown(bar) && !target.NavigationBarType.Contains(bar.BarType)).OrderBy(bar => bar.BarType).ToArray();
-        var arriving = allNavigationBars.Where(bar => target.NavigationBarType.Contains(bar.BarType) && !(IsShown(bar) && origin?.NavigationBarType.Contains(bar.BarType) == true))
-            .OrderBy(bar => bar.BarType).ToArray();
-
-        foreach (var bar in leaving) AnimateBar(bar, bar.TransitionOutType);
-        foreach (var bar in leaving) Guard.Run(bar.OnTransitionOutStart, bar);
-        if (barAnimations.Count > 0) yield return barAnimations.WaitForMultipleRoutines();
-        barAnimations.Clear();
-        foreach (var bar in leaving)
-        {
-            Guard.Run(bar.OnTransitionOutEnd, bar);
-            Park(bar);
-        }
-
-        foreach (var bar in arriving)
-        {
-            var isNew = !IsShown(bar);
-            bar.Object.MoveUnder(navigationLayer);
-            bar.Object.Active = true;
-            Guard.Run(bar.OnTransitionInStart, bar);
-            if (isNew) AnimateBar(bar, bar.TransitionInType);
-        }
-        if (barAnimations.Count > 0) yield return barAnimations.WaitForMultipleRoutines();
-        barAnimations.Clear();
-        foreach (var bar in arriving) Guard.Run(bar.OnTransitionInEnd, bar);
-        EnableInputAfter(change);
-    }
-
-    private void AnimateBar(NavigationBarBase bar, TransitionConfigType type)
-    {
-        if (FindConfig(type, null) is { } config) barAnimations.Add(Run(Animate(config, bar.Object)));
-    }
-
     private IEnumerator Animate(TransitionConfigBase config, SceneObject thing)
     {
         if (!config.Init(thing, (currentActiveScreen ?? (Component)this).Rect, FadeLayerImage))
@@ -289,10 +239,6 @@ public sealed partial class NavigationView
         UiScreenDisplayLayer.Popup => popupLayer,
         _ => throw new ArgumentOutOfRangeException(nameof(layer), layer, "No screen is shown there."),
     };
-
-    private NavigationBarBase? FindBar(UiNavigationBarType type) => allNavigationBars.Find(bar => bar.BarType == type);
-
-    private bool IsShown(NavigationBarBase bar) => bar.Object.Parent == navigationLayer && bar.Object.Active;
 
     private static bool IsPrioritized(NavigationScreenBase next, NavigationScreenBase over) =>
         next.ScreenDisplayLayer == UiScreenDisplayLayer.Overlay && over.ScreenDisplayLayer == UiScreenDisplayLayer.Overlay

@@ -1,5 +1,6 @@
 using Engine.Content;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
@@ -16,10 +17,11 @@ internal static class FriendsOnMeadow
         var stage = new SceneObject("Friends", root);
         stage.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, Width / Height));
         Put("Meadow", "pictures/meadow").Rect.Fill();
+        var ground = Device.IsTablet ? 120 : 185; // a phone shows less of the meadow
         foreach (var (name, x) in ((string, float)[])[("varno", -300), ("pelto", 0), ("lirra", 300)])
         {
-            Put("Shadow", "pictures/shadow", x, 126, 214, 34);
-            Put(name, "figures/" + name, x, 120, 340, 340);
+            Put("Shadow", "pictures/shadow", x, ground + 6, 214, 34);
+            Put(name, "figures/" + name, x, ground, 340, 340);
         }
 
         Picture Put(string name, string picture, float x = 0, float y = 0, float width = 0, float height = 0)
