@@ -23,11 +23,17 @@ EngineLog.Reported += entry =>
 try
 {
     using var run = ProgramRun.Start(options);
+    if (run is null) Console.WriteLine("The program runs already; its window has what you asked for.");
     run?.Play();
     return 0;
 }
 catch (InvalidOperationException error)
 {
     Console.Error.WriteLine($"{error.Message}. The option --offscreen runs the program without a window.");
+    return 1;
+}
+catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+{
+    Console.Error.WriteLine($"The user's files cannot be kept there: {error.Message} The option --data names another folder.");
     return 1;
 }

@@ -51,13 +51,13 @@ public sealed record StartOptions
             };
             if (read is null)
             {
-                fault = next.Length > 0 && word is "--device" or "--density" or "--data" or "--services" or "--log" or "--link"
-                    ? $"{word} does not know \"{next}\"."
-                    : $"There is no option {word}.";
+                fault = word is not ("--device" or "--density" or "--data" or "--services" or "--log" or "--link") ? $"There is no option {word}."
+                    : next.Length == 0 ? $"{word} needs a value."
+                    : $"{word} does not know \"{next}\".";
                 return null;
             }
             options = read;
-            if (word is not "--offscreen" && word[0] == '-') i++;
+            if (word is not "--offscreen" && word.StartsWith('-')) i++;
         }
         return options;
     }

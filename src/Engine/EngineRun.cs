@@ -83,6 +83,6 @@ public sealed class EngineRun : IDisposable
         Loop.Reset();
         SynchronizationContext.SetSynchronizationContext(null);
         current = null;
-        Ended?.Invoke();
+        if (Ended is { } listeners) Guard.Run(listeners);
     }
 }

@@ -79,7 +79,7 @@ public sealed class MediaAssetTests : ContentTest
     {
         var packed = new MemoryStream();
         using (var zip = new ZipArchive(packed, ZipArchiveMode.Create, leaveOpen: true))
-            using (var entry = zip.CreateEntry(VideoAsset.VIDEO_ASSET_NAME).Open()) entry.Write("video"u8);
+        using (var entry = zip.CreateEntry(VideoAsset.VIDEO_ASSET_NAME).Open()) entry.Write("video"u8);
         var address = Serve("a.bundle", packed.ToArray());
         var (first, second) = (new VideoAsset(new() { FullUrl = address, SaveToDisk = true }, null), new VideoAsset(new() { FullUrl = address }, null));
         Load(first);

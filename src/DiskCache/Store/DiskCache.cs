@@ -59,7 +59,8 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         DirectoryInfo directory, ICachePolicy<TKey> cachePolicy, ulong storageCapacity,
         TimeSpan? pollingInterval = null, IEqualityComparer<TKey>? keyComparer = null, bool persistent = true)
         : this((directory ?? throw new ArgumentNullException(nameof(directory))).FullName,
-            cachePolicy, storageCapacity, pollingInterval, keyComparer, persistent) { }
+            cachePolicy, storageCapacity, pollingInterval, keyComparer, persistent)
+    { }
 
     public event EventHandler<ICacheEntry<TKey>>? EntryAdded;
     public event EventHandler<ICacheEntry<TKey>>? EntryUpdated;

@@ -48,7 +48,10 @@ public static class Keys
         else if (held.Add(key)) struck.Add(key);
     }
 
-    internal static void Type(string text) => Typed?.Invoke(text);
+    internal static void Type(string text)
+    {
+        if (Typed is { } listeners) Time.Guard.Run(listeners, text);
+    }
 
     internal static void ReleaseAll() => held.Clear();
 }

@@ -81,8 +81,13 @@ internal sealed class DrawingOrder(Canvas canvas)
 
     private static void Draw(SKCanvas surface, Element element, Vector2 size, float opacity)
     {
+        var saved = surface.SaveCount;
         try { element.DrawWithMaterial(surface, size, opacity); }
-        catch (Exception error) { EngineLog.Error(error, element); }
+        catch (Exception error)
+        {
+            EngineLog.Error(error, element);
+            surface.RestoreToCount(saved);
+        }
     }
 
     private static bool Covers(in Step step, Vector2 point)

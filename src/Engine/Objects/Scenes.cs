@@ -64,7 +64,7 @@ public static class Scenes
                 return;
             }
             if (HasLoaded is { } listeners)
-                foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(() => listener(scene, mode));
+                foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(() => listener(scene, mode), listener.Target);
             load.Finish(scene);
         });
         return load;
@@ -130,7 +130,10 @@ public static class Scenes
     /// A text that nobody answers is lost.
     /// </summary>
     public static void Tell(string objectName, string method, string text) => Loop.Post(() =>
-        addressees.Find(known => !known.Owner.IsGone && known.Method == method && known.Owner.Name == objectName).Action?.Invoke(text));
+    {
+        var (owner, _, action) = addressees.Find(known => !known.Owner.IsGone && known.Method == method && known.Owner.Name == objectName);
+        if (action is not null) Guard.Run(action, text, owner);
+    });
 
     /// <summary>Frees what was loaded and is no longer used by anything.</summary>
     public static async Task ReleaseUnused()

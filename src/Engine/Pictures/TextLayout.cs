@@ -21,6 +21,7 @@ internal sealed class TextLayout : IDisposable
     private readonly TextBlock block;
     private readonly List<Run> runs = [];
     private readonly IReadOnlyList<TextPiece> pieces;
+    private readonly int[] ends; // of each piece, in whole signs
 
     static TextLayout() => FontFallback.CharacterMatcher = fallback;
 
@@ -29,10 +30,13 @@ internal sealed class TextLayout : IDisposable
     /// <param name="width">Where lines break; null: only where the text says so.</param>
     public TextLayout(IReadOnlyList<TextPiece> pieces, in TextSetting setting, float? width)
     {
-        this.pieces = pieces;
+        (this.pieces, ends) = (pieces, new int[pieces.Count]);
         block = new() { MaxWidth = width, FontMapper = new Mapper(setting.Font), Alignment = TextAlignment.Left, BaseDirection = TextDirection.LTR };
-        foreach (var piece in pieces)
+        for (var i = 0; i < pieces.Count; i++)
         {
+            var piece = pieces[i];
+            ends[i] = i == 0 ? 0 : ends[i - 1];
+            foreach (var _ in piece.Text.EnumerateRunes()) ends[i]++;
             if (piece.Text.Length == 0) continue;
             block.AddText(piece.Text, new Style
             {
@@ -126,14 +130,8 @@ internal sealed class TextLayout : IDisposable
 
     private TextPiece PieceAt(int sign)
     {
-        foreach (var piece in pieces)
-        {
-            var length = 0;
-            foreach (var _ in piece.Text.EnumerateRunes()) length++;
-            if (sign < length) return piece;
-            sign -= length;
-        }
-        return default;
+        var at = Array.FindIndex(ends, end => sign < end);
+        return at < 0 ? default : pieces[at];
     }
 
     private sealed class Mapper(Font font) : FontMapper

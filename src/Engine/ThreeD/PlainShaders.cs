@@ -78,7 +78,8 @@ public static class PlainShaders
             Blend = Blend.Alpha,
             WritesDepth = false,
             Cull = Cull.None,
-        }) { Queue = 3000 };
+        })
+        { Queue = 3000 };
 
     public static Shader Copy { get; } = OnScreen("Engine/Copy", """
         in vec2 vUv;

@@ -1,3 +1,5 @@
+using System.Runtime.ExceptionServices;
+
 namespace Engine.Time;
 
 /// <summary>Frames and app time to `await`; everything resumes on the main thread.</summary>
@@ -5,8 +7,24 @@ public static class Frames
 {
     public static Task Next(CancellationToken cancel = default) => Wait(null, cancel);
     public static Task End(CancellationToken cancel = default) => Wait(Time.Wait.EndOfFrame, cancel);
-    public static Task Until(Func<bool> condition, CancellationToken cancel = default) =>
-        condition() ? Task.CompletedTask : Wait(Time.Wait.Until(condition), cancel);
+
+    /// <summary>Fails with the condition, if that does.</summary>
+    public static async Task Until(Func<bool> condition, CancellationToken cancel = default)
+    {
+        if (condition()) return;
+        ExceptionDispatchInfo? failure = null;
+        await Wait(Time.Wait.Until(() =>
+        {
+            try { return condition(); }
+            catch (Exception error)
+            {
+                failure = ExceptionDispatchInfo.Capture(error);
+                return true;
+            }
+        }), cancel);
+        failure?.Throw();
+    }
+
     public static Task Delay(double seconds, CancellationToken cancel = default) => Wait(Time.Wait.Seconds(seconds), cancel);
     public static Task RealDelay(double seconds, CancellationToken cancel = default) => Wait(Time.Wait.RealSeconds(seconds), cancel);
 

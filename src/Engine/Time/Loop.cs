@@ -21,8 +21,8 @@ public static class Loop
     /// <summary>Called when everything has its final place, right before cameras and canvases draw.</summary>
     public static event Action? BeforeDraw;
 
-    /// <summary>Frames a second.</summary>
-    public static int FrameRate { get; set; } = 60;
+    /// <summary>Frames a second; at least one.</summary>
+    public static int FrameRate { get; set => field = Math.Max(value, 1); } = 60;
 
     public static Phase? Current { get; private set; }
 

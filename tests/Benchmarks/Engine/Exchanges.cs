@@ -10,14 +10,12 @@ namespace Benchmarks.Engine;
 /// </summary>
 internal sealed class Exchanges : IBenchmark
 {
-    private const int Count = 5000;
+    private const int Runs = 5;
 
     public void Run()
     {
-        var bare = Measure.Milliseconds(BareExchanges);
-
-        var times = new List<double>();
-        var frames = new List<long>();
+        var bare = Bare();
+        var (counts, frames) = (new long[Runs], new long[Runs]);
         using (var run = EngineRun.Start())
         {
             // Half of each frame's time goes into its work.
@@ -29,16 +27,15 @@ internal sealed class Exchanges : IBenchmark
             var worker = new Thread(() =>
             {
                 using var answered = new SemaphoreSlim(0);
-                for (var i = 0; i < 5; i++)
+                for (var i = 0; i < Runs; i++)
                 {
-                    var (start, frame) = (Stopwatch.GetTimestamp(), Clock.Frame);
-                    for (var n = 0; n < Count; n++)
+                    var frame = Clock.Frame;
+                    counts[i] = InOneSecond(() =>
                     {
                         Loop.Post(() => answered.Release());
                         answered.Wait();
-                    }
-                    times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-                    frames.Add((long)((Clock.Frame - frame) * 1000 / times[^1]));
+                    });
+                    frames[i] = Clock.Frame - frame;
                 }
                 Loop.Quit();
             });
@@ -46,29 +43,41 @@ internal sealed class Exchanges : IBenchmark
             run.Play();
             worker.Join();
         }
-        times.Sort();
-        frames.Sort();
-        Console.WriteLine($"  {Count / bare * 1000:0} exchanges a second between two bare threads, {Count / times[2] * 1000:0} with the main thread (at least 5,000), {frames[2]} frames a second");
+        Array.Sort(counts);
+        Array.Sort(frames);
+        Console.WriteLine($"  {bare} exchanges a second between two bare threads, {counts[Runs / 2]} with the main thread (at least 5,000), {frames[Runs / 2]} frames a second");
     }
 
-    private static void BareExchanges()
+    private static long Bare()
     {
         using var asked = new SemaphoreSlim(0);
         using var answered = new SemaphoreSlim(0);
+        var isOver = false;
         var other = new Thread(() =>
         {
-            for (var n = 0; n < Count; n++)
+            while (true)
             {
                 asked.Wait();
+                if (Volatile.Read(ref isOver)) return;
                 answered.Release();
             }
         });
         other.Start();
-        for (var n = 0; n < Count; n++)
+        var count = InOneSecond(() =>
         {
             asked.Release();
             answered.Wait();
-        }
+        });
+        Volatile.Write(ref isOver, true);
+        asked.Release();
         other.Join();
+        return count;
+    }
+
+    private static long InOneSecond(Action exchange)
+    {
+        var (start, count) = (Stopwatch.GetTimestamp(), 0L);
+        for (; Stopwatch.GetElapsedTime(start).TotalSeconds < 1; count++) exchange();
+        return count;
     }
 }

@@ -8,7 +8,8 @@ namespace DeviceSdk.Tests.Services;
 public class ValueTests : DeviceTestBase
 {
     private static readonly IO tilt = new(1, IOType.ZEIOTypeTiltSensor,
-        new("ANGLE", 2), new("TILT"), new("CRASH", 3, ModeInformationValueFormatType.TYPE_16BIT, MaxRaw: 1000)) { Combinations = [3, 7] };
+        new("ANGLE", 2), new("TILT"), new("CRASH", 3, ModeInformationValueFormatType.TYPE_16BIT, MaxRaw: 1000))
+    { Combinations = [3, 7] };
 
     private sealed class Listener : IZEKOGeneralServiceDelegate, IZEKOTiltSensorDelegate
     {

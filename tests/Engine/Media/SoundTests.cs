@@ -84,7 +84,8 @@ public sealed class SoundTests : IDisposable
     public void Files_of_all_kinds_sound_alike(string format, string codec)
     {
         var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "sine=frequency=100:duration=1:sample_rate=44100",
-            "-c:a", codec, "-f", format, "pipe:1"]) { RedirectStandardOutput = true };
+            "-c:a", codec, "-f", format, "pipe:1"])
+        { RedirectStandardOutput = true };
         using var maker = Process.Start(start)!;
         var file = new MemoryStream();
         maker.StandardOutput.BaseStream.CopyTo(file);
