@@ -18,6 +18,8 @@ public sealed class HammerTests : IDisposable
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly Sheet sheet = new(1280, 800);
     private readonly List<string> faults = [];
+    private static readonly StateTable dance = new StateTable().State("Dance", new Clip("Dance", 0.3f, loops: true).CallAt(0.1f, "none")
+        .Pose(static (thing, time) => thing.Place.LocalScale = new(1 + time / 10)));
     private static Random random = new();
     private static Action<string> complain = static _ => { };
 
@@ -82,6 +84,8 @@ public sealed class HammerTests : IDisposable
             card.Add<Mask>();
             card.Add<UiGroup>();
             card.Add<Witness>(witness => witness.Partner = list);
+            card.Add<Particles>(particles => (particles.Burst, particles.Loops, particles.PlaysWhenEnabled) = (3, true, true));
+            card.Add<StateAnimator>(animator => animator.Table = dance);
             card.PutLabel("Label", "Hello 你好");
             card.PutButton("Button", "Press", icon: LineIcon.Plus).Clicked += () => Disturb(Any());
             card.PutToggle("Toggle").Changed += _ => Disturb(Any());

@@ -41,7 +41,7 @@ public static class Copying
 
     private static SceneObject CopyTree(SceneObject from, SceneObject? parent, Dictionary<object, object> copies, SceneObject? whole)
     {
-        var to = from.Place is UiRect ? SceneObject.NewUi(from.Name, parent) : new SceneObject(from.Name, parent);
+        var to = new SceneObject(from.Name, parent, isUi: from.Place is UiRect);
         to.Layer = from.Layer;
         to.Active = from.Active;
         to.Place.TakeFrom(from.Place);

@@ -19,7 +19,7 @@ public sealed class SceneObject : IMortal
     /// <summary>Children of a rectangle are rectangles.</summary>
     public SceneObject(string name, SceneObject? parent = null) : this(name, parent, parent?.Place is UiRect) { }
 
-    private SceneObject(string name, SceneObject? parent, bool isUi)
+    internal SceneObject(string name, SceneObject? parent, bool isUi)
     {
         Name = name;
         Id = ++lastId;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 
@@ -95,5 +96,9 @@ public sealed class CopyTests : IDisposable
         var copy = root.Object.Copy(child.Object);
         Assert.Same(child.Object, copy.Parent);
         Assert.Equal(0, copy.Child("child")!.ChildCount);
+
+        // Nor does it become a rectangle when it goes below one.
+        var canvas = Canvas.New("canvas").Object;
+        Assert.Equal(new Vector3(1, 2, 3), child.Object.Copy(canvas).Place.LocalPosition);
     }
 }
