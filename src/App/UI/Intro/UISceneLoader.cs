@@ -1,6 +1,7 @@
 using System.Collections;
 using App.Analytics;
 using App.Atlases;
+using App.Data;
 using App.UI.Navigation;
 using App.Utility;
 using Engine;
@@ -55,6 +56,7 @@ public sealed class UISceneLoader : Component
         SetProgress(0);
         yield return null;
 
+        DataRehearsal.Run().Unawaited();
         ZEKORoot.OnInitializeDone += ZekoRootIsInitialised;
         if (Packaged.Load<Template>("UIManager") is { } windows) ZEKORoot.SetUIManager(windows.Copy<UIManager>());
         ZEKORoot.Initialize(false, false);
