@@ -19,7 +19,7 @@ internal static class FigureBar
 
     /// <summary>How far a figure rises above the card.</summary>
     private const float Rise = 80;
-    private const float BubbleGap = 16;
+    private static float BubbleGap => Device.IsTablet ? 16 : 10;
 
     internal static NavigationDrumbo Make()
     {

@@ -16,8 +16,8 @@ public static class ScreenBuilding
     /// <summary>The free edge around a screen's content, and the space between cards.</summary>
     public static float Edge => Device.IsTablet ? 24 : 16;
 
-    /// <summary>Where content ends above the bars of the main tabs and the figures that look over them.</summary>
-    public static float AboveBars => Device.IsTablet ? 160 : 108;
+    /// <summary>Where content ends above the bars of the main tabs, and the figures and words that look over them.</summary>
+    public static float AboveBars => Device.IsTablet ? 160 : 148;
 
     /// <summary>The root of a screen's template. It fills its layer and lets no touch through.</summary>
     public static SceneObject New(string name, string backdrop)
@@ -51,7 +51,8 @@ public static class ScreenBuilding
         var shown = frame.PutPicture("Picture", sprite);
         if (kind == AspectKind.ByWidth)
         {
-            (shown.Rect.AnchorLow, shown.Rect.AnchorHigh, shown.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));
+            // What the picture is about stands a little above its lower edge.
+            (shown.Rect.AnchorLow, shown.Rect.AnchorHigh, shown.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, Device.IsTablet ? 0 : 0.18f));
             shown.Rect.ExtraSize = Vector2.Zero;
         }
         shown.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (kind, ratio));

@@ -48,10 +48,10 @@ internal static class FieldUiTemplate
     {
         var root = ScreenBuilding.New("FieldUi", "meadow-and-snow");
         Put(root, "sun", new(64, 40, 144, 144), new(24, 4, 80, 80));
-        Put(root, "cloud", new(533, 60, 137, 69), new(388, 10, 96, 48));
-        PutSet(root, "pond-house", "MOSK_TRAINING/POND_HOUSE", new(32, 250, 350, 312), new(37, 69, 195, 174));
-        PutSet(root, "hill-mill-box", "MOSK_TRAINING/HILL_MILL", new(404, 240, 428, 318), new(284, 51, 244, 181));
-        PutSet(root, "snow-cabin-box", "MOSK_TRAINING/SNOW_CABIN", new(916, 296, 352, 262), new(633, 81, 204, 152));
+        Put(root, "cloud", new(533, 60, 137, 69), new(540, 14, 96, 48));
+        PutSet(root, "pond-house", "MOSK_TRAINING/POND_HOUSE", new(32, 250, 350, 312), new(37, 33, 195, 174));
+        PutSet(root, "hill-mill-box", "MOSK_TRAINING/HILL_MILL", new(404, 240, 428, 318), new(284, 15, 244, 181));
+        PutSet(root, "snow-cabin-box", "MOSK_TRAINING/SNOW_CABIN", new(916, 296, 352, 262), new(633, 45, 204, 152));
         return root.Add<NavigationScreenFieldUi>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.FieldUi, "field");
@@ -70,7 +70,7 @@ internal static class FieldUiTemplate
         pill.PutHeading("Text", term).Size = Device.IsTablet ? 20 : 16;
         (pill.Rect.AnchorLow, pill.Rect.AnchorHigh, pill.Rect.Pivot) = (new(0.5f, 1), new(0.5f, 1), new(0.5f, 1));
         // All names stand in one line, however tall their sets are.
-        pill.Rect.Position2 = new(0, Device.IsTablet ? onTablet.Y - 568 : onPhone.Y - 242);
+        pill.Rect.Position2 = new(0, Device.IsTablet ? onTablet.Y - 568 : onPhone.Y - 204);
     }
 
     /// <summary>Places are left, top, width and height on a tablet and on a phone.</summary>
