@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.Time;
 
 namespace Engine.Devices;
 
@@ -9,7 +10,7 @@ namespace Engine.Devices;
 internal static class Dialog
 {
     private const int InFront = 10_000;
-    private const float Widest = 560;
+    private const float Widest = 560, Margin = 16;
 
     public static Task<int> Ask(string title, string text, string[] buttons, CancellationToken over = default)
     {
@@ -45,11 +46,21 @@ internal static class Dialog
             return canvas;
         });
         Scenes.Keep(canvas.Object);
+        // A long text on a small phone: better small than without its buttons.
+        var whole = canvas.Object.Child("Screen/Card")!.Rect;
+        whole.LayoutNow();
+        whole.LocalScale = new(MathF.Min(1, (Device.Points.Y - 2 * Margin) / whole.Height));
         over.Register(() =>
+        {
+            if (Loop.IsMainThread) Withdraw();
+            else Loop.Post(Withdraw);
+        });
+        return answer.Task;
+
+        void Withdraw()
         {
             canvas.Object.Destroy();
             answer.TrySetCanceled(over);
-        });
-        return answer.Task;
+        }
     }
 }

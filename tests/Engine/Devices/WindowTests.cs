@@ -5,6 +5,8 @@ using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
+using SDL;
+using static SDL.SDL3;
 
 namespace Engine.Tests.Devices;
 
@@ -63,5 +65,40 @@ public sealed class WindowTests : IDisposable
         Assert.Equal((new Vector2(1688, 780), 320, new Vector2(1688, 780)), (Device.Pixels, Device.Dpi, canvas.Size));
         using var picture = SkiaSharp.SKBitmap.Decode(Window.DevicePicture());
         Assert.Equal((1688, 780), (picture.Width, picture.Height));
+    }
+
+    private sealed class Listener : Component
+    {
+        public readonly List<string> Heard = [];
+        protected override void FocusChanged(bool focused) => Heard.Add($"focus {focused}");
+        protected override void Paused(bool paused) => Heard.Add($"paused {paused}");
+    }
+
+    [Fact]
+    public unsafe void Nothing_that_happens_to_the_window_changes_the_device()
+    {
+        var before = Facts();
+        HandClock.Advance(HandClock.FrameTime); // it has just been opened
+        var listener = new SceneObject("listener").Add<Listener>();
+        int count;
+        var windows = SDL_GetWindows(&count);
+        Assert.True(SDL_SetWindowSize(windows[0], 700, 900));
+        SDL_free(windows);
+        foreach (var type in (SDL_EventType[])
+            [
+                SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED, SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED, SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST,
+                SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED,
+            ])
+        {
+            var happened = new SDL_Event { type = (uint)type };
+            SDL_PushEvent(&happened);
+        }
+        HandClock.Advance(2 * HandClock.FrameTime);
+        Assert.Equal(700, Window.Plan.Beside.Right);
+        Assert.Equal(["focus False", "paused True"], listener.Heard);
+        Assert.Equal(before, Facts());
+
+        // All but the one that asks for the glass.
+        static string[] Facts() => [.. typeof(Device).GetProperties().Where(fact => fact.Name != nameof(Device.GlassDpi)).Select(fact => $"{fact.Name}: {fact.GetValue(null)}"), $"{Canvases.ScreenPixels}"];
     }
 }

@@ -9,21 +9,31 @@ public sealed class QuestionPage : GalleryPage
 {
     public override string Title => "A question of the machine, in front of everything";
 
+    private const string Short = "Switch Bluetooth on in the settings, so that your figure can be found.";
+
+    private Label answer = null!;
+
+    public override IEnumerable<PageState> States =>
+    [
+        new("Ask again", () => Ask(Short)), new("With more words", () => Ask(string.Join(' ', Enumerable.Repeat(Short, 7)))),
+    ];
+
     public override void Build(SceneObject root)
     {
         root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
-        var answer = root.PutLabel("Answer", "", 28, 700);
+        answer = root.PutLabel("Answer", "", 28, 700);
         answer.Align = TextAlign.Centre;
         answer.Rect.Fill();
         root.Add<Closer>();
-        Ask();
+        Ask(Short);
+    }
 
-        async void Ask()
-        {
-            string[] buttons = ["Not now", "Open settings"];
-            var chosen = await Host.Ask("Bluetooth is off", "Switch Bluetooth on in the settings, so that your figure can be found.", buttons);
-            if (answer.Exists()) answer.Text = buttons[chosen];
-        }
+    private async void Ask(string text)
+    {
+        Scenes.FindObject("Dialog")?.DestroyNow();
+        string[] buttons = ["Not now", "Open settings"];
+        var chosen = await Host.Ask("Bluetooth is off", text, buttons);
+        if (answer.Exists()) answer.Text = buttons[chosen];
     }
 
     /// <summary>A question outlives scenes, but the next page wants the device for itself.</summary>
