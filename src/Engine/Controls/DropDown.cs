@@ -83,12 +83,15 @@ public sealed class DropDown : Control, ITakesClicks
         ground.Add<Outside>().Touched += Close;
 
         var (row, size) = (Rect.Height, label?.Size ?? 20);
-        var height = Math.Min(options.Count, MostRows) * row + 16;
         Span<Vector3> corners = stackalloc Vector3[4];
         Rect.WorldCorners(corners);
         var (low, high) = (root.Place.PointToLocal(corners[0]), root.Place.PointToLocal(corners[2]));
         var scale = (high.X - low.X) / Rect.Width;
-        var opensUp = low.Y - (height + 8) * scale < root.Rect.Min.Y;
+        // Upwards only where there is more room; the rest of a long list is reached by scrolling.
+        var (below, above) = ((low.Y - root.Rect.Min.Y) / scale - 16, (root.Rect.Max.Y - high.Y) / scale - 16);
+        var wished = Math.Min(options.Count, MostRows) * row + 16;
+        var opensUp = below < wished && below < above;
+        var height = Math.Min(wished, Math.Max(opensUp ? above : below, row + 16));
 
         var card = new SceneObject("List", ground);
         card.Rect.Pin(Vector2.Zero, default, new(Rect.Width, height));

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
@@ -158,5 +159,22 @@ public sealed class ControlTests : IDisposable
         Hand.Tap(new Vector2(5, 5));
         Assert.False(choice.IsOpen);
         Assert.Empty(Heard());
+    }
+
+    [Theory]
+    [InlineData(20)]
+    [InlineData(150)]
+    [InlineData(320)]
+    public void A_long_list_stays_on_a_small_screen(float height)
+    {
+        Device.Choose(DeviceModel.Phone);
+        Canvas.UpdateAll();
+        var choice = At(canvas.Object.PutDropDown("level", [.. Enumerable.Range(1, 20).Select(level => $"{level}")]), 100, height);
+        choice.Open();
+        var corners = new Vector3[4];
+        canvas.Object.Child("Options/List")!.Rect.WorldCorners(corners);
+        Assert.InRange(corners[0].Y, 0, 390);
+        Assert.InRange(corners[2].Y, corners[0].Y + 100, 390);
+        Assert.False(corners[0].Y < height + 56 && height < corners[2].Y, "It covers its field.");
     }
 }
