@@ -1,11 +1,13 @@
 using System.Numerics;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
+using App.Utility;
 using Desktop;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 
@@ -71,6 +73,27 @@ public sealed class StartTests
             if (Services.Current!.Get<INavigationController>().CurrentScreenType != screen) journey.Tap(tab);
             WaitFor(journey, screen);
         }
+    }
+
+    [Fact]
+    public void After_a_figures_update_the_app_comes_back()
+    {
+        using var journey = new Journey();
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        var heard = 0;
+        using var changes = NavigationEventBus.OnScreenChanging.Subscribe(_ => heard++);
+        if (!Scenes.Paths.Any(path => path.Contains("DeviceUpdate", StringComparison.Ordinal))) Scenes.Add("Scenes/DeviceUpdate.plovo", () => Canvas.New("Update"));
+
+        Scenes.Load("DeviceUpdate");
+        journey.WaitFor("the app is gone", () => Scenes.FindAny<NavigationView>() is null && SceneUtility.IsSceneLoaded(MoskScene.DEVICEUPDATE));
+        SceneUtility.LoadSceneAsyncAdditive(MoskScene.ENTRY).Unawaited();
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.Tap("MainNavigationBar/Card/Play");
+        WaitFor(journey, UiScreenType.PlayCenter);
+        Assert.False(SceneUtility.IsSceneLoaded(MoskScene.DEVICEUPDATE));
+        Assert.Equal(3, heard);
     }
 
     [Fact]
