@@ -55,13 +55,13 @@ internal sealed class SvgSource : ISpriteSource
             if (IsSame(scale, painting.Scale)) exact = exact?.Image is null ? painting : exact;
             else if (painting.Image is not null && scale / painting.Scale is > 0.4f and < 1.5f) near = painting;
         }
+        if (near is not null && exact?.Image is null) near.LastUsed = Clock.Frame; // it stands in, so nothing may push it out
         exact ??= Remember(scale);
         if (exact.LastUsed < Clock.Frame - 1) exact.AskedSince = Clock.Frame;
         exact.LastUsed = Clock.Frame;
         if (exact.Image is not null) return exact.Image;
         if (near is null || Clock.Frame - exact.AskedSince >= FramesOfRest) return exact.Image = Paint(svg.Picture!, scale);
         Redraw.Ask(); // the next pictures tell whether it has come to rest
-        near.LastUsed = Clock.Frame;
         return near.Image;
     }
 
@@ -86,7 +86,8 @@ internal sealed class SvgSource : ISpriteSource
     {
         if (paintings.Count >= MostPaintings)
         {
-            var oldest = paintings.MinBy(painting => painting.LastUsed)!;
+            // Sizes through which it has only passed go first.
+            var oldest = paintings.MinBy(painting => (painting.Image is not null || painting.LastUsed >= Clock.Frame - 1, painting.LastUsed))!;
             oldest.Image?.Dispose();
             paintings.Remove(oldest);
         }

@@ -19,6 +19,30 @@ public sealed class PictureTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
+    public void A_drawing_is_stretched_while_it_moves_and_sharp_when_it_rests()
+    {
+        var drawing = SvgSource.Read(RedBesideBlue)!;
+        var first = drawing.ImageFor(10);
+        for (var round = 0; round < 3; round++)
+            for (var scale = 11f; scale > 10; scale -= 0.05f) Assert.Same(first, Next(scale));
+
+        SKImage? rested = null;
+        for (var frame = 0; frame < 8; frame++) rested = Next(12);
+        Assert.Equal((int)drawing.Size.X * 12, rested!.Width);
+        Assert.Same(first, Next(10));
+
+        var painted = drawing.PaintLater(20);
+        Assert.True(HandClock.AdvanceUntil(() => painted.IsCompletedSuccessfully));
+        Assert.Equal((int)drawing.Size.X * 20, Next(20)!.Width);
+
+        SKImage? Next(float scale)
+        {
+            HandClock.Advance(HandClock.FrameTime);
+            return drawing.ImageFor(scale);
+        }
+    }
+
+    [Fact]
     public void A_texture_counts_from_the_bottom_and_survives_a_file()
     {
         var made = new Texture(2, 3);
