@@ -4,9 +4,11 @@ using Engine.Time;
 
 namespace Engine.Content;
 
-/// <summary>Everything with one label, on its way: one comes in each frame, so that many do not hold up a picture.</summary>
+/// <summary>Everything with one label, on its way: each frame takes in only what leaves it time to be drawn.</summary>
 public sealed class Labelled
 {
+    private const double TimeInFrame = 0.004;
+
     private readonly IReadOnlyList<Template> templates;
     private readonly Routine routine;
     private int arrived;
@@ -33,9 +35,15 @@ public sealed class Labelled
 
     private IEnumerator Arrive(Action<Template> each)
     {
+        var until = 0.0;
         foreach (var template in templates)
         {
-            yield return null;
+            // By the hand-driven clock every run is alike: one in each frame.
+            if (Clock.IsHandDriven || Clock.Running >= until)
+            {
+                yield return null;
+                until = Clock.Running + TimeInFrame;
+            }
             Guard.Run(each, template);
             arrived++;
         }
