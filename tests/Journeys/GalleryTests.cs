@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Devices;
+using Engine.Time;
 using Gallery;
 using SkiaSharp;
 
@@ -14,7 +15,7 @@ public sealed class GalleryTests
 
     [Theory]
     [MemberData(nameof(PagesOnDevices))]
-    public void Every_page_draws_something_and_logs_no_error(string name, string device)
+    public void Every_page_draws_something_and_fails_in_none_of_its_states(string name, string device)
     {
         var errors = new List<string>();
         void Listen(LogEntry entry)
@@ -29,6 +30,12 @@ public sealed class GalleryTests
             using var picture = SKBitmap.Decode(run.Shoot(page, page.BestAfter));
             Assert.Equal(Device.Pixels, new(picture.Width, picture.Height));
             Assert.True(picture.Pixels.Distinct().Skip(2).Any(), "The picture is empty.");
+            foreach (var state in page.States)
+            {
+                state.Show();
+                HandClock.Advance(0.2);
+            }
+            Window.DevicePicture();
         }
         finally { EngineLog.Reported -= Listen; }
         Assert.Empty(errors);

@@ -127,16 +127,25 @@ public sealed class DownloadsPage : GalleryPage
                 HttpListenerContext context;
                 try { context = await listener.GetContextAsync(); }
                 catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { return; }
-                using var answer = context.Response;
-                answer.StatusCode = context.Request.Url!.AbsolutePath == "/bundle" ? 200 : 404;
-                if (answer.StatusCode != 200) continue;
-                var part = new byte[64 << 10];
-                answer.ContentLength64 = part.Length * 20;
-                for (var i = 0; i < 20; i++)
+                Task.Run(async () =>
                 {
-                    await ClockDelay.Pass(TimeSpan.FromSeconds(0.05), setAside: RealWork.WaitForClock());
-                    await answer.OutputStream.WriteAsync(part);
-                }
+                    try { await Answer(context); }
+                    catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { } // whoever asked has gone
+                }).Unawaited();
+            }
+        }
+
+        private static async Task Answer(HttpListenerContext context)
+        {
+            using var answer = context.Response;
+            answer.StatusCode = context.Request.Url!.AbsolutePath == "/bundle" ? 200 : 404;
+            if (answer.StatusCode != 200) return;
+            var part = new byte[64 << 10];
+            answer.ContentLength64 = part.Length * 20;
+            for (var i = 0; i < 20; i++)
+            {
+                await ClockDelay.Pass(TimeSpan.FromSeconds(0.05), setAside: RealWork.WaitForClock());
+                await answer.OutputStream.WriteAsync(part);
             }
         }
     }
