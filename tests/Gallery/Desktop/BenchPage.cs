@@ -3,6 +3,7 @@ using DeviceSdk.Devices;
 using DeviceSdk.Manager;
 using DeviceSdk.Services;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
@@ -18,7 +19,7 @@ public sealed class BenchPage : GalleryPage
     public override void Build(SceneObject root)
     {
         var box = SharedToys.Box;
-        root.Add<Shape>(ground => ground.Tint = Look.Track);
+        root.Add<Shape>(ground => ground.Tint = Look.Track).Own(new Language());
         var panel = new SceneObject("Bench", root);
         panel.Rect.Pin(new(0.5f), default, new(BenchPanel.Width, root.Rect.Height));
         BenchPanel.Put(panel, box).Rect.Fill();
@@ -26,6 +27,12 @@ public sealed class BenchPage : GalleryPage
         (box.Pelto.Metres, box.Varno.Metres, box.Lirra.Metres) = (0.5f, 1, 2);
         foreach (var figure in (Figure[])[box.Pelto, box.Varno, box.Lirra]) figure.SwitchOn();
         Play(box.Pelto).Unawaited();
+    }
+
+    /// <summary>Elsewhere the bench speaks the machine's language again.</summary>
+    private sealed class Language : IDisposable
+    {
+        public void Dispose() => Words.Language = Host.Language;
     }
 
     private static async Task Play(Figure figure)
