@@ -61,6 +61,48 @@ public sealed class RadioTests : IDisposable
     }
 
     [Fact]
+    public void What_a_toy_was_about_to_do_does_not_reach_its_next_link()
+    {
+        var hub = phone.Box.Hub;
+        var device = phone.Connect(hub);
+        phone.Send(hub, new MessageHubAction(0, HubAction.DISCONNECT)); // it would take its time
+        HandClock.Advance(0.1);
+        device.Disconnect();
+        device = phone.Connect(hub);
+        HandClock.Advance(2);
+        Assert.Equal(DeviceConnectionState.Connected, device.Connectivity);
+
+        hub.SwitchOff();
+        HandClock.Advance(0.5);
+        hub.SwitchOff(); // it is leaving already
+        HandClock.Advance(0.6);
+        Assert.False(hub.IsOn);
+        phone.Connect(hub);
+        HandClock.Advance(2);
+        Assert.True(hub.IsConnected);
+
+        phone.Send(hub, new MessageFirmwareBootMode(0, "SIMULATED"u8.ToArray()));
+        HandClock.Advance(0.1);
+        hub.Vanish();
+        HandClock.Advance(2);
+        Assert.False(hub.IsOn);
+    }
+
+    [Fact]
+    public void A_toy_that_restarts_as_another_device_while_it_is_called_ends_the_call()
+    {
+        var hub = phone.Box.Hub;
+        var device = phone.Find(hub);
+        hub.Vanish();
+        device.Connect(SendStrategy.SoftAck);
+        HandClock.Advance(0.1);
+        hub.LoseFirmware();
+        hub.SwitchOn();
+        HandClock.Advance(0.15);
+        Assert.Equal((DeviceConnectionState.Disconnected, DeviceConnectionState.Disconnected), (device.Connectivity, phone.Devices[hub.Id].Connectivity));
+    }
+
+    [Fact]
     public void Switching_Bluetooth_off_ends_everything_until_it_is_on_again()
     {
         var device = phone.Connect(phone.Box.Pelto);

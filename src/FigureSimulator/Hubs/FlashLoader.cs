@@ -16,23 +16,19 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevic
     private byte[]? memory;
     private uint announced, received;
     private byte checksum;
-    private int heard, session;
+    private int heard;
     private bool hasStarted;
 
     private Trouble Trouble => hub.Trouble;
 
-    protected internal override void LinkDown()
-    {
-        announced = 0;
-        session++;
-    }
+    protected internal override void LinkDown() => announced = 0;
 
     protected internal override void Receive(string characteristic, byte[] data)
     {
         switch (DownstreamMessage.parse(data))
         {
             case GetInfoReq: Send(new GetInfoResp(new(1, 0, 0, 0), FirstAddress, LastAddress, hub.TypeByte)); break;
-            case EraseFlashReq: Later.In(EraseSeconds + Trouble.SecondsLate(), DuringThisLink(Erase)); break;
+            case EraseFlashReq: hub.InThisLink(EraseSeconds + Trouble.SecondsLate(), Erase); break;
             case InitiateLoaderReq request: Initiate(request.byteCount); break;
             case ProgramFlashData chunk: Program(chunk); break;
             case GetChecksumReq: Send(new GetChecksumResp(checksum)); break;
@@ -81,7 +77,7 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevic
         for (var i = 0; i < chunk.payload.Length; i++) checksum ^= memory[place + i];
         received += (uint)chunk.payload.Length;
         if (Trouble.Refuses == Refusal.Afterwards && received == announced) checksum ^= 0x10;
-        if (received >= announced) Later.In(Trouble.SecondsLate(), DuringThisLink(() => Send(new ProgramFlashDone(checksum, received))));
+        if (received >= announced) hub.InThisLink(Trouble.SecondsLate(), () => Send(new ProgramFlashDone(checksum, received)));
     }
 
     private void Start()
@@ -93,15 +89,6 @@ internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevic
             hub.StartFirmware(version, memory);
         }
         else hub.StayInFlashLoader();
-    }
-
-    private Action DuringThisLink(Action action)
-    {
-        var now = session;
-        return () =>
-        {
-            if (session == now) action();
-        };
     }
 
     private void Send(UpstreamMessage message) => Notify(V3BootloaderDevice.V3_BOOTLOADER_CHARACTERISTIC, message.unparse());

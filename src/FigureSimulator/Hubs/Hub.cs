@@ -71,7 +71,10 @@ public sealed class Hub : HubToy, IDisposable
     internal override void EnterFlashLoader()
     {
         base.EnterFlashLoader();
-        Later.In(GoodbyeSeconds, () => RestartInto(flashLoader: true));
+        Later.In(GoodbyeSeconds, () =>
+        {
+            if (IsOn) RestartInto(flashLoader: true);
+        });
     }
 
     internal void StartFirmware() => RestartInto(flashLoader: false);

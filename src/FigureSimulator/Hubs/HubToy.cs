@@ -107,7 +107,7 @@ public abstract class HubToy : Toy
             case HubAction.SWITCH_OFF: SwitchOff(); break;
             case HubAction.DISCONNECT:
                 protocol.Send(new MessageHubAction(0, HubAction.WILL_DISCONNECT));
-                Later.In(GoodbyeSeconds, Disconnect);
+                InThisLink(GoodbyeSeconds, Disconnect);
                 break;
             case HubAction.REBOOT: Restart(RestartSeconds); break;
             case HubAction.ACTIVATE_BUSY_INDICATION: IsBusy = true; break;

@@ -239,8 +239,7 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
         if (!services.Contains(heard.Service)) return;
         if (peer is not null && peer.Advertisement.Service != heard.Service)
         {
-            // It has restarted as another kind of device.
-            Forget(peer);
+            Forget(peer, "The device has restarted as another one.");
             peer = null;
         }
         if (peer is null) peers.Add(toy.Id, peer = new Peer(toy));
@@ -263,15 +262,13 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
 
     private void ForgetAll()
     {
-        foreach (var peer in peers.Values.ToArray())
-        {
-            if (peer.Connection != DeviceConnectionState.Disconnected) EndLink(peer, "Bluetooth was switched off.");
-            Forget(peer);
-        }
+        foreach (var peer in peers.Values.ToArray()) Forget(peer, "Bluetooth was switched off.");
     }
 
-    private void Forget(Peer peer)
+    /// <param name="reason">Why a connection with it ends, should there be one.</param>
+    private void Forget(Peer peer, string? reason = null)
     {
+        if (peer.Connection != DeviceConnectionState.Disconnected) EndLink(peer, reason);
         peer.IsVisible = false;
         TellState(peer);
         Tell($"DeviceDisappeared|{peer.Toy.Id}");

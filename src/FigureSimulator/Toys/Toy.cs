@@ -19,6 +19,8 @@ public abstract class Toy(string id, string name)
     private bool isOn;
     private float metres = 1;
     private int battery = 100;
+    private int links;
+    private Routine? goodbye;
 
     /// <summary>Anything that can be seen of the toy is another.</summary>
     public event Action? Changed;
@@ -69,11 +71,11 @@ public abstract class Toy(string id, string name)
     /// <summary>By its button: it takes its leave first.</summary>
     public void SwitchOff()
     {
-        if (!isOn) return;
+        if (!isOn || goodbye is { IsRunning: true }) return;
         if (IsConnected)
         {
             SayGoodbye();
-            Later.In(GoodbyeSeconds, GoDark);
+            goodbye = Later.In(GoodbyeSeconds, GoDark);
         }
         else GoDark();
     }
@@ -90,6 +92,16 @@ public abstract class Toy(string id, string name)
 
     /// <summary>Ends the connection from the toy's side.</summary>
     protected void Disconnect() => module?.DropLink(this);
+
+    /// <summary>Runs the action in some seconds, if this is still the same connection then.</summary>
+    internal void InThisLink(double seconds, Action action)
+    {
+        var now = links;
+        Later.In(seconds, () =>
+        {
+            if (links == now) action();
+        });
+    }
 
     protected void Restart(double secondsOff)
     {
@@ -119,6 +131,7 @@ public abstract class Toy(string id, string name)
     internal void LinkDown()
     {
         module = null;
+        links++;
         foreach (var service in Services) service.LinkDown();
         LinkEnded?.Invoke();
         Changed?.Invoke();
@@ -132,6 +145,7 @@ public abstract class Toy(string id, string name)
 
     private void GoDark()
     {
+        goodbye?.Stop();
         if (!isOn) return;
         module?.DropLink(this);
         Set(ref isOn, false);
