@@ -110,6 +110,24 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
     }
 
     [Fact]
+    public void A_listener_that_fails_is_named_and_harms_no_link()
+    {
+        var named = new List<string>();
+        EngineLog.Reported += Listen;
+        manager.OnDeviceStateUpdated += (_, _, now) => throw new InvalidOperationException($"{now}");
+        var device = Connect(box.Pelto);
+        device.OnBatteryLevelPercentageUpdated += (_, level) => throw new InvalidOperationException($"{level}%");
+        box.Pelto.Battery = 37;
+        HandClock.Advance(0.1);
+        EngineLog.Reported -= Listen;
+        Assert.Equal(["DisconnectedAdvertising", "Connecting", "Interrogating", "InterrogationFinished", "37%"], named);
+        Assert.True(box.Pelto.IsConnected);
+        errors.Clear(); // the log has them too
+
+        void Listen(LogEntry entry) => named.Add(entry.Text.Split(": ")[^1]);
+    }
+
+    [Fact]
     public void A_link_cut_in_the_middle_is_reported_and_can_be_made_again()
     {
         var lost = new List<DeviceDisconnectReason>();

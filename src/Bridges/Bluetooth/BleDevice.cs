@@ -1,3 +1,4 @@
+using Engine;
 using Foundation.Logging;
 
 namespace Bridges.Bluetooth;
@@ -88,7 +89,11 @@ internal sealed class BleDevice(string id, IPlovoToNative plovoToNative) : IBleD
             if (Take(DeviceProperty.ManufacturerData)) ManufacturerDataChanged?.Invoke();
             if (Take(DeviceProperty.Rssi)) RssiChanged?.Invoke();
         }
-        catch (Exception error) { log.Error("Exception occurred during callback: ", error); }
+        catch (Exception error)
+        {
+            log.Error("Exception occurred during callback: ", error);
+            EngineLog.Error(error, this);
+        }
     }
 
     internal void SetConnectivity(DeviceConnectionState state)

@@ -300,8 +300,13 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
 
     private void UpdateOADClient()
     {
-        if (DeviceTypeGroup.OAD.Contains(DeviceType)) OADClient ??= new OADClient(bleDevice);
-        else
+        var needsOne = DeviceTypeGroup.OAD.Contains(DeviceType);
+        if (needsOne && OADClient is null)
+        {
+            OADClient = new OADClient(bleDevice);
+            log.Debug("TIOADClient created");
+        }
+        else if (!needsOne)
         {
             (OADClient as OADClient)?.Unsubscribe();
             OADClient = null;

@@ -4,6 +4,7 @@ using Bridges.Bluetooth;
 using DeviceSdk.Interrogation;
 using DeviceSdk.Messages;
 using DeviceSdk.Services;
+using Engine;
 using Engine.Time;
 using Foundation.Logging;
 
@@ -153,13 +154,17 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
         interrogationState = null;
     }
 
-    protected override DeviceState ComputeConnectedDeviceState() => interrogationState?.CurrentStatus switch
+    protected override DeviceState ComputeConnectedDeviceState()
     {
-        null => DeviceState.Connecting,
-        DeviceInterrogationState.Status.Interrogating => DeviceState.Interrogating,
-        DeviceInterrogationState.Status.Completed => DeviceState.InterrogationFinished,
-        _ => DeviceState.InterrogationFailed,
-    };
+        if (interrogationState is not { CurrentStatus: var status }) return DeviceState.Connecting;
+        log.Debug($"DeviceInterrogationState.Status.{status}");
+        return status switch
+        {
+            DeviceInterrogationState.Status.Interrogating => DeviceState.Interrogating,
+            DeviceInterrogationState.Status.Completed => DeviceState.InterrogationFinished,
+            _ => DeviceState.InterrogationFailed,
+        };
+    }
 
     protected override void ReceivedPacket(byte[] data)
     {
@@ -170,6 +175,8 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
         {
             if (OADClient is not null) log.Warn("Let MOSK protocol attempt to handle this message first");
             else log.Error($"Invalid message from device: {error.Message}; message: {BitConverter.ToString(data)}");
+            // The packet was in order: a listener has failed, which must not go unheard while this log is silent.
+            if (error is not (ArgumentException or EndOfStreamException or FormatException)) EngineLog.Error(error, this);
         }
     }
 

@@ -35,6 +35,7 @@ internal sealed class DeviceInterrogationState
             interrogationTimer?.GotHubProperties();
         });
         serviceListInterrogator = new(device, MinorProgress, _ => interrogationTimer?.MajorProgressTick());
+        log.Debug($"ServiceListInterrogator created for {device.DeviceID}");
         log.Debug($"DeviceInterrogationState created for {device.DeviceID}");
     }
 

@@ -11,7 +11,12 @@ internal sealed class NativeMessageInterpreter(NativeToPlovo toPlovo)
     public void HandleMessage(string message)
     {
         try { DecodeAndInvoke(message, toPlovo); }
-        catch (Exception error) { log.Error($"Interpreting failed for the N2P message <{message}>", error); }
+        catch (Exception error)
+        {
+            log.Error($"Interpreting failed for the N2P message <{message}>", error);
+            // The text was in order: a subscriber has failed, which must not go unheard while this log is silent.
+            if (error is not (FormatException or OverflowException)) EngineLog.Error(error, this);
+        }
     }
 
     internal static void DecodeAndInvoke(string messageStr, NativeToPlovo toPlovo)
