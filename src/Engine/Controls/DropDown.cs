@@ -89,7 +89,8 @@ public sealed class DropDown : Control, ITakesClicks
         var scale = (high.X - low.X) / Rect.Width;
         // Upwards only where there is more room; the rest of a long list is reached by scrolling.
         var (below, above) = ((low.Y - root.Rect.Min.Y) / scale - 16, (root.Rect.Max.Y - high.Y) / scale - 16);
-        var wished = Math.Min(options.Count, MostRows) * row + 16;
+        // Half a row says that there are more.
+        var wished = (options.Count <= MostRows ? options.Count : MostRows - 0.5f) * row + 16;
         var opensUp = below < wished && below < above;
         var height = Math.Min(wished, Math.Max(opensUp ? above : below, row + 16));
 
@@ -98,14 +99,17 @@ public sealed class DropDown : Control, ITakesClicks
         card.Rect.Pivot = new(0, opensUp ? 0 : 1);
         card.Place.LocalScale = new(scale, scale, 1);
         card.Rect.Position2 = new Vector2(low.X, opensUp ? high.Y + 8 * scale : low.Y - 8 * scale) - root.Rect.Min;
-        card.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Math.Min(20, row / 2), 8));
+        card.Add<Shape>(shape => (shape.Corners, shape.Shadow, shape.Ring, shape.RingGap, shape.RingColor) = (Math.Min(20, row / 2), 8, 2, -2, Look.Divider));
 
         var view = new SceneObject("View", card);
         view.Rect.Fill(8, 8, 8, 8);
         view.Add<Mask>();
         var rows = new SceneObject("Rows", view);
         rows.Rect.Pin(new(0, 1), default, new(Rect.Width - 16, options.Count * row));
-        view.Add<ScrollView>(scroll => (scroll.Content, scroll.Kind) = (rows, ScrollKind.Clamped));
+        var scroller = view.Add<ScrollView>(scroll => (scroll.Content, scroll.Kind) = (rows, ScrollKind.Clamped));
+        // The choice as it is now stands near the middle, below whole rows.
+        var first = MathF.Round(value - view.Rect.Height / row / 2 + 0.5f);
+        if (scroller.Hidden.Y > 0) scroller.Position = new(0, 1 - Math.Clamp(first * row / scroller.Hidden.Y, 0, 1));
         for (var i = 0; i < options.Count; i++)
         {
             var index = i;

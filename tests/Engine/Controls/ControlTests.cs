@@ -170,7 +170,10 @@ public sealed class ControlTests : IDisposable
         Device.Choose(DeviceModel.Phone);
         Canvas.UpdateAll();
         var choice = At(canvas.Object.PutDropDown("level", [.. Enumerable.Range(1, 20).Select(level => $"{level}")]), 100, height);
+        choice.Value = 12;
         choice.Open();
+        var chosen = canvas.Object.Child("Options/List/View/Rows/13")!;
+        Assert.True(Canvases.At(Hand.Middle(chosen.Rect))?.Object.IsUnder(chosen));
         var corners = new Vector3[4];
         canvas.Object.Child("Options/List")!.Rect.WorldCorners(corners);
         Assert.InRange(corners[0].Y, 0, 390);

@@ -8,6 +8,8 @@ namespace Gallery.Engine;
 
 public sealed class ControlsPage : GalleryPage
 {
+    private DropDown choice = null!;
+
     public override string Title => "Every control in every state";
 
     public override void Build(SceneObject root)
@@ -48,13 +50,13 @@ public sealed class ControlsPage : GalleryPage
         first.PutTextInput("Empty", "Your name");
         var typed = first.PutTextInput("Typed", text: "Mika 美香");
         typed.Select();
-        first.PutDropDown("Choice", ["Everyday", "Pirate", "Wizard"], 1);
+        choice = first.PutDropDown("Choice", ["Everyday", "Pirate", "Wizard", "Knight", "Astronaut", "Diver", "Chef", "Cowboy", "Pilot"], 5);
         var second = Line(fields, "Not usable");
         second.PutTextInput("Off", text: "Mika").Usable = false;
         second.PutDropDown("Off", ["Everyday"]).Usable = false;
     }
 
-    public override IEnumerable<PageState> States => [new("Let go", () => Pointers.Selected = null)];
+    public override IEnumerable<PageState> States => [new("Let go", () => Pointers.Selected = null), new("Open the list", () => choice.Open())];
 
     private static SceneObject Card(SceneObject parent, string heading)
     {
