@@ -80,7 +80,7 @@ internal sealed class DeviceEntry : Component
         newName.Limit = 14;
         renaming.PutSmallButton("Rename").At(292, 2, 88, 32).Clicked += () =>
         {
-            if (Device.IsValidDeviceNameLength(newName.Text)) Device.UpdateDeviceName(newName.Text);
+            if (!string.IsNullOrWhiteSpace(newName.Text)) Device.UpdateDeviceName(newName.Text); // takes what fits
             newName.Text = "";
         };
     }

@@ -1,6 +1,7 @@
 using Bridges.Bluetooth;
 using DeviceSdk.Devices;
 using DeviceSdk.Messages;
+using Engine;
 using Engine.Time;
 
 namespace DeviceSdk.Tests.Devices;
@@ -148,6 +149,8 @@ public class HubDeviceTests : DeviceTestBase
         var hub = new Hub { Attached = { new IO(2, IOType.ZEIOTypeMotionSensor, new Mode("DIST"), new Mode("COUNT")) { Combinations = [3] } } };
         var device = Connected(hub);
         hub.Loses = _ => true;
+        var faults = new List<string>(); // noise is the hub's fault and not the program's
+        EngineLog.Reported += Listen;
         var random = new Random(20260504);
         var types = Enum.GetValues<ZekoMessageType>();
         for (var i = 0; i < 100_000; i++)
@@ -163,6 +166,8 @@ public class HubDeviceTests : DeviceTestBase
             if (packet.Length > 3 && packet[2] == (byte)ZekoMessageType.ACTION) packet[3] &= 0x0F;
             hub.Deliver(packet);
         }
+        EngineLog.Reported -= Listen;
+        Assert.Empty(faults);
         Assert.Equal(DeviceState.InterrogationFinished, device.State);
 
         hub.Loses = _ => false;
@@ -172,5 +177,7 @@ public class HubDeviceTests : DeviceTestBase
         hub.Send(hub.Attached[0].Attachment);
         HandClock.Advance(0.1);
         Assert.Equal("DIST", device.FindService(2)!.modeInformationForModeNo(0)!.Name);
+
+        void Listen(LogEntry entry) => faults.Add(entry.Text);
     }
 }

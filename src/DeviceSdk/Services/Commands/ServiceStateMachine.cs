@@ -53,7 +53,7 @@ internal sealed class ServiceStateMachine(IServiceStateMachineListener listener)
             (State.BusyFull, InEvent.Completed | InEvent.Idle) => (State.Idle, [true, true]),
             (State.BusyFull, InEvent.Discarded | InEvent.Idle) => (State.Idle, [false, false]),
             (State.BusyFull, InEvent.Completed | InEvent.Discarded | InEvent.Idle) => (State.Idle, [false, false, true]),
-            _ => throw new InvalidOperationException($"Unexpected event: {happened} in state: {state}"),
+            _ => throw new ArgumentException($"Unexpected event: {happened} in state: {state}"),
         };
     }
 }
