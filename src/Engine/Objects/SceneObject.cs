@@ -25,7 +25,7 @@ public sealed class SceneObject : IMortal
         Id = ++lastId;
         Place = isUi ? new UiRect(this) : new Place(this);
         ActiveInScene = parent?.ActiveInScene ?? true;
-        (IsEnding, IsGone) = (parent is { IsEnding: true }, parent is { IsGone: true });
+        (IsEnding, IsGone) = (parent?.IsEnding ?? rootOf.IsEnding, parent is { IsGone: true });
         if (parent is null) rootOf.Add(this);
         else
         {

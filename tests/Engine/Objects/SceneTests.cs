@@ -70,4 +70,19 @@ public sealed class SceneTests : IDisposable
         run.Dispose();
         Assert.False(loose.Exists() || late.Exists() || held.Exists());
     }
+
+    private sealed class Undying : Component
+    {
+        protected override void Destroyed() => new SceneObject("again").Add<Undying>();
+    }
+
+    [Fact]
+    public void A_scene_ends_although_its_objects_call_each_other_back()
+    {
+        Scenes.Add("Next.plovo", static () => { });
+        new SceneObject("first").Add<Undying>();
+        Scenes.Load("Next");
+        HandClock.Advance(0.1);
+        Assert.Null(Scenes.FindObject("again", Inactive.Include));
+    }
 }
