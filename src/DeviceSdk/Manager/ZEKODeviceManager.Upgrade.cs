@@ -10,7 +10,7 @@ namespace DeviceSdk.Manager;
 public sealed partial class ZEKODeviceManager
 {
     private IFirmwareUpgradeProcess? firmwareUpgradeProcess;
-    private Routine? upgradeStart; // hubs need a moment before their process can begin
+    private Routine? upgradeStart; // while a hub needs a moment before its process can begin
     private AbstractZEKODevice? upgradedDevice;
 
     public event Action<DeviceFlashState>? OnDeviceFlashStateUpdated;
@@ -23,7 +23,7 @@ public sealed partial class ZEKODeviceManager
 
     public IFirmwareUpgradeProcess? GetFlashProcess() => firmwareUpgradeProcess;
     public DeviceFlashState FlashState => firmwareUpgradeProcess?.FlashState ?? DeviceFlashState.Idle;
-    private bool IsUpgradeStarting => upgradeStart is { IsRunning: true };
+    private bool IsUpgradeStarting => upgradeStart is not null;
 
     public void FlashFirmware(
         string deviceID, FlashCompletionAction completionAction, byte[]? firmware,
@@ -53,29 +53,36 @@ public sealed partial class ZEKODeviceManager
         log.Debug($"Starting firmware upgrade process with firmware image of size: {firmware.Length}");
         if (firmwareUpgradeProcess is not null) Forget();
         upgradedDevice = device;
-        upgradeStart = Routine.Start(StartUpgrade());
-
-        IEnumerator StartUpgrade()
+        if (DeviceTypeGroup.OAD.Contains(device.DeviceType))
         {
-            if (DeviceTypeGroup.OAD.Contains(device.DeviceType))
-            {
-                var (packets, window) = DeviceTypeGroup.AssetTransferParameters;
-                device.SetNoAckParameters(packets, window);
-                Begin(processes => processes.OverTheAir(device, firmware, Completed));
-                yield break;
-            }
-            if (device.DeviceType == DeviceType.Hub65) device.SetNoAckParameters(10, 100);
-            if (device is ZEKODevice { IsBootLoader: false } hub)
-            {
-                hub.SendMessage(new MessageHubAction(0, HubAction.VCC_PORT_CONTROL_OFF));
-                yield return Wait.Seconds(1);
-            }
+            var (packets, window) = DeviceTypeGroup.AssetTransferParameters;
+            device.SetNoAckParameters(packets, window);
+            Begin(processes => processes.OverTheAir(device, firmware, Completed));
+            return;
+        }
+        if (device.DeviceType == DeviceType.Hub65) device.SetNoAckParameters(10, 100);
+        if (device is ZEKODevice { IsBootLoader: false } hub)
+        {
+            hub.SendMessage(new MessageHubAction(0, HubAction.VCC_PORT_CONTROL_OFF));
+            upgradeStart = Routine.Start(BeginInAMoment());
+        }
+        else BeginThroughFlashLoader();
+
+        IEnumerator BeginInAMoment()
+        {
+            yield return Wait.Seconds(1);
+            BeginThroughFlashLoader();
+        }
+
+        void BeginThroughFlashLoader()
+        {
             var imageType = new DeviceType(imageSystemType, imageSystemDeviceNumber);
             Begin(processes => processes.ThroughFlashLoader(device, firmware, imageType, completionAction, Completed));
         }
 
         void Begin(Func<IFirmwareUpgradeProcesses, IFirmwareUpgradeProcess> make)
         {
+            upgradeStart = null;
             try
             {
                 var process = make(UpgradeProcesses ?? throw new InvalidOperationException("Nothing here can upgrade devices."));
@@ -89,7 +96,9 @@ public sealed partial class ZEKODeviceManager
             catch (Exception error)
             {
                 log.Error("Error encountered while flashing", error);
+                var begun = firmwareUpgradeProcess;
                 Forget();
+                begun?.StopProcess(); // the fault can be a listener's
                 OnDeviceFlashFailed?.Invoke(FlashErrorCode.General, "Error encountered while flashing");
             }
         }
@@ -110,6 +119,7 @@ public sealed partial class ZEKODeviceManager
         }
         log.Debug("StopFirmwareUpgradeProcess");
         upgradeStart?.Stop();
+        upgradeStart = null;
         firmwareUpgradeProcess?.StopProcess();
         Forget();
         OnDeviceFlashFailed?.Invoke(FlashErrorCode.TransferCancelled, "Flashing process was cancelled from the application.");

@@ -140,8 +140,15 @@ public class DeviceManagerTests : DeviceTestBase
         public event Action<IFirmwareUpgradeProcess, FlashErrorCode, string>? OnDeviceFlashFailed;
         public event Action<IFirmwareUpgradeProcess, float>? OnFlashProgressPercentageUpdated;
 
+        public bool FailsAtOnce { get; init; }
         public DeviceFlashState FlashState { get; private set; }
-        public void StartProcess() => Go(DeviceFlashState.Flashing);
+
+        public void StartProcess()
+        {
+            if (FailsAtOnce) Fail();
+            else Go(DeviceFlashState.Flashing);
+        }
+
         public void StopProcess() => Go(DeviceFlashState.Idle);
         public void Tell(float percent) => OnFlashProgressPercentageUpdated?.Invoke(this, percent);
         public void Fail() => OnDeviceFlashFailed?.Invoke(this, FlashErrorCode.TransferFailed, "no luck");
@@ -157,6 +164,7 @@ public class DeviceManagerTests : DeviceTestBase
     private sealed class Upgrades : IFirmwareUpgradeProcesses
     {
         public List<(string Way, Upgrade Process)> Made { get; } = [];
+        public bool FirstFails { get; init; }
 
         public IFirmwareUpgradeProcess OverTheAir(AbstractZEKODevice device, byte[] image, Action<IFirmwareUpgradeProcess> onCompletion) =>
             Make("over the air", onCompletion);
@@ -167,7 +175,7 @@ public class DeviceManagerTests : DeviceTestBase
 
         private Upgrade Make(string way, Action<IFirmwareUpgradeProcess> onCompletion)
         {
-            Made.Add((way, new(onCompletion)));
+            Made.Add((way, new(onCompletion) { FailsAtOnce = FirstFails && Made.Count == 0 }));
             return Made[^1].Process;
         }
     }
@@ -250,5 +258,35 @@ public class DeviceManagerTests : DeviceTestBase
         Assert.Equal(
             ["General: Invalid firmware image data", "General: The device \"nobody\" cannot be found.", "General: Error encountered while flashing"],
             failures);
+    }
+
+    [Theory]
+    [InlineData(68)]
+    [InlineData(65)]
+    public void One_that_fails_at_once_can_be_tried_again_by_whoever_hears_of_it(byte type)
+    {
+        var upgrades = new Upgrades { FirstFails = true };
+        manager.UpgradeProcesses = upgrades;
+        bridge.Appear(new Hub(type) { ID = "toy" });
+        manager.OnDeviceFlashFailed += (code, _) =>
+        {
+            if (code == FlashErrorCode.TransferFailed) Flash("toy");
+        };
+        Flash("toy");
+        HandClock.Advance(3);
+        Assert.Equal(2, upgrades.Made.Count);
+        Assert.Equal(DeviceFlashState.Flashing, manager.FlashState);
+    }
+
+    [Fact]
+    public void Nothing_goes_on_unseen_after_a_listener_has_failed()
+    {
+        var upgrades = new Upgrades();
+        manager.UpgradeProcesses = upgrades;
+        bridge.Appear(new Hub(68) { ID = "figure" });
+        manager.OnDeviceFlashStateUpdated += _ => throw new InvalidOperationException("a fault of the app");
+        Flash("figure");
+        Assert.Null(manager.GetFlashProcess());
+        Assert.Equal(DeviceFlashState.Idle, upgrades.Made[0].Process.FlashState);
     }
 }
