@@ -119,4 +119,20 @@ public sealed class HubUpgradeTests : IDisposable
         Assert.Contains("FlashingCompleted", heard);
         Assert.False(box.BrokenHub.IsInFlashLoader);
     }
+
+    [Fact]
+    public void Another_hub_that_waits_for_firmware_can_be_switched_off_meanwhile()
+    {
+        box.BrokenHub.SwitchOn();
+        Connect(box.Hub);
+        var other = manager.FindZekoDevice(box.BrokenHub.Id)!;
+        Flash(box.Hub, HubFirmware.Image(box.Hub.Type, new(2, 0, 0, 1), FlashSize), FlashCompletionAction.AdvertiseNewImage);
+        Assert.True(HandClock.AdvanceUntil(() => heard.Contains("Flashing"), atMost: 10));
+        manager.Scan();
+        box.BrokenHub.Vanish();
+        Assert.True(HandClock.AdvanceUntil(() => other.State == DeviceState.DisconnectedNotAdvertising, atMost: 5));
+        Assert.Equal("Flashing", heard[^1]);
+        PlayToTheEnd();
+        Assert.Contains("FlashingCompleted", heard);
+    }
 }

@@ -26,7 +26,7 @@ public sealed partial class FirmwareUpgradeProcess : UpstreamMessage_Visitor<Voi
     private InitiateLoaderResp? initiateLoaderResponse;
     private ProgramFlashDone? programFlashResponse;
 
-    private DateTime progressDeadline;
+    private double progressDeadline;
     private int lastPctFeedbackReceived;
 
     private IEnumerator SendImage()
@@ -83,7 +83,7 @@ public sealed partial class FirmwareUpgradeProcess : UpstreamMessage_Visitor<Voi
 
         MoveDeadline();
         log.Info($"Transfer initiated ({image.Length} bytes)");
-        yield return Await(101 * PROGRESS_PATIENCE_SECONDS, () => programFlashResponse is not null || Clock.UtcNow > progressDeadline,
+        yield return Await(101 * PROGRESS_PATIENCE_SECONDS, () => programFlashResponse is not null || Clock.Running > progressDeadline,
             General, "Timeout transferring firmware");
         log.Debug("Transfer complete - checking result");
         CheckResult(programFlashResponse, image.Length, checksum);
@@ -128,7 +128,7 @@ public sealed partial class FirmwareUpgradeProcess : UpstreamMessage_Visitor<Voi
 
     private static FlashingException Failure(string message) => new(General, message);
 
-    private void MoveDeadline() => progressDeadline = Clock.UtcNow.AddSeconds(PROGRESS_PATIENCE_SECONDS);
+    private void MoveDeadline() => progressDeadline = Clock.Running + PROGRESS_PATIENCE_SECONDS;
 
     private void StopListening()
     {

@@ -178,11 +178,10 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
     /// <summary>Watches for the device to come back as what is sought, and for its loss during the transfer.</summary>
     private void DeviceStateUpdated(IZEKODevice changed, DeviceState oldState, DeviceState newState)
     {
-        var isMine = changed.IsBootLoader || changed.DeviceID == originalDeviceID;
         log.Debug($"Device state updated, new state: {newState}");
         if (newState == DeviceState.DisconnectedNotAdvertising)
         {
-            if (!isMine || FlashState != Flashing) return;
+            if (changed != flashLoaderDevice || FlashState != Flashing) return;
             log.Debug("Device was disconnected while flashing. Stopping process and cleaning up.");
             StopProcess();
             return;
@@ -191,7 +190,7 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         var name = $"The device {changed}/{changed.GetType().Name}";
         if (changed.DeviceType != originalType) log.Debug($"{name} has appeared, but has wrong system type.");
         else if (changed.IsBootLoader != seekingFlashloader) log.Debug($"{name} has appeared, but does not have the type we're interested in.");
-        else if (isMine)
+        else if (changed.IsBootLoader || changed.DeviceID == originalDeviceID)
         {
             log.Info($"{name} has appeared.");
             lastAppearedDevice = changed;
