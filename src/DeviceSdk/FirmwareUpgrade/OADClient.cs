@@ -126,10 +126,11 @@ public sealed class OADClient : IOADClient
                 HandleBlockSize(BinaryPrimitives.ReadUInt16LittleEndian(data[1..]));
                 break;
             case TOAD_CONTROL_CMD_ENABLE_OAD_IMAGE_CMD when awaitsEnableResponse:
-                awaitsEnableResponse = false;
                 progress.TotalDownloadTime = Clock.LocalNow.ToOADate() - progress.StartDownloadTime;
-                if (data[1] == EOAD_STATUS_CODE_SUCCESS) Enter(CompleteFeedbackOK);
-                else Fail(CompleteFeedbackFailed, data[1]);
+                var status = data[1];
+                awaitsEnableResponse = false;
+                if (status == EOAD_STATUS_CODE_SUCCESS) Enter(CompleteFeedbackOK);
+                else Fail(CompleteFeedbackFailed, status);
                 break;
         }
     }

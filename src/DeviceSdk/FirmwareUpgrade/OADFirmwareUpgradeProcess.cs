@@ -1,3 +1,4 @@
+using Bridges.Bluetooth;
 using DeviceSdk.Devices;
 using Engine.Time;
 using Foundation.Logging;
@@ -79,6 +80,11 @@ public sealed class OADFirmwareUpgradeProcess(
         oadClient.OnProgressUpdated += HandleProgress;
         FlashState = DeviceFlashState.Idle;
         FlashState = DeviceFlashState.ConnectingToBootLoader;
+        if (device.ConnectionState != DeviceConnectionState.Connected)
+        {
+            FireError(OADClientState.PeripheralNotConnected); // nothing would ever answer
+            return;
+        }
         FlashState = DeviceFlashState.ConnectedToBootLoader;
         if (UpdateMode == UpdateStartMode.ViaDirectOADMode || device.IsBootLoader || device is not ZEKODevice figure)
         {

@@ -94,6 +94,7 @@ public sealed class OADClientTests : DeviceTestBase
         Written();
         Ask(2, status: 14);
         Assert.Equal(["04", "05"], Written());
+        Assert.ThrowsAny<Exception>(() => Control("04")); // cut off: the answer is still awaited
         Control("04 00");
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal([ImageTransferOK, CompleteFeedbackOK], notices[^2..]);

@@ -114,4 +114,13 @@ public sealed class OADFirmwareUpgradeProcessTests : DeviceTestBase
         Assert.Equal(ImageDataType.Assetpack, KindOf(image.AsSpan(0, PatternOffset + FirmwarePattern.Length - 1)));
         Assert.Equal(ImageDataType.Assetpack, KindOf(image.AsSpan(0, 20)));
     }
+
+    [Fact]
+    public void A_device_that_has_just_gone_is_not_waited_for()
+    {
+        device.Disconnect();
+        HandClock.Advance(0.1);
+        Start(UpdateStartMode.ViaDirectOADMode);
+        Assert.Equal(["200 Flashing of OAD device failed with: PeripheralNotConnected", "Idle"], heard[^2..]);
+    }
 }
