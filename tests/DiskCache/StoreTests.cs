@@ -169,6 +169,20 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public void What_comes_after_the_end_does_not_cost_what_is_stored()
+    {
+        var cache = folder.Open();
+        cache.Set("a", "kept");
+        cache.EntryRemoved += (_, _) => cache.Save(); // a listener cannot know that the files stay
+        cache.Dispose();
+        Assert.Throws<ObjectDisposedException>(() => cache.Set("b", "too late"));
+        cache.Save();
+        using var next = folder.Open();
+        Assert.Equal("kept", next.Get("a"));
+        Assert.Single(folder.Files);
+    }
+
+    [Fact]
     public async Task Many_threads_may_use_it_at_once()
     {
         using var cache = folder.Open(capacity: 3_000);

@@ -62,6 +62,20 @@ public sealed class DataDiskCacheTests : ContentTest
     }
 
     [Fact]
+    public void An_index_that_cannot_be_written_costs_no_value()
+    {
+        Cache.SaveRawData("a", Bytes("kept"));
+        DataDiskCache.DestroyInstance();
+        Assert.True(Cache.Exists("a"));
+        var index = Path.Combine(DataDiskCache.DataCachePath, "entrylookups.json");
+        File.Delete(index);
+        Directory.CreateDirectory(index);
+        Assert.Equal(Bytes("kept"), Cache.LoadRawBytes("a"));
+        Assert.Equal(Bytes("kept"), Cache.LoadRawBytes("a"));
+        Assert.Null(Cache.LoadRawBytes("b"));
+    }
+
+    [Fact]
     public void Answers_are_found_again_by_their_address()
     {
         Assert.Equal("98500190-d23c-b04f-d696-3f7d28e17f72", QuilloCache.GetCachedName("abc")); // the digest read as a number of 128 bits

@@ -213,7 +213,9 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     /// <summary>Brings the index files up to date.</summary>
     public void Save()
     {
-        lock (changing) index.Save(_entryLookup, _fileLookup);
+        // At its end the store forgets its entries, but their files stay: the index must go on naming them.
+        lock (changing)
+            if (!_disposed) index.Save(_entryLookup, _fileLookup);
     }
 
     /// <summary>Takes the entries over from the index files. An unreadable record is an error.</summary>
@@ -277,11 +279,15 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
 
     protected virtual void Dispose(bool disposing)
     {
-        if (_disposed || !disposing) return;
+        if (!disposing) return;
+        lock (changing)
+        {
+            if (_disposed) return;
+            _disposed = true;
+        }
         _cts.Cancel();
         Clear(ClearFilesOnDispose);
         index.Dispose();
-        _disposed = true;
     }
 
     /// <summary>One eviction pass. What somebody reads stays until the next one.</summary>
@@ -334,6 +340,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         bool isKnown;
         lock (changing)
         {
+            ObjectDisposedException.ThrowIf(_disposed, this);
             isKnown = _entryLookup.ContainsKey(key);
             var oldName = _fileLookup.GetValueOrDefault(key);
             names ??= new(_fileLookup.Values);

@@ -102,13 +102,13 @@ public sealed class DataDiskCache : IDisposable
             byte[] bytes;
             using (var stream = Store.GetValue(key))
             {
-                Store.Save();
                 bytes = new byte[stream.Length];
                 stream.ReadExactly(bytes);
             }
             // A value file is named after its content.
-            if (name.StartsWith(Convert.ToHexString(SHA256.HashData(bytes)), StringComparison.Ordinal)) return bytes;
-            throw new InvalidDataException("The file has been damaged.");
+            if (!name.StartsWith(Convert.ToHexString(SHA256.HashData(bytes)), StringComparison.Ordinal)) throw new InvalidDataException("The file has been damaged.");
+            SaveIndex();
+            return bytes;
         }
         catch (Exception error)
         {
@@ -172,7 +172,14 @@ public sealed class DataDiskCache : IDisposable
     internal void Drop(string key)
     {
         Delete(SanitizeCacheKey(key));
-        Save();
+        SaveIndex();
+    }
+
+    /// <summary>On a full disk an outdated index must not cost the value that was asked for.</summary>
+    private void SaveIndex()
+    {
+        try { Save(); }
+        catch (Exception error) { LogFailure("Failed To Save the index of: " + DataCachePath, error); }
     }
 
     private void Write(string key, byte[] content)
