@@ -126,6 +126,9 @@ public sealed class AssetTests : ContentTest
         Assert.Equal(EntityStatus.Complete, Load(read));
         Assert.Equal(("[\"news\"]", "[\"news\"]"), (sent.JsonText, read.JsonText));
         Assert.Equal("{}"u8, DataDiskCache.Instance.LoadRawBytes(address)!);
+        // Other documents become the answer, and here there is none.
+        var asked = new XmlAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST }, "<question/>") { EntityStatus = EntityStatus.Init };
+        Assert.Equal((EntityStatus.FailedData, "<question/>"), (Load(asked), asked.XmlText));
         Assert.Equal(EntityStatus.FailedData, Load(new AudioAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST })));
     }
 }

@@ -155,6 +155,11 @@ public sealed class BundleTests : ContentTest
         Assert.Same(fresh, AssetCache.GetBundleAsset<BrickGeometryAsset>("110401_1"));
         Await(AssetCache.ClearCache(true).ContinueWith(_ => true, TaskScheduler.Default));
         Assert.Null(AssetCache.GetAddResource<string>("no such resource"));
+
+        provider.UseBrickRevisions = false;
+        assets = AssetCache.GetAddBundleAssets<BrickGeometryAsset>(provider, [("110401", "1"), ("110401", "2")]);
+        Assert.Same(assets[0], assets[1]);
+        Assert.Same(assets[0], Assert.Single(AssetCache.GetAddBundleAssets<BrickGeometryAsset>(provider, [("110401", "1")])));
     }
 
     [Fact]

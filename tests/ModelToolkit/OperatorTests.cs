@@ -40,7 +40,11 @@ public sealed class OperatorTests : ContentTest
             log.Add("recipe");
             baseEntities = recipe;
         }
-        protected override void ReadRecipe() => log.Add("read");
+        protected override void ReadRecipe()
+        {
+            log.Add("read");
+            if (recipe is [{ Optional: true }]) throw new FormatException("The recipe is damaged.");
+        }
         protected override void PopulateDataEntities()
         {
             log.Add("parts");
@@ -141,6 +145,26 @@ public sealed class OperatorTests : ContentTest
         var empty = new Draft([], [], log);
         Assert.Equal(EntityStatus.Complete, Load(empty));
         Assert.Equal(["recipe", "read", "parts", "done"], log);
+
+        var damaged = new Draft([new Work { Outcome = EntityStatus.Complete, Optional = true }], [], log);
+        Assert.Equal(EntityStatus.FailedData | EntityStatus.Init, Load(damaged));
+    }
+
+    [Fact]
+    public void A_batch_that_has_failed_can_be_tried_again_at_once()
+    {
+        var works = Works(2);
+        works[0].Optional = true;
+        works[0].Outcome = works[1].Outcome = EntityStatus.FailedNetwork;
+        var ends = new List<EntityStatus>();
+        Operator.ScheduleMany(works, null, 1, status =>
+        {
+            ends.Add(status);
+            foreach (var work in works) work.Outcome = EntityStatus.Complete;
+            Operator.ScheduleMany(works, null, 1, ends.Add, stopAllOnFail: true);
+        }, stopAllOnFail: true);
+        HandClock.Advance(1);
+        Assert.Equal([EntityStatus.FailedNetwork, EntityStatus.Complete], ends);
     }
 
     [Fact]
@@ -151,6 +175,10 @@ public sealed class OperatorTests : ContentTest
         Assert.Same(good, Await(loading));
         var error = Assert.Throws<RequestOperatorException>(() => Await(RequestOperatorAsync.LoadEntities([new Work(), bad])));
         Assert.Equal(2, error.FailedEntities.Count);
+        var stopped = RequestOperatorAsync.LoadEntities([new Work()]);
+        Operator.StopDownloads();
+        error = Assert.Throws<RequestOperatorException>(() => Await(stopped));
+        Assert.False(Assert.Single(error.FailedEntities).IsFailed());
 
         using var cancel = new CancellationTokenSource();
         var bystander = new Work();

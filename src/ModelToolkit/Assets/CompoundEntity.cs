@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using ModelToolkit.Providers;
 
 namespace ModelToolkit.Assets;
@@ -33,7 +34,7 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
     {
         if (Has(EntityStatus.Init))
         {
-            PopulateBaseEntities();
+            if (!Succeeds(PopulateBaseEntities, EntityStatus.Init, resultCallback)) yield break;
             EntityStatus = EntityStatus.Init | EntityStatus.Progress;
             Schedule(baseEntities, status =>
             {
@@ -44,9 +45,8 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
                     return;
                 }
                 EntityStatus = EntityStatus.Partial;
-                ReadRecipe();
-                PopulateDataEntities();
-                DownloadResources(resultCallback);
+                if (Succeeds(ReadRecipe, EntityStatus.Init, resultCallback) && Succeeds(PopulateDataEntities, EntityStatus.Init, resultCallback))
+                    DownloadResources(resultCallback);
             });
         }
         else if (IsPartial()) DownloadResources(resultCallback);
@@ -88,11 +88,28 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
             if (status == EntityStatus.Complete)
             {
                 EntityStatus = EntityStatus.Complete;
-                OnComplete();
+                if (!Succeeds(OnComplete, EntityStatus.Partial, resultCallback)) return;
             }
             else EntityStatus = status | EntityStatus.Partial;
             Finish(EntityStatus, resultCallback);
         });
+    }
+
+    /// <summary>Recipes come from servers. One that cannot be read fails the entity: who waits for it must be told.</summary>
+    private bool Succeeds(Action step, EntityStatus stage, EntityResultHandler? resultCallback)
+    {
+        try
+        {
+            step();
+            return true;
+        }
+        catch (Exception error)
+        {
+            EngineLog.Error(error, this);
+            EntityStatus = EntityStatus.FailedData | stage;
+            Finish(EntityStatus, resultCallback);
+            return false;
+        }
     }
 
     private void Schedule(Entity[]? entities, Action<EntityStatus> whenDone) =>

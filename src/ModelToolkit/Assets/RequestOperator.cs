@@ -116,7 +116,10 @@ public sealed class RequestOperator : Component
             else return;
 
             if (--open == 0)
+            {
                 finishAllCallback?.Invoke(failure != EntityStatus.None ? failure : isCancelled ? EntityStatus.Cancelled : EntityStatus.Complete);
+                return; // nothing is left to stop, but the callback may have scheduled the same entities again
+            }
             if (!failsBatch || !stopAllOnFail) return;
             foreach (var other in batch)
                 if (other is not null && other != entity) Stop(other);

@@ -33,7 +33,8 @@ public static class RequestOperatorAsync
         var ended = 0;
         RequestOperator.Instance.ScheduleMany(entities, (_, _) => progress?.Report(++ended / (float)entities.Count), Priority, status =>
         {
-            if (cancellationToken.IsCancellationRequested || status == EntityStatus.Cancelled) source.TrySetCanceled(cancellationToken);
+            if (cancellationToken.IsCancellationRequested) source.TrySetCanceled(cancellationToken);
+            // Also when somebody else has stopped the batch: then none of its entities counts as failed.
             else if (status != EntityStatus.Complete) source.TrySetException(new RequestOperatorException(entities));
             else source.TrySetResult(entities);
         }, stopAllOnFail: true);

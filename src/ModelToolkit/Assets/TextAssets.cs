@@ -12,6 +12,9 @@ namespace ModelToolkit.Assets;
 /// <summary>A document that is kept as its text.</summary>
 public abstract class TextAsset(AssetArgs args) : Asset(args)
 {
+    // Taken over when the answer as a whole is good: a second attempt may have to send the old text again.
+    private string? received;
+
     internal string? Text { get; private protected set; }
     protected override bool CanUpload => true;
 
@@ -33,21 +36,24 @@ public abstract class TextAsset(AssetArgs args) : Asset(args)
 
     protected override void PrepareContent(byte[] answer)
     {
-        if (Args.OperationType == HTTPMethod.POST) return; // it keeps what was sent
-        Text = null;
+        received = null;
         var text = Decode(answer);
         // A network may answer with its log-in page instead.
         Check(text);
-        Text = text;
+        received = text;
     }
 
     protected override bool OnFinishedSuccessful()
     {
         // What the cache holds was looked at when it came.
-        if (HasCachedData) Text = DataDiskCache.Instance.LoadRawBytes(OriginalURL) is { } bytes ? Decode(bytes) : null;
-        if (!string.IsNullOrEmpty(Text)) return true;
-        RecordWrong(WrongDataMessage);
-        return false;
+        if (HasCachedData) received = DataDiskCache.Instance.LoadRawBytes(OriginalURL) is { } bytes ? Decode(bytes) : null;
+        if (string.IsNullOrEmpty(received))
+        {
+            RecordWrong(WrongDataMessage);
+            return false;
+        }
+        (Text, received) = (received, null);
+        return true;
     }
 
     private static string Decode(byte[] bytes) => Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
@@ -98,6 +104,12 @@ public sealed class JsonAsset : TextAsset
 
     private protected override string WrongDataMessage => $"Wrong JSON data with ID: {Args.ID}";
     private protected override string? NoContentMessage => "There is no such BI on the selected environment";
+
+    // What was sent stays, whatever is answered.
+    protected override void PrepareContent(byte[] answer)
+    {
+        if (Args.OperationType != HTTPMethod.POST) base.PrepareContent(answer);
+    }
 
     protected override bool OnFinishedSuccessful()
     {

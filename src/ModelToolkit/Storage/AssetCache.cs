@@ -30,8 +30,10 @@ public static class AssetCache
             if (GetBundleAsset<T>(KeyOf(description.Id, description.Revision)) is { } known) assets.Add(known);
             else if (provider.BundleAsset<T>(description, provider.UseBrickRevisions) is { } made)
             {
-                AddBundleAsset<T>(made);
-                assets.Add(made);
+                // Where revisions do not count, one with another of them serves as well.
+                var same = GetBundleAsset<T>(KeyOf(made.Args.ID, made.Args.Revision));
+                if (same is null) AddBundleAsset<T>(made);
+                assets.Add(same ?? made);
             }
         }
         return assets;
