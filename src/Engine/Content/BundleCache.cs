@@ -7,6 +7,10 @@ public sealed class BundleCache
 {
     private const string DataFile = "data";
 
+    // Counted once and then kept up: a model stores hundreds of bundles beside thousands that are there. Replaced ones
+    // count twice until the next count.
+    private long? size;
+
     public BundleCache(string folder) => Folder = Directory.CreateDirectory(folder).FullName;
 
     /// <summary>The cache that requests use.</summary>
@@ -38,12 +42,14 @@ public sealed class BundleCache
     {
         if (FileOf(name, Hash(hash)) is not { } file) return null;
         SafeFile.Write(file, bytes);
-        MakeRoom(file);
+        size += bytes.Length;
+        if (Limit != long.MaxValue && (size is null || size > Limit)) MakeRoom(file);
         return file;
     }
 
     public void Clear()
     {
+        size = null;
         foreach (var name in Directory.GetDirectories(Folder)) Directory.Delete(name, recursive: true);
     }
 
@@ -51,12 +57,13 @@ public sealed class BundleCache
 
     private void MakeRoom(string kept)
     {
-        if (Limit == long.MaxValue) return;
         var files = new DirectoryInfo(Folder).GetFiles(DataFile, SearchOption.AllDirectories).OrderBy(file => file.LastWriteTimeUtc).ToList();
-        var size = files.Sum(file => file.Length);
+        size = files.Sum(file => file.Length);
+        if (size <= Limit) return;
         foreach (var file in files)
         {
-            if (size <= Limit) return;
+            // Some more than is needed now, so that a full cache is not counted for every bundle.
+            if (size <= Limit - Limit / 16) return;
             if (file.FullName == kept) continue;
             size -= file.Length;
             file.Directory!.Delete(recursive: true);
