@@ -59,6 +59,13 @@ public sealed class BundleTests : ContentTest
         Assert.True(copy.ActiveInScene);
         Assert.False(brick.FbxGeometry.ActiveInScene);
 
+        BrickGeometryAsset.ScaleDownBricks = true;
+        var smaller = Brick("110402");
+        Load(smaller);
+        BrickGeometryAsset.ScaleDownBricks = false;
+        var gap = mesh.Bounds.HalfSize - smaller.FbxGeometry!.Child("Shell")!.Get<MeshView>()!.Mesh!.Bounds.HalfSize;
+        Assert.InRange(gap.X, 0.0029f, 0.0031f);
+
         using var offline = Services.Faults.Offline();
         var again = Brick("110402");
         var frame = -1L;

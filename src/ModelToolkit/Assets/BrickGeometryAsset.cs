@@ -11,7 +11,7 @@ namespace ModelToolkit.Assets;
 public sealed class BrickGeometryAsset : BundleAsset
 {
     private const string PART_INFO_FILE = "partinfo.json", DecorationPrefix = "Decoration";
-    private const float DecorationOffset = 0.01f;
+    private const float DecorationOffset = 0.01f, ScaledDownBy = 0.006f;
 
     public BrickGeometryAsset(AssetArgs args, Bundle? bundle) : base(args, bundle)
     {
@@ -28,6 +28,9 @@ public sealed class BrickGeometryAsset : BundleAsset
 
     /// <summary>Moves printed surfaces a little off the part, so that they do not flicker.</summary>
     public static bool OffsetDecorationSurfaces { get; set; } = true;
+
+    /// <summary>Makes parts a little smaller, so that a gap shows between neighbours.</summary>
+    public static bool ScaleDownBricks { get; set; }
     public static bool IgnoreNormalMaps { get; set; }
 
     /// <summary>To be copied.</summary>
@@ -71,6 +74,7 @@ public sealed class BrickGeometryAsset : BundleAsset
         if (!IgnoreNormalMaps && !DeviceUtils.IsLowTierDevice()) ShellNormalMap = bundle.Get<Texture>("shell");
         AlphaMap = bundle.Get<Texture>("alpha");
         if (bundle.Get<string>(PART_INFO_FILE) is { Length: > 0 } info) PartMetaData = JsonConvert.DeserializeObject<PartInfo>(info);
+        if (ScaleDownBricks) Utils.ScaleDownTransform(FbxGeometry, ScaledDownBy);
         if (OffsetDecorationSurfaces) OffsetSurfaces(FbxGeometry);
         AssetSizeMonitor.RegisterGeometry(FbxGeometry);
         return null;

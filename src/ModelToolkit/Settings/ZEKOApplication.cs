@@ -22,6 +22,9 @@ public abstract class ZEKOApplication : Component
 
     public static bool StandaloneMode { get; set; }
 
+    /// <summary>Where the program keeps its bundles.</summary>
+    public BundleCache? AppCache { get; set; }
+
     /// <summary>The device's class: 512, 1024 or 2048 megabytes.</summary>
     public static int MemorySize => MemoryClass(Device.MemoryMegabytes);
 

@@ -69,7 +69,8 @@ public static partial class Utils
         var all = GetAABounds<MeshView>(go);
         float Scale(float size) => size > 0 ? 1 - byPercent / size : 1;
         var scale = new Vector3(Scale(all.Size.X), Scale(all.Size.Y), Scale(all.Size.Z));
-        foreach (var mesh in go.AllBelow<MeshView>().Select(view => view.Mesh).OfType<Mesh>().Distinct())
+        // Loaded geometry is kept switched off.
+        foreach (var mesh in go.AllBelow<MeshView>(Inactive.Include).Select(view => view.Mesh).OfType<Mesh>().Distinct())
             mesh.Positions = [.. mesh.Positions.Select(vertex =>
                 go.Place.PointToLocal(all.Center + scale * (go.Place.PointToWorld(vertex) - all.Center)))];
     }

@@ -8,12 +8,15 @@ namespace ModelToolkit.Utilities;
 
 public static partial class Utils
 {
-    private const string OfflineFiles = "OfflineFiles";
+    private const string OfflineFiles = "OfflineFiles", Resources = "Resources";
 
     public static MemoryStream GenerateStreamFromString(string s) => new(Encoding.UTF8.GetBytes(s));
 
     /// <summary>Writes the whole stream, wherever it stands, in place of the file.</summary>
     public static void WriteMemoryStreamToFile(MemoryStream ms, string path) => SafeFile.Write(path, ms.ToArray());
+
+    /// <summary>Keeps a document among the program's own data.</summary>
+    public static void WriteXmlToFile(MemoryStream ms, string fileName) => WriteMemoryStreamToFile(ms, DataPath(Resources, fileName + ".xml"));
 
     /// <summary>A writer of documents that people can read; with <paramref name="writeStartDocument"/> it has written the declaration.</summary>
     public static XmlWriter CreateXmlWriter(MemoryStream stream, bool writeStartDocument)
@@ -32,12 +35,12 @@ public static partial class Utils
     }
 
     /// <summary>Content that lies beside the program for use without a network.</summary>
-    public static byte[] LoadFileBytes(string path) => File.ReadAllBytes(OfflinePath(path));
+    public static byte[] LoadFileBytes(string path) => File.ReadAllBytes(DataPath(OfflineFiles, path));
 
     /// <summary>A bundle from the same place. Without a network there is no other, so a missing one is an error.</summary>
     public static Bundle? CreateFileSystemBundle(string path)
     {
-        var file = OfflinePath(path);
+        var file = DataPath(OfflineFiles, path);
         if (!File.Exists(file))
             ZEKOLogger.LogError<FileNotFoundException>(ModelSDKLogCategories.Utils, $"Missing asset bundle at path '{file}'. We can't have that happen in offline mode");
         return Bundle.Open(File.ReadAllBytes(file));
@@ -46,6 +49,6 @@ public static partial class Utils
     /// <summary>A bundle that comes with the program.</summary>
     public static Bundle? CreateResourceBundle(string path) => Packaged.Load<byte[]>(path) is { } bytes ? Bundle.Open(bytes) : null;
 
-    private static string OfflinePath(string path) => Folders.Inside(Path.Combine(Folders.Data, OfflineFiles), path)
-        ?? throw new ArgumentException($"\"{path}\" leads out of the offline files.");
+    private static string DataPath(string folder, string path) => Folders.Inside(Path.Combine(Folders.Data, folder), path)
+        ?? throw new ArgumentException($"\"{path}\" leads out of {folder}.");
 }

@@ -14,21 +14,19 @@ public static partial class Utils
     /// <summary>An address that answers whenever the network does; without one the program counts as offline.</summary>
     public static string ConnectivityProbe { get; set; } = "";
 
-    public static IEnumerator WaitCO(float seconds)
-    {
-        yield return Wait.Seconds(seconds);
-    }
+    /// <summary>Without any seconds it ends at once.</summary>
+    public static IEnumerator WaitCO(float seconds) => WaitAndActionCo(seconds, null);
 
-    /// <summary>Fades a picture to that opacity.</summary>
-    public static IEnumerator LerpImageAlhpa(Element image, float alpha, float duration)
+    /// <summary>Fades a picture from one opacity to another. It keeps the colour that it has now.</summary>
+    public static IEnumerator LerpImageAlhpa(Element image, float startAlpha, float targetAlpha, float time)
     {
-        var start = image.Tint.A;
-        for (var elapsed = 0f; elapsed < duration; elapsed += Clock.Delta)
+        var colour = image.Tint;
+        for (var timer = 0f; timer < time; timer += Clock.Delta)
         {
-            image.UpdateAlpha(float.Lerp(start, alpha, elapsed / duration));
+            image.Tint = colour.WithOpacity(float.Lerp(startAlpha, targetAlpha, timer / time));
             yield return null;
         }
-        image.UpdateAlpha(alpha);
+        image.Tint = colour.WithOpacity(targetAlpha);
     }
 
     /// <summary>Runs the action after some seconds; at once for none.</summary>

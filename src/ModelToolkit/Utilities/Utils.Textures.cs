@@ -36,14 +36,19 @@ public static partial class Utils
         return texture;
     }
 
-    /// <summary>The texture as the material shows it.</summary>
+    /// <summary>The texture as the material shows it, without its opacity.</summary>
     public static Texture BlitTextureWithColor(Texture decoTex, Material colorBlitMat) => BlitTextures(decoTex, colorBlitMat);
 
     public static Texture BlitTextures(Texture t1, Material blitMat)
     {
         using var target = new RenderTarget(t1.Width, t1.Height);
         Painter.Copy(t1, target, blitMat);
-        return target.ToTexture();
+        var blitted = target.ToTexture();
+        blitted.Edit(pixels =>
+        {
+            foreach (ref var pixel in pixels.AsSpan()) pixel = pixel with { A = byte.MaxValue };
+        });
+        return blitted;
     }
 
     /// <summary>Cuts off the empty margins. The source is gone afterwards, unless it is all empty.</summary>

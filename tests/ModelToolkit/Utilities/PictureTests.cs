@@ -42,6 +42,17 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
+    public void A_material_paints_an_opaque_copy()
+    {
+        Engine.Devices.Window.Open("Tests", offscreen: true);
+        var source = new Texture(4, 2);
+        source[3, 1] = new(1, 0, 0, 0.6f);
+        var blitted = Utils.BlitTextures(source, new(PlainShaders.Copy));
+        Assert.Equal((new Vector2(4, 2), 1f, 1f), (blitted.Size, blitted[3, 1].R, blitted[3, 1].A));
+        Assert.False(blitted.HasAlpha());
+    }
+
+    [Fact]
     public void Boxes_around_turned_and_shrunk_things()
     {
         var parent = new SceneObject("Parent");

@@ -1,5 +1,6 @@
 using System.Net;
 using Engine;
+using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
@@ -47,6 +48,16 @@ public sealed class WaitingTests : IDisposable
         Utils.ToggleUiGroup(group, false);
         Assert.Equal((0, false, false), (group.Opacity, group.Usable, group.CatchesTouches));
         Utils.ToggleUiGroup(null, true);
+
+        var picture = SceneObject.NewUi("Picture").Add<Shape>();
+        picture.Tint = new(1, 0, 0, 0.2f);
+        Routine.Start(Utils.LerpImageAlhpa(picture, 1, 0, 1));
+        Assert.Equal(new(1, 0, 0), picture.Tint);
+        HandClock.Advance(0.5);
+        Assert.InRange(picture.Tint.A, 0.45f, 0.55f);
+        HandClock.Advance(0.6);
+        Assert.Equal(new(1, 0, 0, 0), picture.Tint);
+        Assert.False(Routine.Start(Utils.WaitCO(0)).IsRunning);
 
         var place = new SceneObject("Shaken").Place;
         place.LocalAngles = new(10, 20, 30);
