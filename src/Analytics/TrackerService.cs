@@ -17,6 +17,9 @@ public interface ITrackerService
 {
     /// <summary>One tracker for each namespace; none for an empty one.</summary>
     ITracker? GetTracker(string trackerNamespace);
+
+    /// <summary>The user's own answer. Taking it back works like a ban.</summary>
+    bool HasConsent { get; set; }
 }
 
 /// <summary>
@@ -47,7 +50,19 @@ public sealed class TrackerService : Component, ITrackerService
     private AsyncEmitter? emitter;
     private PlovoSessionService? sessionService;
 
-    private bool TrackingAllowed => isDebugBuild && devSettings.disableCountryCheck || appConfigService is { Config.TrackingAllowed: true };
+    public bool HasConsent
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (emitter is not null) ProcessAppConfig(default);
+        }
+    } = true;
+
+    private bool TrackingAllowed =>
+        HasConsent && (isDebugBuild && devSettings.disableCountryCheck || appConfigService is { Config.TrackingAllowed: true });
 
     public ITracker? GetTracker(string trackerNamespace)
     {
@@ -160,6 +175,7 @@ public sealed class DefaultContextProvider : IDefaultContextProvider
 /// <summary>For places that must not track: its trackers drop everything.</summary>
 public sealed class DummyTrackerService : ITrackerService
 {
+    public bool HasConsent { get; set; }
     public ITracker GetTracker(string trackerNamespace) => new DummyTracker();
 }
 

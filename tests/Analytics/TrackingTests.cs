@@ -118,27 +118,55 @@ public sealed class TrackingTests : IAsyncLifetime
         Assert.Equal(Enumerable.Range(0, 10), Arrived);
     });
 
-    [Fact]
-    public void When_tracking_is_forbidden_nothing_is_left_and_nothing_leaves() => Play(() =>
+    [Theory]
+    [InlineData("by the country")]
+    [InlineData("by the user")]
+    public void When_tracking_is_forbidden_nothing_is_left_and_nothing_leaves(string byWhom) => Play(() =>
     {
+        void Allow(bool isAllowed)
+        {
+            if (byWhom == "by the user")
+            {
+                service.HasConsent = isAllowed;
+                return;
+            }
+            host.Find<ComplianceService>().IsAllowed = isAllowed;
+            Assert.True(HandClock.AdvanceUntil(() => service.appConfigService!.Config.TrackingAllowed == isAllowed, atMost: 120));
+        }
+
         host.Faults.On("collector", "", new Fault.Status(500));
         Track(0, 10);
         Assert.True(HandClock.AdvanceUntil(() => Directory.GetFiles(EventFolder).Length == 10));
 
-        host.Find<ComplianceService>().IsAllowed = false;
-        Assert.True(HandClock.AdvanceUntil(() => !service.appConfigService!.Config.TrackingAllowed, atMost: 120));
-        Track(10, 10);
+        // The last ones are still on their way into the store.
+        Track(10, 5);
+        Allow(false);
+        Track(15, 5);
         host.Faults.Clear();
         HandClock.Advance(30);
         Assert.Empty(Directory.GetFiles(EventFolder));
         Assert.Empty(Collector.Events);
         Assert.Empty(Directory.GetFiles(Folders.Data, "Analytics-Session*"));
 
-        host.Find<ComplianceService>().IsAllowed = true;
-        Assert.True(HandClock.AdvanceUntil(() => service.appConfigService!.Config.TrackingAllowed, atMost: 120));
+        Allow(true);
         Track(20, 1);
         Assert.True(HandClock.AdvanceUntil(() => Collector.Events.Count > 0));
         Assert.Equal([20], Arrived);
+    });
+
+    [Fact]
+    public void A_disk_that_takes_nothing_costs_the_events_of_that_time_only() => Play(() =>
+    {
+        service.GetTracker("tests");
+        Directory.Delete(EventFolder);
+        File.WriteAllText(EventFolder, "in the way");
+        Track(0, 5);
+        HandClock.Advance(1);
+        File.Delete(EventFolder);
+        Directory.CreateDirectory(EventFolder);
+        Track(5, 5);
+        Assert.True(HandClock.AdvanceUntil(() => Collector.Events.Count >= 5));
+        Assert.Equal(Enumerable.Range(5, 5), Arrived);
     });
 
     [Fact]

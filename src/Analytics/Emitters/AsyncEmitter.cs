@@ -29,7 +29,9 @@ public sealed class AsyncEmitter(string? endpoint, IHttpClient httpClient, HttpP
 
     public override void Add(TrackerPayload payload)
     {
-        if (IsSending) payloadQueue.Enqueue(new(payload, RealWork.Begin()));
+        // Under the same lock as the end of a run: nothing gets into the queue after a stop has emptied it.
+        lock (payloadQueue)
+            if (IsSending) payloadQueue.Enqueue(new(payload, RealWork.Begin()));
     }
 
     public override void Start()
@@ -50,7 +52,7 @@ public sealed class AsyncEmitter(string? endpoint, IHttpClient httpClient, HttpP
         lock (emitLock)
         {
             if (run is null) return;
-            run = null;
+            lock (payloadQueue) run = null;
             foreach (var added in payloadQueue.TakeAll()) Store(added);
             Rest();
             Monitor.PulseAll(emitLock);
@@ -71,17 +73,13 @@ public sealed class AsyncEmitter(string? endpoint, IHttpClient httpClient, HttpP
     private void ConsumeEvents(object mine)
     {
         Log.Debug("Emitter: Event consumer starting up");
-        while (payloadQueue.Dequeue(() => run != mine) is { } added)
+        while (payloadQueue.WaitForItem(() => run != mine))
         {
             lock (emitLock)
             {
-                // Taken before a stop, stored after it: only if nobody has forbidden it meanwhile.
-                if (run != mine)
-                {
-                    added.Counted.Dispose();
-                    break;
-                }
-                Store(added);
+                // Whoever stops or clears finds each event in the queue or in the store, never on its way.
+                if (run != mine) break;
+                foreach (var added in payloadQueue.TakeAll()) Store(added);
                 Monitor.PulseAll(emitLock);
             }
         }

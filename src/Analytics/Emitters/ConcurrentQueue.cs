@@ -1,7 +1,7 @@
 namespace Analytics.Emitters;
 
 /// <summary>First in, first out, between threads.</summary>
-public sealed class ConcurrentQueue<T> where T : class
+public sealed class ConcurrentQueue<T>
 {
     private readonly Queue<T> q = new();
 
@@ -15,19 +15,22 @@ public sealed class ConcurrentQueue<T> where T : class
     }
 
     /// <summary>Waits for an item.</summary>
-    public T Dequeue() => Dequeue(static () => false)!;
-
-    /// <summary>Waits for an item, or until it is woken and should give up: then it takes none.</summary>
-    public T? Dequeue(Func<bool> giveUp)
+    public T Dequeue()
     {
         lock (q)
         {
-            while (!giveUp())
-            {
-                if (q.TryDequeue(out var item)) return item;
-                Monitor.Wait(q);
-            }
-            return null;
+            while (q.Count == 0) Monitor.Wait(q);
+            return q.Dequeue();
+        }
+    }
+
+    /// <summary>Waits until there is an item, which it leaves where it is. False when it is woken and should give up.</summary>
+    public bool WaitForItem(Func<bool> giveUp)
+    {
+        lock (q)
+        {
+            while (q.Count == 0 && !giveUp()) Monitor.Wait(q);
+            return !giveUp();
         }
     }
 

@@ -49,8 +49,9 @@ public sealed class FileStore(FileStoreConfig config) : IStore
     public bool DeleteEvents(IReadOnlyList<Guid> rowIds)
     {
         var gone = rowIds.Select(id => id.ToString()).ToHashSet();
-        foreach (var name in gone) persistentAppData.Delete(name);
+        // First of all they are not sent again, even where the files cannot be deleted.
         names?.RemoveAll(gone.Contains);
+        foreach (var name in gone) persistentAppData.Delete(name);
         return true;
     }
 

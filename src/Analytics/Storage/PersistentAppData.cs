@@ -41,8 +41,16 @@ public sealed class PersistentAppData
         var fresh = GetNewPath(file);
         // An earlier save that ended between writing and moving.
         if (File.Exists(fresh) && !File.Exists(file)) File.Move(fresh, file);
-        File.WriteAllBytes(fresh, aesEncryption?.Encrypt(data) ?? Encoding.UTF8.GetBytes(data));
-        File.Move(fresh, file, overwrite: true);
+        try
+        {
+            File.WriteAllBytes(fresh, aesEncryption?.Encrypt(data) ?? Encoding.UTF8.GetBytes(data));
+            File.Move(fresh, file, overwrite: true);
+        }
+        catch (IOException)
+        {
+            File.Delete(fresh); // half a text helps nobody, least of all on a full disk
+            throw;
+        }
     }
 
     public FileData Load(string fileName)

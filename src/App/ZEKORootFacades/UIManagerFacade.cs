@@ -15,6 +15,9 @@ public interface IUIManagerFacade
 
     /// <summary>The user agreed to be counted.</summary>
     bool HasTrackingConsent();
+
+    /// <summary>The user may have agreed, or taken it back.</summary>
+    event Action? OnTrackingConsentChanged;
     void RevokeTrackingConsent();
     void GrantTrackingConsent();
 
@@ -24,6 +27,12 @@ public interface IUIManagerFacade
 
 public sealed class UIManagerFacade(UIManager uiManager, BuildConfiguration buildConfiguration) : IUIManagerFacade
 {
+    public event Action? OnTrackingConsentChanged
+    {
+        add => uiManager.OnAgeGateAnswerChanged += value;
+        remove => uiManager.OnAgeGateAnswerChanged -= value;
+    }
+
     public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => uiManager.ShowParentalGateModern(resultCallback, closeCurrent, hideCurrent: true);
     public void CloseCurrentWindow() => uiManager.CloseCurrentWindow();
 

@@ -31,6 +31,9 @@ public sealed class UIManager : Component
     private AgeGate? ageGate;
     private PrivacyPolicyWindow? policy;
 
+    /// <summary>Another answer to the age gate stands, whoever gave it.</summary>
+    public event Action? OnAgeGateAnswerChanged;
+
     /// <summary>Whether a web page could be reached.</summary>
     internal Func<Task<bool>> IsOnline { get; set; } = static () => Task.FromResult(true);
 
@@ -93,6 +96,7 @@ public sealed class UIManager : Component
     {
         answer = response;
         storage.SetString(AnswerKey, JsonConvert.SerializeObject(response));
+        OnAgeGateAnswerChanged?.Invoke();
     }
 
     /// <summary>Stands before all windows, also those that open later.</summary>

@@ -100,10 +100,17 @@ internal sealed class GateStub : IUIManagerFacade
 
     public AgeGateStatus GetStatus() => Status;
     public bool HasTrackingConsent() => IsCounted;
-    public void RevokeTrackingConsent() => IsCounted = false;
-    public void GrantTrackingConsent() => IsCounted = true;
+    public event Action? OnTrackingConsentChanged;
+    public void RevokeTrackingConsent() => Count(false);
+    public void GrantTrackingConsent() => Count(true);
     public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => throw new NotSupportedException();
     public void CloseCurrentWindow() => throw new NotSupportedException();
     public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => throw new NotSupportedException();
     public void OnClosedEvent(AgeGateResponseModel response) => throw new NotSupportedException();
+
+    private void Count(bool isCounted)
+    {
+        IsCounted = isCounted;
+        OnTrackingConsentChanged?.Invoke();
+    }
 }

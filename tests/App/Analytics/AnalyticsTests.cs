@@ -19,6 +19,7 @@ public sealed class AnalyticsTests
     private sealed class Ears : ITrackerService, ITracker
     {
         public readonly List<string> Heard = [];
+        public bool HasConsent { get; set; } = true;
         public ITracker GetTracker(string trackerNamespace) => this;
         public void Track(IEvent newEvent) => Heard.Add(string.Join(" + ", [newEvent.GetPayload().ToString(), .. newEvent.GetContexts().Select(context => context.GetJson().ToString())]));
     }
