@@ -50,6 +50,37 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void On_a_full_disk_the_app_starts_and_saves_once_there_is_room_again()
+    {
+        using (var journey = Start())
+        {
+            journey.Find("Intro/Start");
+            Get<IDataManager>().AddToTotalCoinCount(7);
+            Get<IDataManager>().SaveUserState();
+        }
+        // Whatever the program writes beside its files finds its place taken.
+        string[] blocked = [.. Directory.GetFiles(Path.Combine(folder, "tablet"), "*", SearchOption.AllDirectories).Select(static file => file + ".new")];
+        foreach (var place in blocked) Directory.CreateDirectory(place);
+        using (var journey = Start())
+        {
+            journey.Tap("Intro/Start");
+            var data = Get<IDataManager>();
+            data.AddToTotalCoinCount(2);
+            Assert.False(data.SaveUserState());
+            data.LoadUserState();
+            Assert.Equal(9, data.GetTotalCoinCount());
+
+            foreach (var place in blocked) Directory.Delete(place);
+            Assert.True(data.SaveUserState());
+        }
+        using (var journey = Start())
+        {
+            journey.Find("Intro/Start");
+            Assert.Equal(9, Get<IDataManager>().GetTotalCoinCount());
+        }
+    }
+
+    [Fact]
     public void An_app_that_is_too_old_stops_until_the_configuration_lets_it_run()
     {
         using (var journey = Start())

@@ -9,6 +9,7 @@ using App.ZORV;
 using Engine.Storage;
 using Engine.Time;
 using Foundation.Logging;
+using Newtonsoft.Json.Linq;
 
 namespace App.Data;
 
@@ -29,6 +30,7 @@ public sealed partial class DataManager : IDataManager
     private readonly OrderedDictionary<int, MoskContentData> loadedMoskContentData = [];
 
     private UserStateStore? userStateStore;
+    private bool hasUnsavedState;
     private UserCreationDataStore? userCreationDataStore;
 
     public DataManager(
@@ -76,32 +78,52 @@ public sealed partial class DataManager : IDataManager
         }
     }
 
-    public void SaveUserState()
+    public bool SaveUserState()
     {
         UserState.PrepareForSave();
-        userStateSerializer.Save(UserState, persistentUserStateFilename, Folders.Data);
+        try
+        {
+            userStateSerializer.Save(UserState, persistentUserStateFilename, Folders.Data);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // The disk is full, perhaps. The child plays on, and the next save may succeed.
+            logger.Error("The user state could not be saved.", error);
+            hasUnsavedState = true;
+            return false;
+        }
+        hasUnsavedState = false;
         logger.Debug("Saved user state.");
+        return true;
     }
 
     [MemberNotNull(nameof(userStateStore))]
     public void LoadUserState()
     {
+        // What should be in the file by now must not be lost with the rest.
+        if (hasUnsavedState && userStateStore is not null && !SaveUserState()) return;
         userStateStore = Read(persistentUserStateFilename, LoadAndMigrate) ?? userStateStore ?? new();
         logger.Debug("Loaded user state.");
+        if (hasUnsavedState) SaveUserState();
     }
 
     private UserStateStore? LoadAndMigrate()
     {
         // What stands under one key has changed its form between versions.
-        var found = userStateSerializer.LoadOverwrite(persistentUserStateFilename, Folders.Data, new UserStateUpdater.AnyUserStateStore());
-        if (found is null) return null;
-        if (found.UserStateVersion <= LastOldUserStateVersion)
-        {
-            logger.Info("User data is outdated and needs to be updated...");
-            UserStateUpdater.MigrateLocalData(found.UserStateVersion, persistentUserStateFilename);
-        }
-        var store = userStateSerializer.Load(persistentUserStateFilename, Folders.Data);
-        store?.ProcessPostLoad();
+        if (userStateSerializer.LoadOverwrite<UserStateUpdater.AnyUserStateStore>(persistentUserStateFilename, Folders.Data, null) is not { } found) return null;
+        var store = found.UserStateVersion <= LastOldUserStateVersion
+            ? Migrate(found.UserStateVersion)
+            : userStateSerializer.Load(persistentUserStateFilename, Folders.Data)!;
+        store.ProcessPostLoad();
+        return store;
+    }
+
+    private UserStateStore Migrate(int version)
+    {
+        logger.Info("User data is outdated and needs to be updated...");
+        var old = userStateSerializer.LoadOverwrite<JObject>(persistentUserStateFilename, Folders.Data, null)!;
+        var store = userStateSerializer.Deserialize(UserStateUpdater.MigrateLocalData(version, $"{old}"));
+        hasUnsavedState = true;
         return store;
     }
 
@@ -175,7 +197,8 @@ public sealed partial class DataManager : IDataManager
     public int GetTotalCoinCountSinceLastSync() => UserState.GetTotalCoinCountSinceLastSync();
     public void ResetTotalCoinCountSinceLastSync() => UserState.ResetTotalCoinCountSinceLastSync();
     public void ReconcileTotalCoinCount(int remoteTotal) => UserState.ReconcileTotalCoins(remoteTotal);
-    public CoinLedger GetCoinLedger() => UserState.CoinLedger;
+    public CloudLedger CloudLedger => UserState.CloudLedger;
+    public void OpenAccount(string id) => UserState.OpenAccount(id);
     public void SettleCoins(int amount) => UserState.SettleCoins(amount);
 
     public RacingStats GetRacingStats() => UserState.GetRacingStats();
@@ -202,8 +225,8 @@ public sealed partial class DataManager : IDataManager
     public void SetExerciseCompleted(int uid)
     {
         UserState.SetExerciseCompleted(uid);
-        OnExerciseCompleted?.Invoke();
-        SaveUserState();
+        try { OnExerciseCompleted?.Invoke(); }
+        finally { SaveUserState(); }
     }
 
     public List<float> GetScannedTags() => UserState.GetScannedTags();

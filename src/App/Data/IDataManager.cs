@@ -16,7 +16,8 @@ public interface IDataManager
 {
     UserOnboardingProgressData UserOnboardingProgressData { get; }
 
-    void SaveUserState();
+    /// <summary>False if the file could not be written; everything is still there for the next save then.</summary>
+    bool SaveUserState();
     void LoadUserState();
 
     /// <summary>Starts anew, with nothing but what a connected figure has shown.</summary>
@@ -29,7 +30,10 @@ public interface IDataManager
     void ResetTotalCoinCount();
     void ResetTotalCoinCountSinceLastSync();
     void ReconcileTotalCoinCount(int remoteTotal);
-    CoinLedger GetCoinLedger();
+    CloudLedger CloudLedger { get; }
+
+    /// <summary>Makes the coins those of the account that is signed in.</summary>
+    void OpenAccount(string id);
 
     /// <summary>Takes what the cloud has now off the count since the last sync.</summary>
     void SettleCoins(int amount);

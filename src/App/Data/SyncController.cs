@@ -16,7 +16,7 @@ namespace App.Data;
 /// Each kind of progress is fetched, merged into the local state and sent back. What a merge has changed is saved before
 /// it is sent, so that a program that is killed or a connection that breaks costs nothing.
 /// </summary>
-public sealed partial class SyncController : ISyncController
+public sealed partial class SyncController : ISyncController, IDisposable
 {
     private const float TimeoutDuration = 10;
 
@@ -27,8 +27,12 @@ public sealed partial class SyncController : ISyncController
     private readonly ILoginUtility loginUtility;
     private readonly IAppStateServiceFacade appStateService;
     private readonly IProfileServiceFacade profileService;
-    private readonly SemaphoreSlim coinSync = new(1);
+
+    /// <summary>Of each kind one sync runs after the other, so that none sends what the next has overtaken.</summary>
+    private readonly Dictionary<StateSyncType, SemaphoreSlim> turns = Enum.GetValues<StateSyncType>().ToDictionary(type => type, _ => new SemaphoreSlim(1));
+
     private int authenticationChanges;
+    private bool hasEnded;
 
     public SyncController(IDataManager dataManager, ILoginUtility loginUtility, IAppStateServiceFacade appStateService, IProfileServiceFacade profileService)
     {
@@ -45,6 +49,13 @@ public sealed partial class SyncController : ISyncController
 
     public SyncState SyncState { get; private set; }
 
+    /// <summary>Whoever comes next has read the files already: what is still under way must not write to them.</summary>
+    public void Dispose()
+    {
+        hasEnded = true;
+        authenticationChanges++;
+    }
+
     public void SyncAll(bool isLoginSync, Action? onChange)
     {
         if (SyncState.State == SyncResult.InProgress) logger.Warning($"Sync is already in progress. Is authenticated: {loginUtility.IsAuthenticated}.");
@@ -55,8 +66,10 @@ public sealed partial class SyncController : ISyncController
     {
         logger.Verbose("Syncing all progress.");
         SetState(SyncResult.InProgress);
+        var changes = authenticationChanges;
         var results = await Task.WhenAll(
             Finish(SyncCoinCount()), Finish(SyncRacingStats()), Finish(SyncTrainingState()), Finish(SyncFavoriteState(isLoginSync)), Finish(SyncDigitalCollection()));
+        if (hasEnded) return;
         var failures = results.Count(result => !result.Success);
         var isLocalOutdated = results.Any(result => result.IsLocalOutdated);
         if (failures == 0) logger.Debug($"Synced all progress. Local state outdated: {isLocalOutdated}.");
@@ -64,53 +77,55 @@ public sealed partial class SyncController : ISyncController
         if (isLocalOutdated)
         {
             // The start button waits for the end of the sync, so nobody's failure may keep it from coming.
-            Guard.Run(dataManager.SaveUserState);
+            Guard.Run(() => dataManager.SaveUserState());
             if (onChange is not null) Guard.Run(onChange);
             Guard.Run(NavigationEventBus.OnSyncSucceeded.Publish);
         }
         SetState(failures == 0 ? SyncResult.Success : SyncResult.Failure);
+        // Who has signed in meanwhile was refused.
+        if (changes != authenticationChanges && loginUtility.IsAuthenticated) SyncAll(isLoginSync: true, onChange);
     }
 
-    public async Task<AppStateSyncResult> SyncCoinCount()
+    public Task<AppStateSyncResult> SyncCoinCount() => InTurn(StateSyncType.Coins, SyncCoins);
+    public Task<AppStateSyncResult> SyncRacingStats() => InTurn(StateSyncType.RacingStats, SyncRaces);
+    public Task<AppStateSyncResult> SyncTrainingState() => InTurn(StateSyncType.Training, SyncExercises);
+    public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync) => InTurn(StateSyncType.Favorite, () => SyncFavorites(isLoginSync));
+    public Task<AppStateSyncResult> SyncDigitalCollection() => InTurn(StateSyncType.DigitalCollection, SyncSets);
+
+    private async Task<AppStateSyncResult> InTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
     {
-        // Two at once would both count what was earned since the last one.
-        await coinSync.WaitAsync();
-        try { return await SyncCoins(); }
-        finally { coinSync.Release(); }
+        await turns[type].WaitAsync();
+        try { return loginUtility.IsAuthenticated ? await sync() : nothingToSync; }
+        finally { turns[type].Release(); }
     }
 
     private async Task<AppStateSyncResult> SyncCoins()
     {
-        if (!loginUtility.IsAuthenticated) return nothingToSync;
         logger.Verbose("Syncing State. State: Coin.");
         var remote = await BeginSync<MoskSyncCoinState>(StateSyncType.Coins);
-        var before = dataManager.GetTotalCoinCount();
-        var earned = dataManager.GetTotalCoinCountSinceLastSync();
-        var ledger = dataManager.GetCoinLedger();
-        var lacking = ledger.Compare(profileService.HasUserProfile ? profileService.UserID : "", remote?.Timestamp ?? "", remote?.Shares);
-        if (remote is not null)
-        {
-            logger.Debug("Reconciling coin count with remote...");
-            logger.Debug($"Coin count before reconciling:\ntotalCoinCountLocal={before}\ntotalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote.Coins}\n");
-            dataManager.ReconcileTotalCoinCount(remote.Coins + lacking);
-            logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={dataManager.GetTotalCoinCount()}\n");
-        }
+        var shown = dataManager.GetTotalCoinCount();
+        dataManager.OpenAccount(profileService.UserID);
+        var (before, earned, ledger) = (dataManager.GetTotalCoinCount(), dataManager.GetTotalCoinCountSinceLastSync(), dataManager.CloudLedger);
+        logger.Debug("Reconciling coin count with remote...");
+        logger.Debug($"Coin count before reconciling:\ntotalCoinCountLocal={before}\ntotalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
+        dataManager.ReconcileTotalCoinCount(ledger.Merge(remote?.Coins ?? 0, remote?.Earned, before - earned));
         var total = dataManager.GetTotalCoinCount();
-        dataManager.SaveUserState();
+        logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={total}\n");
         var state = CreateMoskSyncCoinState(DataManager.UserStateVersion, total);
-        state.Shares = ledger.With(earned);
+        state.Earned = ledger.Send(earned);
+        // After a restart nobody would know that these coins may have arrived.
+        if (!dataManager.SaveUserState()) return new(shown != total, Success: false);
         var succeeded = await EndSync(state, StateSyncType.Coins);
-        if (succeeded)
+        if (succeeded && !hasEnded)
         {
             dataManager.SettleCoins(earned);
             dataManager.SaveUserState();
         }
-        return new(before < total, succeeded);
+        return new(shown != total, succeeded);
     }
 
-    public async Task<AppStateSyncResult> SyncRacingStats()
+    private async Task<AppStateSyncResult> SyncRaces()
     {
-        if (!loginUtility.IsAuthenticated) return nothingToSync;
         logger.Verbose("Syncing State. State: RacingStats.");
         var remote = await BeginSync<MoskSyncRacingStatsState>(StateSyncType.RacingStats);
         var before = dataManager.GetRacingStats().Clone();
@@ -124,9 +139,8 @@ public sealed partial class SyncController : ISyncController
         return new(!merged.Equals(before), succeeded);
     }
 
-    public async Task<AppStateSyncResult> SyncTrainingState()
+    private async Task<AppStateSyncResult> SyncExercises()
     {
-        if (!loginUtility.IsAuthenticated) return nothingToSync;
         logger.Verbose("Syncing state. State: Training.");
         var remote = await BeginSync<MoskSyncTrainingState>(StateSyncType.Training);
         if (remote is null)
@@ -165,11 +179,11 @@ public sealed partial class SyncController : ISyncController
         return isLocalOutdated;
     }
 
-    public async Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync)
+    private async Task<AppStateSyncResult> SyncFavorites(bool isLoginSync)
     {
-        if (!loginUtility.IsAuthenticated) return nothingToSync;
         logger.Verbose("Syncing state. State: Favorite.");
-        var isLocalOutdated = isLoginSync && await SyncFavoriteStateInitial();
+        // A merge that failed after the sign-in is made up for: this upload would end what the cloud has.
+        var isLocalOutdated = (isLoginSync || !dataManager.CloudLedger.HasFavoritesOf(profileService.UserID)) && await SyncFavoriteStateInitial();
         var state = CreateMoskSyncFavoriteState(DataManager.UserStateVersion, dataManager.GetFavorites());
         return new(isLocalOutdated, await EndSync(state, StateSyncType.Favorite));
     }
@@ -184,13 +198,13 @@ public sealed partial class SyncController : ISyncController
         foreach (var favorite in remote?.Favorites ?? [])
             if (!removed.Contains(favorite.Identifier)) isLocalOutdated |= dataManager.AddFavoriteContent(favorite.Identifier, favorite.CreationTime);
         dataManager.ClearRemovedFavorites();
+        dataManager.CloudLedger.MarkFavoritesOf(profileService.UserID);
         dataManager.SaveUserState();
         return isLocalOutdated;
     }
 
-    public async Task<AppStateSyncResult> SyncDigitalCollection()
+    private async Task<AppStateSyncResult> SyncSets()
     {
-        if (!loginUtility.IsAuthenticated) return nothingToSync;
         logger.Verbose("Syncing state. State: Digital Collection.");
         var remote = await BeginSync<MoskSyncDigitalCollectionState>(StateSyncType.DigitalCollection);
         var isLocalOutdated = false;
@@ -221,6 +235,19 @@ public sealed partial class SyncController : ISyncController
             logger.Verbose("Synced progress cannot be reset: Not logged in.");
             return;
         }
+        // A sync that has begun would bring back what it has read.
+        var changes = authenticationChanges;
+        foreach (var turn in turns.Values) await turn.WaitAsync();
+        try
+        {
+            if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
+            await SendResettingStates(onChange);
+        }
+        finally { foreach (var turn in turns.Values) turn.Release(); }
+    }
+
+    private async Task SendResettingStates(Action? onChange)
+    {
         var results = await Task.WhenAll(
             Send(CreateResettingMoskSyncCoinState(), StateSyncType.Coins),
             Send(CreateResettingMoskSyncRacingStatsState(), StateSyncType.RacingStats),
@@ -282,11 +309,6 @@ public sealed partial class SyncController : ISyncController
     {
         authenticationChanges++;
         if (isAuthenticated) SyncAll(isLoginSync: true, onChange: null);
-        else
-        {
-            dataManager.GetCoinLedger().Leave();
-            dataManager.SaveUserState();
-        }
     }
 
     private void SetState(SyncResult result)

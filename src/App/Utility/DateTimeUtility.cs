@@ -16,6 +16,14 @@ public static class DateTimeUtility
     public static DateTime? FloorDateTimeToSecond(DateTime? date) =>
         date is { } time ? new DateTime(time.Ticks - time.Ticks % TimeSpan.TicksPerSecond, time.Kind) : null;
 
+    /// <summary>The time itself, or the moment after the latest of the others if they are ahead of it.</summary>
+    public static DateTime After(DateTime time, params ReadOnlySpan<DateTime?> others)
+    {
+        foreach (var other in others)
+            if (other > time && other < DateTime.MaxValue) time = new(other.Value.Ticks + 1, time.Kind);
+        return time;
+    }
+
     public static DateTime? StringToNullableDate(string? text) =>
         DateTime.TryParseExact(text, DateFormat, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var date) ? date : null;
 

@@ -13,8 +13,32 @@ public static class SafeFile
         var beside = path + ".new";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(beside, options)) file.Write(bytes);
-        File.Move(beside, path, overwrite: true);
+        try
+        {
+            using (var file = new FileStream(beside, options)) file.Write(bytes);
+            File.Move(beside, path, overwrite: true);
+        }
+        catch (IOException)
+        {
+            // On a full disk it would take the room that the next save needs.
+            File.Delete(beside);
+            throw;
+        }
+    }
+
+    /// <summary>For what the program can do without until the next time: false if there is no room, or no right to write.</summary>
+    public static bool TryWrite(string path, ReadOnlySpan<byte> bytes)
+    {
+        try
+        {
+            Write(path, bytes);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            EngineLog.Warning($"{path} cannot be written: {error.Message}");
+            return false;
+        }
     }
 
     /// <summary>What <paramref name="parse"/> makes of the bytes; none if there is no file, or none that can be read.</summary>

@@ -58,8 +58,7 @@ public static class SavedValues
         lock (gate)
         {
             if (!changed) return;
-            SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(values, oneLineEach));
-            changed = false;
+            changed = !SafeFile.TryWrite(File, JsonSerializer.SerializeToUtf8Bytes(values, oneLineEach));
         }
     }
 

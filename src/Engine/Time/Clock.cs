@@ -43,6 +43,8 @@ public static class Clock
     /// <summary>One frame on; in whole frames, or an hour of small errors would add up.</summary>
     internal static void MoveHand() => Volatile.Write(ref handTime, (Math.Round(handTime * HandClock.Rate) + 1) / HandClock.Rate);
 
+    internal static void Turn(TimeSpan by) => startedAtUtc += by;
+
     internal static void Reset(DateTime? handStart)
     {
         IsHandDriven = handStart is not null;

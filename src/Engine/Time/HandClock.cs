@@ -25,6 +25,9 @@ public static class HandClock
         return condition();
     }
 
+    /// <summary>Turns the hands for the date and the time of day, as people do; what counts seconds goes on.</summary>
+    public static void Turn(TimeSpan by) => Clock.Turn(by);
+
     private static void PlayFrame()
     {
         var giveUp = Environment.TickCount64 + (long)longestWork.TotalMilliseconds;

@@ -23,7 +23,10 @@ public sealed class AppStateService : ILocalService
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
         (this.context, identity) = (context, context.Other<IdentityService>());
-        identity.Accounts.Deleted += account => File.Delete(Path.Combine(context.Folder, FileOf(account)));
+        identity.Accounts.Deleted += account =>
+        {
+            lock (gate) File.Delete(Path.Combine(context.Folder, FileOf(account)));
+        };
         routes.MapPost("/api/v1/state", Keep);
         routes.MapGet("/api/v1/state", (HttpRequest request, string experience, string stateType) =>
             identity.AccountOf(request) is not { } account ? Results.Unauthorized()

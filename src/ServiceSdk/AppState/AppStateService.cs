@@ -31,8 +31,10 @@ internal sealed class AppStateService : IAppStateService
         await Download(Address, stateName, timeoutInSeconds) switch
         {
             null => null,
-            { Type: JTokenType.Object } data => Read(data),
-            _ => new(),
+            { Type: JTokenType.Null } or JValue { Value: "" } => new(),
+            JObject data => Read(data),
+            // Taken for nothing it would be written over.
+            _ => throw new JsonException($"The service's answer holds no state {stateName}."),
         };
 
     public async Task<IReadOnlyList<AppStateModel>> DownloadFriendsState(string stateName, string friendId, float timeoutInSeconds) =>

@@ -58,7 +58,7 @@ public sealed class SettingsStorage : ISettingsStorage
         Write();
     }
 
-    private void Write() => SafeFile.Write(FilePath, JsonConvert.SerializeObject(container, PrivateSettersContractResolver.Settings));
+    private void Write() => SafeFile.TryWrite(FilePath, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(container, PrivateSettersContractResolver.Settings)));
 }
 
 /// <summary>The file's form.</summary>

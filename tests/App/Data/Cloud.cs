@@ -34,6 +34,23 @@ internal sealed class Cloud
         while (Requests.Count > 0);
     }
 
+    /// <summary>Something becomes of one of the requests.</summary>
+    public void Disturb(Random chance)
+    {
+        if (Requests.Count > 0)
+        {
+            var request = Requests[chance.Next(Requests.Count)];
+            switch (chance.Next(8))
+            {
+                case 0: request.Drop(); break;
+                case 1 when !request.HasEnded: request.Fail(); break;
+                case 2 when !request.HasArrived: request.Arrive(); break;
+                default: request.Serve(); break;
+            }
+        }
+        HandClock.Advance(HandClock.FrameTime);
+    }
+
     internal sealed class Request(Cloud cloud, Tablet tablet, Action arrive, Action answer, Action fail)
     {
         public bool HasArrived { get; private set; }
@@ -76,10 +93,11 @@ internal sealed class Cloud
 }
 
 /// <summary>A device with a data folder of its own.</summary>
-internal sealed class Tablet : IAppStateServiceFacade, ILoginUtility, IProfileServiceFacade
+internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
 {
     private readonly Cloud cloud;
     private readonly string folder;
+    private Run run = null!;
 
     public Tablet(Cloud cloud, string folder, string account = "mika")
     {
@@ -90,10 +108,19 @@ internal sealed class Tablet : IAppStateServiceFacade, ILoginUtility, IProfileSe
     public event Action<bool>? OnAuthenticationChanged;
     public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
 
+    /// <summary>Called after each save.</summary>
+    public Action OnSaved { get; set; } = static () => { };
+    public bool IsDiskFull { get; set; }
+
+    /// <summary>The program is killed in the last of so many saves; 0 for a long life.</summary>
+    public int SavesLeft { get; set; }
+    public bool IsLastSaveWritten { get; set; }
+    public bool IsKilled => run.HasEnded;
+
     public string? Account { get; private set; }
     public bool HasUserProfile => IsAuthenticated;
-    public string UserID => Account!;
-    public string DisplayName => Account!;
+    public string UserID => Account ?? throw new InvalidOperationException("Nobody is signed in.");
+    public string DisplayName => UserID;
     public Sprite? AvatarSprite => null;
     public bool IsAuthenticated => Account is not null;
     public DataManager Data { get; private set; } = null!;
@@ -102,6 +129,7 @@ internal sealed class Tablet : IAppStateServiceFacade, ILoginUtility, IProfileSe
     /// <summary>The program is killed and started again: nobody waits for its requests any more.</summary>
     public void Restart()
     {
+        run.HasEnded = true;
         foreach (var request in cloud.Requests.Where(request => request.Tablet == this && !request.HasEnded).ToList()) request.Leave();
         Start();
     }
@@ -114,36 +142,22 @@ internal sealed class Tablet : IAppStateServiceFacade, ILoginUtility, IProfileSe
 
     public void SignOut()
     {
-        Account = null;
-        OnAuthenticationChanged?.Invoke(false);
+        EndSession();
         Data.ResetTotalCoinCount();
         Data.SaveUserState();
+    }
+
+    /// <summary>The account service takes the session back, or somebody else signs in over it.</summary>
+    public void EndSession()
+    {
+        Account = null;
+        OnAuthenticationChanged?.Invoke(false);
     }
 
     public void SignIn(string account)
     {
         Account = account;
         OnAuthenticationChanged?.Invoke(true);
-    }
-
-    public Task<bool> UpdateState(string stateName, JObject json, float timeoutInSeconds)
-    {
-        var (state, text, done) = ((Account!, stateName), json.ToString(), new TaskCompletionSource<bool>());
-        cloud.Requests.Add(new(cloud, this, () => cloud.States[state] = text, () => done.SetResult(true), () => done.SetResult(false)));
-        return done.Task;
-    }
-
-    public Task<AppStateModel> DownloadState(string stateName, float timeoutInSeconds)
-    {
-        var (state, model, done) = ((Account!, stateName), new AppStateModel(), new TaskCompletionSource<AppStateModel>());
-        cloud.Requests.Add(new(cloud, this, Arrive, () => done.SetResult(model), () => done.SetException(new IOException("No answer."))));
-        return done.Task;
-
-        void Arrive()
-        {
-            if (!cloud.States.TryGetValue(state, out var text)) return;
-            model = JsonConvert.DeserializeObject<AppStateModel>(new JObject { ["content"] = text }.ToString())!;
-        }
     }
 
     public Task RefreshLoginSession() => Task.CompletedTask;
@@ -157,21 +171,72 @@ internal sealed class Tablet : IAppStateServiceFacade, ILoginUtility, IProfileSe
 
     private void Start()
     {
+        run = new(this);
+        SavesLeft = 0;
         OnAuthenticationChanged = null;
-        Data = new("userstate", "usercreationdata", new InFolder<UserStateStore>(folder), new InFolder<UserCreationDataStore>(folder), new FigureModelManager(), new ZORVLauncher());
-        Sync = new(Data, this, this, this);
+        Data = new("userstate", "usercreationdata", new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run), new FigureModelManager(), new ZORVLauncher());
+        Sync = new(Data, this, run, this);
     }
 
-    private sealed class InFolder<T>(string folder) : ISerializer<T> where T : class
+    /// <summary>The program from its start to its end. Whatever of it goes on after a kill reaches nobody.</summary>
+    private sealed class Run(Tablet tablet) : IAppStateServiceFacade
+    {
+        public Tablet Tablet => tablet;
+        public bool HasEnded { get; set; }
+
+        public Task<bool> UpdateState(string stateName, JObject json, float timeoutInSeconds)
+        {
+            var (state, text, done) = ((tablet.UserID, stateName), json.ToString(), new TaskCompletionSource<bool>());
+            Ask(() => tablet.cloud.States[state] = text, () => done.SetResult(true), () => done.SetResult(false));
+            return done.Task;
+        }
+
+        public Task<AppStateModel> DownloadState(string stateName, float timeoutInSeconds)
+        {
+            var (state, model, done) = ((tablet.UserID, stateName), new AppStateModel(), new TaskCompletionSource<AppStateModel>());
+            Ask(Arrive, () => done.SetResult(model), () => done.SetException(new IOException("No answer.")));
+            return done.Task;
+
+            void Arrive()
+            {
+                if (!tablet.cloud.States.TryGetValue(state, out var text)) return;
+                model = JsonConvert.DeserializeObject<AppStateModel>(new JObject { ["content"] = text }.ToString())!;
+            }
+        }
+
+        public void Save(Action write)
+        {
+            if (HasEnded) throw new OperationCanceledException("Killed.");
+            var isLast = tablet.SavesLeft-- == 1;
+            if (isLast && !tablet.IsLastSaveWritten) Kill();
+            if (tablet.IsDiskFull) throw new IOException("The disk is full.");
+            write();
+            tablet.OnSaved();
+            if (isLast) Kill();
+        }
+
+        private void Kill()
+        {
+            HasEnded = true;
+            throw new OperationCanceledException("Killed.");
+        }
+
+        private void Ask(Action arrive, Action answer, Action fail)
+        {
+            if (!HasEnded) tablet.cloud.Requests.Add(new(tablet.cloud, tablet, arrive, answer, fail));
+        }
+    }
+
+    private sealed class InFolder<T>(Run run) : ISerializer<T> where T : class
     {
         private readonly JSONSerializer<T> files = new();
 
-        public T? Load(string filename, string path) => files.Load(filename, folder);
+        public T? Load(string filename, string path) => files.Load(filename, run.Tablet.folder);
         public TRecord? LoadOverwrite<TRecord>(string filename, string path, TRecord? objectToOverwrite) where TRecord : class =>
-            files.LoadOverwrite(filename, folder, objectToOverwrite);
-        public void Save(T model, string filename, string path) => files.Save(model, filename, folder);
-        public void Delete(string filename, string path) => files.Delete(filename, folder);
+            files.LoadOverwrite(filename, run.Tablet.folder, objectToOverwrite);
+        public void Save(T model, string filename, string path) => run.Save(() => files.Save(model, filename, run.Tablet.folder));
+        public void Delete(string filename, string path) => files.Delete(filename, run.Tablet.folder);
         public T Deserialize(string rawJson) => files.Deserialize(rawJson);
-        public bool HasSave(string filename, string path) => files.HasSave(filename, folder);
+        public bool HasSave(string filename, string path) => files.HasSave(filename, run.Tablet.folder);
     }
 }

@@ -1,5 +1,6 @@
 using App.Data;
 using App.Data.CloudStates;
+using App.Data.UserData;
 using App.UI.Navigation;
 using Engine.Storage;
 using Engine.Time;
@@ -15,81 +16,17 @@ public sealed class SyncTests : DataTestBase
     private Tablet NewTablet(string account = "mika") => new(cloud, Path.Combine(Folders.User, $"tablet{++tablets}"), account);
 
     /// <summary>
-    /// Coins are earned and synced on several devices while requests are late, lost, answered or not, while programs are
-    /// killed and users sign out and in. Once the network is sound again everybody has the same, and all of it.
+    /// Families play on several devices with clocks that differ, while requests are late, lost, answered or not, programs are
+    /// killed between any two steps, disks are full, and users sign out and in, also as somebody else. Once all is sound
+    /// again, everybody has the same, and all of it.
     /// </summary>
-    [Fact]
-    public void No_coin_is_lost_or_counted_twice_whatever_happens()
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, false)]
+    [InlineData(2, true)]
+    public void No_progress_is_lost_or_counted_twice_whatever_happens(int accounts, bool withResets)
     {
-        for (var seed = 0; seed < 100; seed++)
-        {
-            var chance = new Random(seed);
-            cloud.States.Clear();
-            Tablet[] devices = [.. Enumerable.Range(0, 2 + seed % 2).Select(_ => NewTablet())];
-            var (earned, best) = (0, 0);
-            for (var step = 0; step < 60; step++)
-            {
-                var device = devices[chance.Next(devices.Length)];
-                switch (chance.Next(12))
-                {
-                    case 0 or 1:
-                        var coins = chance.Next(1, 100);
-                        earned += coins;
-                        device.Earn(coins);
-                        _ = device.Sync.SyncCoinCount();
-                        break;
-                    case 2:
-                        best = Math.Max(best, step);
-                        device.Data.SaveRace(step);
-                        device.Data.SetExerciseCompleted(step);
-                        break;
-                    case 3:
-                        device.Sync.SyncAll(isLoginSync: true, null);
-                        break;
-                    case 4 when chance.Next(3) == 0:
-                        device.Restart();
-                        break;
-                    case 5 when chance.Next(3) == 0:
-                        device.SignOut();
-                        device.SignIn("mika");
-                        break;
-                    default:
-                        Disturb(chance);
-                        break;
-                }
-                HandClock.Advance(HandClock.FrameTime);
-            }
-            while (cloud.Requests.Count > 0) Disturb(chance);
-
-            foreach (var device in (Tablet[])[.. devices, .. devices])
-            {
-                device.Sync.SyncAll(isLoginSync: true, null);
-                cloud.Serve();
-                Assert.Equal(SyncResult.Success, device.Sync.SyncState.State);
-            }
-            foreach (var device in devices)
-            {
-                Assert.True(earned == device.Data.GetTotalCoinCount(), $"Seed {seed}: {device.Data.GetTotalCoinCount()} of {earned} coins.");
-                Assert.Equal((0, best), (device.Data.GetTotalCoinCountSinceLastSync(), device.Data.GetRacingStats().BestRaceCoins));
-                Assert.Equal(devices[0].Data.GetCompletedExercises().Select(exercise => exercise.UID).Order(), device.Data.GetCompletedExercises().Select(exercise => exercise.UID).Order());
-            }
-        }
-    }
-
-    private void Disturb(Random chance)
-    {
-        if (cloud.Requests.Count > 0)
-        {
-            var request = cloud.Requests[chance.Next(cloud.Requests.Count)];
-            switch (chance.Next(8))
-            {
-                case 0: request.Drop(); break;
-                case 1 when !request.HasEnded: request.Fail(); break;
-                case 2 when !request.HasArrived: request.Arrive(); break;
-                default: request.Serve(); break;
-            }
-        }
-        HandClock.Advance(HandClock.FrameTime);
+        for (var seed = 0; seed < 60; seed++) new Family(cloud, seed, accounts, withResets).Play();
     }
 
     /// <summary>With a state of an app that does not say who earned what.</summary>
@@ -231,10 +168,12 @@ public sealed class SyncTests : DataTestBase
         second.Earn(8);
         foreach (var device in (Tablet[])[first, second, first]) Sync(device);
         var changes = 0;
+        // What a sync has read by then it must not bring back.
+        first.Sync.SyncAll(isLoginSync: true, null);
         first.Sync.ResetProgress(() => changes++).Unawaited();
         cloud.Serve();
         Assert.Equal(1, changes);
-        Assert.Equal((0, -1, null), ((int)cloud.Read("mika", "moskCoinState")["coins"]!, (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!, cloud.Read("mika", "moskCoinState")["shares"]));
+        Assert.Equal((0, -1, null), ((int)cloud.Read("mika", "moskCoinState")["coins"]!, (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!, cloud.Read("mika", "moskCoinState")["earned"]));
         Assert.Equal(new JArray(), cloud.Read("mika", "moskdigitalcollectionstate")["digitalcollection"]);
 
         Sync(second);

@@ -42,16 +42,6 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
-    public void A_migration_that_was_interrupted_goes_on_from_where_it_stopped()
-    {
-        File.WriteAllText(FileOf("userstate"), $$"""{"UserStateVersion": 6, "PairedDeviceId": "a1", {{Shared}}}""");
-        UserStateUpdater.PatchToVersion7("userstate");
-        UserStateUpdater.PatchToVersion8("userstate");
-        var data = Start();
-        Assert.Equal((321, true), (data.GetTotalCoinCount(), data.HasUserBeenConnectedToFigure()));
-    }
-
-    [Fact]
     public void Everything_that_was_saved_is_there_after_a_restart()
     {
         var data = Start();

@@ -17,8 +17,8 @@ public sealed class MoskSyncCoinState : SynchronizedUserState
 {
     [JsonProperty("coins")] public int Coins { get; set; }
 
-    /// <summary>None in the states of apps that do not know of it.</summary>
-    [JsonProperty("shares", NullValueHandling = NullValueHandling.Ignore)] public CoinShares? Shares { get; set; }
+    /// <summary>By device, for the <see cref="CloudLedger"/>. None in the states of apps that do not know of it.</summary>
+    [JsonProperty("earned", NullValueHandling = NullValueHandling.Ignore)] public Dictionary<string, int>? Earned { get; set; }
 }
 
 public sealed class MoskSyncRacingStatsState : SynchronizedUserState

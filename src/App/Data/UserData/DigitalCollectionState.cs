@@ -6,6 +6,7 @@ namespace App.Data.UserData;
 
 /// <summary>
 /// A set and when it was collected, removed and unboxed. No time is ever taken back: which one is later says what holds.
+/// What happens now is therefore later than all that has, even if it has on a device whose clock is ahead.
 /// </summary>
 public sealed class DigitalCollectionState
 {
@@ -34,7 +35,8 @@ public sealed class DigitalCollectionState
     public DateTime? UnboxedTimestamp => DateTimeUtility.StringToNullableDate(unboxed);
     public DateTime? UnboxAnimationPlayedTimestamp => DateTimeUtility.StringToNullableDate(unboxAnimationPlayed);
 
-    private static string Now => DateTimeUtility.DateToString(Clock.LocalNow);
+    private string Now => DateTimeUtility.DateToString(
+        DateTimeUtility.After(Clock.LocalNow, AddedTimestamp, RemovedTimestamp, UnboxedTimestamp, UnboxAnimationPlayedTimestamp));
 
     public void AddToCollection() => added = Now;
     public void RemoveFromCollection() => removed = Now;

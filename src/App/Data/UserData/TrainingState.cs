@@ -26,6 +26,8 @@ public sealed class TrainingState
     public DateTime? CompletedTimestamp => DateTimeUtility.StringToNullableDate(completed);
     public DateTime? RemovedTimestamp => DateTimeUtility.StringToNullableDate(removed);
 
-    public void CompleteExercise() => completed = DateTimeUtility.DateToString(Clock.UtcNow);
-    public void RemoveExercise() => removed = DateTimeUtility.DateToString(Clock.UtcNow);
+    // Later than the other, even if that comes from a device whose clock is ahead.
+
+    public void CompleteExercise() => completed = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, RemovedTimestamp));
+    public void RemoveExercise() => removed = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, CompletedTimestamp));
 }

@@ -44,10 +44,10 @@ public sealed class UserStateStore
     [JsonProperty("_launchTime")] private string? launchTime;
     [JsonProperty("_parentalConsentRequestStates")] private List<ParentalConsentRequestState> parentalConsentRequestStates = [];
     [JsonProperty] private string? lastWeeklyChallengeViewed;
-    [JsonProperty("_coinLedger")] internal CoinLedger CoinLedger = new();
+    [JsonProperty("_cloudLedger")] internal CloudLedger CloudLedger = new();
 
     /// <summary>Files of users without an account stay as older apps know them.</summary>
-    public bool ShouldSerializeCoinLedger() => CoinLedger.IsInUse;
+    public bool ShouldSerializeCloudLedger() => CloudLedger.IsInUse;
 
     /// <summary>After a reset nobody is led through the home field again.</summary>
     public static UserStateStore InitResetUserStateStore() => new() { hasUserBeenPreparedForNewBiomeScroller = true };
@@ -102,19 +102,25 @@ public sealed class UserStateStore
     public void ReconcileTotalCoins(int remoteTotal) =>
         totalCoinCount = (int)Math.Clamp((long)remoteTotal + totalCoinCountSinceLastSync, totalCoinCount, int.MaxValue);
 
-    /// <summary>The cloud has these coins now; what came in while they were under way still waits.</summary>
-    public void SettleCoins(int amount)
+    /// <summary>Unsent coins go with the user to the next account; the others stay with the last one.</summary>
+    public void OpenAccount(string id)
     {
-        totalCoinCountSinceLastSync -= amount;
-        CoinLedger.Settle(amount);
+        if (CloudLedger.AccountId == id) return;
+        var isFirst = CloudLedger.AccountId.Length == 0;
+        totalCoinCountSinceLastSync = Math.Max(0, totalCoinCountSinceLastSync + CloudLedger.Open(id));
+        if (!isFirst) totalCoinCount = totalCoinCountSinceLastSync;
     }
+
+    /// <summary>The cloud has these coins now; what came in while they were under way still waits.</summary>
+    public void SettleCoins(int amount) => totalCoinCountSinceLastSync -= CloudLedger.Settle(amount);
 
     public RacingStats GetRacingStats() => racingStats;
 
     public void SaveRaceStats(int raceCoins)
     {
+        var before = DateTimeUtility.StringToNullableDate(racingStats.LastRaceTimeStamp);
         racingStats.LastRaceCoins = raceCoins;
-        racingStats.LastRaceTimeStamp = DateTimeUtility.DateToString(Clock.UtcNow);
+        racingStats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, before));
         racingStats.BestRaceCoins = Math.Max(racingStats.BestRaceCoins, raceCoins);
     }
 
@@ -159,7 +165,7 @@ public sealed class UserStateStore
         FindExercise(uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
 
     /// <summary>Also forgets that the exercise was removed once.</summary>
-    public void SetExerciseCompleted(int uid) => UpsertExercise(new(uid, Clock.UtcNow));
+    public void SetExerciseCompleted(int uid) => UpsertExercise(new(uid, DateTimeUtility.After(Clock.UtcNow, FindExercise(uid)?.RemovedTimestamp)));
 
     public void UpsertExercise(int uid, string completedTime, string removedTime) =>
         UpsertExercise(new(uid, DateTimeUtility.StringToNullableDate(completedTime), DateTimeUtility.StringToNullableDate(removedTime)));

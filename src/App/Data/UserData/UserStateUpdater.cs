@@ -1,24 +1,25 @@
 using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Utility;
-using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
 /// <summary>
-/// Brings older files of the user state up to date, one version at a time. Each step leaves a whole file, so that one
-/// that is interrupted goes on from there at the next load.
+/// Brings older states up to date, one version at a time. The old file stays until the new state replaces it, so that
+/// neither a kill nor a full disk on the way costs anything.
 /// </summary>
 public static class UserStateUpdater
 {
-    public static void MigrateLocalData(int version, string fileName)
+    /// <summary>The state's text as the current version reads it.</summary>
+    public static string MigrateLocalData(int version, string state)
     {
-        if (version <= 6) PatchToVersion7(fileName);
-        if (version <= 7) PatchToVersion8(fileName);
-        if (version <= 8) PatchToVersion9(fileName);
-        if (version <= 9) PatchToVersion10(fileName);
+        if (version <= 6) state = PatchToVersion7(state);
+        if (version <= 7) state = PatchToVersion8(state);
+        if (version <= 8) state = PatchToVersion9(state);
+        if (version <= 9) state = PatchToVersion10(state);
+        return state;
     }
 
     /// <summary>Older apps left no time that could be compared.</summary>
@@ -28,26 +29,25 @@ public static class UserStateUpdater
         state.UserStateVersion = UserStateStore.CurrentVersion;
     }
 
-    internal static void PatchToVersion7(string fileName)
+    private static string PatchToVersion7(string text)
     {
-        var state = Overwrite(new Version7UserStateStore(), fileName);
+        var state = Read<Version7UserStateStore>(text);
         state.UserStateVersion = 7;
-        SavePatchedVersion(state, fileName);
+        return Write(state);
     }
 
-    internal static void PatchToVersion8(string fileName)
+    private static string PatchToVersion8(string text)
     {
-        var old = Overwrite(new Version7UserStateStore(), fileName);
-        var state = Overwrite(new Version8UserStateStore(), fileName);
+        var state = Read<Version8UserStateStore>(text);
         state.UserStateVersion = 8;
-        state._haveUserBeenConnected = !string.IsNullOrEmpty(old.PairedDeviceId);
-        SavePatchedVersion(state, fileName);
+        state._haveUserBeenConnected = !string.IsNullOrEmpty(Read<Version7UserStateStore>(text).PairedDeviceId);
+        return Write(state);
     }
 
-    internal static void PatchToVersion9(string fileName)
+    private static string PatchToVersion9(string text)
     {
-        var old = Overwrite(new Version8UserStateStore(), fileName);
-        SavePatchedVersion(new Version9UserStateStore
+        var old = Read<Version8UserStateStore>(text);
+        return Write(new Version9UserStateStore
         {
             UserStateVersion = 9,
             _haveUserBeenConnected = old._haveUserBeenConnected,
@@ -64,21 +64,19 @@ public static class UserStateUpdater
             _totalCoinCount = old._totalCoinCount,
             _launchTime = old._launchTime,
             _mostRecentlyScannedCatalogSet = old._mostRecentlyScannedCatalogSet,
-        }, fileName);
+        });
     }
 
-    internal static void PatchToVersion10(string fileName)
+    private static string PatchToVersion10(string text)
     {
-        var state = Overwrite(new Version10UserStateStore(), fileName);
+        var state = Read<Version10UserStateStore>(text);
         state.UserStateVersion = 10;
         state._racingStats = new();
-        SavePatchedVersion(state, fileName);
+        return Write(state);
     }
 
-    private static T Overwrite<T>(T state, string fileName) where T : class =>
-        new JSONSerializer<T>().LoadOverwrite(fileName, Folders.Data, state) ?? throw new FileNotFoundException("The user state is gone.", fileName);
-
-    private static void SavePatchedVersion<T>(T state, string fileName) where T : class => new JSONSerializer<T>().Save(state, fileName, Folders.Data);
+    private static T Read<T>(string text) where T : class => new JSONSerializer<T>().Deserialize(text);
+    private static string Write<T>(T state) where T : class => JsonConvert.SerializeObject(state, PersistedFields.Settings);
 
     // How the files looked: the names are their keys.
 
