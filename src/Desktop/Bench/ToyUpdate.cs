@@ -127,7 +127,8 @@ internal sealed class ToyUpdate : IDisposable
         FlashErrorCode.TransferFailed => "It refuses the image",
         FlashErrorCode.DisconnectedDuringDownload => "The link was lost",
         FlashErrorCode.TransferCancelled => "Stopped",
-        _ => message,
+        FlashErrorCode.TimedOutConnectingToBootLoader or FlashErrorCode.TimeOutConnectingToFlashedDevice => "It does not answer",
+        _ => "The update failed",
     });
 
     private void HandleProgress(float percent)

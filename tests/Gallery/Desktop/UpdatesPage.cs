@@ -22,6 +22,7 @@ public sealed class UpdatesPage : GalleryPage
         new("Broken hub", () => Start("Hub2", "Firmware", "All goes well")),
         new("Link breaks", () => Start("Lirra", "Asset pack", "Link breaks")),
         new("Refuses", () => Start("Varno", "Firmware", "Refuses")),
+        new("Bad memory", () => Start("Hub", "Firmware", "Bad memory")),
         new("Stop", () => Press("Stop")),
         new("Troubles", () => Find<DropDown>("Trouble").Open()),
     ];
