@@ -85,6 +85,9 @@ public sealed class HubTests : IDisposable
         // A new command that cannot wait takes the place of the running one.
         phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "E80332647F00"));
         Assert.Equal(["0500450000", "050082000E"], phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.START_SPEED, "006400")));
+
+        phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "000032647F00"));
+        Assert.Equal(0, hub.MotorA.Speed); // no time at all, not for ever
     }
 
     [Fact]
@@ -94,6 +97,8 @@ public sealed class HubTests : IDisposable
         Assert.Equal(["090004100230000001"], phone.Ask(hub, new MessageVirtualPortSetupConnect(0, 0, 1)));
         phone.Ask(hub, Command(16, PortOutputCommandSubCommandTypeEnum.START_SPEED_MOTOR_ONE_AND_TWO, "32CE6400"));
         Assert.Equal((50, -50), (hub.MotorA.Speed, hub.MotorB.Speed));
+        phone.Ask(hub, Command(16, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME_MOTOR_ONE_AND_TWO, "000032CE647F00"));
+        Assert.Equal((0, 0), (hub.MotorA.Speed, hub.MotorB.Speed));
         Assert.Equal(["0500041000"], phone.Ask(hub, new MessageVirtualPortSetupDisconnect(0, 16)));
         Assert.Equal(["0500056106"], phone.Ask(hub, new MessageVirtualPortSetupConnect(0, 0, 2)));
 

@@ -89,7 +89,7 @@ public sealed class Motor : Port
 
     private double TurnFor(int speed, double seconds)
     {
-        Turn(speed);
+        Turn(seconds > 0 ? speed : 0);
         return seconds;
     }
 

@@ -38,14 +38,16 @@ internal sealed class MotorPair : Port, IDisposable
         switch (command.subCommand)
         {
             case PortOutputCommandSubCommandTypeEnum.START_POWER_MOTOR_ONE_AND_TWO when payload is [var powerA, var powerB]:
-                return Turn(powerA, powerB, seconds: 0);
+                Turn(powerA, powerB);
+                return 0;
             case PortOutputCommandSubCommandTypeEnum.START_SPEED_MOTOR_ONE_AND_TWO when payload is [var speedA, var speedB, ..]:
-                return Turn(speedA, speedB, seconds: 0);
+                Turn(speedA, speedB);
+                return 0;
             case PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME_MOTOR_ONE_AND_TWO when payload.Length >= 4:
-                return Turn(payload[2], payload[3], BinaryPrimitives.ReadUInt16LittleEndian(payload) / 1000.0);
+                return TurnFor(payload[2], payload[3], BinaryPrimitives.ReadUInt16LittleEndian(payload) / 1000.0);
             case PortOutputCommandSubCommandTypeEnum.START_SPEED_FOR_DEGREES_MOTOR_ONE_AND_TWO when payload.Length >= 6:
                 var degrees = BinaryPrimitives.ReadUInt32LittleEndian(payload);
-                return Turn(payload[4], payload[5], Math.Max(Motor.SecondsFor(degrees, (sbyte)payload[4]), Motor.SecondsFor(degrees, (sbyte)payload[5])));
+                return TurnFor(payload[4], payload[5], Math.Max(Motor.SecondsFor(degrees, (sbyte)payload[4]), Motor.SecondsFor(degrees, (sbyte)payload[5])));
             case PortOutputCommandSubCommandTypeEnum.START_SPEED_GOTO_ABSOLUTE_POSITION_MOTOR_ONE_AND_TWO when payload.Length >= 9:
                 return GoTo(BinaryPrimitives.ReadInt32LittleEndian(payload), BinaryPrimitives.ReadInt32LittleEndian(payload.AsSpan(4)), (sbyte)payload[8]);
             case PortOutputCommandSubCommandTypeEnum.PRESET_ENCODER_MOTOR_ONE_AND_TWO when payload.Length == 8:
@@ -56,18 +58,24 @@ internal sealed class MotorPair : Port, IDisposable
         }
     }
 
-    protected override void End() => Turn(0, 0, seconds: 0);
+    protected override void End() => Turn(0, 0);
 
     protected override void Write(int mode, byte[] data)
     {
         const byte brake = 127;
-        if (mode == 0 && data is [var power]) Turn(power == brake ? (byte)0 : power, power == brake ? (byte)0 : power, seconds: 0);
+        if (mode == 0 && data is [var power]) Turn(power == brake ? (byte)0 : power, power == brake ? (byte)0 : power);
     }
 
-    private double Turn(byte speedA, byte speedB, double seconds)
+    private void Turn(byte speedA, byte speedB)
     {
         a.Turn((sbyte)speedA);
         b.Turn((sbyte)speedB);
+    }
+
+    private double TurnFor(byte speedA, byte speedB, double seconds)
+    {
+        if (seconds > 0) Turn(speedA, speedB);
+        else Turn(0, 0);
         return seconds;
     }
 
