@@ -84,6 +84,18 @@ public sealed class AssetTests : ContentTest
             Assert.Equal(EntityStatus.FailedData, Load(Json(address)));
     }
 
+    [Theory]
+    [InlineData("""{"a":[1,2""")]
+    [InlineData("""{"a":""")]
+    [InlineData("""{"a":1}{""")]
+    [InlineData("  ")]
+    public void Half_a_document_is_not_kept(string text)
+    {
+        var asset = Json(Serve("half.json", text));
+        Assert.Equal(EntityStatus.FailedData, Load(asset));
+        Assert.False(DataDiskCache.Instance.Exists(asset.OriginalURL));
+    }
+
     [Fact]
     public void A_slow_answer_meets_its_time_out()
     {

@@ -2,20 +2,21 @@ using System.Xml;
 
 namespace Foundation.Text;
 
+/// <summary>Documents may come from anywhere: they fetch nothing, define nothing and have a bounded size.</summary>
 public static class XmlExtensions
 {
-    private const long LongestDocument = 64 * 1024 * 1024;
+    private static readonly XmlReaderSettings settings = new()
+    {
+        DtdProcessing = DtdProcessing.Ignore,
+        XmlResolver = null,
+        MaxCharactersInDocument = 64 * 1024 * 1024,
+    };
 
-    /// <summary>Reads a document that may come from anywhere: it fetches nothing, defines nothing and has a bounded size.</summary>
+    public static XmlReader ReadXml(this string text) => XmlReader.Create(new StringReader(text), settings);
+
     public static XmlDocument GetXmlDocument(this string text)
     {
-        var settings = new XmlReaderSettings
-        {
-            DtdProcessing = DtdProcessing.Ignore,
-            XmlResolver = null,
-            MaxCharactersInDocument = LongestDocument,
-        };
-        using var reader = XmlReader.Create(new StringReader(text), settings);
+        using var reader = text.ReadXml();
         var document = new XmlDocument { XmlResolver = null };
         document.Load(reader);
         return document;

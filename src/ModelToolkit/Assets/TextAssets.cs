@@ -1,9 +1,9 @@
 using System.Text;
 using System.Text.RegularExpressions;
-using System.Xml;
 using Engine.Storage;
 using Engine.Web;
 using Foundation.Logging;
+using Foundation.Text;
 using ModelToolkit.Storage;
 using Newtonsoft.Json;
 
@@ -80,7 +80,7 @@ public sealed class XmlAsset : TextAsset
 
     private protected override void Check(string text)
     {
-        using var reader = XmlReader.Create(new StringReader(text), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
+        using var reader = text.ReadXml();
         while (reader.Read()) { }
     }
 }
@@ -121,6 +121,9 @@ public sealed class JsonAsset : TextAsset
     private protected override void Check(string text)
     {
         using var reader = new JsonTextReader(new StringReader(text));
-        while (reader.Read()) { }
+        var isEmpty = true;
+        while (reader.Read()) isEmpty = false;
+        // The reader takes the end of the text for the end of the document.
+        if (isEmpty || reader.Depth > 0) throw new JsonException("The document is not complete.");
     }
 }

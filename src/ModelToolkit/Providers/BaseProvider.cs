@@ -5,6 +5,7 @@ using Engine.Storage;
 using Foundation.Logging;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
+using ModelToolkit.Utilities;
 
 namespace ModelToolkit.Providers;
 
@@ -33,7 +34,7 @@ public abstract class BaseProvider
 
     protected static byte[]? LoadStreamingFile(string relPath) => LoadFileBytes(StreamingPath(relPath));
 
-    protected static Bundle? CreateResourceBundle(string path) => Packaged.Load<byte[]>(path) is { } file ? Bundle.Open(file) : null;
+    protected static Bundle? CreateResourceBundle(string path) => Utils.CreateResourceBundle(path);
 
     protected static Bundle? CreateFileSystemBundle(string absPath)
     {

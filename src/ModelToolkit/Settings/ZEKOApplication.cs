@@ -26,7 +26,7 @@ public abstract class ZEKOApplication : Component
     public BundleCache? AppCache { get; set; }
 
     /// <summary>The device's class: 512, 1024 or 2048 megabytes.</summary>
-    public static int MemorySize => MemoryClass(Device.MemoryMegabytes);
+    public static int MemorySize => DeviceUtils.NearestPowerOfTwo(Math.Clamp(Device.MemoryMegabytes, SmallestMemory, LargestMemory));
 
     /// <summary>Asks the probe's address. The caller waits for it, 5 seconds at most.</summary>
     public static bool HasInternetConnection
@@ -49,13 +49,6 @@ public abstract class ZEKOApplication : Component
         AppPreferences?.AppVersion
         ?? (Packaged.Load<string>(AppName + "/Prefs") is { } preferences ? new Preferences(preferences).GetPrefAsString("Version") : null)
         ?? Assembly.GetEntryAssembly()?.GetName().Version?.ToString() ?? "1.0");
-
-    internal static int MemoryClass(int megabytes)
-    {
-        megabytes = Math.Clamp(megabytes, SmallestMemory, LargestMemory);
-        var lower = 1 << int.Log2(megabytes);
-        return megabytes - lower <= 2 * lower - megabytes ? lower : 2 * lower;
-    }
 }
 
 /// <summary>Preferences that the program's author sets.</summary>
