@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using Engine.Pictures;
+using Engine.Storage;
 using ModelToolkit.Assets;
 using ModelToolkit.Storage;
 
@@ -88,5 +89,10 @@ public sealed class MediaAssetTests : ContentTest
         Assert.NotEqual(first.Clip, second.Clip);
         first.UnloadResources();
         Assert.Equal("video", File.ReadAllText(second.Clip!));
+
+        Folders.User = Folders.User; // as after a program that was killed
+        var third = new VideoAsset(new() { FullUrl = address }, null);
+        Load(third);
+        Assert.Equal([third.Clip!], Directory.GetFiles(Folders.Passing));
     }
 }

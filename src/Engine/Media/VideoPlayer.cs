@@ -181,7 +181,7 @@ public sealed class VideoPlayer : Component
         {
             var call = fetching = WebCall.Get(path);
             call.Headers.AddRange(Headers);
-            call.IntoFile = path = Path.Combine(Folders.Cache, $"video-{Guid.NewGuid():N}");
+            call.IntoFile = path = Path.Combine(Folders.Passing, $"video-{Guid.NewGuid():N}");
             await call.Send();
             if (mine != run) File.Delete(path);
             else if (call.Result != WebResult.Success) Fail(VideoError.Load, call.Error);

@@ -10,6 +10,7 @@ public static class Folders
 
     private static string? user;
     private static string? temporary;
+    private static string? passing;
 
     /// <summary>Where programs keep their files on this account; on a new one it has still to be made.</summary>
     public static string Home => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
@@ -22,7 +23,7 @@ public static class Folders
             : Path.Combine(Home, "companion"));
         set
         {
-            user = Make(Path.GetFullPath(value));
+            (user, passing) = (Make(Path.GetFullPath(value)), null);
             SavedValues.Forget();
         }
     }
@@ -32,6 +33,18 @@ public static class Folders
 
     /// <summary>Files that can be made or fetched again.</summary>
     public static string Cache => Make(Path.Combine(User, "cache"));
+
+    /// <summary>Files that end with the run. What a killed program has left here goes at the first use after it.</summary>
+    public static string Passing
+    {
+        get
+        {
+            if (passing is not null) return passing;
+            var path = Path.Combine(Cache, "passing");
+            if (Directory.Exists(path)) Time.Guard.Run(() => Directory.Delete(path, recursive: true));
+            return passing = Make(path);
+        }
+    }
 
     /// <summary>Files that come with the program; never written.</summary>
     public static string Packaged { get; set; } = Path.Combine(AppContext.BaseDirectory, "content");
@@ -48,7 +61,7 @@ public static class Folders
     internal static void Reset()
     {
         if (temporary is not null) Time.Guard.Run(() => Directory.Delete(temporary, recursive: true));
-        (user, temporary) = (null, null);
+        (user, temporary, passing) = (null, null, null);
     }
 
     private static string Make(string path)

@@ -126,7 +126,7 @@ public sealed class VideoAsset(AssetArgs args, Bundle? assetBundle) : BundleAsse
     private protected override string? TakeContents(Bundle bundle)
     {
         if (bundle.Get<byte[]>(VIDEO_ASSET_NAME) is not { } video) return $"Video {Description} has no {VIDEO_ASSET_NAME} in it.";
-        Clip = Path.Combine(Folders.Cache, $"video-{Guid.NewGuid():N}.mp4");
+        Clip = Path.Combine(Folders.Passing, $"video-{Guid.NewGuid():N}.mp4");
         File.WriteAllBytes(Clip, video);
         return null;
     }
