@@ -121,6 +121,21 @@ public sealed class Picture : Element, ISized
         }
     }
 
+    /// <summary>Without a sprite it is a rectangle.</summary>
+    protected internal override bool Clip(SKCanvas canvas, Vector2 size)
+    {
+        if (Shown is not null) return false;
+        canvas.ClipRect(new(0, 0, size.X, size.Y), SKClipOperation.Intersect, true);
+        return true;
+    }
+
+    protected internal override bool Cut(SKCanvas canvas, Vector2 size)
+    {
+        if (style != PictureStyle.Plain || keepsAspect || Shown is not { } shown) return false;
+        shown.Draw(canvas, new(0, 0, size.X, size.Y), Paints.Cut(Tint.A));
+        return true;
+    }
+
     protected override void Destroyed()
     {
         slice?.Dispose();

@@ -74,4 +74,10 @@ public abstract class Element : Component
     /// draws it.
     /// </summary>
     protected internal virtual bool Clip(SKCanvas canvas, Vector2 size) => false;
+
+    /// <summary>
+    /// Leaves of what was drawn only as much as the element would cover. False where one stroke cannot do it, because
+    /// the element does not fill its rectangle.
+    /// </summary>
+    protected internal virtual bool Cut(SKCanvas canvas, Vector2 size) => false;
 }

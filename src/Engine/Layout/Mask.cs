@@ -65,20 +65,26 @@ public sealed class Mask : Component
         {
             // What was drawn since stays only where the shape is.
             canvas.SetMatrix(matrix);
-            canvas.SaveLayer(cut);
-            if (softness > 0)
-            {
-                canvas.SaveLayer(soft ??= new() { ImageFilter = SKImageFilter.CreateBlur(softness / 4, softness / 4) });
-                canvas.Translate(softness / 2, softness / 2);
-                canvas.Scale(Math.Max(0, 1 - softness / size.X), Math.Max(0, 1 - softness / size.Y));
-            }
-            // An outline cuts whatever its colour; a picture only where there is something to be seen.
-            if (shape is not null && !shape.Clip(canvas, size)) shape.Draw(canvas, size, 1);
-            else canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Maths.Color.White, 1));
-            if (softness > 0) canvas.Restore();
-            canvas.Restore();
+            if (softness > 0 || shape is null || !shape.Cut(canvas, size)) CutByLayer(canvas, shape, size);
             canvas.Restore();
         }
+        canvas.Restore();
+    }
+
+    /// <summary>A shape that leaves parts of its rectangle free must be drawn apart: what it does not touch has to go too.</summary>
+    private void CutByLayer(SKCanvas canvas, Element? shape, Vector2 size)
+    {
+        canvas.SaveLayer(cut);
+        if (softness > 0)
+        {
+            canvas.SaveLayer(soft ??= new() { ImageFilter = SKImageFilter.CreateBlur(softness / 4, softness / 4) });
+            canvas.Translate(softness / 2, softness / 2);
+            canvas.Scale(Math.Max(0, 1 - softness / size.X), Math.Max(0, 1 - softness / size.Y));
+        }
+        // An outline cuts whatever its colour; a picture only where there is something to be seen.
+        if (shape is not null && !shape.Clip(canvas, size)) shape.Draw(canvas, size, 1);
+        else canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Maths.Color.White, 1));
+        if (softness > 0) canvas.Restore();
         canvas.Restore();
     }
 }

@@ -13,6 +13,7 @@ public static class Paints
     private static float strokeWidth;
     private static readonly SKPaint picture = new() { IsAntialias = true, Color = SKColors.White };
     private static SKColor pictureTint = SKColors.White;
+    private static readonly SKPaint cut = new() { BlendMode = SKBlendMode.DstIn };
 
     public static SKPaint Fill(Color color, float opacity)
     {
@@ -39,6 +40,13 @@ public static class Paints
         picture.ColorFilter?.Dispose();
         picture.ColorFilter = wanted.WithAlpha(255) == SKColors.White ? null : SKColorFilter.CreateBlendMode(wanted.WithAlpha(255), SKBlendMode.Modulate);
         return picture;
+    }
+
+    /// <summary>Leaves what is there as far as the image covers it. Its edges are hard, as those of the layers that it cuts.</summary>
+    public static SKPaint Cut(float opacity)
+    {
+        cut.Color = SKColors.White.WithAlpha(Byte(opacity));
+        return cut;
     }
 
     public static SKColor ToSkia(Color color, float opacity = 1) =>

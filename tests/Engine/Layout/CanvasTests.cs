@@ -3,6 +3,7 @@ using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.Time;
 using SkiaSharp;
 
@@ -146,6 +147,29 @@ public sealed class CanvasTests : IDisposable
         mask.On = false;
         sheet.Draw();
         Assert.Equal(Red, sheet[45, 20]);
+    }
+
+    [Theory]
+    [InlineData(PictureStyle.Plain, false)]
+    [InlineData(PictureStyle.Filled, false)]
+    [InlineData(PictureStyle.Plain, true)]
+    public void A_picture_cuts_as_far_as_it_can_be_seen_through(PictureStyle style, bool keepsAspect)
+    {
+        var canvas = Canvas.New("screen");
+        Box("behind", canvas.Object, Blue, 0, 0, 100, 60);
+        var window = new SceneObject("window", canvas.Object);
+        window.Rect.Pin(Vector2.Zero, new(10, 10), new(40, 40));
+        var picture = window.Add<Picture>();
+        (picture.Style, picture.KeepsAspect) = (style, keepsAspect);
+        window.Add<Mask>().ShowsPicture = false;
+        Box("inside", window, Red, -10, -10, 90, 60);
+        sheet.Draw();
+        Assert.Equal((Red, Red, Blue), (sheet[11, 30], sheet[49, 30], sheet[51, 30])); // without a sprite: the rectangle
+
+        picture.Sprite = Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><rect width="20" height="40" fill-opacity="0.5"/></svg>""");
+        sheet.Draw();
+        Assert.Matches("^(7F|80)00(7F|80)FF$", sheet[15, 30]);
+        Assert.Equal((Blue, Blue, Blue), (sheet[45, 30], sheet[5, 30], sheet[15, 51]));
     }
 
     [Fact]
