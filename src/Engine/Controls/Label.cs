@@ -167,7 +167,7 @@ public sealed class Label : Element, ISized
     }
 
     private IReadOnlyList<TextPiece> Pieces => pieces ??= isMarkup ? Controls.Markup.Read(text) : [new(text)];
-    private TextSetting Setting(float size) => new(font, size, weight, lineSpacing);
+    private TextSetting Setting(float size) => new(font, size, weight, lineSpacing, HasEvenLines: align == TextAlign.Centre);
 
     private static bool IsWithin(TextLayout layout, Vector2 room) => layout.Width <= room.X + 0.01f && layout.Height <= room.Y + 0.01f;
     private static float RoundUp(float length) => MathF.Ceiling(length - 0.001f);

@@ -7,7 +7,7 @@ namespace Engine.Pictures;
 /// <summary>A part of a text with a look of its own.</summary>
 internal readonly record struct TextPiece(string Text, bool Bold = false, Color? Color = null, string? Link = null);
 
-internal readonly record struct TextSetting(Font Font, float Size, int Weight, float LineSpacing);
+internal readonly record struct TextSetting(Font Font, float Size, int Weight, float LineSpacing, bool HasEvenLines = false);
 
 /// <summary>
 /// A text broken into lines and shaped once, ready to be drawn many times. All lines are as high as the main font's,
@@ -16,6 +16,9 @@ internal readonly record struct TextSetting(Font Font, float Size, int Weight, f
 internal sealed class TextLayout : IDisposable
 {
     private readonly record struct Run(SKTextBlob Glyphs, int Line, Color? Color);
+
+    /// <summary>In more lines than these a short last one does not matter.</summary>
+    private const int MostEvenLines = 4;
 
     private static readonly Fallback fallback = new();
     private readonly TextBlock block;
@@ -47,6 +50,7 @@ internal sealed class TextLayout : IDisposable
         }
         fallback.Font = setting.Font;
         block.Layout();
+        if (setting.HasEvenLines && block.Lines.Count is > 1 and <= MostEvenLines) MakeLinesEven();
 
         using var main = new SKFont(setting.Font.Face(setting.Weight), setting.Size);
         var metrics = main.Metrics;
@@ -108,6 +112,36 @@ internal sealed class TextLayout : IDisposable
     {
         foreach (var run in runs) run.Glyphs.Dispose();
         runs.Clear();
+    }
+
+    /// <summary>Narrows the text as far as it needs no further line, so that no word is left alone in the last one.</summary>
+    private void MakeLinesEven()
+    {
+        const float exactness = 8;
+        var (lines, wide) = (block.Lines.Count, block.MeasuredWidth);
+        var narrow = wide / 2;
+        while (wide - narrow > exactness)
+        {
+            block.MaxWidth = (narrow + wide) / 2;
+            block.Layout();
+            if (block.Lines.Count == lines && !HasBrokenWord()) wide = block.MaxWidth.Value;
+            else narrow = block.MaxWidth.Value;
+        }
+        block.MaxWidth = wide;
+        block.Layout();
+    }
+
+    /// <summary>A word that is wider than the text is cut where it ends.</summary>
+    private bool HasBrokenWord()
+    {
+        const int firstOfLettersThatAreWords = 0x1100;
+        for (var line = 0; line < block.Lines.Count - 1; line++)
+        {
+            var signs = block.Lines[line].Runs[^1].CodePoints;
+            var last = signs[signs.Length - 1];
+            if (last < firstOfLettersThatAreWords && last != '-' && !char.IsWhiteSpace((char)last)) return true;
+        }
+        return false;
     }
 
     private void Shape()

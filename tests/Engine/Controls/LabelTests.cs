@@ -84,6 +84,21 @@ public sealed class LabelTests : IDisposable
         Assert.Equal(56, label.ShownSize);
     }
 
+    [Theory]
+    [InlineData("The right one is on the front of your building instructions.", 2)]
+    [InlineData("正しいコードは、組み立て説明書の表紙にあります。", 2)]
+    [InlineData("Donaudampfschifffahrtsgesellschaft an", 2)]
+    public void Centred_lines_are_about_as_long_as_each_other_but_words_stay_whole(string text, int lines)
+    {
+        (label.Text, label.Size) = (text, 20);
+        label.Rect.SetWidth(label.PreferredSize(text).X - 12);
+        var (uneven, width) = (label.DrawnWidth, label.Rect.Width);
+        label.Align = TextAlign.Centre;
+        Assert.Equal(lines, label.LineCount);
+        if (text.StartsWith("Donau", StringComparison.Ordinal)) Assert.Equal(uneven, label.DrawnWidth);
+        else Assert.InRange(label.DrawnWidth, width / 2, width * 0.62f);
+    }
+
     [Fact]
     public void Links_are_found_where_they_are_drawn()
     {
