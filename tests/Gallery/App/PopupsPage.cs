@@ -26,7 +26,7 @@ public sealed class PopupsPage : AppPage
     [
         new("Question", () => Show(PopupIconType.Delete, [new PopupHeaderData("MOSK_CREATIONS/Delete Title")], ["MOSK_CREATIONS/Delete Confirm", "MOSK_CREATIONS/Delete Deny"])),
         new("Picture", () => Show(PopupIconType.WrongQrCode,
-            [new PopupImageData(Packaged.Load<Sprite>("figures/lirra")!, 92, 100, 100), new PopupHeaderData("MOSK_BI/Wrong QR code"), new PopupBodyData("MOSK_BI/Find the QR code on the front")], ["MOSK_UI/Got it"])),
+            [new PopupImageData(Packaged.Load<Sprite>("figures/lirra")!, 108, 100, 100), new PopupHeaderData("MOSK_BI/Wrong QR code"), new PopupBodyData("MOSK_BI/Find the QR code on the front")], ["MOSK_UI/Got it"])),
         new("Help", () => Show(PopupIconType.QrCode, [new PopupEmbeddedViewData(TwoFigures), new PopupBodyData("MOSK_BI/Find the QR code and scan it"), new PopupDoNotShowAgainData()], ["MOSK_UI/Got it"])),
         new("Set", () => Show(PopupIconType.Checkmark, [new PopupSkuToCollectionData(Packaged.Load<Sprite>("atlases/ui/pond-house")!), new PopupHeaderData("MOSK_BI/New digital collection"),
             new PopupDownloadVideosData { SKU = "81201" }], ["MOSK_BI/Check It Out", "MOSK_UI/Cancel"])),

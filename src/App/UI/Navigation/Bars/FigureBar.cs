@@ -19,7 +19,7 @@ internal static class FigureBar
 
     /// <summary>How far a figure rises above the card.</summary>
     private const float Rise = 80;
-    private static float BubbleGap => Device.IsTablet ? 16 : 10;
+    private const float BubbleGap = 10;
 
     internal static NavigationDrumbo Make()
     {
@@ -56,21 +56,21 @@ internal static class FigureBar
         return seat.Add<DrumboFigure>(figure => (figure.Container, figure.FigureImageSelector, figure.FigureCustomIcon) = (container.Rect, selector, sign));
     }
 
-    /// <summary>A speech bubble above the empty seats.</summary>
+    /// <summary>A speech bubble above the empty seats. Its colour sets it off from the white cards over which it reaches.</summary>
     private static ConnectionPrompt PutPrompt(SceneObject bar)
     {
         var height = Button.Height;
-        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Shadow) = (20, 4)).Object;
+        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint, shape.Shadow) = (20, Look.Blue, 4)).Object;
         bubble.Active = false; // until its width is known
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(height));
-        var tail = bubble.Put<Picture>("Tail", picture => picture.Sprite = Packaged.Load<Sprite>("icons/bubble-tail"));
+        var tail = bubble.Put<Picture>("Tail", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/bubble-tail"), Look.Blue));
         tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));
         // Behind the bubble's back, where the figures will sit.
         var seats = bubble.Put<Picture>("FreeSeats", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/free-seats"), false));
         var size = BarCard.Height - 16;
         seats.Rect.Pin(Vector2.Zero, new(16, 8 - BarCard.Height - BubbleGap), new(2 * size, size));
         var text = BarCard.PutContent(bubble).PutText("Text", "MOSK_UI/Connect Prompt", 18, 700);
-        (text.Align, text.Wraps, text.Stand) = (TextAlign.Centre, false, TextStand.Capitals);
+        (text.Tint, text.Align, text.Wraps, text.Stand) = (Look.White, TextAlign.Centre, false, TextStand.Capitals);
         text.Rect.Fill();
         var button = bubble.Add<Button>();
         bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;

@@ -54,7 +54,7 @@ internal static class TabBar
         BarCard.PutIcon(content, icon).Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -5 : -1), new(BarCard.IconSize));
         var text = content.PutText("Text", term, 16, 700);
         (text.Align, text.Wraps, text.SmallestSize) = (TextAlign.Centre, false, 13);
-        text.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 4 : 2), new(width, 20));
+        text.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 4 : 2), new(width - 12, 20));
 
         var button = tab.Add<Button>(button => button.Content = content);
         tab.Add<ButtonAudio>().Type = ButtonAudio.AudioType.NavigationButton;
