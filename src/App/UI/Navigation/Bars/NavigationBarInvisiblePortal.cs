@@ -71,8 +71,12 @@ public sealed class NavigationBarInvisiblePortal : ObservingNavigationBar, IGame
     {
         var current = navigationModel.CurrentScreenType;
         if (playLauncher is null || current == SaveCreation) return;
-        if (isTraining) playLauncher.Activate(mostRecentPlayLoopContext = TrainingContext());
-        else switch (current)
+        if (isTraining)
+        {
+            playLauncher.Activate(mostRecentPlayLoopContext = TrainingContext());
+            return;
+        }
+        switch (current)
         {
             case LevelPlayScreen: playLauncher.Activate(LevelPlayContext()); break;
             case TakePhoto: playLauncher.Activate(mostRecentPlayLoopContext = new(navigationModel.LastMainScreenType)); break;
