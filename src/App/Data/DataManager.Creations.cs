@@ -82,9 +82,9 @@ public sealed partial class DataManager
     public void DeleteUserCreation(int uid)
     {
         UserCreationData.DeleteUserCreation(uid);
+        SaveUserCreationDataStore();
         DeleteFile(PathOf(uid));
         DeleteFile(PathOf(uid, thumbnail: true));
-        SaveUserCreationDataStore();
         NavigationEventBus.OnCreationDeleted.Publish($"{uid}");
         NavigationEventBus.OnCreationDeleted.Publish($"{uid}_thumb");
     }

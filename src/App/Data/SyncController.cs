@@ -95,7 +95,7 @@ public sealed partial class SyncController : ISyncController, IDisposable
     private async Task<AppStateSyncResult> InTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
     {
         await turns[type].WaitAsync();
-        try { return loginUtility.IsAuthenticated ? await sync() : nothingToSync; }
+        try { return loginUtility.IsAuthenticated && !hasEnded ? await sync() : nothingToSync; }
         finally { turns[type].Release(); }
     }
 

@@ -134,6 +134,13 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
         Start();
     }
 
+    /// <summary>The program leaves its screens for a figure's update and comes back; requests are still answered.</summary>
+    public void Reopen()
+    {
+        Sync.Dispose();
+        Open();
+    }
+
     public void Earn(int coins)
     {
         Data.AddToTotalCoinCount(coins);
@@ -173,6 +180,11 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     {
         run = new(this);
         SavesLeft = 0;
+        Open();
+    }
+
+    private void Open()
+    {
         OnAuthenticationChanged = null;
         Data = new("userstate", "usercreationdata", new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run), new FigureModelManager(), new ZORVLauncher());
         Sync = new(Data, this, run, this);

@@ -115,7 +115,11 @@ internal sealed class Family
                 data.LoadUserState();
                 if (!tablet.IsDiskFull) device.Unsaved = 0;
                 break;
-            case 16 when withResets && chance.Next(3) == 0:
+            case 16:
+                device.Unsaved = 0;
+                tablet.Reopen();
+                break;
+            case 17 when withResets && chance.Next(3) == 0:
                 Reset(device).Unawaited();
                 break;
             default:

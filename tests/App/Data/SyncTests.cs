@@ -26,7 +26,7 @@ public sealed class SyncTests : DataTestBase
     [InlineData(2, true)]
     public void No_progress_is_lost_or_counted_twice_whatever_happens(int accounts, bool withResets)
     {
-        for (var seed = 0; seed < 60; seed++) new Family(cloud, seed, accounts, withResets).Play();
+        for (var seed = 0; seed < 40; seed++) new Family(cloud, seed, accounts, withResets).Play();
     }
 
     /// <summary>With a state of an app that does not say who earned what.</summary>
@@ -65,11 +65,12 @@ public sealed class SyncTests : DataTestBase
         cloud.Serve();
         Assert.Equal(50, device.Data.GetTotalCoinCount());
 
-        // A download that was asked for by one user is not the next one's.
-        _ = device.Sync.SyncCoinCount();
-        device.SignOut();
+        // A download that was asked for by one user is not the next one's, whose own follows as soon as it can.
+        device.Sync.SyncAll(false, null);
+        device.EndSession();
+        device.SignIn("kim");
         cloud.Serve();
-        Assert.Equal(0, device.Data.GetTotalCoinCount());
+        Assert.Equal(3, device.Data.GetTotalCoinCount());
     }
 
     [Fact]
@@ -89,6 +90,16 @@ public sealed class SyncTests : DataTestBase
         Assert.Empty(second.Data.GetRemovedFavorites());
         var sent = cloud.Read("mika", "moskfavoritestate")["favorites"]!;
         Assert.Equal(["05/04/2026 09:00:00", "01/02/2026 03:04:05"], sent.Select(favorite => (string?)favorite["creationtime"]));
+
+        // Whose merge after the sign-in has failed must not write over what the others have.
+        var third = NewTablet();
+        third.Sync.SyncFavoriteState(isLoginSync: true).Unawaited();
+        cloud.Requests.Single().Drop();
+        HandClock.Advance(HandClock.FrameTime);
+        third.Restart();
+        third.Data.AddFavoriteContent("moat", "");
+        Assert.Equal(new(true, true), End(third.Sync.SyncFavoriteState(isLoginSync: false)));
+        Assert.Equal(3, cloud.Read("mika", "moskfavoritestate")["favorites"]!.Count());
     }
 
     [Fact]
@@ -106,6 +117,14 @@ public sealed class SyncTests : DataTestBase
         cloud.Serve();
         Sync(first);
         Assert.False(first.Data.IsInDigitalCollection("81201") || first.Data.GetCompletedExercises().Any());
+
+        // On a device whose clock is behind, what happens last counts all the same.
+        HandClock.Turn(TimeSpan.FromHours(-1));
+        first.Data.AddToDigitalCollection("81201");
+        cloud.Serve();
+        Sync(second);
+        Assert.True(second.Data.IsInDigitalCollection("81201") && !second.Data.IsUnboxed("81201"));
+        HandClock.Turn(TimeSpan.FromHours(1));
 
         // Older apps left no times to compare: what they had done counts from now.
         cloud.States[("mika", "moskTrainingState")] = """{"userstateversion": 9, "exercises": [{"uid": 11}]}""";

@@ -42,6 +42,22 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
+    public void An_older_file_on_a_full_disk_is_read_all_the_same_and_stays()
+    {
+        var file = $$"""{"UserStateVersion": 6, "PairedDeviceId": "a1", {{Shared}}}""";
+        File.WriteAllText(FileOf("userstate"), file);
+        var noRoom = Directory.CreateDirectory(FileOf("userstate.new"));
+        var data = Start();
+        data.AddToTotalCoinCount(4);
+        data.LoadUserState();
+        Assert.Equal((325, true, file), (data.GetTotalCoinCount(), data.HasUserBeenConnectedToFigure(), File.ReadAllText(FileOf("userstate"))));
+
+        noRoom.Delete();
+        Assert.True(data.SaveUserState());
+        Assert.Equal(325, Start().GetTotalCoinCount());
+    }
+
+    [Fact]
     public void Everything_that_was_saved_is_there_after_a_restart()
     {
         var data = Start();

@@ -95,7 +95,7 @@ public sealed class UserStateStore
 
     public void AddToTotalCoinCount(int amount)
     {
-        totalCoinCount += amount;
+        totalCoinCount = (int)Math.Min((long)totalCoinCount + amount, int.MaxValue);
         totalCoinCountSinceLastSync += amount;
     }
 
