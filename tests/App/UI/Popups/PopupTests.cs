@@ -146,12 +146,12 @@ public sealed class PopupTests : IDisposable
         var stats = rows.Child("DownloadVideos/Stats")!;
         Assert.False(stats.Active);
         downloads.Answer!("12.5");
-        Assert.Equal("2 videos, 12.5 MB", stats.Get<Label>()!.Text);
+        Assert.Equal("Videos: 2 (12.5 MB)", stats.Get<Label>()!.Text);
 
         Close();
         Open([], [Button("MOSK_UI/Ok")]);
         downloads.Answer!("13"); // the popup that asked has gone
-        Assert.Equal("2 videos, 12.5 MB", stats.Get<Label>()!.Text);
+        Assert.Equal("Videos: 2 (12.5 MB)", stats.Get<Label>()!.Text);
     }
 
     private sealed class DownloadsInstaller(Downloads downloads) : Installer

@@ -94,7 +94,7 @@ public sealed class TimelinePage : GalleryPage
         (panel.Rect.OffsetLow, panel.Rect.OffsetHigh) = (new(24, 24), new(-24, -4));
         var (timeline, left) = (player.Timeline!, 112f);
         var scale = (panel.Rect.Width - left - 28) / (float)timeline.Length;
-        var row = (panel.Rect.Height - 76) / timeline.Tracks.Count;
+        var row = (panel.Rect.Height - 84) / timeline.Tracks.Count;
         Color[] colors = [Look.Blue, Look.Green, Look.Orange, Look.Purple];
         for (var i = 0; i < timeline.Tracks.Count; i++)
         {
@@ -112,9 +112,9 @@ public sealed class TimelinePage : GalleryPage
         needle.Rect.Pin(new(0, 1), new(left, -8), new(4, row * timeline.Tracks.Count + 8));
 
         panel.PutRoundButton("Play", LineIcon.Play, ButtonLook.Main).Clicked += Play;
-        panel.Child("Play")!.Rect.Pin(Vector2.Zero, new(16, 14), new(Button.Height));
+        panel.Child("Play")!.Rect.Pin(Vector2.Zero, new(16, 10), new(Button.Height));
         slider = panel.PutSlider("Time", 0, (float)timeline.Length);
-        slider.Rect.Pin(Vector2.Zero, new(left - 22, 22), new((float)timeline.Length * scale + 44, 40));
+        slider.Rect.Pin(Vector2.Zero, new(left - 22, 18), new((float)timeline.Length * scale + 44, 40));
         slider.Changed += Scrub;
         panel.Add<Follower>().Look = () =>
         {

@@ -81,18 +81,19 @@ internal static class StandardTransitions
         ColorFade = true, ColorFadeBegin = page, ColorFadeEnd = page.WithOpacity(0), ColorFadeCurve = Settle(0, 1),
     };
 
+    /// <summary>Little of what lies behind shines through while it grows.</summary>
     private static TransitionConfigTimeline PopIn(TransitionConfigType type) =>
-        new() { Type = type, Timeline = Pop(MotionStyle.PopIn, MotionStyle.PopInScale, 1, 0, 1, MotionStyle.PopInEase) };
+        new() { Type = type, Timeline = Pop(MotionStyle.PopIn, MotionStyle.PopInScale, fromOpacity: 0, toOpacity: 1, TweenType.CubicEaseOut) };
 
     /// <summary>Only fades.</summary>
     private static TransitionConfigTimeline PopOut(TransitionConfigType type) =>
-        new() { Type = type, Timeline = Pop(MotionStyle.PopOut, 1, 1, 1, 0, Ease.InQuad) };
+        new() { Type = type, Timeline = Pop(MotionStyle.PopOut, fromScale: 1, fromOpacity: 1, toOpacity: 0, TweenType.QuadraticEaseIn) };
 
-    private static Timeline Pop(float seconds, float fromScale, float toScale, float fromOpacity, float toOpacity, Ease ease)
+    private static Timeline Pop(float seconds, float fromScale, float fromOpacity, float toOpacity, TweenType fading)
     {
         var (scale, fade) = (new ScaleTweenTrack(TimelineTransitionHelper.Screen), new CanvasGroupControlTweenTrack(TimelineTransitionHelper.ScreenGroup));
-        scale.Clips.Add(new ScaleTweenClip { Length = seconds, StartScale = new(fromScale), EndScale = new(toScale), TweenConfig = new() { CustomCurve = CurveOf(ease) } });
-        fade.Clips.Add(new CanvasGroupControlTweenClip { Length = seconds, StartAlpha = fromOpacity, EndAlpha = toOpacity });
+        scale.Clips.Add(new ScaleTweenClip { Length = seconds, StartScale = new(fromScale), TweenConfig = new() { CustomCurve = CurveOf(MotionStyle.PopInEase) } });
+        fade.Clips.Add(new CanvasGroupControlTweenClip { Length = seconds, StartAlpha = fromOpacity, EndAlpha = toOpacity, TweenConfig = new() { TweenType = fading } });
         return new(scale, fade);
     }
 
