@@ -31,8 +31,9 @@ public sealed partial class SyncController : ISyncController, IDisposable
     /// <summary>Of each kind one sync runs after the other, so that none sends what the next has overtaken.</summary>
     private readonly Dictionary<StateSyncType, SemaphoreSlim> turns = Enum.GetValues<StateSyncType>().ToDictionary(type => type, _ => new SemaphoreSlim(1));
 
+    private readonly Dictionary<StateSyncType, Task<AppStateSyncResult>> waiting = [];
     private int authenticationChanges;
-    private bool hasEnded;
+    private bool mergesFavorites, hasEnded;
 
     public SyncController(IDataManager dataManager, ILoginUtility loginUtility, IAppStateServiceFacade appStateService, IProfileServiceFacade profileService)
     {
@@ -89,12 +90,28 @@ public sealed partial class SyncController : ISyncController, IDisposable
     public Task<AppStateSyncResult> SyncCoinCount() => InTurn(StateSyncType.Coins, SyncCoins);
     public Task<AppStateSyncResult> SyncRacingStats() => InTurn(StateSyncType.RacingStats, SyncRaces);
     public Task<AppStateSyncResult> SyncTrainingState() => InTurn(StateSyncType.Training, SyncExercises);
-    public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync) => InTurn(StateSyncType.Favorite, () => SyncFavorites(isLoginSync));
     public Task<AppStateSyncResult> SyncDigitalCollection() => InTurn(StateSyncType.DigitalCollection, SyncSets);
 
-    private async Task<AppStateSyncResult> InTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
+    public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync)
+    {
+        mergesFavorites |= isLoginSync;
+        return InTurn(StateSyncType.Favorite, SyncFavorites);
+    }
+
+    /// <summary>One that waits serves all who come until it begins, however many coins a slow network keeps.</summary>
+    private Task<AppStateSyncResult> InTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
+    {
+        if (waiting.TryGetValue(type, out var next)) return next;
+        var mustWait = turns[type].CurrentCount == 0;
+        next = TakeTurn(type, sync);
+        if (mustWait) waiting.Add(type, next);
+        return next;
+    }
+
+    private async Task<AppStateSyncResult> TakeTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
     {
         await turns[type].WaitAsync();
+        waiting.Remove(type);
         try { return loginUtility.IsAuthenticated && !hasEnded ? await sync() : nothingToSync; }
         finally { turns[type].Release(); }
     }
@@ -179,11 +196,11 @@ public sealed partial class SyncController : ISyncController, IDisposable
         return isLocalOutdated;
     }
 
-    private async Task<AppStateSyncResult> SyncFavorites(bool isLoginSync)
+    private async Task<AppStateSyncResult> SyncFavorites()
     {
         logger.Verbose("Syncing state. State: Favorite.");
         // A merge that failed after the sign-in is made up for: this upload would end what the cloud has.
-        var isLocalOutdated = (isLoginSync || !dataManager.CloudLedger.HasFavoritesOf(profileService.UserID)) && await SyncFavoriteStateInitial();
+        var isLocalOutdated = (mergesFavorites || !dataManager.CloudLedger.HasFavoritesOf(profileService.UserID)) && await SyncFavoriteStateInitial();
         var state = CreateMoskSyncFavoriteState(DataManager.UserStateVersion, dataManager.GetFavorites());
         return new(isLocalOutdated, await EndSync(state, StateSyncType.Favorite));
     }
@@ -192,6 +209,7 @@ public sealed partial class SyncController : ISyncController, IDisposable
     private async Task<bool> SyncFavoriteStateInitial()
     {
         var remote = await BeginSync<MoskSyncFavoriteState>(StateSyncType.Favorite);
+        mergesFavorites = false;
         if (remote is null) logger.Verbose("Favorite state does not exist online for current user.");
         var removed = dataManager.GetRemovedFavorites();
         var isLocalOutdated = false;

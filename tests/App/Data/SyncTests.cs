@@ -48,6 +48,24 @@ public sealed class SyncTests : DataTestBase
     }
 
     [Fact]
+    public void However_many_syncs_a_slow_network_keeps_waiting_one_more_does_for_all()
+    {
+        var device = NewTablet();
+        var (syncs, saves) = (new List<Task<AppStateSyncResult>>(), 0);
+        device.OnSaved = () => saves++;
+        for (var coin = 0; coin < 20; coin++)
+        {
+            device.Earn(1);
+            syncs.Add(device.Sync.SyncCoinCount());
+        }
+        device.Sync.SyncAll(isLoginSync: false, null);
+        cloud.Serve();
+        Assert.All(syncs, sync => Assert.True(sync.Result.Success));
+        Assert.Equal((SyncResult.Success, 20, 0), (device.Sync.SyncState.State, (int)cloud.Read("mika", "moskCoinState")["coins"]!, device.Data.GetTotalCoinCountSinceLastSync()));
+        Assert.InRange(saves, 20, 30); // each sync of coins needs two
+    }
+
+    [Fact]
     public void Coins_stay_with_their_account_and_unsent_ones_go_with_the_user()
     {
         var device = NewTablet();
