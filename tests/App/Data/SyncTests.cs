@@ -139,9 +139,11 @@ public sealed class SyncTests : DataTestBase
         // On a device whose clock is behind, what happens last counts all the same.
         HandClock.Turn(TimeSpan.FromHours(-1));
         first.Data.AddToDigitalCollection("81201");
-        cloud.Serve();
+        first.Data.SetExerciseCompleted(11);
+        first.Data.SetExerciseCompleted(11);
+        Sync(first);
         Sync(second);
-        Assert.True(second.Data.IsInDigitalCollection("81201") && !second.Data.IsUnboxed("81201"));
+        Assert.True(second.Data.IsInDigitalCollection("81201") && !second.Data.IsUnboxed("81201") && second.Data.GetCompletedExercises().Any());
         HandClock.Turn(TimeSpan.FromHours(1));
 
         // Older apps left no times to compare: what they had done counts from now.

@@ -165,7 +165,8 @@ public sealed class UserStateStore
         FindExercise(uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
 
     /// <summary>Also forgets that the exercise was removed once.</summary>
-    public void SetExerciseCompleted(int uid) => UpsertExercise(new(uid, DateTimeUtility.After(Clock.UtcNow, FindExercise(uid)?.RemovedTimestamp)));
+    public void SetExerciseCompleted(int uid) =>
+        UpsertExercise(new(uid, DateTimeUtility.After(Clock.UtcNow, FindExercise(uid)?.RemovedTimestamp, FindExercise(uid)?.CompletedTimestamp)));
 
     public void UpsertExercise(int uid, string completedTime, string removedTime) =>
         UpsertExercise(new(uid, DateTimeUtility.StringToNullableDate(completedTime), DateTimeUtility.StringToNullableDate(removedTime)));
