@@ -18,12 +18,11 @@ public sealed partial class NavigationView
     /// </summary>
     private IEnumerator SwitchNavigationBars(int change, Routine? before, NavigationScreenBase? origin, NavigationScreenBase target)
     {
-        if (target.ScreenType == UiScreenType.Popup)
-        {
-            EnableInputAfter(change);
-            yield break;
-        }
+        var isPopup = target.ScreenType == UiScreenType.Popup;
+        if (isPopup) EnableInputAfter(change);
+        // Bars that are still on their way arrive first, also when a popup has come and gone since.
         if (before is { IsRunning: true }) yield return before;
+        if (isPopup) yield break;
 
         var leaving = allNavigationBars.Where(bar => IsShown(bar) && !target.NavigationBarType.Contains(bar.BarType)).OrderBy(bar => bar.BarType).ToArray();
         var arriving = allNavigationBars.Where(bar => target.NavigationBarType.Contains(bar.BarType) && !(IsShown(bar) && origin?.NavigationBarType.Contains(bar.BarType) == true))

@@ -156,6 +156,17 @@ public sealed class ScreenChangeTests
         frame.Settle();
         Assert.Equal(("FieldUi", "MainNavigationBar"), (frame.History, frame.Bars));
         Assert.Equal(default, frame.View.GetNavigationBarFromType(UiNavigationBarType.MainNavigationBar).Rect.Position2);
+
+        // Nor does a popup that comes and goes while the bar is still on its way disturb the order.
+        frame[UiScreenType.DeviceRoster].OnEnd = null;
+        frame.Go(UiScreenType.DeviceRoster);
+        foreach (var type in (UiScreenType[])[UiScreenType.FieldUi, UiScreenType.Popup, UiScreenType.DeviceRoster])
+        {
+            Assert.True(frame.Controller.RequestChangeScreen(type, TransitionConfigType.None, TransitionConfigType.Appear, false));
+            Assert.True(HandClock.AdvanceUntil(() => !frame.Model.IsInTransition(), 0.2));
+        }
+        frame.Settle();
+        Assert.Equal(["bar in", "bar there", "bar out", "bar left"], frame.Calls.Where(call => call.StartsWith("bar ", StringComparison.Ordinal)));
     }
 
     [Fact]
