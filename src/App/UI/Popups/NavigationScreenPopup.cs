@@ -2,6 +2,7 @@ using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.Popups;
@@ -15,6 +16,9 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
     [field: Designed] public PopupSizeManager PopupSizeManager { get; set; } = null!;
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
 
+    /// <summary>All that can be pressed.</summary>
+    [field: Designed] public UiGroup Panel { get; set; } = null!;
+
     private ScreenParameterPopup? screenParameters;
     private Action? onBack;
 
@@ -23,8 +27,12 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
 
     public override void OnTransitionInStart()
     {
+        // Until it is there it cannot leave either: a button would act, and the popup stay.
+        Panel.Usable = false;
         if (screenParameters is not null) SetupPopup(screenParameters);
     }
+
+    public override void OnTransitionInEnd() => Panel.Usable = true;
 
     /// <summary>Builds one while the program loads, so that the first popup opens as quickly as all others.</summary>
     protected override void Created() => SetupPopup(new(0, PopupIcon.PopupIconType.Bluetooth,

@@ -76,7 +76,7 @@ internal static class PopupScreen
             (popup.ScreenType, popup.ScreenDisplayLayer) = (UiScreenType.Popup, UiScreenDisplayLayer.Popup);
             (popup.DefaultTransitionInType, popup.DefaultTransitionOutType) = (TransitionConfigType.PopupIn, TransitionConfigType.PopupOut);
             (popup.PopupIconManager, popup.PopupButtonManager, popup.PopupContentManager) = (iconManager, buttonManager, contentManager);
-            (popup.PopupSizeManager, popup.ScrollRect) = (sizeManager, scroll);
+            (popup.PopupSizeManager, popup.ScrollRect, popup.Panel) = (sizeManager, scroll, panel.Object.Add<UiGroup>());
         });
     }
 

@@ -108,6 +108,22 @@ public sealed class PopupTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_tap_while_it_comes_in_is_not_half_obeyed()
+    {
+        for (var frames = 1; frames < 25; frames++)
+        {
+            var taps = 0;
+            var parameters = new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Star, [], [Button("MOSK_UI/Ok", () => taps++)], default, false, null);
+            Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, parameters, true, false, null));
+            HandClock.Advance(frames * HandClock.FrameTime);
+            if (Buttons is [var button]) Hand.Tap(button.Rect);
+            frame.Settle();
+            Assert.Equal((frames, taps == 0), (frames, frame.Model.IsPopupActive()));
+            if (frame.Model.IsPopupActive()) Close();
+        }
+    }
+
     [Theory]
     [InlineData(3, 560, false)] // as wide as two buttons
     [InlineData(85, 0, false)] // wider, so that nothing scrolls
