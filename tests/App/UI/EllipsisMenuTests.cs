@@ -78,6 +78,8 @@ public sealed class EllipsisMenuTests : IDisposable
         HandClock.Advance(0.2);
         Assert.Equal(0.9f, Item(0).Content.Place.LocalScale.X, 3);
         Hand.Release(Hand.Middle(Item(0).Rect));
+        HandClock.Advance(0.05);
+        Hand.Tap(Item(0).Rect); // twice, as children do
         HandClock.Advance(0.5);
         Assert.Equal(["a"], done);
         Assert.Equal((false, false), (menu.IsOpen, list.Object.Active));

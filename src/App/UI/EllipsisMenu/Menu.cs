@@ -69,8 +69,12 @@ public sealed class Menu : Component
         item.SetText(preset.GetText());
         item.Icon = preset.Icon;
         item.IsInteractable = state == ButtonState.Enabled;
-        item.Button.Clicked += CloseOnButtonClick;
-        item.Button.Clicked += onClick;
+        item.Button.Clicked += () =>
+        {
+            if (!IsOpen) return; // a second tap while it folds up
+            CloseOnButtonClick();
+            onClick();
+        };
     }
 
     /// <summary>The next item, if any comes, stands below a line.</summary>
