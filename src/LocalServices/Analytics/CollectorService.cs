@@ -52,33 +52,35 @@ public sealed class CollectorService : ILocalService
         JObject batch;
         try { batch = Parse(await reader.ReadToEndAsync()); }
         catch (JsonException error) { return Results.BadRequest(error.Message); }
-        return (string?)batch["schema"] == BatchSchema && batch["data"] is JArray data
+        return batch["schema"]?.ToString() == BatchSchema && batch["data"] is JArray data
             ? Take([.. data.OfType<JObject>()]) : Results.BadRequest("This is no batch of events.");
     }
 
     private IResult Take(IReadOnlyList<JObject> batch)
     {
-        if (batch.Count == 0 || batch.Any(entry => needed.Any(key => string.IsNullOrEmpty((string?)entry[key]))))
+        if (batch.Count == 0 || batch.Any(entry => needed.Any(key => entry[key] is not JValue { Value: string { Length: > 0 } })))
             return Results.BadRequest($"Every event needs {string.Join(", ", needed)}.");
+        if (batch.Any(entry => !Guid.TryParse((string?)entry["eid"], out _))) return Results.BadRequest("An event id is a UUID.");
         JObject[] decoded;
         try { decoded = [.. batch.Select(Decode)]; }
-        catch (Exception error) when (error is FormatException or JsonException) { return Results.BadRequest(error.Message); }
+        catch (Exception error) when (error is FormatException or JsonException or ArgumentException) { return Results.BadRequest(error.Message); }
         lock (events)
         {
-            var text = new StringBuilder();
-            foreach (var entry in decoded)
+            // The app sends an event again when an answer was lost on the way.
+            JObject[] fresh = [.. decoded.Where(entry => !known.Contains(Id(entry))).DistinctBy(Id)];
+            File.AppendAllText(file, string.Concat(fresh.Select(entry => $"event {Id(entry)}\n{entry.ToString(Formatting.Indented)}\n\n")));
+            foreach (var entry in fresh)
             {
-                // The app sends an event again when an answer was lost on the way.
-                if (!known.Add((string)entry["eid"]!)) continue;
+                known.Add(Id(entry));
                 Count++;
                 events.Enqueue(entry);
                 if (events.Count > MostRemembered) events.Dequeue();
-                text.Append($"event {entry["eid"]}\n{entry.ToString(Formatting.Indented)}\n\n");
             }
-            File.AppendAllText(file, text.ToString());
         }
         return Results.Ok();
     }
+
+    private static string Id(JObject entry) => (string)entry["eid"]!;
 
     /// <summary>The base64 members as what they hold.</summary>
     private static JObject Decode(JObject entry)
