@@ -9,17 +9,21 @@ public static class ObjectExtensions
     /// <summary>Copies all that can be reached from the source. Shared objects stay shared and cycles stay cycles;
     /// texts and never-clone objects are taken over, callbacks are left out.</summary>
     [return: NotNullIfNotNull(nameof(source))]
-    public static T DeepClone<T>(this T source) => (T)new Copier().CopyGraph(source)!;
+    public static T DeepClone<T>(this T source) => (T)new Copier([]).CopyGraph(source)!;
+
+    /// <param name="outside">Objects that the copy refers to as the source does.</param>
+    internal static T DeepClone<T>(this T source, IEnumerable<object> outside) where T : notnull => (T)new Copier(outside).CopyGraph(source)!;
 
     /// <summary>Objects are made at once and filled from a stack of open work, so that long chains need no deep calls.</summary>
-    private sealed class Copier
+    private sealed class Copier(IEnumerable<object> outside)
     {
         private static readonly Func<object, object> ShallowCopy =
             typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
 
         private static readonly ConcurrentDictionary<Type, Recipe> recipes = [];
 
-        private readonly Dictionary<object, object> copies = new(ReferenceEqualityComparer.Instance);
+        private readonly Dictionary<object, object> copies =
+            new(outside.Select(known => KeyValuePair.Create(known, known)), ReferenceEqualityComparer.Instance);
         private readonly Stack<Action> open = [];
         private readonly List<Action> last = [];
 

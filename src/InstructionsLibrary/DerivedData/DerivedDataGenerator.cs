@@ -13,7 +13,7 @@ internal static class DerivedDataGenerator
         foreach (var instruction in experience.BuildingInstructions)
         {
             var root = instruction.RootSubBuild;
-            if (options.HasFlag(BuildingExperienceFactory.Options.DuplicateMultibuildMaster)) MultiBuildExpansion.Expand(root);
+            if (options.HasFlag(BuildingExperienceFactory.Options.DuplicateMultibuildMaster)) new MultiBuildExpansion().Expand(root);
             root.ArrowDesign.ApplyDefaults(new() { ColorId = 1, Style = 1 });
             InheritArrowSettings(root, functionArrowColor: 1);
             ChooseFittings(root, PreferredFitting.subBuild);

@@ -33,6 +33,7 @@ internal sealed class LoadMap
     /// <summary>Makes room, so that the tables of a large set need not grow.</summary>
     public void Expect(int brickCount)
     {
+        brickCount = Math.Min(brickCount, MostBricksKept); // the count may be a lie
         tables.Bricks.EnsureCapacity(brickCount);
         tables.Parts.EnsureCapacity(brickCount);
         tables.Bones.EnsureCapacity(brickCount);

@@ -76,8 +76,11 @@ internal partial class QbxfLoader
     {
         foreach (var child in element.ChildrenNamed("SubBuild"))
         {
-            var subBuild = loaded.AddSubBuild(ReadId(child));
+            var id = ReadId(child);
+            var subBuild = loaded.AddSubBuild(id);
+            around.Add(id);
             ReadSubuild(subBuild, child, step);
+            around.Remove(id);
             step.SubBuilds.Add(subBuild);
         }
     }
@@ -132,11 +135,10 @@ internal partial class QbxfLoader
 
             var master = ReadReference(child, "masterSubBuildRef");
             if (master.IsNone) throw new FormatException("Invalid multibuild - no master specified");
+            if (around.Contains(master)) throw new FormatException($"Invalid multibuild - \"{loaded.GetSubBuild(master)!.Name}\" would hold a copy of itself");
             deferred.Add(() =>
             {
                 multiBuild.Master = loaded.GetSubBuild(master)!;
-                for (var around = step.Parent; around is not null; around = around.Parent?.Parent)
-                    if (around == multiBuild.Master) throw new FormatException($"Invalid multibuild - \"{around.Name}\" would hold a copy of itself");
                 multiBuild.Master.MultiBuilds.Add(multiBuild);
             });
         }

@@ -12,6 +12,8 @@ internal abstract partial class QbxfLoader(int major) : ILoader
     /// <summary>References that may point to something later in the file, resolved in this order when all is read.</summary>
     private readonly List<Action> deferred = [];
 
+    /// <summary>The sub-builds within which the reader is.</summary>
+    private readonly HashSet<Reference> around = [];
     private QbxfVersion version;
     private Grammar grammar = null!;
 

@@ -94,6 +94,8 @@ internal sealed class XmlTree : IDisposable
                 open.Pop();
                 continue;
             }
+            // Where a file wants its white space kept, it is still no content.
+            if (reader.NodeType == XmlNodeType.SignificantWhitespace) continue;
             var node = nodes.Count;
             var isElement = reader.NodeType == XmlNodeType.Element;
             var hasContent = isElement && !reader.IsEmptyElement;

@@ -146,6 +146,17 @@ public sealed class DerivedDataTests
     }
 
     [Fact]
+    public void Copies_of_a_sub_build_share_what_lies_outside_it()
+    {
+        // Each sub-build holds the copy of the one before it.
+        var steps = string.Concat(Enumerable.Range(1, 4).Select(i =>
+            $"<Step uuid='s{i}'><SubBuild uuid='b{i}'><Step uuid='t{i}'>{(i > 1 ? $"<MultiBuild masterSubBuildRef='b{i - 1}'/>" : "")}</Step></SubBuild></Step>"));
+        var root = TestFile.ReadSteps("8.0", steps, BuildingExperienceFactory.Options.DuplicateMultibuildMaster);
+        Assert.Equal([2, 2, 2, 1], root.Steps.Select(step => step.SubBuilds.Count));
+        Assert.All(root.Steps[1].SubBuilds, built => Assert.Same(root.Steps[0].SubBuilds[0], built.Steps[0].MultiBuilds[0].Master));
+    }
+
+    [Fact]
     public void Copies_of_copies_cannot_fill_the_memory()
     {
         var steps = "<Step uuid='last'/>";

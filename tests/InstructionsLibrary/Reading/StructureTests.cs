@@ -11,7 +11,7 @@ public sealed class StructureTests
     {
         var file = TestFile.Read("7.0", """
             <Meta> <Author name="Mika" year="2"/> <!-- x --> <Tool/> </Meta>
-            <BuildingInstruction><Behaviors> <rightVsWrong/> <!-- x --> </Behaviors><Steps><Step refID="1"><Behaviors><RightVsWrong/></Behaviors></Step></Steps></BuildingInstruction>
+            <BuildingInstruction><Behaviors xml:space="preserve"> <rightVsWrong/> <!-- x --> </Behaviors><Steps><Step refID="1"><Behaviors><RightVsWrong/></Behaviors></Step></Steps></BuildingInstruction>
             """);
         Assert.Equal(["Author", "#comment", "Tool"], file.Metas.Select(meta => meta.Name));
         Assert.Equal([new("name", "Mika"), new("year", "2")], file.Metas[0].Attributes);
