@@ -10,7 +10,7 @@ namespace Analytics.Compliance;
 /// <summary>Asks the back end whether basic statistics are allowed, at the start and then again and again.</summary>
 public sealed class WebAppConfigService : AbstractAppConfigService
 {
-    private const int TimeOut = 5;
+    private const int TimeOut = 5, MostBytes = 10_000;
     private static readonly TimeSpan TrackingExpiresTimeSpan = TimeSpan.FromDays(3);
 
     [Designed] public string complianceLiveUrl = "";
@@ -38,7 +38,7 @@ public sealed class WebAppConfigService : AbstractAppConfigService
     {
         if (complianceLiveUrl.Length == 0) return;
         var call = WebCall.Get(complianceLiveUrl);
-        call.TimeOut = TimeOut;
+        (call.TimeOut, call.MostBytes) = (TimeOut, MostBytes);
         await call.Send();
         if (IsGone) return;
         if (call.Result != WebResult.Success)

@@ -4,6 +4,7 @@ using System.Text;
 using Analytics.Emitters;
 using Engine;
 using Engine.Devices;
+using Engine.Web;
 
 namespace Analytics.Requests;
 
@@ -17,8 +18,7 @@ public sealed class ReadyHttpClient : IHttpClient
 public sealed class ReadyRequest(HttpRequest request, IReadOnlyList<Guid> rowIds, bool oversize, ConcurrentQueue<RequestResult> resultQueue)
     : AbstractRequest(request, rowIds, oversize, resultQueue)
 {
-    // A followed redirect would turn the events into an empty GET, and its answer would delete them unread.
-    private static readonly HttpClient client = new(new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false }) { Timeout = TimeSpan.FromSeconds(10) };
+    private static readonly TimeSpan timeOut = TimeSpan.FromSeconds(10);
 
     public override void Send()
     {
@@ -26,7 +26,8 @@ public sealed class ReadyRequest(HttpRequest request, IReadOnlyList<Guid> rowIds
         try
         {
             using var message = Message();
-            using var answer = client.Send(message, HttpCompletionOption.ResponseHeadersRead);
+            using var patience = new CancellationTokenSource(timeOut);
+            using var answer = WebCall.ClientFor(message.RequestUri!).Send(message, HttpCompletionOption.ResponseHeadersRead, patience.Token);
             status = (int)answer.StatusCode;
         }
         catch (Exception error) { Complain(error); }
@@ -39,13 +40,16 @@ public sealed class ReadyRequest(HttpRequest request, IReadOnlyList<Guid> rowIds
         try
         {
             using var message = Message();
-            using var answer = await client.SendAsync(message, HttpCompletionOption.ResponseHeadersRead).ConfigureAwait(false);
+            using var patience = new CancellationTokenSource(timeOut);
+            using var answer = await WebCall.ClientFor(message.RequestUri!)
+                .SendAsync(message, HttpCompletionOption.ResponseHeadersRead, patience.Token).ConfigureAwait(false);
             status = (int)answer.StatusCode;
         }
         catch (Exception error) { Complain(error); }
         AddToResultQueue(status);
     }
 
+    // A followed redirect would have turned the events into an empty GET: its answer must not delete them unread.
     internal void AddToResultQueue(int status) => Report(Oversize || status is >= 200 and <= 299);
 
     private HttpRequestMessage Message() => new()

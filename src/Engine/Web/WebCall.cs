@@ -81,6 +81,9 @@ public sealed class WebCall(HttpMethod method, string address)
     public static WebCall Put(string address, byte[] body) => new(HttpMethod.Put, address) { Body = body };
     public static WebCall Delete(string address) => new(HttpMethod.Delete, address);
 
+    /// <summary>The client behind all calls, for threads of their own. It has no time limit and follows no redirect.</summary>
+    public static HttpClient ClientFor(Uri address) => address.IsLoopback ? home : away;
+
     /// <summary>Ends when <see cref="Result"/> is known; it never fails by itself.</summary>
     public async Task Send()
     {
@@ -143,7 +146,7 @@ public sealed class WebCall(HttpMethod method, string address)
                 return Answer.Failed($"Insecure address refused: {uri.Scheme}://{uri.Host}");
             var isFirstHost = uri.Authority == first.Authority && uri.Scheme == first.Scheme;
             using var request = Request(verb, uri, body, (isFirstHost ? Headers : []).Concat(await AskForHeaders(uri)));
-            using var response = await (uri.IsLoopback ? home : away).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
+            using var response = await ClientFor(uri).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
             var status = (int)response.StatusCode;
             if (FollowsRedirects && status is 301 or 302 or 303 or 307 or 308 && response.Headers.Location is { } location)
             {
