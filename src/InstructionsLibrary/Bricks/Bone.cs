@@ -13,6 +13,9 @@ public sealed class Bone
     [AllowNull] public List<Behavior> Behaviors { get => field ??= []; set; }
     public Part? Parent { get; set; }
 
+    /// <summary>The shape of the part that the bone belongs to.</summary>
+    internal Identifier Shape { get; set; }
+
     /// <summary>The caller gives the copy its part.</summary>
     public Bone Clone() => new() { PersistentId = PersistentId, Transformation = Transformation, Behaviors = Behaviors.DeepClone() };
 }

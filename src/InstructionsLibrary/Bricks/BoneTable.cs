@@ -7,8 +7,6 @@ internal struct BoneTable
     private List<Bone>? first;
     private Dictionary<Identifier, List<Bone>>? others;
 
-    public readonly int Count => (first is null ? 0 : 1) + (others?.Count ?? 0);
-
     public readonly List<Bone>? Find(Identifier shape) =>
         first is not null && firstShape == shape ? first : others?.GetValueOrDefault(shape);
 

@@ -45,8 +45,7 @@ public sealed class Part
     }
 
     /// <summary>Whether the bone belongs to the shape that the part shows now.</summary>
-    internal bool Shows(Bone bone) =>
-        bone.Parent == this && bones.Find(Shape) is { } shown && (bones.Count == 1 || shown.Contains(bone));
+    internal bool Shows(Bone bone) => bone.Parent == this && bone.Shape == Shape;
 
     public Part Clone()
     {
@@ -72,7 +71,7 @@ public sealed class Part
         foreach (var bone in GetShapeSpecificBones(shape))
         {
             var copy = bone.Clone();
-            copy.Parent = owner;
+            (copy.Parent, copy.Shape) = (owner, shape);
             copies.Add(copy);
         }
         return copies;

@@ -106,7 +106,7 @@ internal partial class QbxfLoader
         {
             var bone = loaded.AddBone(ReadId(child));
             bones.Add(bone);
-            bone.Parent = part;
+            (bone.Parent, bone.Shape) = (part, shape);
             bone.Transformation = child.ReadTransformation();
             bone.Behaviors = ReadBehaviors(child);
         }
