@@ -2,7 +2,10 @@ namespace App.Data;
 
 /// <param name="IsLocalOutdated">The cloud knew something that this device did not.</param>
 /// <param name="Success">The cloud now has what this device has.</param>
-public sealed record AppStateSyncResult(bool IsLocalOutdated, bool Success);
+public sealed record AppStateSyncResult(bool IsLocalOutdated, bool Success)
+{
+    internal static readonly AppStateSyncResult NothingToSync = new(IsLocalOutdated: false, Success: true);
+}
 
 /// <summary>Keeps the signed-in user's progress on all devices alike. Without an account everything succeeds at once.</summary>
 public interface ISyncController

@@ -20,18 +20,12 @@ public sealed partial class SyncController : ISyncController, IDisposable
 {
     private const float TimeoutDuration = 10;
 
-    private static readonly AppStateSyncResult nothingToSync = new(IsLocalOutdated: false, Success: true);
-
     private readonly IMoskLogger logger = new MoskLogger<SyncController>();
     private readonly IDataManager dataManager;
     private readonly ILoginUtility loginUtility;
     private readonly IAppStateServiceFacade appStateService;
     private readonly IProfileServiceFacade profileService;
-
-    /// <summary>Of each kind one sync runs after the other, so that none sends what the next has overtaken.</summary>
-    private readonly Dictionary<StateSyncType, SemaphoreSlim> turns = Enum.GetValues<StateSyncType>().ToDictionary(type => type, _ => new SemaphoreSlim(1));
-
-    private readonly Dictionary<StateSyncType, Task<AppStateSyncResult>> waiting = [];
+    private readonly SyncTurns turns = new();
     private int authenticationChanges;
     private bool mergesFavorites, hasEnded;
 
@@ -98,23 +92,8 @@ public sealed partial class SyncController : ISyncController, IDisposable
         return InTurn(StateSyncType.Favorite, SyncFavorites);
     }
 
-    /// <summary>One that waits serves all who come until it begins, however many coins a slow network keeps.</summary>
-    private Task<AppStateSyncResult> InTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
-    {
-        if (waiting.TryGetValue(type, out var next)) return next;
-        var mustWait = turns[type].CurrentCount == 0;
-        next = TakeTurn(type, sync);
-        if (mustWait) waiting.Add(type, next);
-        return next;
-    }
-
-    private async Task<AppStateSyncResult> TakeTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
-    {
-        await turns[type].WaitAsync();
-        waiting.Remove(type);
-        try { return loginUtility.IsAuthenticated && !hasEnded ? await sync() : nothingToSync; }
-        finally { turns[type].Release(); }
-    }
+    private Task<AppStateSyncResult> InTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync) =>
+        turns.Run(type, () => loginUtility.IsAuthenticated && !hasEnded ? sync() : Task.FromResult(AppStateSyncResult.NothingToSync));
 
     private async Task<AppStateSyncResult> SyncCoins()
     {
@@ -163,7 +142,7 @@ public sealed partial class SyncController : ISyncController, IDisposable
         if (remote is null)
         {
             logger.Verbose("Training State does not exist online for current user.");
-            return nothingToSync;
+            return AppStateSyncResult.NothingToSync;
         }
         var isMigrated = remote.UserStateVersion < DataManager.UserStateVersion;
         if (isMigrated) UserStateUpdater.MigrateVessaroTrainingState(remote);
@@ -253,15 +232,12 @@ public sealed partial class SyncController : ISyncController, IDisposable
             logger.Verbose("Synced progress cannot be reset: Not logged in.");
             return;
         }
-        // A sync that has begun would bring back what it has read.
         var changes = authenticationChanges;
-        foreach (var turn in turns.Values) await turn.WaitAsync();
-        try
+        await turns.Reset(async () =>
         {
             if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
             await SendResettingStates(onChange);
-        }
-        finally { foreach (var turn in turns.Values) turn.Release(); }
+        });
     }
 
     private async Task SendResettingStates(Action? onChange)

@@ -215,6 +215,13 @@ public sealed class SyncTests : DataTestBase
         Assert.Equal((0, -1, null), ((int)cloud.Read("mika", "moskCoinState")["coins"]!, (int)cloud.Read("mika", "moskCoinState")["userstateversion"]!, cloud.Read("mika", "moskCoinState")["earned"]));
         Assert.Equal(new JArray(), cloud.Read("mika", "moskdigitalcollectionstate")["digitalcollection"]);
 
+        // Nor does one that is wanted meanwhile.
+        first.Data.AddFavoriteContent("tower", "");
+        first.Sync.ResetProgress(null).Unawaited();
+        first.Sync.SyncFavoriteState(isLoginSync: false).Unawaited();
+        cloud.Serve();
+        Assert.Equal(new JArray(), cloud.Read("mika", "moskfavoritestate")["favorites"]);
+
         Sync(second);
         Sync(second);
         Assert.Equal(13, second.Data.GetTotalCoinCount());
