@@ -138,6 +138,8 @@ public sealed class SignInTests : IDisposable
         var model = ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10))!;
         Assert.Equal("""{"at":"2026-05-04T09:00:00Z"}""", (string?)model.Content!["content"]);
         Assert.Null(ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("none", 10))!.Content);
+        using (run.Host.Faults.On("states", "", new Fault.LogInPage()))
+            Assert.ThrowsAny<Newtonsoft.Json.JsonException>(() => ServiceRun.Wait(ZEKORoot.AppStateService.DownloadState("state3", 10)));
 
         SignIn("Noor");
         var friend = ServiceRun.Wait(ZEKORoot.FriendsService.Download()).Single(friend => friend.DisplayName == "Mika");

@@ -45,6 +45,7 @@ internal sealed class Cloud
                 case 0: request.Drop(); break;
                 case 1 when !request.HasEnded: request.Fail(); break;
                 case 2 when !request.HasArrived: request.Arrive(); break;
+                case 3 when !request.HasEnded && chance.Next(2) == 0: request.Pretend(); break;
                 default: request.Serve(); break;
             }
         }
@@ -72,6 +73,13 @@ internal sealed class Cloud
 
         /// <summary>The tablet hears nothing. The request may still be under way.</summary>
         public void Fail() => End(fail);
+
+        /// <summary>Something on the way answers in the cloud's place.</summary>
+        public void Pretend()
+        {
+            answer();
+            cloud.Requests.Remove(this);
+        }
 
         /// <summary>It never arrives.</summary>
         public void Drop()
