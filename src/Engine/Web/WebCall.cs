@@ -1,4 +1,6 @@
+using System.Diagnostics;
 using System.Net;
+using System.Net.Sockets;
 using System.Text;
 using Engine.Devices;
 using Engine.Storage;
@@ -29,8 +31,9 @@ public sealed class WebCall(HttpMethod method, string address)
     private const int MostRedirects = 10;
     private const string CannotWrite = "Unable to write data", TooLate = "Request timeout";
 
-    private static readonly HttpClient away = NewClient(useProxy: true);
-    private static readonly HttpClient home = NewClient(useProxy: false);
+    private static readonly TimeSpan handover = TimeSpan.FromSeconds(3);
+    private static readonly HttpClient away = NewClient(new() { UseProxy = true });
+    private static readonly HttpClient home = NewClient(new() { UseProxy = false, ConnectCallback = ConnectHere });
 
     private readonly CancellationTokenSource cancel = new();
     private string? whyCancelled;
@@ -243,14 +246,38 @@ public sealed class WebCall(HttpMethod method, string address)
 
     private static float Part(long done, long whole) => whole > 0 ? Math.Min((float)done / whole, 1) : 0;
 
-    private static HttpClient NewClient(bool useProxy) => new(new SocketsHttpHandler
+    private static HttpClient NewClient(SocketsHttpHandler handler)
     {
-        MaxConnectionsPerServer = 20,
-        AllowAutoRedirect = false, // each host gets headers of its own
-        UseCookies = false,
-        UseProxy = useProxy,
-    })
-    { Timeout = Timeout.InfiniteTimeSpan };
+        handler.MaxConnectionsPerServer = 20;
+        handler.AllowAutoRedirect = false; // each host gets headers of its own
+        handler.UseCookies = false;
+        return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
+    }
+
+    /// <summary>
+    /// Programs of this machine may share a server: when the one that runs it ends, the next one takes its port a moment
+    /// later. Nothing has been sent before that, so who finds the port closed can try again.
+    /// </summary>
+    private static async ValueTask<Stream> ConnectHere(SocketsHttpConnectionContext context, CancellationToken cancel)
+    {
+        var begun = Stopwatch.GetTimestamp(); // the other program does not live by this one's clock
+        while (true)
+        {
+            var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+            try
+            {
+                await socket.ConnectAsync(context.DnsEndPoint, cancel);
+                return new NetworkStream(socket, ownsSocket: true);
+            }
+            catch (SocketException error) when (error.SocketErrorCode == SocketError.ConnectionRefused && Stopwatch.GetElapsedTime(begun) < handover) { socket.Dispose(); }
+            catch
+            {
+                socket.Dispose();
+                throw;
+            }
+            await Task.Delay(50, cancel);
+        }
+    }
 
     private sealed class WriteException : Exception;
     private sealed class TooLargeException : Exception;

@@ -1,4 +1,6 @@
 using System.Net;
+using System.Net.Sockets;
+using System.Runtime.ExceptionServices;
 using System.Text;
 using Engine.Storage;
 using Engine.Time;
@@ -143,6 +145,24 @@ public sealed class WebCallTests : IDisposable
         Assert.True(HandClock.AdvanceUntil(() => aborted.IsDone));
         Assert.Equal((WebResult.ConnectionError, "Request aborted"), (aborted.Result, aborted.Error));
         Patience.Set();
+    }
+
+    [Fact]
+    public void A_server_of_this_machine_may_change_hands()
+    {
+        server.Stop();
+        AppDomain.CurrentDomain.FirstChanceException += OpenAgain;
+        Assert.Equal(200, Finish(WebCall.Post(At("/echo"), "once"u8.ToArray())).Status);
+        Assert.Equal("POST 127.0.0.1/echo   once", Assert.Single(seen));
+
+        // The next owner comes when the first knock was in vain.
+        void OpenAgain(object? sender, FirstChanceExceptionEventArgs thrown)
+        {
+            if (thrown.Exception is not SocketException { SocketErrorCode: SocketError.ConnectionRefused }) return;
+            AppDomain.CurrentDomain.FirstChanceException -= OpenAgain;
+            server.Start();
+            _ = Serve();
+        }
     }
 
     [Theory]
