@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Routing;
@@ -42,13 +43,39 @@ public sealed class HostTests : IDisposable
         Assert.Equal(first.Address, second.Address);
         Assert.True(second.HasJoined);
         Assert.Equal("1", await client.GetStringAsync($"{first.AddressOf("counter")}/next"));
-        using (var stranger = new HttpRequestMessage(HttpMethod.Get, $"{first.AddressOf("counter")}/next") { Headers = { Host = "example.com" } })
+        foreach (var (header, value) in new[] { ("Host", "example.com"), ("Sec-Fetch-Site", "cross-site") })
+        {
+            using var stranger = new HttpRequestMessage(HttpMethod.Get, $"{first.AddressOf("counter")}/next") { Headers = { { header, value } } };
             Assert.Equal(HttpStatusCode.BadRequest, (await client.SendAsync(stranger)).StatusCode);
+        }
         await first.DisposeAsync();
 
         await second.TakenOver;
         Assert.Equal("2", await client.GetStringAsync($"{second.AddressOf("counter")}/next"));
         Assert.False(second.HasJoined);
+    }
+
+    [Fact]
+    public async Task The_services_are_found_again_where_they_were_unless_somebody_else_is_there()
+    {
+        var address = await StartOnce();
+        Assert.Equal(address, await StartOnce());
+        using (var stranger = new TcpListener(IPAddress.Loopback, new Uri(address).Port))
+        {
+            stranger.Start();
+            Assert.NotEqual(address, await StartOnce());
+        }
+        // Damaged files are no reason not to start.
+        File.WriteAllText(Path.Combine(folder, "address"), "http://example.com:80");
+        File.WriteAllText(Path.Combine(folder, "identity", "signing-key.json"), """{"Key": "damaged"}""");
+        Assert.StartsWith("http://127.0.0.1:", await StartOnce());
+
+        async Task<string> StartOnce()
+        {
+            await using var host = await ServiceHost.Start(folder, new Counter());
+            Assert.Equal("other", await client.GetStringAsync($"{host.AddressOf("counter")}/other"));
+            return host.Address;
+        }
     }
 
     [Fact]

@@ -1,8 +1,11 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using Engine;
 using Engine.Storage;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -10,14 +13,14 @@ using Microsoft.Extensions.Logging;
 namespace LocalServices.Hosting;
 
 /// <summary>
-/// The back end: all local services on one free port of the loopback address. Programs that share a data folder share
-/// the services too: the first one runs them, the others join, and when the first ends one of them takes over at the
-/// same address.
+/// The back end: all local services on one port of the loopback address. Programs that share a data folder share the
+/// services too: the first one runs them, the others join, and when the first ends one of them takes over at the same
+/// address. It also stays from start to start if it can, for programs remember it.
 /// </summary>
 public sealed class ServiceHost : IAsyncDisposable
 {
     private const string AddressFile = "address", OwnerFile = "owner";
-    private static readonly TimeSpan watchEvery = TimeSpan.FromMilliseconds(500);
+    private static readonly TimeSpan watchEvery = TimeSpan.FromMilliseconds(500), patience = TimeSpan.FromSeconds(10);
 
     private readonly string folder;
     private readonly ILocalService[] services;
@@ -54,11 +57,11 @@ public sealed class ServiceHost : IAsyncDisposable
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
         var host = new ServiceHost(folder, [.. FindServices(), .. others]);
         // The owner writes its address a moment after it has taken the folder, or may be about to end.
-        for (var tries = 0; ; tries++)
+        for (var begun = Stopwatch.GetTimestamp(); ;)
         {
             if (host.TryOwn())
             {
-                try { await host.Run(port: 0).ConfigureAwait(false); }
+                try { await host.Run(host.TakePort()).ConfigureAwait(false); }
                 catch
                 {
                     await host.DisposeAsync().ConfigureAwait(false);
@@ -67,7 +70,7 @@ public sealed class ServiceHost : IAsyncDisposable
                 return host;
             }
             if (await host.TryJoin().ConfigureAwait(false)) return host;
-            if (tries == 100) throw new IOException($"The services in {folder} are in use but do not answer.");
+            if (Stopwatch.GetElapsedTime(begun) > patience) throw new IOException($"The services in {folder} are in use but do not answer.");
             await Task.Delay(50).ConfigureAwait(false);
         }
     }
@@ -99,12 +102,17 @@ public sealed class ServiceHost : IAsyncDisposable
         return true;
     }
 
-    private async Task<bool> TryJoin()
+    /// <summary>Where the services were last; none before their first start.</summary>
+    private Uri? LastAddress()
     {
         var file = Path.Combine(folder, AddressFile);
-        if (!File.Exists(file)) return false;
-        Address = await File.ReadAllTextAsync(file).ConfigureAwait(false);
-        if (!Uri.TryCreate(Address, UriKind.Absolute, out var address) || !address.IsLoopback) return false;
+        return File.Exists(file) && Uri.TryCreate(File.ReadAllText(file), UriKind.Absolute, out var address) && address.IsLoopback ? address : null;
+    }
+
+    private async Task<bool> TryJoin()
+    {
+        if (LastAddress() is not { } address) return false;
+        Address = address.GetLeftPart(UriPartial.Authority);
         using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(2) };
         try { await client.GetStringAsync(address).ConfigureAwait(false); }
         catch (Exception error) when (error is HttpRequestException or OperationCanceledException) { return false; }
@@ -118,22 +126,55 @@ public sealed class ServiceHost : IAsyncDisposable
         {
             await Task.Delay(watchEvery, ending.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             if (ending.IsCancellationRequested || !TryOwn()) continue;
-            try
+            if (TryTake(port) is { } socket)
             {
-                await Run(port).ConfigureAwait(false);
+                try { await Run(socket).ConfigureAwait(false); }
+                catch (Exception error)
+                {
+                    EngineLog.Error(error, this);
+                    ownership!.Dispose();
+                }
                 return;
             }
-            catch (SocketException) { ownership!.Dispose(); } // the port is still held
+            ownership!.Dispose(); // a stranger has the port; let others own the folder
         }
     }
 
-    private async Task Run(int port)
+    private Socket TakePort() => (LastAddress() is { } last ? TryTake(last.Port) : null) ?? TryTake(port: 0) ?? throw new IOException("No port is free.");
+
+    /// <summary>Who comes to the port from now on waits there until the server is ready.</summary>
+    private static Socket? TryTake(int port)
     {
-        // Services are told their address when they are mapped, before the server starts: so the port is taken first.
         var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
-        socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
+        try
+        {
+            socket.Bind(new IPEndPoint(IPAddress.Loopback, port));
+            socket.Listen();
+            return socket;
+        }
+        catch (SocketException)
+        {
+            socket.Dispose();
+            return null;
+        }
+    }
+
+    private async Task Run(Socket socket)
+    {
+        try { await Serve(socket).ConfigureAwait(false); }
+        catch
+        {
+            socket.Dispose(); // or people would wait there for ever
+            throw;
+        }
+    }
+
+    private async Task Serve(Socket socket)
+    {
+        // Services are told their address when they are mapped, before the server starts.
         var endPoint = (IPEndPoint)socket.LocalEndPoint!;
         Address = $"http://{endPoint}";
+        SafeFile.Write(Path.Combine(folder, AddressFile), Address);
 
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
@@ -145,17 +186,21 @@ public sealed class ServiceHost : IAsyncDisposable
         builder.WebHost.UseSockets(sockets => sockets.CreateBoundListenSocket = _ => socket);
         builder.Services.AddSingleton<IHostLifetime, EndsWithItsOwner>();
         app = builder.Build();
-        // A web page from elsewhere may have its own name lead to this machine, to read what is not for it.
-        app.Use(next => call => call.Request.Host.Host is "127.0.0.1" or "localhost" ? next(call) : Task.FromResult(call.Response.StatusCode = 400));
+        app.Use(next => call => ComesFromHere(call.Request) ? next(call) : Task.FromResult(call.Response.StatusCode = 400));
         app.Use(next => call => Faults.Answer(call, next));
         app.UseRouting();
         app.MapGet("/", () => string.Join('\n', services.Select(service => service.Name)));
         foreach (var service in services)
             service.Map(app.MapGroup($"/{service.Name}"), new ServiceContext(this, service.Name, folder));
         await app.StartAsync().ConfigureAwait(false);
-
-        SafeFile.Write(Path.Combine(folder, AddressFile), Address);
     }
+
+    /// <summary>
+    /// Web pages from elsewhere run in a browser of this machine. One may have its own name lead here, to read what is not
+    /// for it; and what it links to or shows in a frame could change something in the user's name.
+    /// </summary>
+    private static bool ComesFromHere(HttpRequest request) =>
+        request.Host.Host is "127.0.0.1" or "localhost" && request.Headers["Sec-Fetch-Site"] != "cross-site";
 
     /// <summary>Leaves the program's signals to the program.</summary>
     private sealed class EndsWithItsOwner : IHostLifetime

@@ -17,8 +17,7 @@ internal sealed class TokenSigner
 
     public TokenSigner(ServiceContext context)
     {
-        if (context.Read<StoredKey>(File) is { } stored) rsa.ImportRSAPrivateKey(Convert.FromBase64String(stored.Key), out _);
-        else context.Write(File, new StoredKey(Convert.ToBase64String(rsa.ExportRSAPrivateKey())));
+        if (!TryImport(context.Read<StoredKey>(File)?.Key)) context.Write(File, new StoredKey(Convert.ToBase64String(rsa.ExportRSAPrivateKey())));
         id = Base64Url.EncodeToString(SHA256.HashData(rsa.ExportRSAPublicKey()))[..16];
     }
 
@@ -55,6 +54,18 @@ internal sealed class TokenSigner
             return DateTime.UnixEpoch.AddSeconds((long)claims["exp"]!) > utcNow ? claims : null;
         }
         catch (FormatException) { return null; }
+    }
+
+    /// <summary>Without its old key the service signs with a new one; people only have to renew their tokens.</summary>
+    private bool TryImport(string? key)
+    {
+        if (key is null) return false;
+        try
+        {
+            rsa.ImportRSAPrivateKey(Convert.FromBase64String(key), out _);
+            return true;
+        }
+        catch (Exception error) when (error is FormatException or CryptographicException) { return false; }
     }
 
     private sealed record StoredKey(string Key);
