@@ -4,6 +4,7 @@ using Engine.Time;
 using LocalServices.Hosting;
 using LocalServices.Identity;
 using Newtonsoft.Json.Linq;
+using ServiceSdk.Configuration;
 using ServiceSdk.Http;
 using ServiceSdk.Identity;
 using ServiceSdk.Profile;
@@ -194,6 +195,11 @@ public sealed class SignInTests : IDisposable
         run.InBrowser = static _ => throw new InvalidOperationException("Nobody should get here.");
         using (run.Host.Faults.On("identity", "/api", new Fault.Status(500)))
             Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
+        // Nor without anybody who could ask.
+        ZEKORoot.ConfigurationManager.ApplicationConfiguration = ApplicationConfiguration.Parse("""
+            {"configuration": {"@name": "", "@version": "", "@contentlanguage": "", "experience": "", "minimumversion": "", "customvalues": {"zekoidclientid": "companion"}}}
+            """);
+        Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
     }
 
     [Fact]

@@ -33,7 +33,7 @@ public sealed class StartTests : IDisposable
         File.WriteAllText(Cached, "{ \"configuration\": ");
         using (run.Host.Faults.Offline()) run.Restart();
         Assert.Equal("0.0", Minimum);
-        run.Restart();
+        using (run.Host.Faults.On("configuration", "/apps", new Fault.Cut(), times: 1)) run.Restart();
         Assert.Equal("1.6", Minimum);
         ZEKORoot.ClearCachedConfigs();
         Assert.False(File.Exists(Cached));
@@ -97,8 +97,13 @@ public sealed class StartTests : IDisposable
         settings.DeleteString("age");
         Assert.Equal((false, true), (Open().HasString("age"), Open().HasFloat("age")));
 
-        File.WriteAllText(Path.Combine(Folders.Data, "SettingsStorage.json"), "{ \"storedStrings\": ");
-        Assert.False(Open().HasFloat("age"));
+        foreach (var damaged in (string[])["""{ "storedStrings": """, """{ "storedInts": null }""", "null"])
+        {
+            File.WriteAllText(Path.Combine(Folders.Data, "SettingsStorage.json"), damaged);
+            Assert.Equal((false, 1), (Open() is var none && none.HasFloat("age"), none.GetInt("age", 1)));
+        }
+        File.WriteAllText(Path.Combine(Folders.Data, "SettingsStorage.json"), """{ "storedStrings": { "age": null } }""");
+        Assert.Equal("ten", Open().GetString("age", "ten"));
 
         static SettingsStorage Open()
         {

@@ -40,9 +40,8 @@ public sealed class ConfigurationManager
 
     internal static string CacheFolder => Path.Combine(Folders.Data, "Configs");
 
-    /// <summary>A service's address from the application's configuration. It fails without one: there is nowhere to ask.</summary>
-    internal string Endpoint(string name) => ApplicationConfiguration?.Endpoints.GetValueOrDefault(name)?.ToString() is { Length: > 0 } address
-        ? address : throw new InvalidOperationException($"The configuration names no {name}.");
+    /// <summary>A service's address from the application's configuration. Empty if that names none: what is asked for there fails like any request.</summary>
+    internal string Endpoint(string name) => $"{ApplicationConfiguration?.Endpoints.GetValueOrDefault(name)}";
 
     /// <summary>Fetches what is new. Whatever fails, the configurations that can be had are there afterwards.</summary>
     internal async Task Update()
@@ -95,8 +94,8 @@ public sealed class ConfigurationManager
     private async Task<bool> UpdateApplication()
     {
         if (setup.GOAddress is "") return false;
-        var answer = await http.Get(
-            ApplicationAddress(), new() { ["format"] = "json" }, new() { ["Accept-Language"] = locale().ContentLocale }, timeoutInSeconds: TimeOut);
+        var answer = await Ask();
+        if (answer.StatusCode == 0) answer = await Ask(); // one connection that breaks is not yet a missing network
         if (answer.StatusCode is 0 or >= 300)
         {
             log.Error($"Appconfig status code : {answer.StatusCode}");
@@ -110,14 +109,16 @@ public sealed class ConfigurationManager
         catch (JsonException error) { EngineLog.Error(error, this); }
         ApplicationConfiguration ??= applicationFile.Load();
         return true;
+
+        Task<HttpResponse> Ask() => http.Get(
+            ApplicationAddress(), new() { ["format"] = "json" }, new() { ["Accept-Language"] = locale().ContentLocale }, timeoutInSeconds: TimeOut);
     }
 
     private async Task UpdateIdentity()
     {
-        if (ApplicationConfiguration?.Endpoints.GetValueOrDefault("openidconfiguration")?.ToString() is not { Length: > 0 } discovery) return;
-        var addresses = ApplicationConfiguration.Endpoints.GetValueOrDefault("urlconfiguration")?.ToString();
+        if (Endpoint("openidconfiguration") is not { Length: > 0 } discovery) return;
         var query = $"?Culture={locale().ContentLocale}&ClientId={Uri.EscapeDataString(ClientId)}";
-        await Task.WhenAll(UpdateProvider(), Fetch(addresses, addressesFile));
+        await Task.WhenAll(UpdateProvider(), Fetch(Endpoint("urlconfiguration"), addressesFile));
 
         async Task UpdateProvider()
         {

@@ -19,8 +19,8 @@ internal sealed class WebToken
 
     private WebToken(string text, JObject header, JObject claims) => (this.text, this.header, this.claims) = (text, header, claims);
 
-    public string Subject => Text("sub") ?? "";
-    public string? Nonce => Text("nonce");
+    public string Subject => Text(claims["sub"]) ?? "";
+    public string? Nonce => Text(claims["nonce"]);
 
     public IReadOnlyList<string>? Consents => (claims["consents"] as JArray)?.Select(consent => $"{consent}").ToArray();
 
@@ -57,10 +57,10 @@ internal sealed class WebToken
     public void Verify(OpenIDConfiguration provider, JWKSConfiguration keys, string clientId, DateTime utcNow)
     {
         if (keys.Keys.Count == 0) throw new AuthenticationException("The JWKS configuration doensý contain any keys");
-        if ((string?)header["alg"] != "RS256") throw new AuthenticationException("Only RS256 is supported for JWT signature validation");
-        var key = keys.Keys.Find(key => key.Id == (string?)header["kid"]) ?? throw new AuthenticationException("The ID token is signed with an unknown key");
+        if (Text(header["alg"]) != "RS256") throw new AuthenticationException("Only RS256 is supported for JWT signature validation");
+        var key = keys.Keys.Find(key => key.Id == Text(header["kid"])) ?? throw new AuthenticationException("The ID token is signed with an unknown key");
         if (!IsSignedWith(key)) throw new AuthenticationException("The ID token's signature is wrong");
-        if (Text("iss") != provider.Issuer) throw new AuthenticationException("The ID token comes from another provider");
+        if (Text(claims["iss"]) != provider.Issuer) throw new AuthenticationException("The ID token comes from another provider");
         if (!IsFor(clientId)) throw new AuthenticationException("The ID token is for another app");
         if (HasExpired(utcNow - clocksDiffer)) throw new AuthenticationException("The ID token has expired");
     }
@@ -78,9 +78,9 @@ internal sealed class WebToken
 
     private bool IsFor(string clientId) => claims["aud"] switch
     {
-        JArray many => many.Any(one => (string?)one == clientId),
-        var one => (string?)one == clientId,
+        JArray many => many.Any(one => Text(one) == clientId),
+        var one => Text(one) == clientId,
     };
 
-    private string? Text(string claim) => claims[claim] is JValue { Value: string value } ? value : null;
+    private static string? Text(JToken? value) => value is JValue { Value: string text } ? text : null;
 }

@@ -11,8 +11,7 @@ internal sealed class AvatarService(IHttpService http, ConfigurationManager conf
 
     public async Task<Texture?> FetchAvatar(string userGuid, AvatarImageType avatarType)
     {
-        var picture = configuration.ApplicationConfiguration?.Endpoints.GetValueOrDefault("avatarservice") is { } service
-            ? await http.GetTexture($"{service}api/avatar/{Uri.EscapeDataString(userGuid)}/{avatarType}") : null;
+        var picture = await http.GetTexture($"{configuration.Endpoint("avatarservice")}api/avatar/{Uri.EscapeDataString(userGuid)}/{avatarType}");
         if (picture is null) log.Info("Failed to download avatar.");
         return picture;
     }

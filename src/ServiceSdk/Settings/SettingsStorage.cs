@@ -28,7 +28,7 @@ public sealed class SettingsStorage : ISettingsStorage
 
     public float GetFloat(string key, float defaultValue) => container.storedFloats.GetValueOrDefault(key, defaultValue);
     public int GetInt(string key, int defaultValue) => container.storedInts.GetValueOrDefault(key, defaultValue);
-    public string GetString(string key, string defaultValue) => container.storedStrings.GetValueOrDefault(key, defaultValue);
+    public string GetString(string key, string defaultValue) => container.storedStrings.GetValueOrDefault(key) ?? defaultValue;
     public bool GetBool(string key, bool defaultValue) => container.storedBools.GetValueOrDefault(key, defaultValue);
 
     public void SetFloat(string key, float value) => Set(container.storedFloats, key, value);
@@ -61,11 +61,11 @@ public sealed class SettingsStorage : ISettingsStorage
     private void Write() => SafeFile.TryWrite(FilePath, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(container, PrivateSettersContractResolver.Settings)));
 }
 
-/// <summary>The file's form.</summary>
+/// <summary>The file's form. Kinds may be missing, but nothing is null.</summary>
 internal sealed class SettingsContainer
 {
-    public Dictionary<string, string> storedStrings { get; private set; } = [];
-    public Dictionary<string, int> storedInts { get; private set; } = [];
-    public Dictionary<string, float> storedFloats { get; private set; } = [];
-    public Dictionary<string, bool> storedBools { get; private set; } = [];
+    [JsonProperty(Required = Required.DisallowNull)] public Dictionary<string, string> storedStrings { get; private set; } = [];
+    [JsonProperty(Required = Required.DisallowNull)] public Dictionary<string, int> storedInts { get; private set; } = [];
+    [JsonProperty(Required = Required.DisallowNull)] public Dictionary<string, float> storedFloats { get; private set; } = [];
+    [JsonProperty(Required = Required.DisallowNull)] public Dictionary<string, bool> storedBools { get; private set; } = [];
 }

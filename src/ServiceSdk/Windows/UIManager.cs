@@ -1,3 +1,4 @@
+using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
@@ -70,10 +71,14 @@ public sealed class UIManager : Component
         Show(ageGate, closeCurrent, hideCurrent: true);
     }
 
-    /// <summary>Ends when the policy has been read; at once without a network.</summary>
+    /// <summary>Ends when the policy has been read, or people know that this needs a network.</summary>
     public async Task OpenPrivacyPolicy()
     {
-        if (!await IsOnline()) return;
+        if (!await IsOnline())
+        {
+            await Host.Ask(Texts.GetText("PrivacyPolicy/OfflineTitle"), Texts.GetText("PrivacyPolicy/OfflineText"), Texts.GetText("PrivacyPolicy/Ok"));
+            return;
+        }
         policy ??= Make<PrivacyPolicyWindow>();
         Show(policy, closeCurrent: false, hideCurrent: true);
         await policy.Reading;

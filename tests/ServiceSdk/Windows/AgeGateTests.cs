@@ -116,6 +116,7 @@ public sealed class AgeGateTests : WindowTestBase
 
         PassGate();
         Assert.False(IsOpen(nameof(PrivacyPolicyWindow)));
+        Press("OK"); // says why
         isOnline = true;
         PassGate();
         Assert.True(IsOpen(nameof(PrivacyPolicyWindow)));

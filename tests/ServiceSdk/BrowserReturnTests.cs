@@ -1,0 +1,34 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using ServiceSdk.Native;
+
+namespace ServiceSdk.Tests;
+
+public sealed class BrowserReturnTests
+{
+    [Fact]
+    public async Task Strangers_at_the_door_do_not_keep_the_browser_from_coming_back()
+    {
+        var taken = new List<string>();
+        using var way = BrowserReturn.Open(Enumerable.Range(50_900, 50), "/back", query =>
+        {
+            taken.Add(query);
+            return Task.FromResult("Welcome");
+        })!;
+        var address = new Uri(way.Address);
+        foreach (var request in (string[])["", "GET", "nonsense\r\n\r\n", Get("/icon", address.Authority), Get("/back", address.Authority), Get("/back?code=1", "example.com")])
+        {
+            // Each hangs up before it has an answer.
+            using var stranger = new Socket(SocketType.Stream, ProtocolType.Tcp) { LingerState = new(true, 0) };
+            await stranger.ConnectAsync(IPAddress.Loopback, address.Port);
+            await stranger.SendAsync(Encoding.ASCII.GetBytes(request));
+        }
+        using var client = new HttpClient();
+        Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync(new Uri(address, "/icon"))).StatusCode);
+        Assert.Equal("Welcome", await client.GetStringAsync(address + "?code=2"));
+        Assert.Equal(["code=2"], taken);
+
+        static string Get(string path, string host) => $"GET {path} HTTP/1.1\r\nHost: {host}\r\n\r\n";
+    }
+}
