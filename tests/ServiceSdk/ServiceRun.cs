@@ -56,12 +56,14 @@ internal sealed class ServiceRun : IDisposable
     /// <summary>Lets somebody else do something meanwhile.</summary>
     public static void Beside(Func<Task> action)
     {
-        using var work = RealWork.Begin();
-        Wait(Task.Run(async () =>
+        var work = RealWork.Begin();
+        var done = Task.Run(async () =>
         {
-            using (work) await action();
+            await action();
             return true;
-        }));
+        });
+        done.ContinueWith(_ => work.Dispose(), TaskScheduler.Default); // sooner, and an hour could pass before the task has ended
+        Wait(done);
     }
 
     public void Dispose()

@@ -21,6 +21,12 @@ public static class RealWork
     /// <summary>For code off the main thread that waits for the clock to move on.</summary>
     public static Count WaitForClock() => new(-1);
 
+    /// <summary>
+    /// Waits off the main thread until everything that still waits for the clock has its own work under way, besides
+    /// the given count. Somebody who is waited for no longer hears of that a moment later.
+    /// </summary>
+    internal static void Settle(int besides) => SpinWait.SpinUntil(() => Volatile.Read(ref tally.Running) >= besides, TimeSpan.FromSeconds(0.5));
+
     internal static void Reset() => tally = new();
 
     /// <summary>Ends the counting when disposed; later calls do nothing.</summary>

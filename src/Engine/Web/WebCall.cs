@@ -127,7 +127,11 @@ public sealed class WebCall(HttpMethod method, string address)
             if (uri.IsFile) return await ReadFile(uri.LocalPath);
             return Device.HasNetwork ? await Ask(uri) : Answer.Failed("There is no network");
         }
-        catch (OperationCanceledException) when (cancel.IsCancellationRequested) { return Answer.Failed(whyCancelled!); }
+        catch (OperationCanceledException) when (cancel.IsCancellationRequested)
+        {
+            if (Clock.IsHandDriven) RealWork.Settle(besides: 2); // the call and its end
+            return Answer.Failed(whyCancelled!);
+        }
         catch (WriteException) { return Answer.Failed(CannotWrite); }
         catch (TooLargeException) { return new(WebResult.DataError, 0, "The answer is too large", [], Answer.NoHeaders); }
         catch (Exception error) { return Answer.Failed(error.Message); }
