@@ -113,7 +113,7 @@ public sealed class ServiceHost : IAsyncDisposable
     {
         if (LastAddress() is not { } address) return false;
         Address = address.GetLeftPart(UriPartial.Authority);
-        using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(2) };
+        using var client = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(2) };
         try { await client.GetStringAsync(address).ConfigureAwait(false); }
         catch (Exception error) when (error is HttpRequestException or OperationCanceledException) { return false; }
         watching = Task.Run(() => TakeOverWhenLeft(address.Port));
