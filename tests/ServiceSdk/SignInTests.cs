@@ -112,7 +112,7 @@ public sealed class SignInTests : IDisposable
         var token = ZEKORoot.Session.AccessToken;
         using (run.Host.Faults.On("identity", "/token", new Fault.Status(503))) Assert.Equal(503, Refresh());
         using (run.Host.Faults.On("identity", "/token", new Fault.LogInPage())) Assert.NotEqual(200, Refresh());
-        using (run.Host.Faults.On("identity", "/token", new Fault.Slow(60))) Assert.Equal(504, Refresh());
+        using (run.Host.Faults.On("identity", "/token", new Fault.Slow(70))) Assert.Equal(504, Refresh());
         using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500))) Assert.False(ServiceRun.Wait(Service.IsAccountDeleted()));
         Assert.Equal((true, token), (Service.IsAuthenticated, ZEKORoot.Session.AccessToken));
         // The answers that never came had new tokens in them. The old one still opens the door.

@@ -2,11 +2,12 @@ namespace Engine.Time;
 
 public static class ClockDelay
 {
-    /// <summary>
-    /// Waits by the clock that drives the program, for code that runs beside the main thread. What the caller has set
-    /// aside meanwhile counts again in the moment the time is over, or the clock would run on before it gets to work.
-    /// </summary>
-    public static async Task Pass(TimeSpan time, CancellationToken cancel = default, RealWork.Count? setAside = null)
+    /// <summary>Waits by the clock that drives the program, for code that runs beside the main thread.</summary>
+    /// <param name="setsWorkAside">
+    /// For code that somebody waits for: its work does not count from the moment the wait begins to the moment the time is
+    /// over. Any sooner or later, and the clock would run ahead of it.
+    /// </param>
+    public static async Task Pass(TimeSpan time, CancellationToken cancel = default, bool setsWorkAside = false)
     {
         if (!Clock.IsHandDriven)
         {
@@ -17,8 +18,10 @@ public static class ClockDelay
         await using var stop = cancel.Register(() => over.TrySetCanceled(cancel)).ConfigureAwait(false);
         Loop.Post(async () =>
         {
+            using var aside = setsWorkAside ? RealWork.WaitForClock() : null;
+            await using var givenUp = cancel.Register(() => aside?.Dispose());
             await Frames.RealDelay(time.TotalSeconds);
-            setAside?.Dispose();
+            aside?.Dispose();
             over.TrySetResult();
         });
         await over.Task.ConfigureAwait(false);

@@ -22,10 +22,15 @@ public static class RealWork
     public static Count WaitForClock() => new(-1);
 
     /// <summary>
-    /// Waits off the main thread until everything that still waits for the clock has its own work under way, besides
-    /// the given count. Somebody who is waited for no longer hears of that a moment later.
+    /// For a call that has been given up, off the main thread: whoever was to answer it hears of that a moment later, and
+    /// until then has set work aside that nobody waits for any longer. It would hide the next call's.
     /// </summary>
-    internal static void Settle(int besides) => SpinWait.SpinUntil(() => Volatile.Read(ref tally.Running) >= besides, TimeSpan.FromSeconds(0.5));
+    /// <param name="own">What the call itself counts.</param>
+    internal static async Task Settle(int own)
+    {
+        var (mine, until) = (tally, Environment.TickCount64 + 1000);
+        while (Volatile.Read(ref mine.Running) < own && Environment.TickCount64 < until) await Task.Delay(1).ConfigureAwait(false);
+    }
 
     internal static void Reset() => tally = new();
 

@@ -129,7 +129,7 @@ public sealed class WebCall(HttpMethod method, string address)
         }
         catch (OperationCanceledException) when (cancel.IsCancellationRequested)
         {
-            if (Clock.IsHandDriven) RealWork.Settle(besides: 2); // the call and its end
+            if (Clock.IsHandDriven) await RealWork.Settle(own: 2); // the call and its end
             return Answer.Failed(whyCancelled!);
         }
         catch (WriteException) { return Answer.Failed(CannotWrite); }
@@ -255,6 +255,7 @@ public sealed class WebCall(HttpMethod method, string address)
         handler.MaxConnectionsPerServer = 20;
         handler.AllowAutoRedirect = false; // each host gets headers of its own
         handler.UseCookies = false;
+        handler.ResponseDrainTimeout = TimeSpan.Zero; // who answers a call that has been given up should know at once
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }
 

@@ -8,9 +8,6 @@ public static class ServiceClock
     /// Waits by the app's clock. A hand-driven one stands still while a web call is under way, so that call does not
     /// count while its answer waits for time to pass.
     /// </summary>
-    public static async Task Delay(double seconds, CancellationToken cancel = default)
-    {
-        using var passing = Clock.IsHandDriven ? RealWork.WaitForClock() : null;
-        await ClockDelay.Pass(TimeSpan.FromSeconds(seconds), cancel, passing);
-    }
+    public static Task Delay(double seconds, CancellationToken cancel = default) =>
+        ClockDelay.Pass(TimeSpan.FromSeconds(seconds), cancel, setsWorkAside: true);
 }

@@ -144,7 +144,7 @@ public sealed class DownloadsPage : GalleryPage
             answer.ContentLength64 = part.Length * 20;
             for (var i = 0; i < 20; i++)
             {
-                await ClockDelay.Pass(TimeSpan.FromSeconds(0.05), setAside: RealWork.WaitForClock());
+                await ClockDelay.Pass(TimeSpan.FromSeconds(0.05), setsWorkAside: true);
                 await answer.OutputStream.WriteAsync(part);
             }
         }
