@@ -1,5 +1,7 @@
 using Engine;
+using Engine.Devices;
 using Engine.Storage;
+using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json;
 using ServiceSdk.Http;
@@ -95,7 +97,12 @@ public sealed class ConfigurationManager
     {
         if (setup.GOAddress is "") return false;
         var answer = await Ask();
-        if (answer.StatusCode == 0) answer = await Ask(); // one connection that breaks is not yet a missing network
+        if (answer.StatusCode == 0 && Device.HasNetwork)
+        {
+            // One connection that breaks is not yet a missing network: a server that has just died takes others with it.
+            await Frames.RealDelay(0.5);
+            answer = await Ask();
+        }
         if (answer.StatusCode is 0 or >= 300)
         {
             log.Error($"Appconfig status code : {answer.StatusCode}");
