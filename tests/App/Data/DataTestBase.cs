@@ -6,7 +6,6 @@ using App.FigureManagement;
 using App.ZORV;
 using Engine;
 using Engine.Storage;
-using Foundation.Logging;
 
 namespace App.Tests.Data;
 
@@ -56,27 +55,4 @@ public abstract class DataTestBase : IDisposable
     private protected static string FileOf(string name) => Path.Combine(Folders.Data, name);
 
     private static void Write(string name, string document) => SafeFile.Write(Path.Combine(Folders.Packaged, name + ".json"), document);
-}
-
-/// <summary>What is logged while it lives.</summary>
-internal sealed class HeardLog : ILogAppender, IDisposable
-{
-    private readonly LogLevel before = LogManager.RootLevel;
-
-    public HeardLog()
-    {
-        LogManager.AddAppender(this);
-        LogManager.RootLevel = LogLevel.VERBOSE;
-    }
-
-    public List<string> Lines { get; } = [];
-    public LogLevel LevelFilter { get; set; } = LogLevel.VERBOSE;
-
-    public void Print(LogMessage message) => Lines.Add(message.Text);
-
-    public void Dispose()
-    {
-        LogManager.RemoveAppender(this);
-        LogManager.RootLevel = before;
-    }
 }

@@ -67,7 +67,7 @@ public sealed class BleBridgeTests
     [Fact]
     public void A_failing_subscriber_leaves_the_rest_for_the_next_time()
     {
-        using var log = new Heard();
+        using var log = new HeardLog();
         var fail = true;
         bridge.DeviceAppeared += device => device.VisibilityStateChanged += () => { if (fail) throw new InvalidOperationException(); };
         See("A", "Pelto", visibility: DeviceVisibilityState.Visible);

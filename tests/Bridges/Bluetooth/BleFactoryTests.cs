@@ -9,7 +9,7 @@ namespace Bridges.Tests.Bluetooth;
 public sealed class BleFactoryTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
-    private readonly Heard log = new();
+    private readonly HeardLog log = new();
     private readonly Module module = new();
 
     public void Dispose()
@@ -50,10 +50,10 @@ public sealed class BleFactoryTests : IDisposable
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal("NotScanning", calls[^1]);
 
-        Assert.Empty(log.Texts);
+        Assert.Empty(log.Lines);
         BleFactory.Initialize(settings, again => Assert.Same(bridge, again.BleBridge));
         Assert.Equal(["built", "BluetoothUnavailable", "NotScanning", "NotScanning"], calls);
-        Assert.StartsWith("WARN BleFactory: TRIL can only be initialized once.", Assert.Single(log.Texts));
+        Assert.StartsWith("WARN BleFactory: TRIL can only be initialized once.", Assert.Single(log.Lines));
 
         module.Heard.Clear();
         LogManager.RootLevel = LogLevel.DEBUG;
@@ -109,8 +109,8 @@ public sealed class BleFactoryTests : IDisposable
 
     private string[] Breaches()
     {
-        var texts = log.Texts.Select(text => text.Replace("ERROR ", "")).ToArray();
-        log.Texts.Clear();
+        var texts = log.Lines.Select(text => text.Replace("ERROR ", "")).ToArray();
+        log.Records.Clear();
         return texts;
     }
 }

@@ -18,7 +18,7 @@ public sealed class TextProtocolTests
     [Fact]
     public void Commands_are_written_as_the_module_reads_them()
     {
-        using var _ = new Heard(LogLevel.WARN);
+        using var _ = new HeardLog();
         var channel = new Channel();
         IPlovoToNative commands = new PlovoToNative(channel);
         commands.Initialize("{}");
@@ -84,9 +84,9 @@ public sealed class TextProtocolTests
     [InlineData("DeviceStateChanged|A|Visible|%|%|near|%")]
     public void Malformed_events_are_logged_and_dropped(string text)
     {
-        using var log = new Heard();
+        using var log = new HeardLog();
         Assert.Empty(Interpret(text));
-        Assert.Equal([$"ERROR Interpreting failed for the N2P message <{text}>"], log.Texts);
+        Assert.Equal([$"ERROR Interpreting failed for the N2P message <{text}>"], log.Lines);
     }
 
     private static string Base64(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));

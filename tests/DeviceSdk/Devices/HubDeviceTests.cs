@@ -138,7 +138,7 @@ public class HubDeviceTests : DeviceTestBase
         var device = Connected(hub);
         using var log = new HeardLog();
         hub.Deliver(packet);
-        Assert.NotEmpty(log.Lines);
+        Assert.NotEmpty(log.Texts);
         Assert.Equal(DeviceState.InterrogationFinished, device.State);
         Assert.Single(device.Services);
     }

@@ -134,7 +134,7 @@ public sealed class OADClientTests : DeviceTestBase
         }
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal(end, notices[^1]);
-        Assert.Contains(log.Lines, line => line.StartsWith("Peripheral ") || line.StartsWith("Image transfer failed") || line.StartsWith("Download to peripheral"));
+        Assert.Contains(log.Texts, line => line.StartsWith("Peripheral ") || line.StartsWith("Image transfer failed") || line.StartsWith("Download to peripheral"));
 
         Written();
         Ask(0); // whoever still asks gets nothing

@@ -45,7 +45,7 @@ public sealed class OADTransferStatsTests : DeviceTestBase
     [Fact]
     public void A_full_capture_ends_with_its_tables_in_the_log()
     {
-        using var log = new HeardLog { LevelFilter = LogLevel.DEBUG };
+        using var log = new HeardLog(LogLevel.DEBUG);
         var before = LogManager.RootLevel;
         LogManager.RootLevel = LogLevel.OFF;
         try
@@ -54,13 +54,13 @@ public sealed class OADTransferStatsTests : DeviceTestBase
             Send(4);
             stats.RepeatRequest(3, 240);
             Assert.Equal("0,240,0\n1,240,16\n2,240,33\n3,240,50\n", stats.ByteRateTableCSV());
-            Assert.Empty(log.Lines);
+            Assert.Empty(log.Texts);
             stats.EndSession();
             Assert.Equal(LogLevel.OFF, LogManager.RootLevel);
         }
         finally { LogManager.RootLevel = before; }
-        Assert.Equal(4, log.Lines.Count);
-        Assert.Equal("\n---- START BLOCK REPEAT RATE TABLE CSV ----\nblockNumber,elapsedTimeMs\n3,66\n---- END BLOCK REPEAT RATE TABLE CSV ----\n", log.Lines[0]);
-        Assert.StartsWith("***OAD Transfer Stats Summary*** \nBlockSizeBytes: 240", log.Lines[3]);
+        Assert.Equal(4, log.Texts.Count);
+        Assert.Equal("\n---- START BLOCK REPEAT RATE TABLE CSV ----\nblockNumber,elapsedTimeMs\n3,66\n---- END BLOCK REPEAT RATE TABLE CSV ----\n", log.Texts[0]);
+        Assert.StartsWith("***OAD Transfer Stats Summary*** \nBlockSizeBytes: 240", log.Texts[3]);
     }
 }

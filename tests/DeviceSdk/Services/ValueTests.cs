@@ -74,11 +74,11 @@ public class ValueTests : DeviceTestBase
         Assert.Equal([7], distance.ValueForMode(0)!.RawValues);
         Assert.Equal([7, 1, 5, 6, 2], distance.ValueForMode(0)!.RawData.ToArray());
         Assert.Equal([5, 6], sensor.Angle!.RawValues);
-        Assert.Equal("Value update error: Got only 0 bytes of 1", log.Lines[0]);
+        Assert.Equal("Value update error: Got only 0 bytes of 1", log.Texts[0]);
 
         hub.Deliver("0A 00 45 02 08 63 01 01 05 06");
         Assert.Equal([8], distance.ValueForMode(0)!.RawValues);
-        Assert.Contains("Service not found on port 99. Cannot parse the rest of PortValueSingle message.", log.Lines);
+        Assert.Contains("Service not found on port 99. Cannot parse the rest of PortValueSingle message.", log.Texts);
     }
 
     [Fact]
@@ -104,7 +104,7 @@ public class ValueTests : DeviceTestBase
 
         using var log = new HeardLog();
         foreach (var wrong in new[] { "08 00 46 01 01 00 01 00", "06 00 46 01 00 01", "0A 00 46 01 00 01 01 00 02 03" }) hub.Deliver(wrong);
-        Assert.Equal(3, log.Lines.Count(line => line.StartsWith("Invalid PortValueCombined data on port 1")));
+        Assert.Equal(3, log.Texts.Count(line => line.StartsWith("Invalid PortValueCombined data on port 1")));
 
         hub.Listen();
         sensor.UpdateCurrentInputFormatWithNewMode(0);
@@ -130,7 +130,7 @@ public class ValueTests : DeviceTestBase
                 "No valid allowed combination of modes matches the configured one (mask=5) for the service Tilt Sensor.",
                 "No combined modes have been built!",
             ],
-            log.Lines);
+            log.Texts);
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public sealed class CacheTests : IDisposable
     [Fact]
     public void Both_caches_keep_the_first_value_and_refuse_none()
     {
-        using var heard = new Heard(LogLevel.WARN);
+        using var heard = new HeardLog(LogLevel.WARN);
         foreach (var cache in new ICache<string>[] { new Cache<string>(), new TimedCache<string>(600) })
         {
             Assert.Equal("one", cache.Set("a", "one"));

@@ -8,7 +8,7 @@ namespace Foundation.Tests.Logging;
 public sealed class AppenderTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand(new DateTime(2024, 3, 5, 14, 7, 9, 42, DateTimeKind.Local).ToUniversalTime());
-    private readonly Heard heard = new(LogLevel.VERBOSE);
+    private readonly HeardLog heard = new(LogLevel.VERBOSE);
     private readonly ILog log = LogManager.GetLogger<AppenderTests>();
 
     public void Dispose()

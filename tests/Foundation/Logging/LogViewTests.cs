@@ -11,7 +11,7 @@ namespace Foundation.Tests.Logging;
 public sealed class LogViewTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
-    private readonly Heard heard = new(LogLevel.VERBOSE);
+    private readonly HeardLog heard = new(LogLevel.VERBOSE);
     private readonly ILog log = LogManager.GetLogger<LogViewTests>(), other = LogManager.GetLogger<Version>();
 
     public void Dispose()

@@ -7,6 +7,8 @@ public sealed class LoggerTests
 {
     private readonly ILog log = LogManager.GetLogger<LoggerTests>();
 
+    private static IEnumerable<string> LinesOf(HeardLog heard) => heard.Records.Select(record => $"{record.Level} {record.ClassName} {record.Text}");
+
     [Fact]
     public void What_nobody_hears_is_not_even_turned_into_text()
     {
@@ -14,7 +16,7 @@ public sealed class LoggerTests
         string Costly() => $"text {++made}";
         IMoskLogger app = new MoskLogger<LoggerTests>();
 
-        using var heard = new Heard(LogLevel.WARN);
+        using var heard = new HeardLog(LogLevel.WARN);
         log.Info($"{Costly()}");
         app.Info($"{Costly()}");
         ZEKOLogger.LogInfo("Some.Category", $"{Costly()}");
@@ -29,13 +31,13 @@ public sealed class LoggerTests
                 "WARN Foundation.Tests.Logging.LoggerTests   text 1|1.50",
                 $"WARN Foundation.Tests.Logging.LoggerTests [{nameof(What_nobody_hears_is_not_even_turned_into_text)}] text 2",
                 "FATAL Some.Category text 3",
-            ], heard.Lines);
+            ], LinesOf(heard));
     }
 
     [Fact]
     public void A_suppressed_call_allocates_nothing()
     {
-        using var heard = new Heard(LogLevel.OFF);
+        using var heard = new HeardLog(LogLevel.OFF);
         void Call(int i) => log.Error($"number {i} of {heard.Records.Count}");
         Call(0);
         var before = GC.GetAllocatedBytesForCurrentThread();
@@ -46,7 +48,7 @@ public sealed class LoggerTests
     [Fact]
     public void Long_texts_come_in_pieces_unless_an_exception_or_no_limit_keeps_them_whole()
     {
-        using var heard = new Heard(LogLevel.INFO);
+        using var heard = new HeardLog(LogLevel.INFO);
         var text = new string('x', 5000);
         log.Info(text);
         log.Info("");
@@ -63,7 +65,7 @@ public sealed class LoggerTests
         var before = LogManager.RootLevel;
         var changes = new List<LogLevel>();
         LogManager.OnLogLevelChanged += changes.Add;
-        using (var heard = new Heard(LogLevel.WARN))
+        using (var heard = new HeardLog(LogLevel.WARN))
         {
             var later = LogManager.GetLogger<List<int>>();
             later.Error("later");
@@ -71,7 +73,7 @@ public sealed class LoggerTests
             LogManager.RemoveAllAppenders();
             later.Error("unheard");
             log.Error("unheard");
-            Assert.Equal(["ERROR System.Collections.Generic.List`1[System.Int32] later"], heard.Lines);
+            Assert.Equal(["ERROR System.Collections.Generic.List`1[System.Int32] later"], LinesOf(heard));
         }
         LogManager.OnLogLevelChanged -= changes.Add;
         Assert.Equal([LogLevel.WARN, before], changes);
@@ -80,7 +82,7 @@ public sealed class LoggerTests
     [Fact]
     public void The_category_log_has_a_level_of_its_own()
     {
-        using var heard = new Heard(LogLevel.VERBOSE);
+        using var heard = new HeardLog(LogLevel.VERBOSE);
         ZEKOLogger.SetLogLevel(ZEKOLogger.LogCategory.Info);
         ZEKOLogger.LogDebug("A", "{0} is no format");
         ZEKOLogger.LogInfo("", "{0} is no format");
@@ -89,14 +91,14 @@ public sealed class LoggerTests
         Log.Fatal("from the library");
         EngineLog.Warning("not mirrored");
         EngineLog.Error(new IOException("lost"), null);
-        Assert.Equal(["INFO ZEKOLogger {0} is no format", "DEBUG A now", "FATAL ZEKOLogger from the library"], heard.Lines.SkipLast(1));
-        Assert.StartsWith("ERROR ZEKOExceptions IOException: lost\r\n", heard.Lines.Last());
+        Assert.Equal(["INFO ZEKOLogger {0} is no format", "DEBUG A now", "FATAL ZEKOLogger from the library"], LinesOf(heard).SkipLast(1));
+        Assert.StartsWith("ERROR ZEKOExceptions IOException: lost\r\n", LinesOf(heard).Last());
     }
 
     [Fact]
     public void Failing_errors_and_popups_carry_their_text_also_unheard()
     {
-        using var heard = new Heard(LogLevel.OFF);
+        using var heard = new HeardLog(LogLevel.OFF);
         var shown = new List<string>();
         ZEKOLogger.ShowDebugPopupAction = shown.Add;
         ZEKOLogger.LogPopupAndWarningMessage("A", $"brick {3005}");

@@ -68,7 +68,7 @@ public sealed class PopupTests : IDisposable
             ], [Button("MOSK_UI/Switch Yes"), Button("MOSK_UI/Switch No")]);
 
         Assert.Equal("Content Body:Done Body:<b>Mika Content Header:OK | DoNotShowAgain:Don’t show this again Rationale:Cancel", Contents);
-        Assert.Contains("[SetContent] PopupContent of type: Unknown is not supported.", log.Lines);
+        Assert.Contains("[SetContent] PopupContent of type: Unknown is not supported.", log.Texts);
         Assert.Equal(["BtnMOSK_UI/SwitchYes", "BtnMOSK_UI/SwitchNo"], In(Popup.PopupButtonManager.ButtonContainer).Select(child => child.Name));
         Assert.True(Buttons[0].Rect.Position.X > Buttons[1].Rect.Position.X); // the main one is at the right
         var copy = Popup.PopupContentManager.ScrollableContent.AllBelow<PopupContentView>()[1].Object.Children[0];
