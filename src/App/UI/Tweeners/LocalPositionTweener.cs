@@ -1,36 +1,23 @@
 using System.Numerics;
 using App.UI.TweenSequencer;
-using Engine.Layout;
-using Engine.Motion;
 using Engine.Objects;
 
 namespace App.UI.Tweeners;
 
 /// <summary>Slides an element between a place where it is out of the way and the place where it belongs.</summary>
-public sealed class LocalPositionTweener : Component
+public sealed class LocalPositionTweener : Tweener
 {
-    private Tween? tween;
-
-    [field: Designed] public UiRect? Tweenable { get; set; }
     [field: Designed] public EaseSettings TweenCurve { get; set; } = MotionStyle.SlideEase;
-    [field: Designed] public EaseSettings TweenCurveOut { get; set; } = Ease.InCubic;
     [field: Designed] public Vector2 OutPosition { get; set; }
     [field: Designed] public Vector2 InPosition { get; set; }
 
     /// <summary>Positions count from the anchors, not from the parent's pivot.</summary>
     [field: Designed] public bool UseAnchoredPosition { get; set; }
-    [field: Designed] public float InDuration { get; set; } = 0.8f;
-    [field: Designed] public float OutDuration { get; set; } = 0.5f;
 
     [field: Designed] public Action? OnTweenedIn { get; set; }
     [field: Designed] public Action? OnTweenedOut { get; set; }
 
-    public bool IsOut { get; set; }
-    public bool IsTweening => tween is { IsActive: true, IsPlaying: true };
-
-    private UiRect Moved => Tweenable ?? Rect;
-
-    private Vector2 Position
+    protected override Vector2 Standing
     {
         get => UseAnchoredPosition ? Moved.Position2 : new(Moved.LocalPosition.X, Moved.LocalPosition.Y);
         set
@@ -45,7 +32,7 @@ public sealed class LocalPositionTweener : Component
     {
         Moved.Object.Active = true;
         Forget(isOut: true);
-        Position = OutPosition;
+        Standing = OutPosition;
         Start(InPosition, InDuration, TweenCurve).After(delay).WhenCompleted(() =>
         {
             IsOut = false;
@@ -57,7 +44,7 @@ public sealed class LocalPositionTweener : Component
     public void TweenOut(bool setInactiveWhenOut = true)
     {
         Forget(isOut: false);
-        Position = InPosition;
+        Standing = InPosition;
         Start(OutPosition, OutDuration, TweenCurveOut).WhenCompleted(() =>
         {
             IsOut = true;
@@ -67,23 +54,12 @@ public sealed class LocalPositionTweener : Component
     }
 
     /// <summary>Puts it there at once; a motion that is under way goes on.</summary>
-    public void SetInPosition() => (Position, IsOut) = (InPosition, false);
+    public void SetInPosition() => (Standing, IsOut) = (InPosition, false);
 
     /// <inheritdoc cref="SetInPosition"/>
-    public void SetOutPosition() => (Position, IsOut) = (OutPosition, true);
+    public void SetOutPosition() => (Standing, IsOut) = (OutPosition, true);
 
     public void OverrideOutPosition(Vector2 position) => OutPosition = position;
     public void SetInDuration(float seconds) => InDuration = seconds;
     public void SetOutDuration(float seconds) => OutDuration = seconds;
-
-    private Tween Start(Vector2 end, float seconds, EaseSettings ease) =>
-        tween = Tween.To(() => Position, value => Position = value, end, seconds).SetEase(ease).On(Moved.Object);
-
-    private void Forget(bool isOut)
-    {
-        if (tween is null) return;
-        tween.Kill();
-        tween = null;
-        IsOut = isOut;
-    }
 }

@@ -1,7 +1,5 @@
 using System.Numerics;
 using App.UI.TweenSequencer;
-using Engine.Layout;
-using Engine.Motion;
 using Engine.Objects;
 
 namespace App.UI.Tweeners;
@@ -9,22 +7,13 @@ namespace App.UI.Tweeners;
 /// <summary>
 /// Moves an element by its pivot, and so by parts of its own size: out it can stand just beyond an edge, whatever its size.
 /// </summary>
-public sealed class PivotTweener : Component
+public sealed class PivotTweener : Tweener
 {
-    private Tween? tween;
-
-    [field: Designed] public UiRect? Tweenable { get; set; }
     [field: Designed] public EaseSettings TweenCurveIn { get; set; } = MotionStyle.SlideEase;
-    [field: Designed] public EaseSettings TweenCurveOut { get; set; } = Ease.InCubic;
     [field: Designed] public Vector2 InPivot { get; set; }
     [field: Designed] public Vector2 OutPivot { get; set; }
-    [field: Designed] public float InDuration { get; set; } = 0.8f;
-    [field: Designed] public float OutDuration { get; set; } = 0.5f;
 
-    public bool IsOut { get; set; }
-    public bool IsTweening => tween is { IsActive: true, IsPlaying: true };
-
-    private UiRect Moved => Tweenable ?? Rect;
+    protected override Vector2 Standing { get => Moved.Pivot; set => Moved.Pivot = value; }
 
     /// <summary>Comes in from wherever it stands, after some seconds.</summary>
     public void TweenIn(Action? onCompleteCallback = null, float delay = 0)
@@ -60,16 +49,5 @@ public sealed class PivotTweener : Component
     {
         Forget(isOut);
         (Moved.Pivot, IsOut) = (pivot, isOut);
-    }
-
-    private Tween Start(Vector2 end, float seconds, EaseSettings ease) =>
-        tween = Tween.To(() => Moved.Pivot, value => Moved.Pivot = value, end, seconds).SetEase(ease).On(Moved.Object);
-
-    private void Forget(bool isOut)
-    {
-        if (tween is null) return;
-        tween.Kill();
-        tween = null;
-        IsOut = isOut;
     }
 }

@@ -1,0 +1,38 @@
+using System.Numerics;
+using App.UI.TweenSequencer;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.UI.Tweeners;
+
+/// <summary>Moves an element between where it belongs and where it is out of the way.</summary>
+public abstract class Tweener : Component
+{
+    private Tween? tween;
+
+    [field: Designed] public UiRect? Tweenable { get; set; }
+    [field: Designed] public EaseSettings TweenCurveOut { get; set; } = Ease.InCubic;
+    [field: Designed] public float InDuration { get; set; } = 0.8f;
+    [field: Designed] public float OutDuration { get; set; } = 0.5f;
+
+    public bool IsOut { get; set; }
+    public bool IsTweening => tween is { IsActive: true, IsPlaying: true };
+
+    protected UiRect Moved => Tweenable ?? Rect;
+
+    /// <summary>What is moved.</summary>
+    protected abstract Vector2 Standing { get; set; }
+
+    protected Tween Start(Vector2 end, float seconds, EaseSettings ease) =>
+        tween = Tween.To(() => Standing, value => Standing = value, end, seconds).SetEase(ease).On(Moved.Object);
+
+    /// <summary>Ends a motion that is under way.</summary>
+    protected void Forget(bool isOut)
+    {
+        if (tween is null) return;
+        tween.Kill();
+        tween = null;
+        IsOut = isOut;
+    }
+}
