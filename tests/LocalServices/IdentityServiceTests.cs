@@ -46,6 +46,19 @@ public sealed class IdentityServiceTests : IAsyncLifetime
     }
 
     [Fact]
+    public void Accounts_outlast_a_file_that_cannot_be_opened()
+    {
+        var (before, file) = (Identity.Accounts.All, Path.Combine(folder, "identity", "accounts.json"));
+        using (new FileStream(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            Assert.Throws<IOException>(() => Identity.Accounts.All);
+            Assert.Throws<IOException>(() => Identity.Accounts.Save(before[0]));
+        }
+        File.WriteAllText(file, "[null," + File.ReadAllText(file)[1..]);
+        Assert.Equal(before.Select(account => account.Id), Identity.Accounts.All.Select(account => account.Id));
+    }
+
+    [Fact]
     public async Task A_code_works_once_and_only_for_who_has_asked_for_it()
     {
         Assert.Equal("invalid_grant", await Error(("code", await Code()), ("code_verifier", "another")));

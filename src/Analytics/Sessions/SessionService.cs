@@ -140,7 +140,7 @@ public class SessionService(string? sessionPath, long foregroundTimeout, long ba
         return true;
     }
 
-    protected override OrderedDictionary<string, object?>? ReadSessionDictionary(string path) => SafeFile.Read(path, bytes =>
+    protected override OrderedDictionary<string, object?>? ReadSessionDictionary(string path) => SafeFile.TryRead(path, bytes =>
         JsonSerializer.DeSerialize<OrderedDictionary<string, object?>>(System.Text.Encoding.UTF8.GetString(bytes))
         ?? throw new FormatException("The file holds no session."));
 }

@@ -24,16 +24,21 @@ public static class Credentials
 
     public static string? Get(string key)
     {
-        lock (gate) return Ask("lookup", key) ?? Vault().GetValueOrDefault(key);
+        lock (gate) return Ask("lookup", key) ?? SafeFile.TryRead(VaultFile, Open)?.GetValueOrDefault(key);
     }
 
+    /// <summary>Fails if the secret can be kept nowhere.</summary>
     public static void Set(string key, string secret)
     {
         lock (gate)
         {
-            var vault = Vault();
-            if (Ask("store", key, secret) is null) vault[key] = secret;
-            else if (!vault.Remove(key)) return; // an older copy in the file would come back one day
+            if (Ask("store", key, secret) is not null)
+            {
+                Remove(key); // an older copy in the file would come back one day
+                return;
+            }
+            var vault = SafeFile.Read(VaultFile, Open) ?? [];
+            vault[key] = secret;
             Write(vault);
         }
     }
@@ -43,8 +48,7 @@ public static class Credentials
         lock (gate)
         {
             Ask("clear", key);
-            var vault = Vault();
-            if (vault.Remove(key)) Write(vault);
+            Remove(key);
         }
     }
 
@@ -80,14 +84,19 @@ public static class Credentials
         catch (Exception error) when (error is System.ComponentModel.Win32Exception or IOException) { return null; }
     }
 
-    private static Dictionary<string, string> Vault() => SafeFile.Read(VaultFile, static sealedBytes =>
+    private static void Remove(string key)
+    {
+        if (SafeFile.TryRead(VaultFile, Open) is { } vault && vault.Remove(key)) Write(vault);
+    }
+
+    private static Dictionary<string, string> Open(byte[] sealedBytes)
     {
         const int nonce = 12, tag = 16;
         using var cipher = new AesGcm(File.ReadAllBytes(KeyFile), tag);
         var plain = new byte[sealedBytes.Length - nonce - tag];
         cipher.Decrypt(sealedBytes.AsSpan(0, nonce), sealedBytes.AsSpan(nonce + tag), sealedBytes.AsSpan(nonce, tag), plain);
         return JsonSerializer.Deserialize<Dictionary<string, string>>(plain)!;
-    }) ?? [];
+    }
 
     private static void Write(Dictionary<string, string> vault)
     {

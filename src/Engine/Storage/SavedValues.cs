@@ -8,20 +8,17 @@ namespace Engine.Storage;
 public static class SavedValues
 {
     private static readonly Lock gate = new();
-    private static readonly JsonSerializerOptions oneLineEach = new() { WriteIndented = true };
-    private static SortedDictionary<string, string>? values;
+    private static Preferences file = new();
     private static bool changed;
-
-    private static string File => Path.Combine(Folders.User, "preferences.json");
 
     public static bool Has(string key)
     {
-        lock (gate) return Values().ContainsKey(key);
+        lock (gate) return file.Content.ContainsKey(key);
     }
 
     public static string Text(string key, string missing = "")
     {
-        lock (gate) return Values().GetValueOrDefault(key, missing);
+        lock (gate) return file.Content.GetValueOrDefault(key) ?? missing;
     }
 
     public static int Number(string key, int missing = 0) =>
@@ -33,66 +30,76 @@ public static class SavedValues
     {
         lock (gate)
         {
-            if (Values().TryGetValue(key, out var old) && old == text) return;
-            Values()[key] = text;
+            if (file.Content.TryGetValue(key, out var old) && old == text) return;
+            file.Change(values => values[key] = text);
             changed = true;
         }
     }
 
     public static void Delete(string key)
     {
-        lock (gate) changed |= Values().Remove(key);
+        lock (gate)
+        {
+            changed |= file.Content.ContainsKey(key);
+            file.Change(values => values.Remove(key));
+        }
     }
 
     public static void DeleteAll()
     {
         lock (gate)
         {
-            changed |= Values().Count > 0;
-            Values().Clear();
+            changed |= file.Content.Count > 0;
+            file.Change(static values => values.Clear());
         }
     }
 
     public static void Flush()
     {
-        lock (gate)
-        {
-            if (!changed) return;
-            changed = !SafeFile.TryWrite(File, JsonSerializer.SerializeToUtf8Bytes(values, oneLineEach));
-        }
+        lock (gate) changed = changed && !file.Save();
     }
 
     /// <summary>Reads anew at the next question, from wherever the user's folder is then.</summary>
     internal static void Forget()
     {
-        lock (gate) (values, changed) = (null, false);
+        lock (gate) (file, changed) = (new(), false);
     }
 
-    private static SortedDictionary<string, string> Values() => values ??= new(SafeFile.Read(File, Parse) ?? [], StringComparer.Ordinal);
+    private sealed class Values() : SortedDictionary<string, string>(StringComparer.Ordinal);
 
-    private static Dictionary<string, string> Parse(byte[] bytes)
+    private sealed class Preferences : KeptFile<Values>
     {
-        try { return JsonSerializer.Deserialize<Dictionary<string, string>>(bytes)!; }
-        catch (JsonException error)
-        {
-            SafeFile.SetAside(File, error);
-            changed = true;
-            return Salvage(Encoding.UTF8.GetString(bytes));
-        }
-    }
+        private static readonly JsonSerializerOptions oneLineEach = new() { WriteIndented = true };
 
-    /// <summary>Each entry stands on a line of its own, so that damage costs only what it touches.</summary>
-    private static Dictionary<string, string> Salvage(string text)
-    {
-        var found = new Dictionary<string, string>();
-        foreach (var line in text.Split('\n'))
+        protected override string Place => Path.Combine(Folders.User, "preferences.json");
+
+        protected override Values? Read()
         {
-            try
+            var bytes = File.ReadAllBytes(Place);
+            try { return JsonSerializer.Deserialize<Values>(bytes); }
+            catch (JsonException error)
             {
-                foreach (var (key, value) in JsonSerializer.Deserialize<Dictionary<string, string>>($"{{{line.TrimEnd().TrimEnd(',')}}}")!) found[key] = value;
+                SafeFile.SetAside(Place, error);
+                HasUnsaved = true;
+                return Salvage(Encoding.UTF8.GetString(bytes));
             }
-            catch (JsonException) { } // a brace, or the damage
         }
-        return found;
+
+        protected override void Write(Values content) => SafeFile.Write(Place, JsonSerializer.SerializeToUtf8Bytes(content, oneLineEach));
+
+        /// <summary>Each entry stands on a line of its own, so that damage costs only what it touches.</summary>
+        private static Values Salvage(string text)
+        {
+            var found = new Values();
+            foreach (var line in text.Split('\n'))
+            {
+                try
+                {
+                    foreach (var (key, value) in JsonSerializer.Deserialize<Values>($"{{{line.TrimEnd().TrimEnd(',')}}}")!) found[key] = value;
+                }
+                catch (JsonException) { } // a brace, or the damage
+            }
+            return found;
+        }
     }
 }

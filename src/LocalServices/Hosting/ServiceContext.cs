@@ -31,7 +31,10 @@ public sealed class ServiceContext
     public T Other<T>() where T : ILocalService => host.Find<T>();
     public string AddressOf<T>() where T : ILocalService => host.AddressOf(Other<T>().Name);
 
-    /// <summary>A stored document, or none when there is none yet. A damaged one is set aside.</summary>
+    /// <summary>
+    /// A stored document, or none when there is none yet. A damaged one is set aside. Fails while the file cannot be opened,
+    /// and the request with it: the next one finds everything as it was.
+    /// </summary>
     public T? Read<T>(string file) where T : class
     {
         lock (writing)

@@ -47,8 +47,9 @@ public sealed class AccountStore
 
     private List<Account> Read()
     {
-        if (context.Read<List<Account>>(File) is { } all) return all;
-        all = [
+        if (context.Read<List<Account?>>(File) is { } stored) return [.. stored.OfType<Account>()];
+        List<Account> all =
+        [
             New("Mika", isAdult: false) with { Avatar = "pelto", Email = "alex@example.com" },
             New("Noor", isAdult: false) with { Avatar = "lirra", Email = "alex@example.com" },
             New("Alex", isAdult: true) with { Avatar = "varno", Email = "alex@example.com", IsEmailVerified = true, Consents = [Account.SharePhotos, Account.Analytics] },

@@ -1,6 +1,8 @@
 using System.Buffers.Text;
 using System.Security.Cryptography;
 using System.Text;
+using Engine;
+using Engine.Storage;
 using LocalServices.Hosting;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
@@ -17,7 +19,15 @@ internal sealed class TokenSigner
 
     public TokenSigner(ServiceContext context)
     {
-        if (!TryImport(context.Read<StoredKey>(File)?.Key)) context.Write(File, new StoredKey(Convert.ToBase64String(rsa.ExportRSAPrivateKey())));
+        try
+        {
+            if (!TryImport(context.Read<StoredKey>(File)?.Key)) context.Write(File, new StoredKey(Convert.ToBase64String(rsa.ExportRSAPrivateKey())));
+        }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            // The key in the file counts again after the next start.
+            EngineLog.Warning($"This run's tokens end with it: {error.Message}");
+        }
         id = Base64Url.EncodeToString(SHA256.HashData(rsa.ExportRSAPublicKey()))[..16];
     }
 

@@ -23,7 +23,7 @@ internal sealed class ConfigurationFile<T>(string name, Func<string, T> parse) w
     public T? Load()
     {
         var isCached = File.Exists(CachePath);
-        if (isCached && SafeFile.Read(CachePath, bytes => parse(Encoding.UTF8.GetString(bytes))) is { } cached)
+        if (isCached && SafeFile.TryRead(CachePath, bytes => parse(Encoding.UTF8.GetString(bytes))) is { } cached)
         {
             log.Info("Using cached configs");
             return cached;

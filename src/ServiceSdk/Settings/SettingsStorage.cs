@@ -1,4 +1,3 @@
-using System.Text;
 using Engine.Storage;
 using Newtonsoft.Json;
 using ServiceSdk.Http;
@@ -8,57 +7,62 @@ namespace ServiceSdk.Settings;
 /// <summary>Keeps the settings in one file of the user's. A damaged one is set aside and counts as missing.</summary>
 public sealed class SettingsStorage : ISettingsStorage
 {
-    private SettingsContainer container = new();
+    private readonly SettingsFile file = new();
 
     internal static string FilePath => Path.Combine(Folders.Data, "SettingsStorage.json");
 
+    private SettingsContainer Container => file.Content;
+
     public void Initialize()
     {
-        container = SafeFile.Read(FilePath, static bytes =>
-            JsonConvert.DeserializeObject<SettingsContainer>(Encoding.UTF8.GetString(bytes), PrivateSettersContractResolver.Settings)
-                ?? throw new JsonException("It is empty.")) ?? new();
-        Write();
+        file.Load();
+        file.Save();
     }
 
-    public void DeleteAll()
+    public void DeleteAll() => Change(static container =>
     {
-        container = new();
-        Write();
-    }
+        container.storedStrings.Clear();
+        container.storedInts.Clear();
+        container.storedFloats.Clear();
+        container.storedBools.Clear();
+    });
 
-    public float GetFloat(string key, float defaultValue) => container.storedFloats.GetValueOrDefault(key, defaultValue);
-    public int GetInt(string key, int defaultValue) => container.storedInts.GetValueOrDefault(key, defaultValue);
-    public string GetString(string key, string defaultValue) => container.storedStrings.GetValueOrDefault(key) ?? defaultValue;
-    public bool GetBool(string key, bool defaultValue) => container.storedBools.GetValueOrDefault(key, defaultValue);
+    public float GetFloat(string key, float defaultValue) => Container.storedFloats.GetValueOrDefault(key, defaultValue);
+    public int GetInt(string key, int defaultValue) => Container.storedInts.GetValueOrDefault(key, defaultValue);
+    public string GetString(string key, string defaultValue) => Container.storedStrings.GetValueOrDefault(key) ?? defaultValue;
+    public bool GetBool(string key, bool defaultValue) => Container.storedBools.GetValueOrDefault(key, defaultValue);
 
-    public void SetFloat(string key, float value) => Set(container.storedFloats, key, value);
-    public void SetInt(string key, int value) => Set(container.storedInts, key, value);
-    public void SetString(string key, string value) => Set(container.storedStrings, key, value);
-    public void SetBool(string key, bool value) => Set(container.storedBools, key, value);
+    public void SetFloat(string key, float value) => Change(container => container.storedFloats[key] = value);
+    public void SetInt(string key, int value) => Change(container => container.storedInts[key] = value);
+    public void SetString(string key, string value) => Change(container => container.storedStrings[key] = value);
+    public void SetBool(string key, bool value) => Change(container => container.storedBools[key] = value);
 
-    public void DeleteFloat(string key) => Delete(container.storedFloats, key);
-    public void DeleteInt(string key) => Delete(container.storedInts, key);
-    public void DeleteString(string key) => Delete(container.storedStrings, key);
-    public void DeleteBool(string key) => Delete(container.storedBools, key);
+    public void DeleteFloat(string key) => Change(container => container.storedFloats.Remove(key));
+    public void DeleteInt(string key) => Change(container => container.storedInts.Remove(key));
+    public void DeleteString(string key) => Change(container => container.storedStrings.Remove(key));
+    public void DeleteBool(string key) => Change(container => container.storedBools.Remove(key));
 
-    public bool HasFloat(string key) => container.storedFloats.ContainsKey(key);
-    public bool HasInt(string key) => container.storedInts.ContainsKey(key);
-    public bool HasString(string key) => container.storedStrings.ContainsKey(key);
-    public bool HasBool(string key) => container.storedBools.ContainsKey(key);
+    public bool HasFloat(string key) => Container.storedFloats.ContainsKey(key);
+    public bool HasInt(string key) => Container.storedInts.ContainsKey(key);
+    public bool HasString(string key) => Container.storedStrings.ContainsKey(key);
+    public bool HasBool(string key) => Container.storedBools.ContainsKey(key);
 
-    private void Set<T>(Dictionary<string, T> values, string key, T value)
+    private void Change(Action<SettingsContainer> change)
     {
-        values[key] = value;
-        Write();
+        file.Change(change);
+        file.Save();
     }
 
-    private void Delete<T>(Dictionary<string, T> values, string key)
+    private sealed class SettingsFile : KeptFile<SettingsContainer>
     {
-        values.Remove(key);
-        Write();
-    }
+        protected override string Place => FilePath;
 
-    private void Write() => SafeFile.TryWrite(FilePath, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(container, PrivateSettersContractResolver.Settings)));
+        protected override SettingsContainer Read() =>
+            JsonConvert.DeserializeObject<SettingsContainer>(File.ReadAllText(Place), PrivateSettersContractResolver.Settings) ?? throw new JsonException("It is empty.");
+
+        protected override void Write(SettingsContainer content) =>
+            SafeFile.Write(Place, JsonConvert.SerializeObject(content, PrivateSettersContractResolver.Settings));
+    }
 }
 
 /// <summary>The file's form. Kinds may be missing, but nothing is null.</summary>

@@ -62,7 +62,7 @@ public sealed class FileTests : DataTestBase
             var data = Start();
             Assert.True(data.GetTotalCoinCount() > 0);
             Assert.Equal(data.GetTotalCoinCount() % 7 * 2000, data.GetReportedPosts().Count);
-            Assert.Empty(Directory.GetFiles(Folders.Data, "*.unreadable"));
+            Assert.Empty(Directory.GetFiles(Folders.Data, "*.unreadable*"));
         }
     }
 

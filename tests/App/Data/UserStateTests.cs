@@ -100,8 +100,8 @@ public sealed class UserStateTests : DataTestBase
         var data = Start();
         data.ReloadUserData();
         Assert.Equal((0, 0), (data.GetTotalCoinCount(), data.GetUserCreationCount()));
-        Assert.Equal("{\"UserStateVersion\": 10, \"_totalCoin", File.ReadAllText(FileOf("userstate.unreadable")));
-        Assert.True(File.Exists(FileOf("usercreationdata.unreadable")));
+        Assert.Equal("{\"UserStateVersion\": 10, \"_totalCoin", File.ReadAllText(FileOf("userstate.unreadable1")));
+        Assert.True(File.Exists(FileOf("usercreationdata.unreadable1")));
 
         data.AddToTotalCoinCount(7);
         File.WriteAllText(FileOf("userstate"), "oh");

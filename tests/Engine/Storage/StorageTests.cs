@@ -23,8 +23,52 @@ public sealed class StorageTests : IDisposable
         File.WriteAllText(file, "{ broken");
         SavedValues.Forget();
         Assert.Equal("none", SavedValues.Text("name", "none"));
-        Assert.Equal("{ broken", File.ReadAllText(file + ".unreadable"));
+        Assert.Equal("{ broken", File.ReadAllText(file + ".unreadable1"));
+
+        File.WriteAllText(file, "[ broken too");
+        SavedValues.Forget();
+        Assert.False(SavedValues.Has("name"));
+        Assert.Equal(("{ broken", "[ broken too"), (File.ReadAllText(file + ".unreadable1"), File.ReadAllText(file + ".unreadable2")));
     }
+
+    [Fact]
+    public void A_file_that_cannot_be_opened_is_left_alone_and_takes_the_changes_later()
+    {
+        foreach (var key in (string[])["kept", "changed", "gone"]) SavedValues.Set(key, "old");
+        SavedValues.Flush();
+        SavedValues.Forget();
+        var file = Path.Combine(Folders.User, "preferences.json");
+        var before = File.ReadAllText(file);
+        using (Hold(file))
+        {
+            Assert.False(SavedValues.Has("kept"));
+            SavedValues.Set("changed", "new");
+            SavedValues.Delete("gone");
+            SavedValues.Flush();
+        }
+        Assert.Equal(before, File.ReadAllText(file));
+        Assert.Equal(("old", "new", false), (SavedValues.Text("kept"), SavedValues.Text("changed"), SavedValues.Has("gone")));
+        SavedValues.Forget(); // by now they have been written
+        Assert.Equal(("old", "new", false), (SavedValues.Text("kept"), SavedValues.Text("changed"), SavedValues.Has("gone")));
+    }
+
+    [Theory]
+    [InlineData("credentials")]
+    [InlineData("credentials.key")]
+    public void Secrets_outlast_a_file_that_cannot_be_opened(string file)
+    {
+        Credentials.Set("token", "open sesame");
+        using (Hold(Path.Combine(Folders.User, file)))
+        {
+            Assert.Null(Credentials.Get("token"));
+            Assert.Throws<IOException>(() => Credentials.Set("other", "x"));
+            Credentials.Delete("token");
+        }
+        Assert.Equal("open sesame", Credentials.Get("token"));
+    }
+
+    /// <summary>As a program does that copies the file.</summary>
+    private static FileStream Hold(string file) => new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
 
     [Fact]
     public void Damage_costs_only_the_entries_that_it_touches()

@@ -1,0 +1,96 @@
+namespace Engine.Storage;
+
+/// <summary>
+/// One of the user's files with what stands in it. What could not be saved waits for the next save, and what was known is
+/// written anew when the file turns out to be damaged. While the file is there but cannot be opened, the program goes on
+/// with an empty content, and nothing is written; each <see cref="Change"/> is then made again in what the file holds.
+/// </summary>
+public abstract class KeptFile<T> where T : class, new()
+{
+    private readonly List<Action<T>> early = [];
+    private T? content;
+
+    /// <summary>Whoever comes first has the file read: a save before that would write an empty content over it.</summary>
+    public T Content
+    {
+        get
+        {
+            if (content is null || IsOutOfReach) Load();
+            return content!;
+        }
+    }
+
+    /// <summary>The file is there, but could not be opened yet.</summary>
+    public bool IsOutOfReach { get; private set; }
+
+    /// <summary>Something should be in the file and is not.</summary>
+    protected bool HasUnsaved { get; set; }
+
+    protected abstract string Place { get; }
+
+    /// <summary>A new content, or none if there is no file.</summary>
+    protected abstract T? Read();
+    protected abstract void Write(T content);
+
+    /// <summary>Saves nothing. May be called again with another content.</summary>
+    public void Change(Action<T> change)
+    {
+        change(Content);
+        if (IsOutOfReach) early.Add(change);
+    }
+
+    /// <summary>False if the file could not be written.</summary>
+    public bool Save()
+    {
+        var whole = Content;
+        HasUnsaved = true;
+        if (IsOutOfReach) return false;
+        try { Write(whole); }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            // The disk is full, perhaps. The child plays on, and the next save may succeed.
+            EngineLog.Error($"{Place} could not be saved: {error.Message}");
+            return false;
+        }
+        HasUnsaved = false;
+        return true;
+    }
+
+    /// <summary>Takes what the file holds; changes that nobody has saved are lost.</summary>
+    public void Load()
+    {
+        // What should be in the file by now must not be lost with the rest.
+        if (content is not null && HasUnsaved && !IsOutOfReach && !Save()) return;
+        T? found = null;
+        try { found = content is null ? SafeFile.Patiently(Read) : Read(); }
+        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            if (content is not null) return;
+            EngineLog.Error($"{Place} cannot be opened: {error.Message}");
+            (content, IsOutOfReach) = (new(), true);
+            return;
+        }
+        catch (Exception error)
+        {
+            SafeFile.SetAside(Place, error);
+            HasUnsaved = content is not null;
+        }
+        if (IsOutOfReach)
+        {
+            (IsOutOfReach, HasUnsaved) = (false, early.Count > 0);
+            found ??= new();
+            foreach (var change in early) Time.Guard.Run(change, found);
+            early.Clear();
+        }
+        content = found ?? content ?? new();
+        if (HasUnsaved) Save();
+    }
+
+    /// <summary>Goes on with another content, as if there had never been a file.</summary>
+    protected void Begin(T next)
+    {
+        early.Clear();
+        (content, IsOutOfReach, HasUnsaved) = (next, false, false);
+    }
+}
