@@ -24,7 +24,7 @@ var bag = 0;
 var subBuild = new SubBuild("81201", "build-0");
 var step = subBuild.AddStep("Pond House", "step-0");
 Assemble("Pond House", BuildHouse);
-File.WriteAllText(Path.Combine(root, "content/instructions/81201.xml"), Write(subBuild) + "\n");
+File.WriteAllText(Path.Combine(root, "content/sets/81201/81201_model.xml"), Write(subBuild) + "\n");
 Console.WriteLine($"{pieces.Count} bricks, {ids} ids");
 
 void BuildHouse()

@@ -1,6 +1,6 @@
 using App.Analytics;
 using App.Data.UserData;
-using App.Field.Skus;
+using App.Sets;
 using App.ZORV;
 
 namespace App.Data;

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Field.Skus;
+using App.Sets;
 using App.FigureManagement;
 using App.UI.Community;
 using App.ZORV;

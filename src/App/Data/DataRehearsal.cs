@@ -1,7 +1,7 @@
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Field.Skus;
+using App.Sets;
 using Engine.Time;
 using Newtonsoft.Json;
 

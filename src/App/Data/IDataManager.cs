@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Field.Skus;
+using App.Sets;
 using App.FigureManagement;
 using App.Game;
 using App.Utility.Sharing;

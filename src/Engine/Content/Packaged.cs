@@ -7,7 +7,8 @@ namespace Engine.Content;
 
 /// <summary>
 /// What comes with the program: files, and the designers' data that stand in the code. Resources are asked for by their
-/// path without extension and by type, in any letter case; one that is missing is none, not an error.
+/// path without extension and by type, in any letter case; one that is missing is none, not an error. A name without a
+/// folder also finds a file of that name in any folder.
 /// </summary>
 public static class Packaged
 {
@@ -15,21 +16,24 @@ public static class Packaged
     private static Index? index;
 
     /// <summary>The full path of a raw file, named with its extension; none if there is no such file.</summary>
-    public static string? File(string path) => Files.ByPath.GetValueOrDefault(Clean(path));
+    public static string? File(string path) => Files.ByPath.GetValueOrDefault(Clean(path)) ??
+        Files.ByFileName[Path.GetFileNameWithoutExtension(path)].FirstOrDefault(file => Path.GetFileName(file).Equals(path, StringComparison.OrdinalIgnoreCase));
 
-    public static T? Load<T>(string name) where T : class =>
-        Files.ByName[Clean(name)].FirstOrDefault(path => AssetReaders.Fits(typeof(T), path)) is { } file ? Read<T>(file) : Templates.Find(name) switch
-        {
-            T template => template,
-            { } template => template.Data as T,
-            null => null,
-        };
+    /// <summary>The paths, without extension, of all files of that name in any folder, in their order.</summary>
+    public static IReadOnlyList<string> Named(string fileName) =>
+        [.. Files.ByFileName[fileName].Select(file => Path.ChangeExtension(Path.GetRelativePath(Files.Root, file), null).Replace('\\', '/'))];
+
+    public static T? Load<T>(string name) where T : class => FileOf<T>(name) is { } file ? Read<T>(file) : Templates.Find(name) switch
+    {
+        T template => template,
+        { } template => template.Data as T,
+        null => null,
+    };
 
     /// <summary>As <see cref="Load"/>, but files are read beside the main thread.</summary>
     public static async Task<T?> LoadLater<T>(string name) where T : class
     {
-        var file = Files.ByName[Clean(name)].FirstOrDefault(path => AssetReaders.Fits(typeof(T), path));
-        if (file is null)
+        if (FileOf<T>(name) is not { } file)
         {
             await Frames.Next();
             return Load<T>(name);
@@ -48,6 +52,9 @@ public static class Packaged
     }
 
     private static Index Files => index is { } known && known.Root == Folders.Packaged ? known : index = new(Folders.Packaged);
+
+    private static string? FileOf<T>(string name) =>
+        Files.ByName[Clean(name)].Concat(Files.ByFileName[name]).FirstOrDefault(path => AssetReaders.Fits(typeof(T), path));
 
     private static string Clean(string path) => path.Replace('\\', '/').Trim('/');
 
@@ -71,7 +78,7 @@ public static class Packaged
     {
         public readonly string Root;
         public readonly Dictionary<string, string> ByPath = new(StringComparer.OrdinalIgnoreCase);
-        public readonly ILookup<string, string> ByName, ByFolder;
+        public readonly ILookup<string, string> ByName, ByFileName, ByFolder;
 
         public Index(string root)
         {
@@ -80,6 +87,7 @@ public static class Packaged
                 foreach (var file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
                     ByPath[Path.GetRelativePath(root, file).Replace('\\', '/')] = file;
             ByName = ByPath.ToLookup(pair => Path.ChangeExtension(pair.Key, null), pair => pair.Value, StringComparer.OrdinalIgnoreCase);
+            ByFileName = ByPath.Values.ToLookup(file => Path.GetFileNameWithoutExtension(file), StringComparer.OrdinalIgnoreCase);
             ByFolder = ByPath.ToLookup(pair => Path.GetDirectoryName(pair.Key)!.Replace('\\', '/'), pair => pair.Value, StringComparer.OrdinalIgnoreCase);
         }
     }

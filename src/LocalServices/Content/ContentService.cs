@@ -68,7 +68,7 @@ public sealed class ContentService : ILocalService
     /// <summary>The bundles that a set's instruction may need; no content for a set that there is not.</summary>
     private IResult Manifest(string productNumber)
     {
-        if (Find($"instructions/{productNumber}.xml") is null || Bricks is not { } bricks) return Results.NoContent();
+        if (Find($"sets/{productNumber}/set.json") is null || Bricks is not { } bricks) return Results.NoContent();
         return Results.Json(new
         {
             Bricks = bricks.Ids.Select(id => new { Id = id, Revision = "1", Platform = new { Name = "android", Checksum = bricks.Checksum(id) } }),

@@ -14,6 +14,8 @@ public record BaseProviderOptions(IZorvOstrelService ZorvOstrelService);
 /// <summary>Knows where one kind of asset lives for each load method, and how it is asked for.</summary>
 public abstract class BaseProvider
 {
+    private static readonly string[] ofSets = ["Skus/", "MiscData/", "ProductData/"];
+
     /// <summary>None for a method that there is not.</summary>
     public virtual Asset? GetAsset(LoadMethod loadMethod) => loadMethod switch
     {
@@ -45,9 +47,16 @@ public abstract class BaseProvider
 
     protected static Bundle? CreateStreamingFileSystemBundle(string relPath) => LoadStreamingFile(relPath) is { } file ? Bundle.Open(file) : null;
 
-    /// <summary>The full path of a packaged file. What leads out of the packaged folder is refused.</summary>
-    protected static string StreamingPath(string relPath) =>
-        Folders.Inside(Folders.Packaged, relPath) ?? throw new ArgumentException($"\"{relPath}\" leads out of the packaged files.");
+    /// <summary>
+    /// The full path of a packaged file. What leads out of the packaged folder is refused. The files of a set may also lie
+    /// in its own folder, for their names tell the set.
+    /// </summary>
+    protected static string StreamingPath(string relPath)
+    {
+        var path = Folders.Inside(Folders.Packaged, relPath) ?? throw new ArgumentException($"\"{relPath}\" leads out of the packaged files.");
+        return File.Exists(path) || !Array.Exists(ofSets, folder => relPath.StartsWith(folder, StringComparison.Ordinal)) ? path
+            : Packaged.File(Path.GetFileName(relPath)) ?? path;
+    }
 
     [return: NotNullIfNotNull(nameof(bytes))]
     protected static string? TextOf(byte[]? bytes) => bytes is null ? null : Encoding.UTF8.GetString(bytes);

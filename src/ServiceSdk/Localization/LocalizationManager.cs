@@ -1,3 +1,4 @@
+using Engine.Content;
 using Engine.Storage;
 using Foundation.Logging;
 using Newtonsoft.Json;
@@ -102,7 +103,8 @@ public sealed class LocalizationManager
         var all = new Dictionary<string, string>(StringComparer.Ordinal);
         var folder = Folders.Inside(Folders.Packaged, Path.Combine("DefaultLocalizedTexts", locale));
         if (!Directory.Exists(folder)) return all;
-        foreach (var file in Directory.EnumerateFiles(folder, "*.json"))
+        var ofSets = Packaged.Named(locale).Where(name => name.EndsWith($"/texts/{locale}", StringComparison.OrdinalIgnoreCase));
+        foreach (var file in Directory.EnumerateFiles(folder, "*.json").Concat(ofSets.Select(name => Packaged.File(name + ".json")!)))
         {
             try
             {

@@ -1,4 +1,4 @@
-using App.Field.Skus;
+using App.Sets;
 using Engine.Maths;
 using Engine.Storage;
 using Engine.Time;

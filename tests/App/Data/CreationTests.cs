@@ -1,6 +1,7 @@
 using App.Data;
 using App.Game;
 using App.GameEventData;
+using App.Sets;
 using App.UI.Navigation;
 using Engine.Time;
 
@@ -92,7 +93,7 @@ public sealed class CreationTests : DataTestBase
         var contents = data.GetMoskContentData().Values;
         Assert.Equal(7, DataUtility.GetUniqueID(contents));
         Assert.True(DataUtility.CheckIDUniqueness(contents.First(), contents));
-        Assert.False(DataUtility.CheckIDUniqueness(contents.First(), [.. contents, new Field.Skus.MoskExerciseData(1)]));
+        Assert.False(DataUtility.CheckIDUniqueness(contents.First(), [.. contents, new MoskExerciseData(1)]));
         Assert.Equal([1.12, 1.14], [DataUtility.ConvertBytesToMegaBytes(1_125_000), DataUtility.ConvertBytesToMegaBytes(1_135_000)]);
     }
 }

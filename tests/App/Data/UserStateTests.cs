@@ -1,6 +1,6 @@
 using App.Data;
 using App.Data.UserData;
-using App.Field.Skus;
+using App.Sets;
 using App.FigureManagement;
 using Engine.Storage;
 using Engine.Time;

@@ -35,11 +35,11 @@ internal sealed class SampleOverlay : NavigationScreenBase
 [Template("Screens/SampleTraining", Label = NavigationView.ScreenTemplateLabel)]
 internal static class SampleTraining
 {
-    internal static SampleOverlay Make() => SampleOverlay.Make(UiScreenType.TrainingGroup, 0, "hills", "pond-house", "MOSK_TRAINING/POND_HOUSE");
+    internal static SampleOverlay Make() => SampleOverlay.Make(UiScreenType.TrainingGroup, 0, "hills", "pond-house", "MOSK_BI/POND_HOUSE");
 }
 
 [Template("Screens/SampleVideo", Label = NavigationView.ScreenTemplateLabel)]
 internal static class SampleVideo
 {
-    internal static SampleOverlay Make() => SampleOverlay.Make(UiScreenType.VideoContent, 1, "", "snow-cabin-box", "MOSK_TRAINING/SNOW_CABIN");
+    internal static SampleOverlay Make() => SampleOverlay.Make(UiScreenType.VideoContent, 1, "", "snow-cabin-box", "MOSK_BI/SNOW_CABIN");
 }

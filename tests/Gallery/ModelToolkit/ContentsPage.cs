@@ -80,7 +80,7 @@ public sealed class ContentsPage : GalleryPage
 
         Add(card, "Configuration", 1, () => provider.ConfigurationAsset("en", "", "", LoadMethod.NONE)!);
         Add(card, "List of bundles", 1, () => provider.BundleManifestAsset("81201", "1", "1")!).WhenLoaded = asset => manifest.LoadSessionAdditive((JsonAsset)asset);
-        Add(card, "Instruction", 1, () => new XmlAsset(new() { FullUrl = $"{files}/instructions/81201.xml", SaveToDisk = true }));
+        Add(card, "Instruction", 1, () => new XmlAsset(new() { FullUrl = $"{files}/sets/81201/81201_model.xml", SaveToDisk = true }));
         foreach (var figure in figures)
         {
             if (!host.HasJoined) File.WriteAllBytes(Path.Combine(host.Find<ContentService>().FilesFolder, figure + ".png"), Draw(figure));

@@ -6,9 +6,9 @@ namespace InstructionsLibrary.Tests.Samples;
 /// <summary>The sample sets are real ones: somebody with the bricks could build them, step by step.</summary>
 public sealed class SampleTests
 {
-    private static readonly string folder = Path.Combine(AppContext.BaseDirectory, "content", "instructions");
+    private static readonly string folder = Path.Combine(AppContext.BaseDirectory, "content");
 
-    public static TheoryData<string> Files => [.. Directory.GetFiles(folder, "*.xml").Select(file => Path.GetFileName(file))];
+    public static TheoryData<string> Files => [.. Directory.GetFiles(folder, "*.xml", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file))];
 
     [Theory]
     [MemberData(nameof(Files))]
@@ -55,7 +55,7 @@ public sealed class SampleTests
     [Fact]
     public void The_Pond_House_shows_what_instructions_can_do()
     {
-        var experience = Read("81201.xml", out var version);
+        var experience = Read("sets/81201/81201_model.xml", out var version);
         Assert.Equal((9, 0), version);
         var house = Assert.Single(Assert.Single(experience.BuildingInstructions).RootSubBuild.Steps).SubBuilds[0];
         Assert.Equal(40, house.ChronologicalSteps.Count);

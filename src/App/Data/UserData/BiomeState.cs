@@ -1,4 +1,4 @@
-using App.Field.Skus;
+using App.Sets;
 using App.Utility;
 using Newtonsoft.Json;
 

@@ -1,5 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
-using App.Field.Skus;
+using App.Sets;
 using App.FigureManagement;
 using App.Utility;
 using Engine.Time;

@@ -1,5 +1,5 @@
 using App.Data;
-using App.Field.Skus;
+using App.Sets;
 
 namespace App.UI.Navigation.Screens.MainMap;
 

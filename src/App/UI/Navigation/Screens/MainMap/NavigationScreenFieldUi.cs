@@ -49,9 +49,9 @@ internal static class FieldUiTemplate
         var root = ScreenBuilding.New("FieldUi", "meadow-and-snow");
         Put(root, "sun", new(64, 40, 144, 144), new(24, 4, 80, 80));
         Put(root, "cloud", new(533, 60, 137, 69), new(540, 14, 96, 48));
-        PutSet(root, "pond-house", "MOSK_TRAINING/POND_HOUSE", new(32, 250, 350, 312), new(37, 33, 195, 174));
-        PutSet(root, "hill-mill-box", "MOSK_TRAINING/HILL_MILL", new(404, 240, 428, 318), new(284, 15, 244, 181));
-        PutSet(root, "snow-cabin-box", "MOSK_TRAINING/SNOW_CABIN", new(916, 296, 352, 262), new(633, 45, 204, 152));
+        PutSet(root, "pond-house", "MOSK_BI/POND_HOUSE", new(32, 250, 350, 312), new(37, 33, 195, 174));
+        PutSet(root, "hill-mill-box", "MOSK_BI/HILL_MILL", new(404, 240, 428, 318), new(284, 15, 244, 181));
+        PutSet(root, "snow-cabin-box", "MOSK_BI/SNOW_CABIN", new(916, 296, 352, 262), new(633, 45, 204, 152));
         return root.Add<NavigationScreenFieldUi>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.FieldUi, "field");

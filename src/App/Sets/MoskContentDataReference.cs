@@ -1,0 +1,33 @@
+using Engine.Content;
+using Newtonsoft.Json;
+
+namespace App.Sets;
+
+/// <summary>The names of a set's two documents; they may be one.</summary>
+public sealed record ContentDataReference(string SkuData, string TrainingData);
+
+/// <summary>A bundle, which has nothing to learn of its own, and what is in it.</summary>
+public sealed record CharacterPackDataReference(string BundleData, ContentDataReference[] CharacterSets);
+
+/// <summary>All documents, in the order in which the app lists what they describe.</summary>
+public sealed record MoskContentDataReference(
+    ContentDataReference[] ExpansionSets, ContentDataReference[] StarterSets, CharacterPackDataReference[] Bundles,
+    ContentDataReference[] CostumeSets, ContentDataReference[] Tutorials)
+{
+    private const string Document = "set";
+
+    /// <summary>Every folder with a set's document counts, in the order of the numbers; what is in a bundle lies in its folder.</summary>
+    public static MoskContentDataReference OfFolders()
+    {
+        var types = Packaged.Named(Document).ToDictionary(name => name, name =>
+            JsonConvert.DeserializeObject<BaseDataTransferObject>(Packaged.Load<string>(name)!, MoskContentDataStore.Settings)!.ContentType);
+        return new(Of(ContentType.Expansion), Of(ContentType.StarterCourse),
+            [.. NamesOf(ContentType.CollectibleBundle).Select(bundle => new CharacterPackDataReference(bundle, Of(ContentType.Collectible, bundle[..^Document.Length])))],
+            Of(ContentType.Costume), Of(ContentType.Tutorial));
+
+        IEnumerable<string> NamesOf(ContentType type, string folder = "") =>
+            types.Where(document => document.Value == type && document.Key.StartsWith(folder, StringComparison.Ordinal)).Select(document => document.Key);
+
+        ContentDataReference[] Of(ContentType type, string folder = "") => [.. NamesOf(type, folder).Select(name => new ContentDataReference(name, name))];
+    }
+}

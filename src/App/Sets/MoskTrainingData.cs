@@ -1,0 +1,35 @@
+using App.Data;
+using Engine.Maths;
+
+namespace App.Sets;
+
+/// <summary>What there is to learn with a set.</summary>
+public sealed record MoskTrainingData(MoskLessonData[] Lessons)
+{
+    public static readonly MoskTrainingData Empty = new([]);
+}
+
+public sealed record MoskLessonData(int lessonUid, string LocalizationTag, MoskExerciseData[] Exercises) : IContentData
+{
+    public int GetUID() => lessonUid;
+}
+
+public sealed record MoskExerciseData(int exerciseUid) : IContentData
+{
+    public string? IconAddress { get; init; }
+    public ExerciseType ExerciseType { get; init; }
+
+    /// <summary>What the exercise opens; for building instructions the set's number, sub-model and path between semicolons.</summary>
+    public string? ExerciseAddress { get; init; }
+    public string? SetCombinationAddresses { get; init; }
+    public Color SetCombinationColor { get; init; }
+    public Color SetCombinationIconColor { get; init; }
+    public int BuildCount { get; init; }
+    public string? DeepLinkingId { get; init; }
+    public string LocalisationKey { get; init; } = "";
+
+    /// <summary>Invisible where the title has no colour of its own.</summary>
+    public Color TitleLabelColor { get; init; }
+
+    public int GetUID() => exerciseUid;
+}

@@ -1,0 +1,70 @@
+using App.Sets;
+using Engine;
+using ServiceSdk.Localization;
+
+namespace App.Tests.Sets;
+
+/// <summary>All that belongs to the sets that come with the program.</summary>
+public sealed class SetContentTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly List<MoskContentData> sets = new MoskContentDataStore().LoadAll();
+
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void Sets_are_told_apart_and_lead_to_what_they_name()
+    {
+        Assert.Equal(Enum.GetValues<ContentType>(), sets.Select(set => set.ContentType).Distinct().Order());
+        Assert.Distinct(sets.Select(set => set.GetUID()));
+        Assert.Distinct(sets.Select(set => set.ContentIdentifier));
+        Assert.Distinct(sets.Where(set => set.UnlockTag != MoskContentData.NoUnlockTag).Select(set => set.UnlockTag));
+        // A figure's progress and the cloud keep the numbers of exercises.
+        Assert.All(sets, set => Assert.All(set.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises), exercise => Assert.Equal(set.GetUID(), exercise.GetUID() / 100)));
+        Assert.Distinct(sets.SelectMany(set => set.TrainingData.Lessons).SelectMany(lesson => lesson.Exercises).Select(exercise => exercise.GetUID()));
+
+        var newest = sets.Max(set => set.WaveNumber);
+        Assert.All(sets.Where(set => set.IsHidden || set.IsCostume), set => Assert.True(set.WaveNumber < newest));
+        Assert.All(sets.Where(set => set.ContentType is ContentType.Expansion or ContentType.Collectible), set => Assert.NotNull(set.GetUnlockingExerciseData()));
+    }
+
+    [Fact]
+    public void Names_and_lessons_are_translated()
+    {
+        var texts = new LocalizationManager(["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"]);
+        foreach (var locale in texts.SupportedLocales)
+        {
+            var terms = texts.GetLocaleTerms(locale.ContentLocale);
+            foreach (var set in sets)
+            {
+                Assert.NotEmpty(terms["MOSK_BI/" + set.MoskCatalogData.LocalizationTag]);
+                foreach (var lesson in set.TrainingData.Lessons)
+                {
+                    Assert.NotEmpty(terms["MOSK_TRAINING/" + lesson.LocalizationTag]);
+                    foreach (var label in lesson.Exercises.Select(exercise => exercise.LocalisationKey).Where(label => label.Length > 0)) Assert.NotEmpty(terms[label]);
+                }
+            }
+        }
+    }
+
+    [Fact]
+    public void Records_are_written_as_they_were_read()
+    {
+        foreach (var set in sets)
+        {
+            var training = DataTransferObjectMapper.ToTrainingDTO(set);
+            BusinessObjectMapper mapper = set.ContentType switch
+            {
+                ContentType.Expansion => new ExpansionMapper(DataTransferObjectMapper.ToExpansionDTO(set), training),
+                ContentType.CollectibleBundle => new CharacterBundleMapper(DataTransferObjectMapper.ToCharacterPackDTO(set)),
+                ContentType.Collectible => new CharacterMapper(DataTransferObjectMapper.ToCharacterDTO(set),
+                    DataTransferObjectMapper.ToCharacterPackDTO(sets.Find(bundle => bundle.ContentIdentifier == set.SkuNumber)!), training),
+                ContentType.StarterCourse => new StarterCourseMapper(DataTransferObjectMapper.ToStarterCourseDTO(set), training),
+                ContentType.Costume => new CostumeMapper(DataTransferObjectMapper.ToCostumeDTO(set), training),
+                _ => new TutorialMapper(DataTransferObjectMapper.ToTutorialDTO(set), training),
+            };
+            Assert.Equivalent(set, mapper.ToMoskContentData(), strict: true);
+        }
+        Assert.Equal(123, DataTransferObjectMapper.ToCharacterDTO(new(1, "81401_123")).CollectableNumber);
+    }
+}
