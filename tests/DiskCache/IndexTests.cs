@@ -169,6 +169,20 @@ public sealed class IndexTests : IDisposable
         Assert.Equal(new[] { goodName, "foreign.txt" }.Order(), folder.Files);
     }
 
+    [Fact]
+    public void A_record_that_names_no_file_of_the_cache_or_anothers_costs_nothing_else()
+    {
+        using var cache = folder.Open();
+        foreach (var key in (string[])["a", "b", "c"]) cache.Set(key, "value of " + key);
+        var names = Records(FilesName);
+        Rewrite(FilesName, "FileDictValue[]", "FileDictValue", ("a", names["a"]), ("b", names["a"]), ("c", new string('\0', 67)));
+
+        cache.LoadAndRepair(_ => { });
+        var left = Assert.Single(cache.EntryLookup.Keys);
+        Assert.Equal("value of a", cache.Get(left));
+        Assert.Equal(names["a"], Assert.Single(folder.Files));
+    }
+
     private Dictionary<string, string> Records(string name)
     {
         var records = new Dictionary<string, string>();

@@ -84,7 +84,7 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
         fileLookup = new(-1, fileRecords.Count, keyComparer);
         foreach (var record in fileRecords)
         {
-            try { fileLookup[KeyOf(record)] = Path.GetFileName(record.Value ?? throw new FormatException("A file record has no value.")); }
+            try { fileLookup[KeyOf(record)] = FileNameOf(record); }
             catch (Exception error) { Report(record, error); }
         }
         foreach (var (key, name) in fileLookup)
@@ -115,6 +115,13 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
     {
         entries.Dispose();
         files.Dispose();
+    }
+
+    /// <summary>Empty for a key that is gone. Any other name would lead to a file that isn't the cache's own, or to none.</summary>
+    private static string FileNameOf(IndexRecord record)
+    {
+        var name = Path.GetFileName(record.Value ?? throw new FormatException("A file record has no value."));
+        return name == "" || ValueNames.IsValueName(name) ? name : throw new FormatException("A file record names no value file.");
     }
 
     private static TKey KeyOf(IndexRecord record) =>

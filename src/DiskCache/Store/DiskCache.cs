@@ -233,10 +233,11 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
             var present = new HashSet<string>(_fileLookup.Count);
             foreach (var name in new FileSystemEnumerable<string>(folder, (ref FileSystemEntry entry) => entry.FileName.ToString()))
                 if (IsOurs(name)) present.Add(name);
+            // Two damaged records may name one file: it stays with the first, and only what nobody claims is deleted.
             foreach (var (key, _) in _entryLookup)
-                if (!_fileLookup.TryGetValue(key, out var name) || !present.Remove(name)) Drop(key);
+                if (!_fileLookup.TryGetValue(key, out var name) || !present.Remove(name)) Disown(key);
             foreach (var (key, _) in _fileLookup)
-                if (!_entryLookup.ContainsKey(key)) Drop(key);
+                if (!_entryLookup.ContainsKey(key)) Disown(key);
             foreach (var name in present) File.Delete(GetFullFilePath(fileName: name));
         }
     }
@@ -415,6 +416,11 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     private CacheEntry<TKey>? Drop(TKey key)
     {
         if (_fileLookup.TryGetValue(key, out var name)) File.Delete(GetFullFilePath(fileName: name));
+        return Disown(key);
+    }
+
+    private CacheEntry<TKey>? Disown(TKey key)
+    {
         index.FileChanged(key);
         return Forget(key);
     }
