@@ -118,6 +118,19 @@ public sealed class TrackingTests : IAsyncLifetime
         Assert.Equal(Enumerable.Range(0, 10), Arrived);
     });
 
+    [Fact]
+    public void An_old_permission_ends_where_nobody_can_be_asked() => Play(() =>
+    {
+        var compliance = (WebAppConfigService)service.appConfigService!;
+        compliance.complianceLiveUrl = "";
+        foreach (var isAllowed in (bool[])[true, false])
+        {
+            HandClock.Turn(TimeSpan.FromDays(2));
+            HandClock.Advance(61);
+            Assert.Equal(isAllowed, compliance.Config.TrackingAllowed);
+        }
+    });
+
     [Theory]
     [InlineData("by the country")]
     [InlineData("by the user")]

@@ -96,6 +96,16 @@ public sealed class HubUpgradeTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_fails_at_the_news_of_a_failure_keeps_nobody_from_the_end()
+    {
+        manager.OnDeviceFlashFailed += (_, _) => throw new InvalidOperationException("a fault of the app");
+        Connect(box.BrokenHub);
+        Flash(box.BrokenHub, HubFirmware.Image(box.Hub.Type, new(2, 0, 0, 1), FlashSize + 1), FlashCompletionAction.TurnOff);
+        PlayToTheEnd();
+        Assert.Equal((null, DeviceFlashState.Idle), (manager.GetFlashProcess(), manager.FlashState));
+    }
+
+    [Fact]
     public void Stopping_an_upgrade_disturbs_no_other_toy_and_the_hub_can_be_tried_again()
     {
         Connect(box.BrokenHub);

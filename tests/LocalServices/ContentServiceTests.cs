@@ -25,7 +25,19 @@ public sealed class ContentServiceTests
             Assert.Equal(HttpStatusCode.Unauthorized, (await client.GetAsync(locked)).StatusCode);
             client.DefaultRequestHeaders.Add("X-ZEKO-EdgeAuth", content.Keys.Issue());
             Assert.Equal(HttpStatusCode.OK, (await client.GetAsync(locked)).StatusCode);
+
+            var posts = host.AddressOf("content") + "/posts/";
+            using var page = new StringContent("<script>", null, "text/html");
+            Assert.Equal(HttpStatusCode.Created, (await client.PostAsync(posts + "bricks.json", page)).StatusCode);
+            Assert.Equal(HttpStatusCode.OK, (await client.GetAsync(locked)).StatusCode); // the table of bricks is another one
+            using var post = await client.GetAsync(posts + "bricks.json");
+            Assert.Equal(("attachment", "application/octet-stream", "<script>"),
+                (post.Content.Headers.ContentDisposition?.DispositionType, post.Content.Headers.ContentType?.MediaType, await post.Content.ReadAsStringAsync()));
+            using var fromPage = new HttpRequestMessage(HttpMethod.Post, posts + "a") { Content = page, Headers = { { "Origin", "http://example.com" } } };
+            Assert.Equal(HttpStatusCode.Forbidden, (await client.SendAsync(fromPage)).StatusCode);
+
             content.Keys.RevokeAll();
+            Assert.Equal(HttpStatusCode.Unauthorized, (await client.PostAsync(posts + "a", page)).StatusCode);
             Assert.Equal(HttpStatusCode.Unauthorized, (await client.GetAsync(locked)).StatusCode);
         }
         Directory.Delete(folder, recursive: true);

@@ -131,15 +131,16 @@ public sealed class AssetTests : ContentTest
     public void What_is_sent_arrives_although_its_address_is_cached()
     {
         var address = $"{Services.AddressOf("content")}/posts/sent.json";
+        var key = new OrderedDictionary<string, string> { ["X-ZEKO-EdgeAuth"] = Content.Keys.Issue() };
         DataDiskCache.Instance.SaveRawData(address, "{}"u8.ToArray());
-        var sent = new JsonAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, SaveToDisk = true }, "[\"news\"]", forceComplete: false);
+        var sent = new JsonAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, SaveToDisk = true, CustomHeaders = key }, "[\"news\"]", forceComplete: false);
         Assert.Equal(EntityStatus.Complete, Load(sent));
-        var read = Json($"{Services.AddressOf("content")}/files/sent.json");
+        var read = Json(address + "?new");
         Assert.Equal(EntityStatus.Complete, Load(read));
         Assert.Equal(("[\"news\"]", "[\"news\"]"), (sent.JsonText, read.JsonText));
         Assert.Equal("{}"u8, DataDiskCache.Instance.LoadRawBytes(address)!);
         // Other documents become the answer, and here there is none.
-        var asked = new XmlAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST }, "<question/>") { EntityStatus = EntityStatus.Init };
+        var asked = new XmlAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, CustomHeaders = key }, "<question/>") { EntityStatus = EntityStatus.Init };
         Assert.Equal((EntityStatus.FailedData, "<question/>"), (Load(asked), asked.XmlText));
         Assert.Equal(EntityStatus.FailedData, Load(new AudioAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST })));
     }

@@ -76,6 +76,17 @@ public sealed class HttpServiceTests : IDisposable
     }
 
     [Fact]
+    public void A_form_is_sent_on_within_its_own_host_only()
+    {
+        Http.HttpResponse Post(string to) =>
+            ServiceRun.Wait(ZEKORoot.HttpService.Post(here + "/go", null, form: new() { ["refresh_token"] = "secret" }, headers: new() { ["To"] = to }));
+        Assert.Contains("|refresh_token=secret|", Post(here + "/say").Data);
+        mirror.Heard.Clear();
+        Assert.Equal(302, Post(elsewhere + "/say").StatusCode);
+        Assert.Equal(["go"], mirror.Heard);
+    }
+
+    [Fact]
     public void A_request_that_finds_nobody_or_waits_too_long_says_so_without_telling_secrets()
     {
         using (run.Host.Faults.On("mirror", "/say", new Fault.Slow(20)))

@@ -36,7 +36,6 @@ public sealed class WebAppConfigService : AbstractAppConfigService
 
     private async Task FetchAppConfiguration()
     {
-        if (complianceLiveUrl.Length == 0) return;
         var call = WebCall.Get(complianceLiveUrl);
         (call.TimeOut, call.MostBytes) = (TimeOut, MostBytes);
         await call.Send();

@@ -1,6 +1,7 @@
 using Bridges.Bluetooth;
 using DeviceSdk.FirmwareUpgrade;
 using DeviceSdk.Services;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace DeviceSdk.Devices;
@@ -258,7 +259,13 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     {
         if (DeviceBehaviours.Contains(BehaviourType.PacketLoss)) return;
         var (group, id) = packetDroppingInfo is { } info ? (info.Group, AllocatePacketID(info.Feedback)) : (0, -1);
-        bleDevice.SendPacket(BTServiceUUID, BTCharacteristicUUID, data, group, SendFlags.None, id);
+        try { bleDevice.SendPacket(BTServiceUUID, BTCharacteristicUUID, data, group, SendFlags.None, id); }
+        catch (Exception error)
+        {
+            // It never left, as if it had been lost on the air; whoever waits for an answer asks again.
+            log.Warn($"The radio refused a packet: {error.Message}");
+            if (id >= 0) Loop.Post(() => packetDroppedMap.TryGetAndRemoveValue(id)?.OnDropped());
+        }
     }
 
     /// <summary>Sends a packet whose departure comes back to <see cref="PacketTransmitted"/>.</summary>
@@ -338,7 +345,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
                 if (DeviceTypeGroup.OAD.Contains(DeviceType))
                 {
                     var (packets, window) = DeviceTypeGroup.RegularParameters;
-                    SetNoAckParameters(packets, window);
+                    Guard.Run(() => SetNoAckParameters(packets, window)); // the radio's own pace will do
                 }
                 log.Debug($"HandleConnected: {DeviceID}");
                 DeviceInfo = new();

@@ -202,11 +202,14 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         if (error is FlashingException expected)
         {
             log.Warn($"Flashing failed: {expected.Message}");
-            OnDeviceFlashFailed?.Invoke(this, expected.ErrorCode, expected.Message);
+            Report(expected.ErrorCode, expected.Message);
             return;
         }
         log.Error($"Flashing process crashed: {error.Message}\nTrace: {error.StackTrace}");
-        OnDeviceFlashFailed?.Invoke(this, General, "Error encountered while flashing");
+        Report(General, "Error encountered while flashing");
+
+        // Whoever fails at the news must not keep the upgrade from its end.
+        void Report(FlashErrorCode code, string message) => Guard.Run(() => OnDeviceFlashFailed?.Invoke(this, code, message));
     }
 
     private void CleanAndWrapUp()
@@ -215,7 +218,7 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         isOver = true;
         StopListening();
         manager.OnDeviceStateUpdated -= DeviceStateUpdated;
-        FlashState = Idle;
+        Guard.Run(() => FlashState = Idle);
         log.Info($"Firmware upgrade total duration: {(Clock.UtcNow - startTime).TotalMilliseconds:F0}ms");
         onCompletion?.Invoke(this);
     }

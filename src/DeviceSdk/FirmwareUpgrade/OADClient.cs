@@ -113,6 +113,11 @@ public sealed class OADClient : IOADClient
 
     private void HandleControl(ReadOnlySpan<byte> data)
     {
+        if (data.Length < LengthOf(data[0]))
+        {
+            log.Warn($"A control packet of {data.Length} bytes has been cut off");
+            return;
+        }
         switch (data[0])
         {
             case TOAD_CONTROL_CMD_IMAGE_BLOCK_WRITE_CHAR_RESPONSE:
@@ -379,6 +384,16 @@ public sealed class OADClient : IOADClient
         }
         SendStateChanged();
     }
+
+    /// <summary>How many bytes of an answer are read.</summary>
+    private static int LengthOf(byte command) => command switch
+    {
+        TOAD_CONTROL_CMD_IMAGE_BLOCK_WRITE_CHAR_RESPONSE => 2 + BlockNumberLength,
+        TOAD_CONTROL_CMD_GET_DEVICE_TYPE_CMD => 5,
+        TOAD_CONTROL_CMD_GET_BLOCK_SIZE => 3,
+        TOAD_CONTROL_CMD_ENABLE_OAD_IMAGE_CMD => 2,
+        _ => 1,
+    };
 
     private static bool HasContents(byte[]? data)
     {

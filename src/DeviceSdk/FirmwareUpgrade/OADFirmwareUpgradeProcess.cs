@@ -1,5 +1,6 @@
 using Bridges.Bluetooth;
 using DeviceSdk.Devices;
+using Engine;
 using Engine.Time;
 using Foundation.Logging;
 
@@ -97,7 +98,7 @@ public sealed class OADFirmwareUpgradeProcess(
         {
             log.Info("Timeout hit on getting response from bootloader, and hub expected to already be in bootloader mode from a previous issued command. " +
                 "Starting OAD process.");
-            StartOADProcess();
+            StartAfterBootMode();
         });
     }
 
@@ -116,7 +117,19 @@ public sealed class OADFirmwareUpgradeProcess(
     {
         log.Debug("HandleDeviceWillGoIntoBootMode");
         oadClient.IsBootLoader = true;
-        StartOADProcess();
+        StartAfterBootMode();
+    }
+
+    private void StartAfterBootMode()
+    {
+        try { StartOADProcess(); }
+        catch (Exception error)
+        {
+            // The fault can be a listener's. Who asked for the upgrade is no longer there to end it.
+            EngineLog.Error(error, this);
+            oadClient.CancelOAD();
+            FireError(OADClientState.ImageTransferFailed);
+        }
     }
 
     private void StartOADProcess()
@@ -160,10 +173,11 @@ public sealed class OADFirmwareUpgradeProcess(
 
     private void HandleFlashingComplete(Action<IFirmwareUpgradeProcess>? completed = null)
     {
+        // A listener that fails keeps nobody from hearing the end.
         End();
-        FlashState = DeviceFlashState.FlashingCompleted;
+        Guard.Run(() => FlashState = DeviceFlashState.FlashingCompleted);
         log.Info($"Firmware upgrade total duration: {MillisecondsSinceStart}ms");
-        completed?.Invoke(this);
+        if (completed is not null) Guard.Run<IFirmwareUpgradeProcess>(completed, this);
         FlashState = DeviceFlashState.Idle;
         log.Debug($"OADFirmwareUpgradeProcess::HandleFlashingComplete FlashState:{FlashState}");
     }
@@ -182,7 +196,7 @@ public sealed class OADFirmwareUpgradeProcess(
         if (OnDeviceFlashFailed is { } listeners)
         {
             log.Debug($"Call OnDeviceFlashFailed with state: {clientState}");
-            listeners(this, code, $"Flashing of OAD device failed with: {clientState}");
+            Guard.Run(() => listeners(this, code, $"Flashing of OAD device failed with: {clientState}"));
         }
         FlashState = DeviceFlashState.Idle;
     }

@@ -16,6 +16,9 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
     private const string PORT_INFO_PREFIX = "PI:";
     private const string PORT_MODE_INFO_PREFIX = "PMI:";
 
+    /// <summary>The sets of modes have a bit for each. Whoever claims more would be asked for minutes.</summary>
+    private const int MostModes = 16;
+
     private static readonly ILog log = LogManager.GetLogger<ServiceInterrogator>();
 
     private readonly ZEKODevice device;
@@ -76,11 +79,12 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
 
     void MessagePortInformation_Visitor<Void>.handle_MessagePortInformationModeInfo(MessagePortInformationModeInfo message, Void arg)
     {
-        builder.SetCoarseModeInfo(message.modeCount,
+        var modeCount = Math.Min((int)message.modeCount, MostModes);
+        builder.SetCoarseModeInfo(modeCount,
             ProtocolUtils.IntegerArrayFromBitSet(message.inputModes), ProtocolUtils.IntegerArrayFromBitSet(message.outputModes));
         if (((ServiceCapabilities)message.capabilities).HasFlag(ServiceCapabilities.Combinable))
             RegisterAndSendMessage(PortInformationType.ALLOWED_MODE_COMBINATIONS);
-        for (uint number = 0; number < message.modeCount; number++)
+        for (uint number = 0; number < modeCount; number++)
         {
             var key = PORT_MODE_INFO_PREFIX + number;
             var mode = new ServiceModeInterrogator(device, portID, number, cacheItem, MinorProgressDidHappen, information =>

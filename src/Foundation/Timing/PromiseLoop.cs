@@ -4,7 +4,8 @@ namespace Foundation.Timing;
 
 /// <summary>
 /// Repeats some work until it succeeds or is cancelled. The next attempt follows a failure at once: pauses are the
-/// work's own business.
+/// work's own business. Only work that fails before it has begun waits for the next frame, or it would hold this one for
+/// good.
 /// </summary>
 public sealed class PromiseLoop<T>(Func<Promise<T>> loopBody)
 {
@@ -27,7 +28,15 @@ public sealed class PromiseLoop<T>(Func<Promise<T>> loopBody)
             outcome.Reject(new OperationCanceledException("Loop cancelled"));
             return;
         }
-        try { loopBody().Then(outcome.Resolve).Catch(_ => Attempt()); }
+        var isBeginning = true;
+        try { loopBody().Then(outcome.Resolve).Catch(_ => Retry()); }
         catch (Exception error) { outcome.Reject(error); }
+        isBeginning = false;
+
+        void Retry()
+        {
+            if (isBeginning) Loop.Next(Phase.EachFrame, Attempt);
+            else Attempt();
+        }
     }
 }

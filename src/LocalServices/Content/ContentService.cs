@@ -31,18 +31,25 @@ public sealed class ContentService : ILocalService
     /// <summary>Files put here are served at once.</summary>
     public string FilesFolder => Path.Combine(context.Folder, "files");
 
+    /// <summary>What makers of content have sent. It never takes the place of a file that the service works with.</summary>
+    private string PostsFolder => Path.Combine(context.Folder, "posts");
+
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
         this.context = context;
         Keys = new(context);
         Directory.CreateDirectory(FilesFolder);
+        Directory.CreateDirectory(PostsFolder);
 
         routes.MapGet("/go/313/{version:int}/{platform}", (int version, string platform) =>
             Results.Redirect($"{context.Address}/configuration/{version}/{Uri.EscapeDataString(platform)}"));
         routes.MapGet("/configuration/{version:int}/{platform}", () => Results.Json(Configuration()));
         routes.MapGet("/files/{**path}", (string path) => Find(path) is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
 
-        routes.MapPost("/posts/{name}", Keep);
+        routes.MapPost("/posts/{name}", Keep).AddEndpointFilter(OnlyWithKey);
+        // To be kept, never to be shown: a page would speak for the services whose address it shares.
+        routes.MapGet("/posts/{name}", (string name) => Folders.Inside(PostsFolder, name) is { } file && File.Exists(file)
+            ? Results.File(file, "application/octet-stream", name) : Results.NotFound());
 
         MapContent(routes.MapGroup("/api/v1"));
         MapContent(routes.MapGroup("/protected/api/v1").AddEndpointFilter(OnlyWithKey));
@@ -55,14 +62,15 @@ public sealed class ContentService : ILocalService
         routes.MapGet("/bricks/{id}", (string id) => Bricks?.Find(id) is { } bundle ? Results.Bytes(bundle) : Results.NotFound());
     }
 
-    /// <summary>What makers of content send is served like any other file from then on.</summary>
     private async Task<IResult> Keep(string name, HttpRequest request)
     {
-        if (Folders.Inside(FilesFolder, name) is not { } file) return Results.BadRequest();
+        // Makers of content use programs; only a browser names a page that it sends for.
+        if (request.Headers.Origin.Count > 0) return Results.StatusCode(StatusCodes.Status403Forbidden);
+        if (Folders.Inside(PostsFolder, name) is not { } file) return Results.BadRequest();
         var body = new MemoryStream();
         await request.Body.CopyToAsync(body);
         SafeFile.Write(file, body.ToArray());
-        return Results.Created($"{context.Address}/files/{Uri.EscapeDataString(name)}", null);
+        return Results.Created($"{context.Address}/posts/{Uri.EscapeDataString(name)}", null);
     }
 
     /// <summary>The bundles that a set's instruction may need; no content for a set that there is not.</summary>

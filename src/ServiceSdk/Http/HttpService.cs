@@ -86,6 +86,8 @@ public sealed class HttpService : IHttpService
             {
                 // The request itself goes to the new place, unless that only tells what has become of it.
                 if (call.Status == 303 && request.Method != HttpMethod.Head) request = request with { Method = HttpMethod.Get, Body = null };
+                // Forms carry what proves who the user is.
+                if (request is { Body: not null, BodyType: FormData } && !SameOrigin(next, first)) return Answer(call, request, uri);
                 uri = next;
                 continue;
             }

@@ -94,7 +94,7 @@ public sealed class OADClientTests : DeviceTestBase
         Written();
         Ask(2, status: 14);
         Assert.Equal(["04", "05"], Written());
-        Assert.ThrowsAny<Exception>(() => Control("04")); // cut off: the answer is still awaited
+        Control("04"); // cut off: the answer is still awaited
         Control("04 00");
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal([ImageTransferOK, CompleteFeedbackOK], notices[^2..]);
@@ -187,7 +187,7 @@ public sealed class OADClientTests : DeviceTestBase
         figure.Deliver(Hex.Bytes("10 00 00 00 00"), "other", OADDefines.OAD_CONTROL_CHARACTERISTIC);
         figure.Deliver(Hex.Bytes("10 00 00 00 00"), OADDefines.OAD_SERVICE, OADDefines.OAD_STATUS_CHARACTERISTIC);
         figure.Deliver([], OADDefines.OAD_SERVICE, OADDefines.OAD_CONTROL_CHARACTERISTIC);
-        Assert.ThrowsAny<ArgumentException>(() => Control("10 00 00")); // the bridge logs it
+        foreach (var cut in (string[])["10 00 00", "01 0E", "12 00 00", "04"]) Control(cut);
         Assert.Equal(GetDeviceTypeCommandSent, Client.State);
     }
 }

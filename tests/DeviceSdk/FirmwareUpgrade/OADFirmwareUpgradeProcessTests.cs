@@ -62,6 +62,20 @@ public sealed class OADFirmwareUpgradeProcessTests : DeviceTestBase
     }
 
     [Fact]
+    public void A_listener_that_fails_ends_an_upgrade_at_its_start_and_delays_no_end()
+    {
+        var process = Start(UpdateStartMode.ViaRequestEnterBootMode);
+        process.OnDeviceFlashStateUpdated += (_, state) =>
+        {
+            if (state == DeviceFlashState.Flashing) throw new InvalidOperationException("a fault of the app");
+        };
+        process.OnDeviceFlashFailed += (_, _, _) => throw new InvalidOperationException("another one");
+        HandClock.Advance(2);
+        Assert.Equal(["Flashing", "204 Flashing of OAD device failed with: ImageTransferFailed", "Idle"], heard[^3..]);
+        Assert.Equal(DeviceFlashState.Idle, process.FlashState);
+    }
+
+    [Fact]
     public void A_device_is_asked_for_its_boot_mode_and_the_transfer_begins_once()
     {
         Start(UpdateStartMode.ViaRequestEnterBootMode);

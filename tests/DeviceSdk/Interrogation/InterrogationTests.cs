@@ -162,6 +162,32 @@ public class InterrogationTests : DeviceTestBase
     }
 
     [Fact]
+    public void A_radio_that_fails_at_a_packet_has_only_lost_it()
+    {
+        var hasFailed = false;
+        var hub = new Hub
+        {
+            Attached = { distanceSensor },
+            Loses = _ => !hasFailed && (hasFailed = true) ? throw new IOException("The radio is busy.") : false,
+        };
+        Assert.Single(Connected(hub).Services);
+        Assert.True(hasFailed);
+    }
+
+    [Fact]
+    public void Nobody_is_asked_for_more_modes_than_there_can_be()
+    {
+        var hub = new Hub();
+        var device = Connected(hub);
+        hub.Send(distanceSensor.Attachment);
+        HandClock.Advance(0.1);
+        hub.Listen();
+        hub.Send(new MessagePortInformationModeInfo(0, distanceSensor.Port, 3, 255, 0xFFFF, 0));
+        HandClock.Advance(0.1);
+        Assert.Equal(16 * 7, hub.Heard.Count);
+    }
+
+    [Fact]
     public void A_hub_that_keeps_silent_is_let_go()
     {
         var hub = new Hub { Loses = message => message is MessageHubProperty { property: HubProperty.PRIMARY_MAC_ADDRESS } };

@@ -48,6 +48,18 @@ public sealed class TimingTests : IDisposable
         Assert.Equal((4, 7), (attempts.Count, outcome.Value));
     }
 
+    [Fact]
+    public void A_loop_whose_work_fails_at_once_leaves_room_for_everything_else()
+    {
+        var count = 0;
+        var outcome = new PromiseLoop<int>(() => ++count == 10_000 ? throw new InvalidOperationException("too often") : Promise<int>.Rejected(new IOException())).Start(out var cancel);
+        HandClock.Advance(0.1);
+        Assert.InRange(count, 2, 10);
+        cancel();
+        HandClock.Advance(0.1);
+        Assert.True(outcome.IsRejected);
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void A_cancelled_loop_still_takes_the_running_attempt(bool succeeds)
     {

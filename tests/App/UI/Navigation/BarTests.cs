@@ -1,6 +1,7 @@
 using App.Audio;
 using App.Configuration;
 using App.FigureManagement;
+using App.Game;
 using App.GameEventData;
 using App.GamePlay;
 using App.UI.Navigation;
@@ -159,10 +160,12 @@ public sealed class BarTests : IDisposable
         play.Calls.Clear();
         frame.Model.SetDeepLinkFadeToBlack(false);
         Assert.Equal(["on"], play.Calls);
+        Assert.Single(play.Watchers);
         frame.Go(DeviceRoster);
         play.Calls.Clear();
         frame.Model.SetDeepLinkFadeToBlack(false);
         Assert.Empty(play.Calls);
+        Assert.Empty(play.Watchers);
     }
 
     [Fact]
@@ -246,12 +249,16 @@ public sealed class BarTests : IDisposable
     }
 
     /// <summary>Writes down what a figure would start.</summary>
-    private sealed class Play : IPlayLauncher, IGameModeProvider
+    private sealed class Play : IPlayLauncher, IGameModeProvider, IGameModel
     {
+        public List<IGameView> Watchers { get; } = [];
         public List<string> Calls { get; } = [];
         public string Last => Calls[^1];
         public GameModeEventData CurrentGameMode { get; private set; } = noGameMode;
         public event Action<GameModeEventData, ReasonForGameModeChange>? GameModeChanged;
+
+        public void InitObserver(ref Action<IGameView>? addObserverCallback, ref Action<IGameView>? removeObserverCallback) =>
+            (addObserverCallback, removeObserverCallback) = (Watchers.Add, view => Watchers.Remove(view));
 
         public void Change(GameModeEventData mode)
         {

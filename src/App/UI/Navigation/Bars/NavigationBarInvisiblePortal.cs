@@ -34,7 +34,7 @@ public sealed class NavigationBarInvisiblePortal : ObservingNavigationBar, IGame
 
     public override void OnTransitionInStart()
     {
-        addGameModelObserver?.Invoke(this);
+        if (!IsObserving) addGameModelObserver?.Invoke(this);
         Observe();
         if (navigationModel.CurrentScreenType == SaveCreation) return;
         ActivatePlayLauncher(isOnTrainingScreen);

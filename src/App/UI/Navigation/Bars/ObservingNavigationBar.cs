@@ -4,7 +4,8 @@ namespace App.UI.Navigation.Bars;
 public abstract class ObservingNavigationBar : NavigationBarBase, INavigationView
 {
     private Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
-    private bool isObserving;
+
+    protected bool IsObserving { get; private set; }
 
     public void InjectDependencies(INavigationModel navigationModel) =>
         navigationModel.InitObserver(ref addNavigationModelObserver, ref removeNavigationModelObserver);
@@ -16,15 +17,15 @@ public abstract class ObservingNavigationBar : NavigationBarBase, INavigationVie
     /// <summary>A bar comes in again when a popup over it closes; it must not be told everything twice from then on.</summary>
     protected void Observe()
     {
-        if (isObserving) return;
-        isObserving = true;
+        if (IsObserving) return;
+        IsObserving = true;
         addNavigationModelObserver!(this);
     }
 
     protected void StopObserving()
     {
-        if (!isObserving) return;
-        isObserving = false;
+        if (!IsObserving) return;
+        IsObserving = false;
         removeNavigationModelObserver!(this);
     }
 }
