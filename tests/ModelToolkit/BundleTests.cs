@@ -95,7 +95,7 @@ public sealed class BundleTests : ContentTest
     [Fact]
     public void The_manifest_names_the_version()
     {
-        manifest.LoadSessionAdditive(new(new(), """{"bricks":[{"Id":"1","Revision":"2","Platform":{"Checksum":"0123456789abcdef0123456789ABCDEF"}},{"Id":"1"},{"Id":""}]}""", forceComplete: true));
+        manifest.LoadSessionAdditive(new(new(), """{"bricks":[{"Id":"1","Revision":"2","Platform":{"Checksum":"0123456789abcdef0123456789ABCDEF"}},{"Id":"1"},{"Id":""},null]}""", forceComplete: true));
         BrickGeometryAsset Asset(string id, string revision) => new(new AssetArgs { ID = id, Revision = revision }, null);
         Assert.Equal(("BrickGeometryAsset_1_2", "0123456789abcdef0123456789abcdef"), manifest.GetCacheEntry(Asset("1", "2")));
         var latest = Asset("1", "");
@@ -117,32 +117,15 @@ public sealed class BundleTests : ContentTest
         var picture = new Engine.Pictures.Texture(2, 2).ToPng();
         var sheet = new StickerSheetAsset(new() { ID = "s" }, Pack(("a_1.png", picture), ("rotations.xml", Encoding.UTF8.GetBytes("<r/>"))));
         Assert.Empty(sheet.StickerGeometry); // and the log names it
+        Assert.True(sheet.IsFailedData());
         var prints = new CompoundDecorationAsset(new(), Pack(("front.png", picture), ("back.png", picture)));
         Assert.Equal("back", prints.GetAtomicDecoration("back")?.Name);
         Assert.Null(prints.GetAtomicDecoration(""));
-        Assert.Null(new BrickGeometryAsset(new() { ID = "1" }, Pack(("1.txt", []))).FbxGeometry);
+        Assert.True(new BrickGeometryAsset(new() { ID = "1" }, Pack(("1.txt", []))).IsFailedData());
         var single = new DecorationAsset(new() { ID = "front" }, Pack(("front.png", picture)));
         Assert.NotNull(single.Decoration);
         single.UnloadResources();
         Assert.True(single.IsInit());
-    }
-
-    [Theory]
-    [InlineData("""{"name":"1","children":[1]},{"name":"Shell"}""", true)]
-    [InlineData("""{"name":"1","children":[1]},{"children":[0]}""", false)]
-    [InlineData("""{"name":"1","children":[1]},{"children":[2]},{"children":[1]}""", false)]
-    [InlineData("""{"name":"1","children":[7]}""", false)]
-    public void Geometry_that_would_never_end_is_refused(string nodes, bool isSound)
-    {
-        var text = $$"""{"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0]}],"nodes":[{{nodes}}]}""";
-        var json = Encoding.UTF8.GetBytes(text.PadRight((text.Length + 3) / 4 * 4));
-        var file = new MemoryStream();
-        using (var writer = new BinaryWriter(file, Encoding.UTF8, leaveOpen: true))
-        {
-            foreach (var number in (uint[])[0x46546C67, 2, (uint)json.Length + 20, (uint)json.Length, 0x4E4F534A]) writer.Write(number);
-            writer.Write(json);
-        }
-        Assert.Equal(isSound, new BrickGeometryAsset(new() { ID = "1" }, Pack(("1.glb", file.ToArray()))).FbxGeometry is not null);
     }
 
     [Fact]

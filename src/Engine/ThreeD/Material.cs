@@ -12,6 +12,12 @@ public sealed class Material : NamedValues, IMortal
     /// <summary>The names of the main colour and picture in the engine's own shaders.</summary>
     public const string MainColor = "_Color", MainTexture = "_MainTex";
 
+    /// <summary>
+    /// When set, decides in place of the shader what hides the surface: 4 lets it disappear behind what is nearer, 8 shows
+    /// it before everything.
+    /// </summary>
+    public const string DepthTestValue = "_ZTest";
+
     private static int lastId;
     private Shader shader;
     private int? queue;
@@ -54,6 +60,17 @@ public sealed class Material : NamedValues, IMortal
     }
 
     internal int Id { get; }
+
+    /// <summary>None leaves it to the pass.</summary>
+    internal DepthTest? DepthTest => !Numbers.TryGetValue(DepthTestValue, out var value) ? null : value.X switch
+    {
+        2 => ThreeD.DepthTest.Less,
+        3 => ThreeD.DepthTest.Equal,
+        4 => ThreeD.DepthTest.LessOrEqual,
+        5 => ThreeD.DepthTest.Greater,
+        8 => ThreeD.DepthTest.Always,
+        _ => null,
+    };
 
     public Material Copy(string? name = null)
     {

@@ -201,8 +201,9 @@ public static unsafe class Painter
         gl.BlendEquation(BlendEquationModeEXT.FuncAdd);
         Switch(EnableCap.CullFace, pass.Cull != Cull.None);
         gl.CullFace(pass.Cull == Cull.Front ? TriangleFace.Front : TriangleFace.Back);
-        Switch(EnableCap.DepthTest, pass.DepthTest != DepthTest.Always || pass.WritesDepth);
-        gl.DepthFunc(pass.DepthTest switch
+        var depthTest = material.DepthTest ?? pass.DepthTest;
+        Switch(EnableCap.DepthTest, depthTest != DepthTest.Always || pass.WritesDepth);
+        gl.DepthFunc(depthTest switch
         {
             DepthTest.Less => DepthFunction.Less,
             DepthTest.Equal => DepthFunction.Equal,

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Collections.Concurrent;
 using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
@@ -9,13 +10,20 @@ public static class ObjectExtensions
     /// <summary>Copies all that can be reached from the source. Shared objects stay shared and cycles stay cycles;
     /// texts and never-clone objects are taken over, callbacks are left out.</summary>
     [return: NotNullIfNotNull(nameof(source))]
-    public static T DeepClone<T>(this T source) => (T)new Copier([]).CopyGraph(source)!;
+    public static T DeepClone<T>(this T source) => (T)new Copier([], long.MaxValue).CopyGraph(source)!;
 
     /// <param name="outside">Objects that the copy refers to as the source does.</param>
-    internal static T DeepClone<T>(this T source, IEnumerable<object> outside) where T : notnull => (T)new Copier(outside).CopyGraph(source)!;
+    /// <param name="room">How many objects and places in lists may still be made; a copy that needs more is an error.</param>
+    internal static T DeepClone<T>(this T source, IEnumerable<object> outside, ref long room) where T : notnull
+    {
+        var copier = new Copier(outside, room);
+        var copy = (T)copier.CopyGraph(source)!;
+        room = copier.Room;
+        return copy;
+    }
 
     /// <summary>Objects are made at once and filled from a stack of open work, so that long chains need no deep calls.</summary>
-    private sealed class Copier(IEnumerable<object> outside)
+    private sealed class Copier(IEnumerable<object> outside, long room)
     {
         private static readonly Func<object, object> ShallowCopy =
             typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
@@ -26,6 +34,8 @@ public static class ObjectExtensions
             new(outside.Select(known => KeyValuePair.Create(known, known)), ReferenceEqualityComparer.Instance);
         private readonly Stack<Action> open = [];
         private readonly List<Action> last = [];
+
+        public long Room { get; private set; } = room;
 
         public object? CopyGraph(object? source)
         {
@@ -43,6 +53,8 @@ public static class ObjectExtensions
             if (source is ValueType) return FillFields(ShallowCopy(source), recipe);
             if (copies.TryGetValue(source, out var known)) return known;
             if (source is Delegate) return null;
+            Room -= 1 + ((source as ICollection)?.Count ?? 0);
+            if (Room < 0) throw new FormatException("The copies would take too much memory");
 
             var copy = source is Array array ? CopyArray(array) : recipe.Collection?.Invoke(this, [source]) ?? CopyObject(source, recipe);
             copies.Add(source, copy);

@@ -10,6 +10,9 @@ internal sealed class MultiBuildExpansion
     /// <summary>Copies of copies multiply: a small file could otherwise fill the memory.</summary>
     private const long MostSteps = 100_000;
 
+    /// <summary>Objects, and places in lists, that all copies may take together: a few steps can hold thousands of bricks.</summary>
+    private long room = 2_000_000;
+
     /// <summary>The multi-builds met so far. Those of a sub-build lie side by side.</summary>
     private readonly List<MultiBuild> declared = [];
 
@@ -34,7 +37,7 @@ internal sealed class MultiBuildExpansion
                 // Upwards and through the masters of other repeated sub-builds, the copy would reach the rest of the instruction.
                 master.Parent = null;
                 object[] outside = [.. declared.Skip(first).Select(copy => copy.Master).Distinct().Where(other => !IsWithin(other, master))];
-                for (var i = 1; i < times; i++) expanded.Add(master.DeepClone(outside));
+                for (var i = 1; i < times; i++) expanded.Add(master.DeepClone(outside, ref room));
             }
             foreach (var built in expanded) built.Parent = step;
             step.SubBuilds = expanded;

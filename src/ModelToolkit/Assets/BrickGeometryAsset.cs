@@ -13,10 +13,7 @@ public sealed class BrickGeometryAsset : BundleAsset
     private const string PART_INFO_FILE = "partinfo.json", DecorationPrefix = "Decoration";
     private const float DecorationOffset = 0.01f, ScaledDownBy = 0.006f;
 
-    public BrickGeometryAsset(AssetArgs args, Bundle? bundle) : base(args, bundle)
-    {
-        if (bundle is not null) OnFinishedSuccessful();
-    }
+    public BrickGeometryAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
     /// <summary>Wraps a geometry that was loaded with something else.</summary>
     public BrickGeometryAsset(SceneObject? template) : base(new() { ID = template?.Name ?? "" }, null)

@@ -34,6 +34,12 @@ public abstract class BundleAsset : Asset
 
     public override bool IsCacheHandledByBundleCache() => true;
 
+    /// <summary>Ends the construction: what was opened already is read at once.</summary>
+    private protected void TakeOpened()
+    {
+        if (Bundle is not null && !OnFinishedSuccessful()) EntityStatus = EntityStatus.FailedData;
+    }
+
     /// <summary>Takes what it needs out of the open bundle; answers what is wrong with it, if anything.</summary>
     private protected abstract string? TakeContents(Bundle bundle);
 

@@ -6,10 +6,7 @@ namespace ModelToolkit.Assets;
 /// <summary>One print.</summary>
 public sealed class DecorationAsset : BundleAsset
 {
-    public DecorationAsset(AssetArgs args, Bundle? bundle) : base(args, bundle)
-    {
-        if (bundle is not null) OnFinishedSuccessful();
-    }
+    public DecorationAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
     /// <summary>Wraps a picture that was loaded with something else.</summary>
     public DecorationAsset(Texture? texture) : base(new() { ID = texture?.Name ?? "" }, null)
@@ -38,10 +35,7 @@ public sealed class DecorationAsset : BundleAsset
 /// <summary>All prints of one part.</summary>
 public sealed class CompoundDecorationAsset : BundleAsset
 {
-    public CompoundDecorationAsset(AssetArgs args, Bundle? bundle) : base(args, bundle)
-    {
-        if (bundle is not null) OnFinishedSuccessful();
-    }
+    public CompoundDecorationAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
     public IReadOnlyList<Texture> Decorations { get; private set; } = [];
 

@@ -12,10 +12,7 @@ public sealed class StickerSheetAsset : BundleAsset
 {
     private const string LOCAL_ROTATION_FILE = "rotations.xml";
 
-    public StickerSheetAsset(AssetArgs args, Bundle? bundle) : base(args, bundle)
-    {
-        if (bundle is not null) OnFinishedSuccessful();
-    }
+    public StickerSheetAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
     public IReadOnlyList<Texture> StickerDecorations { get; private set; } = [];
     public IReadOnlyList<SceneObject> StickerGeometry { get; private set; } = [];

@@ -75,11 +75,11 @@ public sealed class BundleManifest : ICacheManifest
     internal static string NameOf(BundleAsset asset) =>
         $"{asset.GetType().Name}_{asset.Args.ID}_{(string.IsNullOrEmpty(asset.Args.Revision) ? Latest : asset.Args.Revision)}";
 
-    private static void Add(BundleEntry[]? entries, Dictionary<string, Dictionary<string, string>> hashes)
+    private static void Add(BundleEntry?[]? entries, Dictionary<string, Dictionary<string, string>> hashes)
     {
         foreach (var entry in entries ?? [])
         {
-            if (string.IsNullOrEmpty(entry.Id)) continue;
+            if (string.IsNullOrEmpty(entry?.Id)) continue;
             var checksum = entry.Platform?.Checksum;
             if (string.IsNullOrEmpty(checksum))
             {
@@ -91,7 +91,7 @@ public sealed class BundleManifest : ICacheManifest
         }
     }
 
-    private sealed record BundleManifestSession(BundleEntry[]? Bricks, BundleEntry[]? Decorations, BundleEntry[]? StickerSheets);
+    private sealed record BundleManifestSession(BundleEntry?[]? Bricks, BundleEntry?[]? Decorations, BundleEntry?[]? StickerSheets);
     private sealed record BundleEntry(string? Id, string? Revision, ChecksumEntry? Platform);
     private sealed record ChecksumEntry(string? Name, string? Checksum);
 }

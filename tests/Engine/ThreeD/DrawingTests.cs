@@ -42,6 +42,29 @@ public sealed class DrawingTests : IDisposable
     }
 
     [Fact]
+    public void A_material_says_whether_what_is_nearer_hides_it()
+    {
+        var camera = new SceneObject("Camera").Add<Camera>(camera => (camera.Target, camera.Background) = (new(20, 20), new(0, 0, 1)));
+        Material Put(string color, float distance)
+        {
+            var material = new Material(PlainShaders.Unlit) { Queue = 2000 + (int)distance };
+            material.Set(Material.MainColor, Color.Hex(color));
+            var box = new SceneObject("Box");
+            box.Place.Position = new(0, 0, distance);
+            box.Add<MeshView>(view => (view.Mesh, view.Material) = (Shapes.Box(Vector3.One), material));
+            return material;
+        }
+        Put("FF0000", 3);
+        var arrow = Put("00FF00", 5);
+        foreach (var (test, seen) in (ReadOnlySpan<(float, string)>)[(0, "FF0000"), (8, "00FF00"), (4, "FF0000")])
+        {
+            arrow.Set(Material.DepthTestValue, test);
+            camera.DrawNow();
+            Assert.Equal(Color.Hex(seen), camera.Target!.ToTexture()[10, 10]);
+        }
+    }
+
+    [Fact]
     public void Canvases_lie_over_what_cameras_draw_on_the_screen()
     {
         new SceneObject("Camera").Add<Camera>(camera => (camera.Background, camera.Viewport) = (new(0, 1, 0), new(0, 0, 0.5f, 1)));

@@ -34,5 +34,6 @@ public sealed class TextTests
             Assert.Throws<XmlException>(() => $"<!DOCTYPE a [<!ENTITY e SYSTEM '{secret}'>]><a>&e;</a>".GetXmlDocument());
         }
         finally { File.Delete(secret); }
+        Assert.Throws<XmlException>(() => string.Concat(Enumerable.Repeat("<a>", 400_000)).GetXmlDocument());
     }
 }

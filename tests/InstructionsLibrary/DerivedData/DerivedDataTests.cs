@@ -162,6 +162,12 @@ public sealed class DerivedDataTests
         var steps = "<Step uuid='last'/>";
         for (var i = 0; i < 40; i++) steps = $"<Step uuid='s{i}'><SubBuild uuid='b{i}'>{steps}</SubBuild><MultiBuild masterSubBuildRef='b{i}'/></Step>";
         Assert.Throws<FormatException>(() => TestFile.ReadSteps("8.0", steps, BuildingExperienceFactory.Options.DuplicateMultibuildMaster));
+
+        // Few steps, but each with thousands of bricks.
+        var bricks = string.Concat(Enumerable.Repeat("<In brickRef='b1'/>", 3000));
+        var copies = string.Concat(Enumerable.Repeat("<MultiBuild masterSubBuildRef='x'/>", 3000));
+        var crowd = $"<Step uuid='1'><SubBuild uuid='x'><Step uuid='2'>{bricks}</Step></SubBuild>{copies}</Step>";
+        Assert.Throws<FormatException>(() => TestFile.ReadSteps("8.0", crowd, BuildingExperienceFactory.Options.DuplicateMultibuildMaster));
     }
 
     private static void AssertNear(Vector3 expected, Vector3 actual) => Assert.True((expected - actual).Length() < 1e-4f, $"{actual} should be {expected}");
