@@ -1,5 +1,8 @@
 using App.Sets;
 using Engine;
+using Engine.Content;
+using Engine.Pictures;
+using Newtonsoft.Json.Linq;
 using ServiceSdk.Localization;
 
 namespace App.Tests.Sets;
@@ -44,6 +47,36 @@ public sealed class SetContentTests : IDisposable
                     foreach (var label in lesson.Exercises.Select(exercise => exercise.LocalisationKey).Where(label => label.Length > 0)) Assert.NotEmpty(terms[label]);
                 }
             }
+        }
+    }
+
+    /// <summary>Whatever a screen asks for lies in the set's folder and is called like that.</summary>
+    [Fact]
+    public void Everything_that_belongs_to_a_set_is_there()
+    {
+        List<string> missing = [];
+        foreach (var set in sets)
+        {
+            if (!set.IsHidden) Find<Sprite>(set, $"{set}_Model", $"{set}_Box");
+            foreach (var exercise in set.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises))
+            {
+                if (exercise.IconAddress is { } icon) Find<Sprite>(set, icon);
+                if (exercise.ExerciseType == ExerciseType.Blueprint) Find<Sprite>(set, exercise.ExerciseAddress!);
+                if (exercise.ExerciseType != ExerciseType.BuildingInstruction) continue;
+                var (number, model, path) = exercise.ExerciseAddress!.Split(';') is [var a, var b, var c] ? (a, b, c) : default;
+                Assert.Equal(set.SkuNumber, number);
+                var recipe = JObject.Parse(Packaged.Load<string>(number)!)["BuildingInstructions"]!.Single(each => (string?)each["Name"] == model);
+                if (Packaged.File($"{number}_{model}.xml") is not { } file || !File.ReadAllText(file).Contains($"name=\"{path}\"")) missing.Add($"{set}: {path}");
+                if (Packaged.File((string)recipe["ImageUrl"]!) is null) missing.Add($"{set}: cover");
+            }
+        }
+        foreach (var biome in Enum.GetNames<BiomeType>()) Find<Sprite>(sets[0], $"Background-{biome}", $"Foreground-{biome}", $"tile_{biome.ToLowerInvariant()}");
+        Assert.Empty(missing);
+
+        void Find<T>(MoskContentData set, params ReadOnlySpan<string> names) where T : class
+        {
+            foreach (var name in names)
+                if (Packaged.Load<T>(name) is null) missing.Add($"{set}: {name}");
         }
     }
 

@@ -1,5 +1,6 @@
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
+using SetChecks;
 
 namespace InstructionsLibrary.Tests.Samples;
 
@@ -8,7 +9,7 @@ public sealed class SampleTests
 {
     private static readonly string folder = Path.Combine(AppContext.BaseDirectory, "content");
 
-    public static TheoryData<string> Files => [.. Directory.GetFiles(folder, "*.xml", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file))];
+    public static TheoryData<string> Files => [.. Directory.GetFiles(Path.Combine(folder, "instructions"), "*.xml").Select(file => Path.GetRelativePath(folder, file))];
 
     [Theory]
     [MemberData(nameof(Files))]
@@ -50,6 +51,15 @@ public sealed class SampleTests
             Assert.Contains(part.Design.Id, part.PartType == Part.Type.Sticker ? BrickTable.Stickers : BrickTable.Kinds.Keys);
             Assert.All(part.Surfaces, surface => Assert.Contains(surface.ColorId, BrickTable.Colours));
         });
+    }
+
+    /// <summary>With bricks at any angle, sub-builds in sub-builds, copies, and several instructions for one model.</summary>
+    [Fact]
+    public void Sets_can_be_built_as_they_are_told()
+    {
+        var files = Directory.GetFiles(Path.Combine(folder, "sets"), "*.xml", SearchOption.AllDirectories);
+        Assert.NotEmpty(files);
+        Assert.All(files, file => Assert.Empty(new Checker(Read(file, out _), Path.Combine(folder, "bricks.json")).Check()));
     }
 
     [Fact]

@@ -1,0 +1,121 @@
+namespace Sets;
+
+/// <summary>A balloon at its mooring among the clouds, with the line where races end.</summary>
+internal sealed class CloudLift() : BuildingSet("Cloud Lift")
+{
+    protected override void Build()
+    {
+        Step("Lay the sky");
+        Put("Plate 8 × 8", Ice, 0, 0, 0); // too large for a bag
+
+        Bag = 1;
+        Step("Draw the finishing line");
+        for (var x = 6; x < 8; x++)
+            for (var z = 2; z < 6; z++) Put("Tile 1 × 1", (x + z) % 2 == 0 ? Black : White, x, 1, z);
+
+        Step("Put up the flags");
+        var flag = Assemble("Flag", () =>
+        {
+            Step("Raise the pole");
+            Put("Round brick 1 × 1", White, 7, 1, 1);
+            Put("Round brick 1 × 1", Red, 7, 4, 1);
+            Step("Hoist the flag");
+            Put("Plate 2 × 1", Red, 7, 7, 0, Right);
+            Put("Round tile 1 × 1", Yellow, 7, 8, 1);
+            Put("Tile 1 × 1", White, 7, 8, 0);
+        });
+        Again(flag, Place.At(0, 0, 5).Of(Around(7.5f, 1.5f, 180)));
+
+        Step("Let the clouds gather");
+        Put("Round brick 2 × 2", White, 0, 1, 6);
+        Put("Round brick 2 × 2", White, 2, 1, 6);
+        Put("Round plate 2 × 2", White, 0, 4, 6);
+        Put("Round brick 1 × 1", White, 4, 1, 7);
+        Put("Round brick 2 × 2", White, 4, 1, 0);
+        Put("Round brick 1 × 1", White, 6, 1, 0);
+
+        Step("Let more clouds gather");
+        TurnAround();
+        Put("Round brick 2 × 2", White, 0, 1, 0);
+        Put("Round brick 2 × 2", White, 2, 1, 0);
+        Put("Round plate 2 × 2", White, 0, 4, 0);
+        Put("Round brick 1 × 1", White, 0, 1, 2);
+        Put("Round brick 1 × 1", White, 0, 1, 5);
+
+        Bag = 2;
+        Step("Weave the basket");
+        TurnBack();
+        Piece floor = null!;
+        var basket = Assemble("Basket", () =>
+        {
+            Step("Begin with the floor");
+            floor = Put("Plate 4 × 4", Sand, 2, 1, 2);
+            Step("Build the sides");
+            Put("Brick 4 × 1", Brown, 2, 2, 2);
+            Put("Brick 2 × 1", Brown, 2, 2, 3, Right);
+            Put("Brick 4 × 1", Brown, 2, 2, 5);
+            Step("Load the burner");
+            Put("Brick 1 × 1", Grey, 3, 2, 3);
+            Put("Round brick 1 × 1", ClearYellow, 3, 5, 3);
+            Step("Tie the ropes");
+            for (var y = 5; y < 9; y += 3)
+                foreach (var (x, z) in Corners) Put("Round brick 1 × 1", White, x, y, z);
+        });
+        Lift(basket, 3, floor);
+
+        Bag = 3;
+        Step("Fill the balloon");
+        Piece mouth = null!;
+        var balloon = Assemble("Balloon", () =>
+        {
+            Step("Sew the mouth");
+            mouth = Put("Plate 4 × 4", Red, 2, 11, 2);
+            Put("Plate 6 × 6", Orange, 1, 12, 1);
+
+            foreach (var (y, title) in new[] { (13, "Sew the stripes"), (16, "Sew on") })
+            {
+                Step(title);
+                for (var x = 0; x < 3; x++)
+                    for (var z = 0; z < 3; z++) Put("Brick 2 × 2", (x + z) % 2 == 0 ? Orange : Yellow, 1 + 2 * x, y, 1 + 2 * z);
+            }
+
+            Step("Hold them together");
+            Put("Plate 6 × 6", Red, 1, 19, 1);
+
+            Step("Arch the top");
+            Put("Brick 4 × 2", Orange, 2, 20, 2);
+            Put("Brick 4 × 2", Orange, 2, 20, 4);
+            Row("Slope 2 × 1", Orange, 2, 20, 6, 2);
+            Row("Slope 2 × 1", Orange, 6, 20, 2, 2, Right);
+            Put("Round tile 1 × 1", Yellow, 6, 20, 6);
+
+            Step("Arch the back");
+            TurnAround();
+            Row("Slope 2 × 1", Orange, 2, 20, 1, 2, Back);
+            Row("Slope 2 × 1", Orange, 1, 20, 2, 2, Left);
+            Put("Round tile 1 × 1", Yellow, 1, 20, 1);
+            Put("Round tile 1 × 1", Yellow, 1, 20, 6);
+            Put("Round tile 1 × 1", Yellow, 6, 20, 1);
+
+            Step("Close the top");
+            TurnBack();
+            Put("Brick 2 × 2", Yellow, 3, 23, 3);
+            Put("Slope 2 × 1", Yellow, 3, 23, 5);
+            Put("Slope 2 × 1", Yellow, 5, 23, 3, Right);
+
+            Step("Put on the crown");
+            TurnAround();
+            Put("Slope 2 × 1", Yellow, 3, 23, 2, Back);
+            Put("Slope 2 × 1", Yellow, 2, 23, 3, Left);
+            Put("Round plate 2 × 2", Blue, 3, 26, 3);
+            Put("Round plate 1 × 1", Azure, 3.5f, 27, 3.5f);
+        });
+        Lift(balloon, 3, mouth);
+
+        Step("Ready to rise");
+        TurnBack();
+        EndOnHigh();
+    }
+
+    private static readonly (int X, int Z)[] Corners = [(2, 2), (5, 2), (2, 5), (5, 5)];
+}

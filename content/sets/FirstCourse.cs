@@ -1,0 +1,55 @@
+namespace Sets;
+
+/// <summary>The course that comes with a figure: a gate to start at, a way, and a place of the figure's own beside it.</summary>
+internal abstract class FirstCourse(int ground, int gate, int light, [System.Runtime.CompilerServices.CallerFilePath] string file = "")
+    : BuildingSet("First Course", 8, 8, file)
+{
+    protected override void Build()
+    {
+        Step("Lay the ground");
+        Put("Plate 8 × 8", ground, 0, 0, 0); // too large for a bag
+
+        Bag = 1;
+        Step("Draw the starting line");
+        for (var x = 5; x < 7; x++)
+            for (var z = 1; z < 3; z++) Put("Tile 1 × 1", (x + z) % 2 == 0 ? Black : White, x, 1, z);
+
+        Step("Lay the way");
+        Put("Tile 2 × 2", White, 5, 1, 3);
+        Put("Tile 2 × 2", White, 5, 1, 5);
+
+        Step("Put up the gate");
+        Piece post = null!;
+        var arch = Assemble("Gate", () =>
+        {
+            Step("Stack the posts");
+            Put("Arch 4 × 1", gate, 4, 7, 0);
+            Step("Set them below the arch");
+            Turn(180, 0, 0);
+            foreach (var x in (int[])[4, 7])
+            {
+                post = Put("Brick 1 × 1", light, x, 4, 0);
+                Put("Brick 1 × 1", gate, x, 1, 0);
+            }
+            Step("Light the gate");
+            TurnBack();
+            Put("Round plate 1 × 1", Yellow, 4, 10, 0);
+            Put("Tile 2 × 1", light, 5, 10, 0);
+            Put("Round plate 1 × 1", Yellow, 7, 10, 0);
+        });
+        Lift(arch, 2.5f, post);
+
+        Bag = 2;
+        BuildPlace();
+
+        Step("Put up the prize");
+        Put("Round brick 1 × 1", Grey, 5, 1, 7);
+        Put("Round plate 1 × 1", Yellow, 5, 4, 7);
+        Put("Round tile 1 × 1", Yellow, 5, 5, 7);
+        Put("Round brick 1 × 1", Grey, 6, 1, 7);
+        Put("Round tile 1 × 1", Yellow, 6, 4, 7);
+        EndOnHigh();
+    }
+
+    protected abstract void BuildPlace();
+}

@@ -1,0 +1,25 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Sets.Pictures;
+
+/// <summary>Something drawn, and the room that it takes.</summary>
+internal sealed record Drawing(Vector2 Low, Vector2 Size, string Text)
+{
+    /// <summary>As large as there is room, in the middle, standing on the ground.</summary>
+    public string Within(Vector2 corner, Vector2 room)
+    {
+        var scale = MathF.Min(room.X / Size.X, room.Y / Size.Y);
+        var at = corner + new Vector2((room.X - Size.X * scale) / 2, room.Y - Size.Y * scale) - Low * scale;
+        return string.Create(CultureInfo.InvariantCulture, $"<g transform=\"translate({at.X:0.#} {at.Y:0.#}) scale({scale:0.####})\" stroke-linejoin=\"round\">\n{Text}\n</g>\n");
+    }
+
+    /// <summary>A figure in its clothes, if it has any.</summary>
+    public static Drawing Figure(string name, string? clothes = null)
+    {
+        var figure = SvgFile.Inner(name);
+        if (clothes is null) return new(new(66, 66), new(380, 420), figure);
+        var worn = $"<g clip-path=\"url(#{name}-shape)\">{SvgFile.Group(clothes, "clothes")}</g>{SvgFile.Group(clothes, "hat")}";
+        return new(new(30, 46), new(452, 440), figure.Replace("<g id=\"costume-back\"></g>", SvgFile.Group(clothes, "back")).Replace("<g id=\"costume\"></g>", worn));
+    }
+}

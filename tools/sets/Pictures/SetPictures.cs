@@ -1,0 +1,60 @@
+using System.Numerics;
+using System.Text.Json;
+
+namespace Sets.Pictures;
+
+/// <summary>Draws the pictures of a set from its bricks and its biome: the model, the box, what the exercises show.</summary>
+/// <param name="draw">The model for a picture of that width; a tutorial has none.</param>
+/// <param name="drawPath">What one of its instructions builds.</param>
+internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Func<string, Drawing> drawPath)
+{
+    /// <summary>A stud on the home field.</summary>
+    private const float FieldScale = 20 / Paper.Unit;
+
+    private static readonly Vector2 icon = new(198, 162), idea = new(1040, 585);
+    private static readonly string[] figures = ["pelto", "varno", "lirra"];
+
+    private readonly Drawing? small = draw?.Invoke(200);
+
+    public void Write()
+    {
+        if (draw is not null && small is not null)
+        {
+            var model = draw(350);
+            var margin = model.Size * 0.04f;
+            var size = model.Size + 2 * margin;
+            folder.Write($"{folder.Identifier}_Model.svg", Svg(size * FieldScale, size, model.Within(margin, model.Size)));
+            folder.Write($"{folder.Identifier}_Box.svg", BoxPicture.Draw(folder.Biome, small, folder.Figure is { } figure ? Drawing.Figure(figures[figure]) : null));
+        }
+        foreach (var (i, exercise) in folder.Exercises.Index())
+            if (exercise.TryGetProperty("iconAddress", out var name)) WriteExercise(name.GetString()!, exercise, folder.Figure ?? (i + folder.Number[^1]) % 3);
+    }
+
+    private void WriteExercise(string name, JsonElement exercise, int figure)
+    {
+        var type = exercise.GetProperty("exerciseType").GetString();
+        if (type == "BuildingInstruction")
+        {
+            var path = exercise.GetProperty("zorvAddress").GetString()!.Split(';')[2];
+            folder.Write(name + ".svg", Svg(icon, icon, $"<rect width=\"198\" height=\"162\" fill=\"#E3F2FB\"/>\n{drawPath(path).Within(new(24, 12), icon - new Vector2(48, 24))}"));
+            return;
+        }
+        if (type == "Blueprint") folder.Write(name + "_idea.svg", Scene(idea, draw?.Invoke(600), figure));
+        folder.Write(name + ".svg", Scene(icon, small, figure));
+    }
+
+    /// <summary>The model in its biome with a figure before it; without a model, two figures.</summary>
+    private string Scene(Vector2 size, Drawing? model, int figure)
+    {
+        var wide = size.X / 160;
+        var one = model ?? Drawing.Figure(figures[(figure + 1) % 3]);
+        var other = folder.Type == "Costume" ? null : Drawing.Figure(figures[figure]);
+        var room = size * new Vector2(other is null ? 0.92f : 0.58f, model is null ? 0.62f : 0.84f);
+        return Svg(size, size, SvgFile.Placed($"Scenery-{folder.Biome}", new(0, size.Y - 120 * wide), new(wide, 0), new(0, wide)) +
+            one.Within(new(size.X * 0.04f, size.Y * 0.94f - room.Y), room) +
+            other?.Within(size * new Vector2(0.6f, 0.4f), size * new Vector2(0.36f, 0.56f)));
+    }
+
+    private static string Svg(Vector2 shown, Vector2 size, string drawing) =>
+        $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{Paper.Number(shown.X)}\" height=\"{Paper.Number(shown.Y)}\" viewBox=\"0 0 {Paper.Number(size.X)} {Paper.Number(size.Y)}\">\n{drawing}</svg>\n";
+}

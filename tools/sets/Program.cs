@@ -1,0 +1,65 @@
+using System.Runtime.CompilerServices;
+using System.Text;
+using InstructionsLibrary;
+using Sets;
+using SetChecks;
+using Sets.Pictures;
+
+// dotnet run --project tools/sets [NUMBER or NAME…]   makes the files of all sets, or of those whose name or number begins so
+var content = SvgFile.Content = Path.GetFullPath(Path.Combine(Here(), "../../content"));
+var table = Path.Combine(content, "bricks.json");
+Kind.Read(table);
+
+var isSound = true;
+var sets = typeof(BuildingSet).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BuildingSet)))
+    .Select(type => (BuildingSet)Activator.CreateInstance(type)!).ToDictionary(set => set.Folder);
+foreach (var folder in Directory.EnumerateFiles(content, "set.json", SearchOption.AllDirectories).Order().Select(file => new SetFolder(Path.GetDirectoryName(file)!)))
+{
+    if (args.Length > 0 && !args.Any(folder.Identifier.StartsWith)) continue;
+    if (sets.TryGetValue(folder.Folder, out var set)) Make(folder, set);
+    else
+    {
+        Func<int, Drawing>? picture = folder.Type switch
+        {
+            "CollectibleBundle" => width => Together(folder, width),
+            "Costume" => _ => Drawing.Figure("pelto", folder.Clothes),
+            _ => null,
+        };
+        new SetPictures(folder, picture, _ => throw new ArgumentException($"{folder.Identifier} has nothing to build")).Write();
+        if (folder.Type == "CollectibleBundle") Recipe.Write(folder, PartsOf(folder).Select(part => (new SetFolder(part.Folder), part.Name)));
+    }
+}
+return isSound ? 0 : 1;
+
+void Make(SetFolder folder, BuildingSet set)
+{
+    var text = set.Write() + "\n";
+    folder.Write($"{set.Number}_{folder.Model(set.Name)}.xml", text);
+
+    var file = BuildingExperienceFactory.Create(new MemoryStream(Encoding.UTF8.GetBytes(text)), out _);
+    var steps = file.BuildingInstructions.Sum(each => each.ChronologicalSteps.Count);
+    var faults = new Checker(file, table).Check();
+    Console.WriteLine($"{folder.Identifier,-9} {set.Name,-12} {set.BrickCount,5} bricks {steps,4} steps {file.Bags.Numbered.Count,3} bags   {(faults.Count == 0 ? "sound" : $"{faults.Count} faults")}");
+    foreach (var fault in faults.Take(20)) Console.WriteLine($"          {fault}");
+    isSound &= faults.Count == 0;
+
+    if (!folder.IsInBundle) Recipe.Write(folder, [(folder, set.Name)]);
+    Recipe.WriteCover(folder, set.Name, ModelPicture.Draw(set.Shown, 300));
+    new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Built.First(made => made.Name == path).Pieces, 150)).Write();
+}
+
+IEnumerable<BuildingSet> PartsOf(SetFolder bundle) => sets.Values.Where(set => Path.GetDirectoryName(set.Folder) == bundle.Folder).OrderBy(set => set.Folder);
+
+// What is in a bundle, side by side in two rows.
+Drawing Together(SetFolder bundle, int width)
+{
+    var pieces = new List<Piece>();
+    foreach (var (i, set) in PartsOf(bundle).Index())
+    {
+        if (set.AllPieces.Count == 0) set.Write();
+        pieces.AddRange(set.Shown.Select(piece => piece.Copy(0, Place.At(i % 2 * 7, 0, i / 2 * 7).Of(piece.Place))));
+    }
+    return ModelPicture.Draw(pieces, width);
+}
+
+static string Here([CallerFilePath] string file = "") => Path.GetDirectoryName(file)!;

@@ -1,0 +1,38 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using Sets.Pictures;
+
+namespace Sets;
+
+/// <summary>What the building instructions read first: which models a set has, and which files belong to them.</summary>
+internal static class Recipe
+{
+    public const string Revision = "1";
+
+    private static readonly JsonSerializerOptions readable = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    /// <summary>The files of a model are called after its id, so it holds the set's number.</summary>
+    public static string IdOf(SetFolder folder) => folder.Identifier.Replace('_', 'M') + (folder.IsInBundle ? "" : "M");
+
+    /// <param name="models">The set's own, or those of what is in the bundle.</param>
+    public static void Write(SetFolder folder, IEnumerable<(SetFolder Folder, string Name)> models) => folder.Write($"{folder.Number}.json", JsonSerializer.Serialize(new
+    {
+        ProductNumber = folder.Number,
+        Suitability = new { From = "7" },
+        HasDependencyGraph = false,
+        BuildingInstructions = models.Select(model => new
+        {
+            Name = model.Folder.Model(model.Name),
+            Id = IdOf(model.Folder),
+            Revision,
+            HasEnrichment = "false",
+            ImageUrl = $"{folder.Number}_{model.Folder.Model(model.Name)}.png",
+        }),
+    }, readable) + "\n");
+
+    public static void WriteCover(SetFolder folder, string name, Drawing model)
+    {
+        var file = Path.Combine(folder.Folder, $"{folder.Number}_{folder.Model(name)}.png");
+        SvgFile.WritePicture(file, 320, 240, $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"320\" height=\"240\"><rect width=\"320\" height=\"240\" fill=\"#DAECFB\"/>{model.Within(new(20, 16), new(280, 208))}</svg>");
+    }
+}

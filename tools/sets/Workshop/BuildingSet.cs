@@ -1,0 +1,307 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Xml.Linq;
+
+namespace Sets;
+
+/// <summary>A set, written as the program that builds it.
+///
+/// Places are counted in studs (x, z) and plates (y, up) from a corner of the ground. The standard camera looks from the
+/// opposite corner: x runs towards its left, z towards its right, and it sees the sides Right (greater x) and Front
+/// (greater z). Turns are quarters from Front to Right. A sub-build stands where it ends up in the model.</summary>
+/// <param name="file">The program lies in the folder of its set, which is called like the set's number.</param>
+internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [CallerFilePath] string file = "")
+{
+    protected const int White = 1, Red = 2, Cream = 3, Sand = 4, Blue = 5, DarkBlue = 6, Azure = 7, Green = 8, LightGreen = 9, Yellow = 10,
+        Orange = 11, Brown = 12, LightGrey = 13, Grey = 14, Black = 15, Pink = 16, ClearBlue = 17, ClearYellow = 18, Purple = 19, Lilac = 20,
+        Night = 21, Ice = 22, DarkGreen = 23, Glow = 329;
+    protected const int Front = 0, Right = 1, Back = 2, Left = 3;
+
+    private readonly List<Piece> pieces = [];
+    private readonly List<(string Id, string Name, SubBuild Root)> instructions = [];
+    private readonly List<XElement> cameras = [], ranges = [], graph = [];
+    private int ids;
+    private SubBuild subBuild = null!;
+    private Step step = null!;
+    private View view = null!;
+    private Place frame = Place.Here;
+
+    /// <summary>The bag from which the next bricks come; 0 for what is too large for one.</summary>
+    protected int Bag { get; set; }
+
+    public string Folder { get; } = Path.GetDirectoryName(file)!;
+    public string Number => SetFolder.NumberOf(Folder);
+    public string Name => name;
+    public int BrickCount => pieces.Count;
+
+    /// <summary>What each of its instructions builds, by name.</summary>
+    public IEnumerable<(string Name, IReadOnlyList<Piece> Pieces)> Built => instructions.Select(made => (made.Name, (IReadOnlyList<Piece>)made.Root.AllPieces));
+
+    /// <summary>What the pictures of the set show.</summary>
+    public virtual IReadOnlyList<Piece> Shown => instructions[^1].Root.AllPieces;
+
+    protected virtual void Build() { }
+
+    /// <summary>Most sets have one instruction, which <see cref="Build"/> writes. Others list theirs here, and how they follow each other.</summary>
+    protected virtual void Plan() => Instruct(name, () =>
+    {
+        // Without a graph, what the first step of all mounts is a path of the app.
+        view = step = subBuild.AddStep(name, "step-0");
+        Assemble(name, Build);
+    });
+
+    public XElement Write()
+    {
+        Place.Middle = new(width * Place.Stud / 2, 0, depth * Place.Stud / 2);
+        Plan();
+        var bags = new XElement("Bags");
+        foreach (var contents in pieces.GroupBy(piece => piece.Bag).OrderBy(contents => contents.Key == 0).ThenBy(contents => contents.Key))
+            bags.Add(new XElement(contents.Key == 0 ? "LooseBag" : "NumberedBag", new XAttribute("uuid", $"bag-{contents.Key}"),
+                contents.Key == 0 ? null : new XAttribute("name", contents.Key), contents.Select(piece => piece.Reference("Brick"))));
+        return new("QBXF", new XAttribute("versionMajor", 9), new XAttribute("versionMinor", 0), new XAttribute("name", name),
+            cameras.Count > 0 ? new XElement("Cameras", cameras) : null,
+            new XElement("Bricks", pieces.Select(piece => piece.Write(Number))),
+            bags,
+            new XElement("BuildingInstructions", instructions.Select((made, i) => new XElement("BuildingInstruction",
+                new XAttribute("uuid", made.Id), new XAttribute("name", made.Name), made.Root.Write("Steps"),
+                i == 0 && ranges.Count > 0 ? new XElement("VisibilityRanges", ranges) : null))),
+            graph.Count > 0 ? new XElement("BIGraph", new XElement("GraphNode", new XAttribute("uuid", "graph"), new XAttribute("name", name), graph)) : null);
+    }
+
+    // ---- Instructions
+
+    protected string Instruct(string title, Action build)
+    {
+        var id = instructions.Count == 0 ? "instruction" : $"instruction-{instructions.Count}";
+        subBuild = new(title, instructions.Count == 0 ? "build-0" : $"build-{++ids}");
+        instructions.Add((id, title, subBuild));
+        build();
+        return id;
+    }
+
+    /// <summary>After the first instruction, the builder chooses one of the others.</summary>
+    protected void Choose(string first, string title, params string[] options)
+    {
+        graph.AddRange([Node(first), new("ChoiceNode", new XAttribute("uuid", "choice"), new XAttribute("name", title), options.Select(Node)), Follows(first, "choice")]);
+    }
+
+    /// <summary>Instructions that friends can follow side by side, and the one that ends them all.</summary>
+    protected void Share(string last, params string[] sideBySide)
+    {
+        graph.AddRange([.. sideBySide.Select(Node), Node(last)]);
+        foreach (var each in sideBySide) graph.Add(Follows(each, $"node-{last}"));
+    }
+
+    private static XElement Node(string instruction) =>
+        new("BINode", new XAttribute("uuid", $"node-{instruction}"), new XAttribute("buildingInstructionRef", instruction));
+
+    private static XElement Follows(string instruction, string next) =>
+        new("Dependency", new XAttribute("predecessorRef", $"node-{instruction}"), new XAttribute("successorRef", next));
+
+    // ---- Steps and bricks
+
+    protected Step Step(string title)
+    {
+        view = step = subBuild.AddStep(title, $"step-{++ids}");
+        return step;
+    }
+
+    protected Piece Put(string kind, int colour, float x, float y, float z, int turn = Front, params int[] furtherColours)
+    {
+        var found = Kind.Find(kind);
+        var (wide, deep) = turn % 2 == 0 ? (found.Width, found.Depth) : (found.Depth, found.Width);
+        return Add(found, [colour, .. furtherColours], Place.At(x + wide / 2f, y, z + deep / 2f, turn * 90));
+    }
+
+    /// <summary>Puts bricks side by side, each as far on as the one before is long.</summary>
+    protected void Row(string kind, int colour, float x, float y, float z, int count, int turn = Front)
+    {
+        var length = Kind.Find(kind).Width;
+        for (var i = 0; i < count; i++) Put(kind, colour, turn % 2 == 0 ? x + i * length : x, y, turn % 2 == 0 ? z : z + i * length, turn);
+    }
+
+    /// <summary>Bricks on a single knob can be turned: what the action puts is turned about the middle of that stud.</summary>
+    protected void Twist(float x, float z, float degrees, Action put)
+    {
+        var straight = frame;
+        frame = frame.Of(Around(x + 0.5f, z + 0.5f, degrees));
+        put();
+        frame = straight;
+    }
+
+    /// <param name="side">Of the brick below, as it stands.</param>
+    protected Piece Stick(string image, Piece below, int side) =>
+        Add(Kind.Sticker, [], below.Place.Of(below.MiddleOf(side)), image, below);
+
+    private Piece Add(Kind kind, int[] colours, Place place, string? image = null, Piece? below = null)
+    {
+        var piece = new Piece(++ids, kind, colours, below is null ? frame.Of(place) : place, Bag) { Image = image, Below = below };
+        pieces.Add(piece);
+        step.Pieces.Add(piece);
+        return piece;
+    }
+
+    /// <summary>Begins with what another instruction has built.</summary>
+    protected void Take(IEnumerable<Piece> built)
+    {
+        step.Pieces.AddRange(built);
+        Behave("noEOP");
+    }
+
+    public IReadOnlyList<Piece> AllPieces => [.. pieces];
+
+    // ---- Sub-builds
+
+    /// <summary>A step builds a sub-build first, then uses it.</summary>
+    /// <param name="at">Where its own corner comes to lie; its places are then counted from there.</param>
+    protected SubBuild Assemble(string title, Action build, Place? at = null)
+    {
+        var (outer, user, outside) = (subBuild, step, frame);
+        var built = subBuild = new SubBuild(title, $"build-{++ids}");
+        if (at is { } there) frame = frame.Of(there);
+        if (!frame.IsStraight) built.Frame = frame;
+        build();
+        (subBuild, step, view, frame) = (outer, user, user, outside);
+        step.SubBuilds.Add(built);
+        return built;
+    }
+
+    /// <summary>One more copy of a sub-build of this step.</summary>
+    protected SubBuild Again(SubBuild master, float right, float forward, float up = 0) => Again(master, Place.At(right, up, forward));
+
+    protected SubBuild Again(SubBuild master, Place move)
+    {
+        var copy = new SubBuild(master.Title, master.Id);
+        copy.AddStep("", "");
+        var inModel = frame.Of(move).Of(frame.Inverse);
+        var element = new XElement("MultiBuild", new XAttribute("name", $"{master.Title} {master.Copies.Count + 2}"), new XAttribute("masterSubBuildRef", master.Id));
+        foreach (var original in master.AllPieces)
+        {
+            var piece = original.Copy(++ids, inModel.Of(original.Place));
+            pieces.Add(piece);
+            copy.Steps[0].Pieces.Add(piece);
+            element.Add(new XElement("MultiBuildBrick", new XAttribute("actualBrickRef", piece.Name), new XAttribute("originalBrickRef", original.Name)));
+        }
+        master.Copies.Add((copy, element));
+        return copy;
+    }
+
+    /// <summary>On a knob that sticks out of a side: the sub-build's own corner comes to lie there, its upper side looks
+    /// outwards, and it is turned on the knob.</summary>
+    protected static Place OnSide(float x, float y, float z, int side, float degrees = 0)
+    {
+        var outwards = Place.Outwards(side);
+        var tip = Quaternion.CreateFromAxisAngle(Vector3.Normalize(Vector3.Cross(Vector3.UnitY, outwards)), MathF.PI / 2);
+        return new(Place.InLength(x, y, z), tip * Place.Around(Vector3.UnitY, degrees));
+    }
+
+    /// <summary>Turned about an upright line through a place.</summary>
+    protected static Place Around(float x, float z, float degrees)
+    {
+        var (middle, turn) = (Place.InLength(x, 0, z), Place.Around(Vector3.UnitY, degrees));
+        return new(middle - Vector3.Transform(middle, turn), turn);
+    }
+
+    // ---- How a step is shown
+
+    /// <summary>Shows the bricks above their place, with an arrow below the brick that is named, else below the first one.</summary>
+    protected Explosion Lift(SubBuild lifted, float height, params Piece[] arrows) => Pull(lifted.AllPieces, new(0, height, 0), arrows);
+
+    protected Explosion Lift(IEnumerable<Piece> lifted, float height, params Piece[] arrows) => Pull(lifted, new(0, height, 0), arrows);
+
+    /// <param name="way">In centimetres.</param>
+    protected Explosion Pull(IEnumerable<Piece> pulled, Vector3 way, params Piece[] arrows)
+    {
+        var made = new Explosion($"explosion-{++ids}", step.Title, [.. pulled], way, arrows);
+        view.Explosions.Add(made);
+        return made;
+    }
+
+    /// <summary>Moves bricks within a lifted group once more.</summary>
+    protected void PullWithin(Explosion outer, IEnumerable<Piece> pulled, Vector3 way, params Piece[] arrows)
+    {
+        var inner = new Explosion($"explosion-{++ids}", step.Title, [.. pulled], way, arrows);
+        outer.Parts.RemoveAll(inner.Parts.Contains);
+        outer.Nested.Add(inner);
+    }
+
+    /// <summary>Shows bricks where they do not belong, or could stand as well.</summary>
+    protected void Misplace(SubBuild moved, Place move) => Misplace(moved.AllPieces, move);
+
+    protected void Misplace(IEnumerable<Piece> moved, Place move) =>
+        view.Explosions.Add(new($"explosion-{++ids}", view.Title, [.. moved], default, null) { Move = frame.Of(move).Of(frame.Inverse) });
+
+    /// <summary>An arrow around an upright line, or around one that sticks out of a side.</summary>
+    /// <param name="from">Where it begins: 0 towards the back, 90 towards Right. It goes on in the same sense.</param>
+    protected void ShowTurn(string kind, Vector3 place, float radius, float degrees, int? axis = null, float from = 0, bool bothWays = false)
+    {
+        var turn = Place.Around(Vector3.UnitY, -from);
+        if (axis is { } side) turn = OnSide(0, 0, 0, side).Turn * turn;
+        ShowFunction(kind, new(Place.InLength(place.X, place.Y, place.Z), turn), bothWays, new("radius", radius), new("sweepAngle", degrees));
+    }
+
+    protected void ShowWay(Vector3 place, float length, float towards = 0, bool bothWays = false) => ShowFunction("StraightArrow",
+        new(Place.InLength(place.X, place.Y, place.Z), Place.Around(Vector3.UnitY, towards)), bothWays, new XAttribute("length", length));
+
+    private void ShowFunction(string kind, Place place, bool bothWays, params XAttribute[] measures)
+    {
+        var inModel = frame.Of(place);
+        view.Arrows.Add(new(kind, new XAttribute("position", inModel.PositionInFile), inModel.IsStraight ? null : new XAttribute("rotation", inModel.TurnInFile),
+            new XAttribute("widthScale", 0.5f), new XAttribute("color", 2), bothWays ? new XAttribute("tailTip", true) : null, measures));
+    }
+
+    /// <summary>A further view of the step, set up by what the action calls.</summary>
+    protected void Look(string element, string title, Action setUp)
+    {
+        var outer = view;
+        view = new View(title, $"view-{++ids}") { Element = element };
+        (element == "StartImageView" ? subBuild.Openings : step.Views).Add(view);
+        setUp();
+        view = outer;
+    }
+
+    protected void EndOnHigh() => Look("EndOnHighView", "Done", () => { });
+
+    /// <summary>Later steps keep the turn of the one before.</summary>
+    protected void TurnAround() => Turn(0, 180, 0);
+    protected void TurnBack() => Turn(0, 0, 0);
+    protected void Turn(float x, float y, float z) => view.Rotation = new(x, y, z);
+
+    /// <summary>Later steps keep the camera of the one before.</summary>
+    protected void LookWith(string cameraType) => view.Camera = new("cameraType", cameraType);
+
+    /// <summary>A camera of the set's own, for this step.</summary>
+    /// <param name="from">Where it stands, seen from the middle of the model.</param>
+    protected void LookFrom(string title, Vector3 from, float? orthographicSize = null)
+    {
+        var id = $"camera-{title.ToLowerInvariant().Replace(' ', '-')}";
+        var place = new Vector3(-from.X, from.Y, from.Z);
+        var turn = Quaternion.CreateFromRotationMatrix(Matrix4x4.CreateWorld(place, -place, Vector3.UnitY));
+        if (!cameras.Exists(camera => camera.Attribute("uuid")!.Value == id))
+            cameras.Add(new("Camera", new XAttribute("uuid", id), new XAttribute("name", title), new XAttribute("fieldOfView", 25.36f),
+                new XAttribute("distance", from.Length()), new XAttribute("position", Place.Text(place)), new XAttribute("rotation", Place.Text(turn)),
+                orthographicSize is { } size ? new[] { new XAttribute("orthographic", true), new XAttribute("orthographicSize", size) } : null));
+        (view.Camera, view.Eye) = (new("cameraRef", id), turn);
+    }
+
+    /// <summary>What the camera frames: the new bricks (inBrick), all that stand (visible) or the whole sub-build, which is the rule.</summary>
+    protected void Frame(string fitting) => view.Attributes.Add(new("preferredFitting", fitting));
+
+    /// <summary>The camera frames these bricks.</summary>
+    protected void FrameRange(IEnumerable<Piece> framed) => view.Range = [.. framed];
+
+    /// <summary>Special moments: rightVsWrong, basicCustomization, anything with "click", noEOP and the like.</summary>
+    protected void Behave(params string[] names) => step.Behaviors.AddRange(names);
+
+    protected void Remove(IEnumerable<Piece> bricks) => view.Bricks.Add(Named("Removed", bricks));
+    protected void AddIn(IEnumerable<Piece> bricks) => view.Bricks.Add(Named("Added", bricks));
+    protected void Ghost(IEnumerable<Piece> bricks, float opacity = 0.25f) => view.Bricks.Add(Named("Ghosted", bricks, new XAttribute("opacity", opacity)));
+
+    /// <summary>Bricks that are away from one step until another. Those that are out come back into the builder's hand, hidden ones only stand in the way.</summary>
+    protected void Without(string title, bool isOut, IEnumerable<Piece> bricks, Step from, Step until) =>
+        ranges.Add(Named("VisibilityRange", bricks, new("name", title), new("visibilityState", isOut ? "Out" : "Hidden"),
+            new("startStepRef", from.Id), new("endStepRef", until.Id)));
+
+    private static XElement Named(string element, IEnumerable<Piece> bricks, params XAttribute[] attributes) =>
+        new(element, attributes, bricks.Select(brick => brick.Reference("Brick")));
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+using System.Xml.Linq;
+
+namespace Sets;
+
+internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int bag)
+{
+    public string? Image { get; init; }
+    public Piece? Below { get; init; }
+    public string Name => $"brick-{id}";
+    public string PartName => $"part-{id}";
+    public string BoneName => $"bone-{id}";
+    public int Bag => bag;
+    public Kind Kind => kind;
+    public IReadOnlyList<int> Colours => colours;
+    public Place Place => place;
+
+    public Piece Copy(int newId, Place newPlace) => new(newId, kind, colours, newPlace, bag) { Image = Image, Below = Below };
+
+    /// <summary>The middle of a side, with a label's upper side up, from the brick's own origin.</summary>
+    public Place MiddleOf(int side)
+    {
+        var ownSide = Place.Outwards(side);
+        ownSide = Vector3.Transform(ownSide, Quaternion.Inverse(place.Turn));
+        return new(ownSide * new Vector3(kind.Width, 0, kind.Depth) * Place.Stud / 2 + new Vector3(0, kind.Plates * Place.Plate / 2, 0),
+            Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(ownSide.X, ownSide.Z)));
+    }
+
+    public IEnumerable<Vector3> Corners
+    {
+        get
+        {
+            for (var i = 0; i < 8; i++)
+                yield return place.Position + Vector3.Transform(new Vector3(((i & 1) - 0.5f) * kind.Width * Place.Stud, (i >> 1 & 1) * kind.Plates * Place.Plate,
+                    ((i >> 2) - 0.5f) * kind.Depth * Place.Stud), place.Turn);
+        }
+    }
+
+    public XElement Reference(string element) => new(element, new XAttribute("brickRef", Name));
+
+    public XElement Write(string set)
+    {
+        var design = new XAttribute("designID", $"{kind.Design};1");
+        var part = new XElement("Part", new XAttribute("uuid", PartName), design);
+        if (Image is null) part.Add(new XAttribute("materials", string.Join(',', colours.Select(colour => $"{colour}:ShinyPlastic"))));
+        else
+            part.Add(new XAttribute("partType", "Sticker"), new XAttribute("stickerSheetId", $"{set};1"), new XAttribute("decoration", $"{Image}:Front"),
+                new XElement("Sticker", new XAttribute("anchor", "0,0"), new XAttribute("stuckToPartRef", Below!.PartName)));
+        part.Add(new XElement("Bone", new XAttribute("uuid", BoneName), new XAttribute("position", place.PositionInFile),
+            place.IsStraight ? null : new XAttribute("rotation", place.TurnInFile)));
+        var item = Image is null ? $"{kind.Design}{colours[0]:00}" : $"{kind.Design}{Image[^1]}";
+        return new("Brick", new XAttribute("uuid", Name), design, new XAttribute("itemNos", item), part);
+    }
+}
+
+/// <param name="arrows">The bricks below which an arrow shows the way: none at all, or else the first.</param>

@@ -1,0 +1,72 @@
+using System.Numerics;
+using System.Xml.Linq;
+
+namespace Sets;
+
+internal sealed class Explosion(string id, string title, List<Piece> parts, Vector3 way, Piece[]? arrows)
+{
+    public Place? Move { get; init; }
+    public List<Piece> Parts => parts;
+    public List<Explosion> Nested { get; } = [];
+
+    /// <summary>Where the corners of its bricks are then.</summary>
+    public IEnumerable<Vector3> Corners(Vector3 outer = default) =>
+        [.. parts.SelectMany(part => part.Corners).Select(corner => (Move?.Apply(corner) ?? corner) + way + outer), .. Nested.SelectMany(nested => nested.Corners(outer + way))];
+
+    public XElement Write()
+    {
+        var written = new XElement("Explode", new XAttribute("uuid", id), new XAttribute("name", title));
+        if (Move is { } move)
+            written.Add(new XAttribute("explosionPosition", Place.Text(Place.ToFile(move.Apply(Place.Middle)))), new XAttribute("explosionRotation", move.TurnInFile));
+        else written.Add(new XAttribute("explosionPosition", Place.Text(Place.WayToFile(way))));
+        written.Add(parts.Select(part => new XElement("Part", new XAttribute("partRef", part.PartName))));
+        foreach (var part in arrows is [] ? parts.Take(1) : arrows ?? [])
+        {
+            // An arrow's ends both point the way that the brick goes, seen from the brick.
+            var tangent = Place.Text(Place.WayToFile(Vector3.Transform(-Vector3.Normalize(way), Quaternion.Inverse(part.Place.Turn))));
+            written.Add(new XElement("Arrow", new XAttribute("boneRef", part.BoneName), new XAttribute("headTangent", tangent), new XAttribute("tailTangent", tangent)));
+        }
+        written.Add(Nested.Select(nested => nested.Write()));
+        return written;
+    }
+}
+
+/// <summary>One picture of the model.</summary>
+internal class View(string title, string id)
+{
+    public string Title => title;
+    public string Id => id;
+    public string Element { get; init; } = "Step";
+    public List<Explosion> Explosions { get; } = [];
+    public List<XElement> Arrows { get; } = [];
+    public List<XElement> Bricks { get; } = [];
+    public List<XAttribute> Attributes { get; } = [];
+    public List<Piece>? Range { get; set; }
+    public XAttribute? Camera { get; set; }
+    public Quaternion? Eye { get; set; }
+    public Vector3? Rotation { get; set; }
+
+    public XElement Write(Pose pose, Bounds all, List<Piece> visible, List<Piece> added)
+    {
+        List<Vector3> moved = [.. Explosions.SelectMany(explosion => explosion.Corners())];
+        var written = new XElement(Element, new XAttribute("uuid", id), new XAttribute("name", title),
+            new XAttribute("cameraFocusPoint", Place.Text(all.Middle)), new XAttribute("cameraDistance", 40),
+            new XAttribute("inBricksFitting", new Bounds(added, pose, moved).InFile), new XAttribute("visibleFitting", new Bounds(visible, pose, moved).InFile),
+            new XAttribute("subBuildFitting", all.With(moved).InFile), Range is null ? null : new XAttribute("rangeFitting", new Bounds(Range, pose, []).InFile), Camera, Attributes);
+        if (Rotation is { } turn) written.Add(new XAttribute("rotation", Place.Text(turn)));
+        written.Add(Explosions.Select(explosion => explosion.Write()), Bricks);
+        if (Arrows.Count > 0) written.Add(new XElement("FunctionArrows", Arrows));
+        return written;
+    }
+}
+
+internal sealed class Step(string title, string id) : View(title, id)
+{
+    public List<Piece> Pieces { get; } = [];
+    public List<SubBuild> SubBuilds { get; } = [];
+    public List<View> Views { get; } = [];
+    public List<string> Behaviors { get; } = [];
+
+    public IEnumerable<Piece> AllPieces =>
+        [.. SubBuilds.SelectMany(built => built.AllPieces), .. Pieces, .. SubBuilds.SelectMany(built => built.Copies).SelectMany(copy => copy.SubBuild.AllPieces)];
+}
