@@ -15,7 +15,12 @@ internal sealed class DataInstaller : Installer
         Bind<JSONSerializer<UserStateStore>>().ToInterfaces();
         Bind<JSONSerializer<MoskContentData>>().ToInterfaces();
         Bind<JSONSerializer<UserCreationDataStore>>().ToInterfaces();
-        Bind<DataManager>().ToInterfaces().With(UserStateFileName, UserCreationDataFileName);
+        Bind<UserStateFile>().With(UserStateFileName);
+        Bind<CreationFile>().With(UserCreationDataFileName);
+        Bind<ContentIndex>();
+        BindAll<Room>();
+        Bind<CreationRoom>();
+        Bind<DataManager>().ToInterfaces();
         Bind<UserOnboardingManager>().ToSelfAndInterfaces();
     }
 }

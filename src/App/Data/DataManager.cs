@@ -1,149 +1,47 @@
 using System.Diagnostics.CodeAnalysis;
-using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.Sets;
 using App.FigureManagement;
-using App.UI.Community;
-using App.ZORV;
+using App.Game;
+using App.Sets;
+using App.Utility;
+using App.Utility.Sharing;
 using Engine.Storage;
-using Engine.Time;
 using Foundation.Logging;
-using Newtonsoft.Json.Linq;
 
 namespace App.Data;
 
-/// <summary>The user's files, settings and progress. The sets and the saved creations have files of their own.</summary>
-public sealed partial class DataManager : IDataManager
+/// <summary>A front before the rooms. Nothing is decided here.</summary>
+public sealed class DataManager(
+    UserStateFile file, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races, TrainingRoom training, FavoriteRoom favorites, CollectionRoom collection,
+    BiomeRoom biomes, CommunityRoom community, FigureRoom figures, AccountRoom accounts, LaunchRoom launches, CreationRoom creations, ContentIndex contents,
+    IFigureModelManager figureModelManager) : IDataManager
 {
     public const int UserStateVersion = UserStateStore.CurrentVersion;
     public const int UserCreationDataVersion = 7;
 
-    private const int LastOldUserStateVersion = 9;
-
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
-    private readonly string persistentUserStateFilename, persistentUserCreationDataFilename;
-    private readonly ISerializer<UserStateStore> userStateSerializer;
-    private readonly ISerializer<UserCreationDataStore> userCreationDataSerializer;
-    private readonly IFigureModelManager figureModelManager;
-    private readonly ZORVLauncher zorvLauncher;
-    private readonly OrderedDictionary<int, MoskContentData> loadedMoskContentData = [];
 
-    private UserStateStore? userStateStore;
-    private bool hasUnsavedState;
-    private UserCreationDataStore? userCreationDataStore;
+    public event Action<string>? OnSkuAddedToDigitalCollection { add => collection.Added += value; remove => collection.Added -= value; }
+    public event Action<string>? OnSkuRemovedFromDigitalCollection { add => collection.Removed += value; remove => collection.Removed -= value; }
+    public event Action<string>? OnSkuUnboxed { add => collection.Unboxed += value; remove => collection.Unboxed -= value; }
+    public event Action? OnExerciseStateChanged { add => training.Removed += value; remove => training.Removed -= value; }
+    public event Action<int>? OnCoinCountChanged { add => coins.Changed += value; remove => coins.Changed -= value; }
+    public event Action<RacingStats>? OnRacingStatsChanged { add => races.Changed += value; remove => races.Changed -= value; }
+    public event Action? OnExerciseCompleted { add => training.Completed += value; remove => training.Completed -= value; }
 
-    public DataManager(
-        string persistentUserStateFilename, string persistentUserCreationDataFilename, ISerializer<UserStateStore> userStateSerializer,
-        ISerializer<UserCreationDataStore> userCreationDataSerializer, IFigureModelManager figureModelManager, ZORVLauncher zorvLauncher)
-    {
-        this.persistentUserStateFilename = persistentUserStateFilename;
-        this.persistentUserCreationDataFilename = persistentUserCreationDataFilename;
-        this.userStateSerializer = userStateSerializer;
-        this.userCreationDataSerializer = userCreationDataSerializer;
-        this.figureModelManager = figureModelManager;
-        this.zorvLauncher = zorvLauncher;
-        LoadMoskContentData();
-        figureModelManager.TagIdSubscription.Subscribe((_, tag) =>
-        {
-            if (UserState.AddTagScanned((int)tag)) SaveUserState();
-        });
-    }
+    public bool SaveUserState() => file.Save();
 
-    public event Action<string>? OnSkuAddedToDigitalCollection;
-    public event Action<string>? OnSkuRemovedFromDigitalCollection;
-    public event Action<string>? OnSkuUnboxed;
-    public event Action? OnExerciseStateChanged;
-    public event Action<int>? OnCoinCountChanged;
-    public event Action<RacingStats>? OnRacingStatsChanged;
-    public event Action? OnExerciseCompleted;
-
-    // Whoever comes first has the file read: a save before that would write an empty state over it.
-
-    private UserStateStore UserState
-    {
-        get
-        {
-            if (userStateStore is null) LoadUserState();
-            return userStateStore;
-        }
-    }
-
-    private UserCreationDataStore UserCreationData
-    {
-        get
-        {
-            if (userCreationDataStore is null) LoadUserCreationDataStore();
-            return userCreationDataStore;
-        }
-    }
-
-    public bool SaveUserState()
-    {
-        UserState.PrepareForSave();
-        try
-        {
-            userStateSerializer.Save(UserState, persistentUserStateFilename, Folders.Data);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            // The disk is full, perhaps. The child plays on, and the next save may succeed.
-            logger.Error("The user state could not be saved.", error);
-            hasUnsavedState = true;
-            return false;
-        }
-        hasUnsavedState = false;
-        logger.Debug("Saved user state.");
-        return true;
-    }
-
-    [MemberNotNull(nameof(userStateStore))]
     public void LoadUserState()
     {
-        // What should be in the file by now must not be lost with the rest.
-        if (hasUnsavedState && userStateStore is not null && !SaveUserState()) return;
-        userStateStore = Read(persistentUserStateFilename, LoadAndMigrate) ?? userStateStore ?? new();
+        file.Load();
         logger.Debug("Loaded user state.");
-        if (hasUnsavedState) SaveUserState();
-    }
-
-    private UserStateStore? LoadAndMigrate()
-    {
-        // What stands under one key has changed its form between versions.
-        if (userStateSerializer.LoadOverwrite<UserStateUpdater.AnyUserStateStore>(persistentUserStateFilename, Folders.Data, null) is not { } found) return null;
-        var store = found.UserStateVersion <= LastOldUserStateVersion
-            ? Migrate(found.UserStateVersion)
-            : userStateSerializer.Load(persistentUserStateFilename, Folders.Data)!;
-        store.ProcessPostLoad();
-        return store;
-    }
-
-    private UserStateStore Migrate(int version)
-    {
-        logger.Info("User data is outdated and needs to be updated...");
-        var old = userStateSerializer.LoadOverwrite<JObject>(persistentUserStateFilename, Folders.Data, null)!;
-        var store = userStateSerializer.Deserialize(UserStateUpdater.MigrateLocalData(version, $"{old}"));
-        hasUnsavedState = true;
-        return store;
-    }
-
-    /// <summary>A file that nobody can read is set aside, and the app goes on as if there were none.</summary>
-    private T? Read<T>(string filename, Func<T?> read) where T : class
-    {
-        try { return read(); }
-        catch (Exception error)
-        {
-            logger.Error($"The file {filename} cannot be read.", error);
-            SafeFile.SetAside(Path.Combine(Folders.Data, filename), error);
-            return null;
-        }
     }
 
     public void DeleteUserStateDataStore()
     {
-        userStateSerializer.Delete(persistentUserStateFilename, Folders.Data);
-        userStateStore = UserStateStore.InitResetUserStateStore();
-        if (figureModelManager.IsFigureConnected) SetUserHasBeenConnectedToFigure();
+        file.Delete();
+        if (figureModelManager.IsFigureConnected) onboarding.SetConnectedToFigure();
     }
 
     public void ReloadUserData()
@@ -152,115 +50,94 @@ public sealed partial class DataManager : IDataManager
         LoadUserCreationDataStore();
     }
 
-    public UserOnboardingProgressData UserOnboardingProgressData => UserState.UserOnboardingProgressData;
+    public UserOnboardingProgressData UserOnboardingProgressData => onboarding.Progress;
+    public void UpdateUserProgression(UserOnboardingProgressData progress) => onboarding.Update(_ => progress);
+    public void SetUserHasBeenConnectedToFigure() => onboarding.SetConnectedToFigure();
+    public bool HasUserBeenConnectedToFigure() => onboarding.Progress.HasUserBeenConnectedToFigure;
 
-    public void UpdateUserProgression(UserOnboardingProgressData progress)
-    {
-        UserState.UpdateUserProgression(progress);
-        SaveUserState();
-    }
+    public void AddToTotalCoinCount(int amount) => coins.Add(amount);
+    public int GetTotalCoinCount() => coins.Total;
+    public int GetTotalCoinCountSinceLastSync() => coins.SinceLastSync;
+    public void ResetTotalCoinCount() => coins.Reset();
+    public void ResetTotalCoinCountSinceLastSync() => coins.ResetSinceLastSync();
+    public void ReconcileTotalCoinCount(int remoteTotal) => coins.Reconcile(remoteTotal);
 
-    public bool HasUserBeenConnectedToFigure() => UserOnboardingProgressData.HasUserBeenConnectedToFigure;
+    public RacingStats GetRacingStats() => races.Stats;
+    public void SaveRace(int raceCoins) => races.Add(raceCoins);
+    public void ResetRacingStats() => races.Reset();
+    public void ReconcileRacingStats(RacingStats remote) => races.Reconcile(remote);
 
-    public void SetUserHasBeenConnectedToFigure()
-    {
-        if (!HasUserBeenConnectedToFigure()) UpdateUserProgression(UserOnboardingProgressData with { HasUserBeenConnectedToFigure = true });
-    }
+    public List<TrainingState> GetAllExercises() => training.All;
+    public IEnumerable<TrainingState> GetCompletedExercises() => training.Done;
+    public void SetExerciseCompleted(int uid) => training.Complete(uid);
+    public void UpsertExercise(int uid, string completedTime, string removedTime) => training.Upsert(new(uid, Date(completedTime), Date(removedTime)));
 
-    public void GetAppLaunchDetails(out int launchCount, out bool isFirstLaunchOfDay)
-    {
-        launchCount = UserState.IncrementAndGetLaunchCount();
-        isFirstLaunchOfDay = UserState.GetLaunchTime().Date != Clock.LocalNow.Date;
-        UserState.SetLaunchTimeToNow();
-        SaveUserState();
-    }
+    public bool AddFavoriteContent(string identifier, string creationTime) => favorites.Add(identifier, creationTime);
+    public bool RemoveFavoriteContent(string identifier) => favorites.Remove(identifier);
+    public void ClearRemovedFavorites() => favorites.ClearRemoved();
+    public bool IsContentFavorite(string? identifier) => favorites.Contains(identifier);
+    public List<FavoriteState> GetFavorites() => favorites.All;
+    public List<string> GetRemovedFavorites() => favorites.RemovedSinceLastSync;
 
-    public void SaveFigureInfo(FigureModelVersions versions)
-    {
-        UserState.AddFigureModelInfo(versions);
-        SaveUserState();
-    }
+    public IEnumerable<DigitalCollectionState> GetDigitalCollection() => collection.All;
+    public IEnumerable<MoskContentData> GetContentDataInDigitalCollection() => collection.Contents;
+    public bool IsInDigitalCollection(string contentIdentifier) => collection.Contains(contentIdentifier);
+    public bool IsUnboxed(string contentIdentifier) => collection.IsUnboxed(contentIdentifier);
+    public bool WasUnboxAnimationPlayed(string contentIdentifier) => collection.WasUnboxAnimationPlayed(contentIdentifier);
+    public bool IsPendingUnboxAnimation(string contentIdentifier) => collection.IsPendingUnboxAnimation(contentIdentifier);
+    public DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier) => collection.AddedTime(contentIdentifier);
+    public void AddToDigitalCollection(string contentIdentifier) => collection.Add(contentIdentifier);
+    public void RemoveFromDigitalCollection(string contentIdentifier) => collection.Remove(contentIdentifier);
+    public void UnboxSet(string contentIdentifier) => collection.Unbox(contentIdentifier);
+    public void MarkUnboxAnimationPlayed(string contentIdentifier) => collection.MarkUnboxAnimationPlayed(contentIdentifier);
 
-    public void AddToTotalCoinCount(int amount)
-    {
-        UserState.AddToTotalCoinCount(amount);
-        OnCoinCountChanged?.Invoke(amount);
-    }
+    public void UpdateDigitalCollection(string contentIdentifier, string addedTime, string removedTime, string unboxedTime, string unboxAnimationTime) =>
+        collection.Update(new(contentIdentifier, Date(addedTime), Date(removedTime), Date(unboxedTime), Date(unboxAnimationTime)));
 
-    public void ResetTotalCoinCount()
-    {
-        UserState.ResetTotalCoinCount();
-        OnCoinCountChanged?.Invoke(0);
-    }
+    public IEnumerable<BiomeState> GetActiveBiomeStates() => biomes.All;
+    public void AddBiomeType(BiomeType biomeType) => biomes.Add(biomeType);
+    public void RemoveBiomeType(BiomeType biomeType) => biomes.Remove(biomeType);
 
-    public int GetTotalCoinCount() => UserState.GetTotalCoinCount();
-    public int GetTotalCoinCountSinceLastSync() => UserState.GetTotalCoinCountSinceLastSync();
-    public void ResetTotalCoinCountSinceLastSync() => UserState.ResetTotalCoinCountSinceLastSync();
-    public void ReconcileTotalCoinCount(int remoteTotal) => UserState.ReconcileTotalCoins(remoteTotal);
-    public CloudLedger CloudLedger => UserState.CloudLedger;
-    public void OpenAccount(string id) => UserState.OpenAccount(id);
-    public void SettleCoins(int amount) => UserState.SettleCoins(amount);
+    public List<string> GetReportedPosts() => community.ReportedPosts;
+    public void AddReportedPost(string postId) => community.Report(postId);
+    public string GetLastWeeklyChallengeViewed() => community.LastWeeklyChallengeViewed;
+    public void SetLastWeeklyChallengeViewed(string id) => community.ViewWeeklyChallenge(id);
 
-    public RacingStats GetRacingStats() => UserState.GetRacingStats();
-    public void ReconcileRacingStats(RacingStats remote) => UserState.ReconcileRacingStats(remote);
+    public List<float> GetScannedTags() => figures.ScannedTags;
+    public void SaveFigureInfo(FigureModelVersions versions) => figures.AddSeen(versions);
 
-    public void SaveRace(int raceCoins)
-    {
-        UserState.SaveRaceStats(raceCoins);
-        OnRacingStatsChanged?.Invoke(GetRacingStats());
-    }
+    public DateTime GetParentalConsentRequestTime(string userId) => accounts.GetConsentRequestTime(userId);
+    public void SetParentalConsentRequestTime(string userId) => accounts.SetConsentRequestTimeToNow(userId);
 
-    public void ResetRacingStats()
-    {
-        UserState.ResetRacingStats();
-        OnRacingStatsChanged?.Invoke(new());
-    }
+    public void GetAppLaunchDetails(out int launchCount, out bool isFirstLaunchOfDay) => (launchCount, isFirstLaunchOfDay) = launches.Add();
+    public int IncrementAndGetLevelPlayCount() => launches.AddLevelPlay();
 
-    public int IncrementAndGetLevelPlayCount() => UserState.IncrementAndGetLevelPlayCount();
+    public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => creations.All;
+    public int GetUserCreationCount() => creations.All.Count;
+    public int GetMostRecentUserCreationUid() => creations.MostRecentUid;
+    public UserCreation? GetUserCreation(int uid) => creations.Find(uid);
+    public void SetUserCreationTitle(int uid, string title) => creations.All[uid].Title = title;
+    public void SetUserCreationGameEventCollection(int uid, LevelPlayGameEventCollection collection) => creations.All[uid].SetEvents(collection);
+    public bool SaveUserCreationDataStore() => creations.Save();
+    public void LoadUserCreationDataStore() => creations.Load();
+    public void DeleteUserCreationDataStore() => creations.DeleteAll();
+    public bool DeleteUserCreation(int uid) => creations.Delete(uid);
+    public int SaveNewUserCreationCoinsOnly(int coinCount) => creations.Add(coinCount);
+    public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) => creations.Add(photo, thumbnail);
+    public void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) => creations.SetPhoto(uid, photo, thumbnail);
+    public bool UserCreationHasPhoto(int uid) => creations.HasPhoto(uid);
 
-    public List<TrainingState> GetAllExercises() => UserState.GetAllExercises();
-    public IEnumerable<TrainingState> GetCompletedExercises() => UserState.GetCompletedExercises();
-    public void UpsertExercise(int uid, string completedTime, string removedTime) => UserState.UpsertExercise(uid, completedTime, removedTime);
+    public bool LoadUserCreationPhoto(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? photo) => (photo = creations.FindPhoto(uid)) is not null;
+    public bool LoadUserCreationThumbnail(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? thumbnail) => (thumbnail = creations.FindThumbnail(uid)) is not null;
 
-    public void SetExerciseCompleted(int uid)
-    {
-        UserState.SetExerciseCompleted(uid);
-        try { OnExerciseCompleted?.Invoke(); }
-        finally { SaveUserState(); }
-    }
+    public static string? GetUserCreationFilePath(string? uid, bool thumbnail) => CreationPhotos.PathOf(uid, thumbnail);
 
-    public List<float> GetScannedTags() => UserState.GetScannedTags();
-    public List<string> GetReportedPosts() => UserState.GetReportedPosts();
-
-    public void AddReportedPost(string postId)
-    {
-        UserState.AddReportedPost(postId);
-        SaveUserState();
-    }
-
-    public bool AddFavoriteContent(string identifier, string creationTime)
-    {
-        if (!UserState.AddFavoriteContent(identifier, creationTime)) return false;
-        FavoriteManager.OnFavoriteAdded.Publish(identifier);
-        return true;
-    }
-
-    public bool RemoveFavoriteContent(string identifier)
-    {
-        if (!UserState.RemoveFavoriteContent(identifier)) return false;
-        FavoriteManager.OnFavoriteRemoved.Publish(identifier);
-        return true;
-    }
-
-    public void ClearRemovedFavorites() => UserState.ClearRemovedFavorites();
-    public bool IsContentFavorite(string? identifier) => UserState.IsContentFavorite(identifier);
-    public List<FavoriteState> GetFavorites() => UserState.GetFavorites();
-    public List<string> GetRemovedFavorites() => UserState.GetRemovedFavorites();
-
-    public DateTime GetParentalConsentRequestTime(string userId) => UserState.GetParentalConsentRequestTime(userId);
-    public void SetParentalConsentRequestTime(string userId) => UserState.SetParentalConsentRequestTimeToNow(userId);
-    public void SetLastWeeklyChallengeViewed(string id) => UserState.SetLastWeeklyChallengeViewed(id);
-    public string GetLastWeeklyChallengeViewed() => UserState.GetLastWeeklyChallengeViewed();
+    public IReadOnlyDictionary<int, MoskContentData> GetMoskContentData() => contents.All;
+    public MoskContentData? GetMoskContentDataByUid(int uid) => contents.All.GetValueOrDefault(uid);
+    public Dictionary<int, MoskContentData> GetMoskContentDataListByBundleId(string bundleId) => contents.CollectiblesOf(bundleId);
+    public MoskContentData? GetMoskContentDataByContentIdentifier(string contentIdentifier) => contents.FindLast(contentIdentifier);
+    public MoskContentData? GetMoskContentDataForCollectibleSeries(string skuNumber) => contents.FindFirst(skuNumber);
+    public bool IsLatestWave(int waveNumber) => contents.IsLatestWave(waveNumber);
 
     public bool GetYesNoUserSetting(YesNoUserSettings setting)
     {
@@ -275,4 +152,6 @@ public sealed partial class DataManager : IDataManager
         logger.Verbose($"Setting Yes/No user setting. Setting: {setting}, value: {value}.");
         SavedValues.Flush();
     }
+
+    private static DateTime? Date(string text) => DateTimeUtility.StringToNullableDate(text);
 }

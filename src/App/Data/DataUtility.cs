@@ -8,8 +8,11 @@ public static class DataUtility
     public static int GetUniqueID(IEnumerable<IContentData> contents) => contents.Max(content => content.GetUID()) + 1;
 
     /// <summary>The lowest one that is free.</summary>
-    public static int GetUniqueID(IReadOnlyDictionary<int, UserCreation> creations) =>
-        Enumerable.Range(0, int.MaxValue).First(uid => !creations.ContainsKey(uid));
+    public static int GetUniqueID(IReadOnlyDictionary<int, UserCreation> creations, int first = 0)
+    {
+        while (creations.ContainsKey(first)) first++;
+        return first;
+    }
 
     public static bool CheckIDUniqueness(IContentData content, IEnumerable<IContentData> contents) =>
         !contents.Any(other => !ReferenceEquals(other, content) && other.GetUID() == content.GetUID());

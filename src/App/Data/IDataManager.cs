@@ -9,8 +9,9 @@ using App.Utility.Sharing;
 namespace App.Data;
 
 /// <summary>
-/// All that the app remembers of its user, and what it knows of the sets. For the main thread. What does not say that it
-/// saves leaves that to the caller.
+/// All that the app remembers of its user, and what it knows of the sets, for those who have always asked here: one call for
+/// each of what the rooms offer. What is new asks the room. For the main thread. What does not say that it saves leaves that
+/// to the caller.
 /// </summary>
 public interface IDataManager
 {
@@ -30,13 +31,6 @@ public interface IDataManager
     void ResetTotalCoinCount();
     void ResetTotalCoinCountSinceLastSync();
     void ReconcileTotalCoinCount(int remoteTotal);
-    CloudLedger CloudLedger { get; }
-
-    /// <summary>Makes the coins those of the account that is signed in.</summary>
-    void OpenAccount(string id);
-
-    /// <summary>Takes what the cloud has now off the count since the last sync.</summary>
-    void SettleCoins(int amount);
 
     RacingStats GetRacingStats();
     void SaveRace(int raceCoins);
@@ -64,10 +58,12 @@ public interface IDataManager
     List<string> GetReportedPosts();
 
     void SetUserCreationTitle(int uid, string title);
-    void SaveNewUserCreationCoinsOnly(int coinCount);
+
+    /// <summary>Answers the new creation's number, as its sibling does.</summary>
+    int SaveNewUserCreationCoinsOnly(int coinCount);
 
     /// <summary>Writes the pictures at once; the creation itself waits for <see cref="SaveUserCreationDataStore"/>.</summary>
-    void SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail);
+    int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail);
     void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail);
     bool LoadUserCreationPhoto(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? photo);
 
@@ -75,9 +71,11 @@ public interface IDataManager
     bool LoadUserCreationThumbnail(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? thumbnail);
     bool UserCreationHasPhoto(int uid);
 
-    /// <summary>Saves.</summary>
-    void DeleteUserCreation(int uid);
-    void SaveUserCreationDataStore();
+    /// <summary>Saves, and answers as <see cref="SaveUserCreationDataStore"/>.</summary>
+    bool DeleteUserCreation(int uid);
+
+    /// <summary>False if something could not be written; everything is still there for the next save then.</summary>
+    bool SaveUserCreationDataStore();
     void LoadUserCreationDataStore();
     void DeleteUserCreationDataStore();
     IReadOnlyDictionary<int, UserCreation> GetUserCreations();
@@ -85,9 +83,9 @@ public interface IDataManager
 
     /// <summary>-1 when there is none.</summary>
     int GetMostRecentUserCreationUid();
-    UserCreation GetUserCreation(int uid);
+    UserCreation? GetUserCreation(int uid);
 
-    /// <summary>Reads both files again; what was not saved is lost.</summary>
+    /// <summary>Reads both files again. What nobody has tried to save is lost.</summary>
     void ReloadUserData();
     void SetUserCreationGameEventCollection(int uid, LevelPlayGameEventCollection collection);
 

@@ -5,6 +5,7 @@ using App.Utility;
 using App.Utility.Login;
 using App.ZEKORootFacades;
 using Engine.Injection;
+using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json.Linq;
@@ -13,36 +14,44 @@ using ServiceSdk.AppState;
 namespace App.Data;
 
 /// <summary>
-/// Each kind of progress is fetched, merged into the local state and sent back. What a merge has changed is saved before
-/// it is sent, so that a program that is killed or a connection that breaks costs nothing.
+/// Keeps every room that is an <see cref="ISyncedRoom"/> in step with the cloud: its state is fetched, merged and sent back.
+/// What a merge has changed is saved before it is sent, so that a program that is killed or a connection that breaks costs
+/// nothing.
 /// </summary>
-public sealed partial class SyncController : ISyncController, IDisposable
+public sealed class SyncController : ISyncController, IInitialize, IDisposable
 {
     private const float TimeoutDuration = 10;
 
     private readonly IMoskLogger logger = new MoskLogger<SyncController>();
-    private readonly IDataManager dataManager;
+    private readonly UserStateFile file;
+    private readonly ISyncedRoom[] rooms;
     private readonly ILoginUtility loginUtility;
     private readonly IAppStateServiceFacade appStateService;
     private readonly IProfileServiceFacade profileService;
-    private readonly SyncTurns turns = new();
+    private readonly SyncTurns turns;
     private int authenticationChanges;
-    private bool mergesFavorites, hasEnded;
+    private bool hasEnded;
 
-    public SyncController(IDataManager dataManager, ILoginUtility loginUtility, IAppStateServiceFacade appStateService, IProfileServiceFacade profileService)
+    public SyncController(
+        UserStateFile file, IEnumerable<ISyncedRoom> rooms, ILoginUtility loginUtility, IAppStateServiceFacade appStateService, IProfileServiceFacade profileService)
     {
-        this.dataManager = dataManager;
+        this.file = file;
+        this.rooms = [.. rooms];
         this.loginUtility = loginUtility;
         this.appStateService = appStateService;
         this.profileService = profileService;
-        dataManager.OnSkuUnboxed += _ => Start(SyncDigitalCollection());
-        dataManager.OnSkuAddedToDigitalCollection += _ => Start(SyncDigitalCollection());
-        dataManager.OnSkuRemovedFromDigitalCollection += _ => Start(SyncDigitalCollection());
-        dataManager.OnExerciseStateChanged += () => Start(SyncTrainingState());
+        turns = new(this.rooms);
+        foreach (var room in this.rooms) room.SyncWanted += () => Finish(Sync(room)).Unawaited();
         loginUtility.OnAuthenticationChanged += OnAuthenticationChanged;
     }
 
     public SyncState SyncState { get; private set; }
+
+    /// <summary>Who was signed in before anybody could hear of it has not been synced yet.</summary>
+    public void Initialize()
+    {
+        if (loginUtility.IsAuthenticated) SyncAll(isLoginSync: true, onChange: null);
+    }
 
     /// <summary>Whoever comes next has read the files already: what is still under way must not write to them.</summary>
     public void Dispose()
@@ -62,8 +71,8 @@ public sealed partial class SyncController : ISyncController, IDisposable
         logger.Verbose("Syncing all progress.");
         SetState(SyncResult.InProgress);
         var changes = authenticationChanges;
-        var results = await Task.WhenAll(
-            Finish(SyncCoinCount()), Finish(SyncRacingStats()), Finish(SyncTrainingState()), Finish(SyncFavoriteState(isLoginSync)), Finish(SyncDigitalCollection()));
+        if (isLoginSync) foreach (var room in rooms) room.HasSignedIn();
+        var results = await Task.WhenAll(rooms.Select(room => Finish(Sync(room))));
         if (hasEnded) return;
         var failures = results.Count(result => !result.Success);
         var isLocalOutdated = results.Any(result => result.IsLocalOutdated);
@@ -72,7 +81,7 @@ public sealed partial class SyncController : ISyncController, IDisposable
         if (isLocalOutdated)
         {
             // The start button waits for the end of the sync, so nobody's failure may keep it from coming.
-            Guard.Run(() => dataManager.SaveUserState());
+            Guard.Run(() => file.Save());
             if (onChange is not null) Guard.Run(onChange);
             Guard.Run(NavigationEventBus.OnSyncSucceeded.Publish);
         }
@@ -81,147 +90,38 @@ public sealed partial class SyncController : ISyncController, IDisposable
         if (changes != authenticationChanges && loginUtility.IsAuthenticated) SyncAll(isLoginSync: true, onChange);
     }
 
-    public Task<AppStateSyncResult> SyncCoinCount() => InTurn(StateSyncType.Coins, SyncCoins);
-    public Task<AppStateSyncResult> SyncRacingStats() => InTurn(StateSyncType.RacingStats, SyncRaces);
-    public Task<AppStateSyncResult> SyncTrainingState() => InTurn(StateSyncType.Training, SyncExercises);
-    public Task<AppStateSyncResult> SyncDigitalCollection() => InTurn(StateSyncType.DigitalCollection, SyncSets);
+    public Task<AppStateSyncResult> SyncCoinCount() => Sync(Find<CoinRoom>());
+    public Task<AppStateSyncResult> SyncRacingStats() => Sync(Find<RaceRoom>());
+    public Task<AppStateSyncResult> SyncTrainingState() => Sync(Find<TrainingRoom>());
 
     public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync)
     {
-        mergesFavorites |= isLoginSync;
-        return InTurn(StateSyncType.Favorite, SyncFavorites);
+        var favorites = Find<FavoriteRoom>();
+        if (isLoginSync) favorites.HasSignedIn();
+        return Sync(favorites);
     }
 
-    private Task<AppStateSyncResult> InTurn(StateSyncType type, Func<Task<AppStateSyncResult>> sync) =>
-        turns.Run(type, () => loginUtility.IsAuthenticated && !hasEnded ? sync() : Task.FromResult(AppStateSyncResult.NothingToSync));
+    private ISyncedRoom Find<T>() where T : ISyncedRoom => rooms.OfType<T>().First();
 
-    private async Task<AppStateSyncResult> SyncCoins()
+    private Task<AppStateSyncResult> Sync(ISyncedRoom room) =>
+        turns.Run(room, () => loginUtility.IsAuthenticated && !hasEnded ? FetchMergeAndSend(room) : Task.FromResult(AppStateSyncResult.NothingToSync));
+
+    private async Task<AppStateSyncResult> FetchMergeAndSend(ISyncedRoom room)
     {
-        logger.Verbose("Syncing State. State: Coin.");
-        var remote = await BeginSync<MoskSyncCoinState>(StateSyncType.Coins);
-        var shown = dataManager.GetTotalCoinCount();
-        dataManager.OpenAccount(profileService.UserID);
-        var (before, earned, ledger) = (dataManager.GetTotalCoinCount(), dataManager.GetTotalCoinCountSinceLastSync(), dataManager.CloudLedger);
-        logger.Debug("Reconciling coin count with remote...");
-        logger.Debug($"Coin count before reconciling:\ntotalCoinCountLocal={before}\ntotalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
-        dataManager.ReconcileTotalCoinCount(ledger.Merge(remote?.Coins ?? 0, remote?.Earned, before - earned));
-        var total = dataManager.GetTotalCoinCount();
-        logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={total}\n");
-        var state = CreateMoskSyncCoinState(DataManager.UserStateVersion, total);
-        state.Earned = ledger.Send(earned);
-        // After a restart nobody would know that these coins may have arrived.
-        if (!dataManager.SaveUserState()) return new(shown != total, Success: false);
-        var succeeded = await EndSync(state, StateSyncType.Coins);
-        if (succeeded && !hasEnded)
+        logger.Verbose(room.Type.Opening);
+        if (file.Content is var _ && file.IsOutOfReach) throw new IOException("Nobody knows yet what this device has.");
+        var merged = new Merged(IsLocalOutdated: false);
+        if (room.MustMerge(profileService.UserID))
         {
-            dataManager.SettleCoins(earned);
-            dataManager.SaveUserState();
+            var remote = await BeginSync(room);
+            merged = room.Merge(remote, profileService.UserID);
         }
-        return new(shown != total, succeeded);
-    }
-
-    private async Task<AppStateSyncResult> SyncRaces()
-    {
-        logger.Verbose("Syncing State. State: RacingStats.");
-        var remote = await BeginSync<MoskSyncRacingStatsState>(StateSyncType.RacingStats);
-        var before = dataManager.GetRacingStats().Clone();
-        if (remote is not null)
-        {
-            dataManager.ReconcileRacingStats(new(remote.LastRaceCoins, remote.LastRaceTimeStamp, remote.BestRaceCoins));
-            dataManager.SaveUserState();
-        }
-        var merged = dataManager.GetRacingStats().Clone();
-        var succeeded = await EndSync(CreateMoskSyncRacingStatsState(DataManager.UserStateVersion, merged), StateSyncType.RacingStats);
-        return new(!merged.Equals(before), succeeded);
-    }
-
-    private async Task<AppStateSyncResult> SyncExercises()
-    {
-        logger.Verbose("Syncing state. State: Training.");
-        var remote = await BeginSync<MoskSyncTrainingState>(StateSyncType.Training);
-        if (remote is null)
-        {
-            logger.Verbose("Training State does not exist online for current user.");
-            return AppStateSyncResult.NothingToSync;
-        }
-        var isMigrated = remote.UserStateVersion < DataManager.UserStateVersion;
-        if (isMigrated) UserStateUpdater.MigrateVessaroTrainingState(remote);
-        var isRemoteOutdated = IsRemoteOutdated(remote);
-        var isLocalOutdated = UpsertLocalTrainingStates(remote);
-        logger.Debug($"Merged Local and Remote Training States. Was data migrated: {isMigrated}, is remote outdated: {isRemoteOutdated}.");
-        if (isLocalOutdated) dataManager.SaveUserState();
-        var succeeded = !isMigrated && !isRemoteOutdated ||
-            await EndSync(CreateMoskSyncTrainingState(DataManager.UserStateVersion, dataManager.GetAllExercises()), StateSyncType.Training);
-        return new(isLocalOutdated, succeeded);
-    }
-
-    private bool IsRemoteOutdated(MoskSyncTrainingState remote) => dataManager.GetAllExercises().Exists(local =>
-        remote.Exercises.Find(exercise => exercise.UID == local.UID) is not { } other ||
-        CompareTimeStamps(Date(other.CompletedTimestamp), local.CompletedTimestamp).IsSecondLater ||
-        CompareTimeStamps(Date(other.RemovedTimestamp), local.RemovedTimestamp).IsSecondLater);
-
-    /// <summary>Whether the cloud had anything new.</summary>
-    private bool UpsertLocalTrainingStates(MoskSyncTrainingState remote)
-    {
-        var isLocalOutdated = false;
-        foreach (var other in remote.Exercises)
-        {
-            var local = dataManager.GetAllExercises().Find(exercise => exercise.UID == other.UID);
-            var completed = CompareTimeStamps(local?.CompletedTimestamp, Date(other.CompletedTimestamp));
-            var removed = CompareTimeStamps(local?.RemovedTimestamp, Date(other.RemovedTimestamp));
-            isLocalOutdated |= local is null || completed.IsSecondLater || removed.IsSecondLater;
-            dataManager.UpsertExercise(other.UID, completed.Text, removed.Text);
-        }
-        return isLocalOutdated;
-    }
-
-    private async Task<AppStateSyncResult> SyncFavorites()
-    {
-        logger.Verbose("Syncing state. State: Favorite.");
-        // A merge that failed after the sign-in is made up for: this upload would end what the cloud has.
-        var isLocalOutdated = (mergesFavorites || !dataManager.CloudLedger.HasFavoritesOf(profileService.UserID)) && await SyncFavoriteStateInitial();
-        var state = CreateMoskSyncFavoriteState(DataManager.UserStateVersion, dataManager.GetFavorites());
-        return new(isLocalOutdated, await EndSync(state, StateSyncType.Favorite));
-    }
-
-    /// <summary>Whether the cloud had favourites that this device neither has nor has just removed.</summary>
-    private async Task<bool> SyncFavoriteStateInitial()
-    {
-        var remote = await BeginSync<MoskSyncFavoriteState>(StateSyncType.Favorite);
-        mergesFavorites = false;
-        if (remote is null) logger.Verbose("Favorite state does not exist online for current user.");
-        var removed = dataManager.GetRemovedFavorites();
-        var isLocalOutdated = false;
-        foreach (var favorite in remote?.Favorites ?? [])
-            if (!removed.Contains(favorite.Identifier)) isLocalOutdated |= dataManager.AddFavoriteContent(favorite.Identifier, favorite.CreationTime);
-        dataManager.ClearRemovedFavorites();
-        dataManager.CloudLedger.MarkFavoritesOf(profileService.UserID);
-        dataManager.SaveUserState();
-        return isLocalOutdated;
-    }
-
-    private async Task<AppStateSyncResult> SyncSets()
-    {
-        logger.Verbose("Syncing state. State: Digital Collection.");
-        var remote = await BeginSync<MoskSyncDigitalCollectionState>(StateSyncType.DigitalCollection);
-        var isLocalOutdated = false;
-        foreach (var other in remote?.DigitalCollection ?? []) isLocalOutdated |= MergeSet(other);
-        if (remote is null) logger.Verbose("Remote digital collection does not exist for current user!");
-        else logger.Debug($"Merged local and remote digital collection. Was local outdated: {isLocalOutdated}.");
-        if (isLocalOutdated) dataManager.SaveUserState();
-        var state = CreateMoskSyncDigitalCollectionState(DataManager.UserStateVersion, dataManager.GetDigitalCollection());
-        return new(isLocalOutdated, await EndSync(state, StateSyncType.DigitalCollection));
-    }
-
-    private bool MergeSet(SyncDigitalCollectionState other)
-    {
-        var local = dataManager.GetDigitalCollection().FirstOrDefault(set => set.Sku == other.Sku);
-        var added = CompareTimeStamps(local?.AddedTimestamp, Date(other.AddedTimestamp));
-        var removed = CompareTimeStamps(local?.RemovedTimestamp, Date(other.RemovedTimestamp));
-        var unboxed = CompareTimeStamps(local?.UnboxedTimestamp, Date(other.UnboxedTimestamp));
-        var played = CompareTimeStamps(local?.UnboxAnimationPlayedTimestamp, Date(other.UnboxAnimationTimestamp));
-        dataManager.UpdateDigitalCollection(other.Sku, added.Text, removed.Text, unboxed.Text, played.Text);
-        return local is null || added.IsSecondLater || removed.IsSecondLater || unboxed.IsSecondLater || played.IsSecondLater;
+        var state = merged.IsRemoteOutdated ? room.MakeState() : null;
+        if (!file.SaveChanges() && room.MustBeSavedFirst) return new(merged.IsLocalOutdated, Success: false);
+        if (state is null) return new(merged.IsLocalOutdated, Success: true);
+        var succeeded = await EndSync(room, state);
+        if (succeeded && !hasEnded) room.HasArrived();
+        return new(merged.IsLocalOutdated, succeeded);
     }
 
     public async Task ResetProgress(Action? onChange)
@@ -236,57 +136,42 @@ public sealed partial class SyncController : ISyncController, IDisposable
         await turns.Reset(async () =>
         {
             if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
-            await SendResettingStates(onChange);
+            var results = await Task.WhenAll(rooms.Select(room => Send(room, room.MakeEmptyState())));
+            if (results.All(isReset => isReset)) logger.Debug("All synced progress reset.");
+            else logger.Error("Not all synced progress could be reset.");
+            if (results.Contains(true)) onChange?.Invoke();
         });
     }
 
-    private async Task SendResettingStates(Action? onChange)
+    /// <summary>The cloud's state, if it has one. It is empty when the service holds nothing at all.</summary>
+    private async Task<string?> BeginSync(ISyncedRoom room)
     {
-        var results = await Task.WhenAll(
-            Send(CreateResettingMoskSyncCoinState(), StateSyncType.Coins),
-            Send(CreateResettingMoskSyncRacingStatsState(), StateSyncType.RacingStats),
-            Send(CreateResettingMoskSyncTrainingState(), StateSyncType.Training),
-            Send(CreateResettingMoskSyncFavoriteState(), StateSyncType.Favorite),
-            Send(CreateResettingMoskSyncDigitalCollectionState(), StateSyncType.DigitalCollection));
-        if (results.All(isReset => isReset)) logger.Debug("All synced progress reset.");
-        else logger.Error("Not all synced progress could be reset.");
-        if (results.Contains(true)) onChange?.Invoke();
-    }
-
-    /// <summary>The cloud's state, if it has one.</summary>
-    private async Task<T?> BeginSync<T>(StateSyncType type) where T : SynchronizedUserState, new()
-    {
-        logger.Verbose($"Downloading state. State: {type}.");
+        logger.Verbose($"Downloading state. State: {room.Type.Name}.");
         var changes = authenticationChanges;
-        var model = await appStateService.DownloadState(StateSyncTypeToString(type), TimeoutDuration);
-        logger.Verbose($"Downloaded state. State: {type}");
+        var model = await appStateService.DownloadState(room.Type.StateName, TimeoutDuration);
+        logger.Verbose($"Downloaded state. State: {room.Type.Name}");
         // One user's progress must not reach the next one's.
         if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
-        return CreateUserStateObject<T>(model);
+        if (model.Content is null) logger.Error("AppStateModel.Content was null, returning default object.");
+        if (model.Content?.TryGetValue("content", out var content) != true) return "{}";
+        return $"{content}" is { Length: > 0 } text ? text : null;
     }
 
-    private async Task<bool> EndSync(SynchronizedUserState state, StateSyncType type)
+    private async Task<bool> EndSync(ISyncedRoom room, SynchronizedUserState state)
     {
-        logger.Verbose($"Uploading state. State: {type}.");
-        var succeeded = await Send(state, type);
-        if (succeeded) logger.Verbose($"Uploaded state. State: {type}.");
-        else logger.Error($"Uploading state. State: {type}.");
+        logger.Verbose($"Uploading state. State: {room.Type.Name}.");
+        state.UserStateVersion = UserStateStore.CurrentVersion;
+        var succeeded = await Send(room, state);
+        if (succeeded) logger.Verbose($"Uploaded state. State: {room.Type.Name}.");
+        else logger.Error($"Uploading state. State: {room.Type.Name}.");
         return succeeded;
     }
 
-    private Task<bool> Send(SynchronizedUserState state, StateSyncType type) =>
-        appStateService.UpdateState(StateSyncTypeToString(type), JObject.FromObject(state), TimeoutDuration);
-
-    /// <summary>The later of two times; of two alike the first.</summary>
-    private static (string Text, bool IsSecondLater) CompareTimeStamps(DateTime? first, DateTime? second)
+    private Task<bool> Send(ISyncedRoom room, SynchronizedUserState state)
     {
-        var isSecondLater = second is not null && !(second <= first);
-        return (DateTimeUtility.DateToString(isSecondLater ? second : first), isSecondLater);
+        state.Timestamp = DateTimeUtility.ToGeneralText(Clock.UtcNow);
+        return appStateService.UpdateState(room.Type.StateName, JObject.FromObject(state), TimeoutDuration);
     }
-
-    private static DateTime? Date(string text) => DateTimeUtility.StringToNullableDate(text);
-
-    private void Start(Task<AppStateSyncResult> sync) => Finish(sync).Unawaited();
 
     /// <summary>A sync that could not be made is a failed one.</summary>
     private async Task<AppStateSyncResult> Finish(Task<AppStateSyncResult> sync)

@@ -2,20 +2,20 @@ using App.Data.CloudStates;
 
 namespace App.Data;
 
-/// <summary>Lets the syncs of each kind run one after the other, so that none sends what the next has overtaken.</summary>
-internal sealed class SyncTurns
+/// <summary>Lets the syncs of each room run one after the other, so that none sends what the next has overtaken.</summary>
+internal sealed class SyncTurns(IEnumerable<ISyncedRoom> rooms)
 {
-    private readonly Dictionary<StateSyncType, SemaphoreSlim> turns = Enum.GetValues<StateSyncType>().ToDictionary(type => type, _ => new SemaphoreSlim(1));
-    private readonly Dictionary<StateSyncType, Task<AppStateSyncResult>> waiting = [];
+    private readonly Dictionary<ISyncedRoom, SemaphoreSlim> turns = rooms.ToDictionary(room => room, _ => new SemaphoreSlim(1));
+    private readonly Dictionary<ISyncedRoom, Task<AppStateSyncResult>> waiting = [];
     private int resets;
 
     /// <summary>A sync that waits serves all who come until it begins, however many coins a slow network keeps.</summary>
-    public Task<AppStateSyncResult> Run(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
+    public Task<AppStateSyncResult> Run(ISyncedRoom room, Func<Task<AppStateSyncResult>> sync)
     {
-        if (waiting.TryGetValue(type, out var next)) return next;
-        var mustWait = turns[type].CurrentCount == 0;
-        next = RunNext(type, sync);
-        if (mustWait) waiting.Add(type, next);
+        if (waiting.TryGetValue(room, out var next)) return next;
+        var mustWait = turns[room].CurrentCount == 0;
+        next = RunNext(room, sync);
+        if (mustWait) waiting.Add(room, next);
         return next;
     }
 
@@ -34,12 +34,12 @@ internal sealed class SyncTurns
         finally { foreach (var turn in turns.Values) turn.Release(); }
     }
 
-    private async Task<AppStateSyncResult> RunNext(StateSyncType type, Func<Task<AppStateSyncResult>> sync)
+    private async Task<AppStateSyncResult> RunNext(ISyncedRoom room, Func<Task<AppStateSyncResult>> sync)
     {
         var before = resets;
-        await turns[type].WaitAsync();
-        waiting.Remove(type);
+        await turns[room].WaitAsync();
+        waiting.Remove(room);
         try { return before == resets ? await sync() : AppStateSyncResult.NothingToSync; }
-        finally { turns[type].Release(); }
+        finally { turns[room].Release(); }
     }
 }

@@ -8,11 +8,11 @@ namespace App.Data;
 public sealed class UserOnboardingManager
 {
     private readonly IMoskLogger logger = new MoskLogger<UserOnboardingManager>();
-    private readonly IDataManager dataManager;
+    private readonly OnboardingRoom room;
 
-    public UserOnboardingManager(IDataManager dataManager, IFigureModelManager figureModelManager)
+    public UserOnboardingManager(OnboardingRoom room, IFigureModelManager figureModelManager)
     {
-        this.dataManager = dataManager;
+        this.room = room;
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
     }
 
@@ -25,47 +25,43 @@ public sealed class UserOnboardingManager
     public bool HasUserSeenStoreRatingPopUp => Progress.HasUserSeenStoreRatingPopUp;
     public bool HasUserBeenPreparedForNewBiomeScroller => Progress.HasUserBeenPreparedForNewBiomeScroller;
 
-    private UserOnboardingProgressData Progress
-    {
-        get => dataManager.UserOnboardingProgressData;
-        set => dataManager.UpdateUserProgression(value);
-    }
+    private UserOnboardingProgressData Progress => room.Progress;
 
     public void UpdateFirstTimeUserFlowToCompleted()
     {
-        Progress = Progress with { HasUserSeenIntroVideo = true, HasUserBeenPreparedForNewBiomeScroller = true };
+        room.Update(static progress => progress with { HasUserSeenIntroVideo = true, HasUserBeenPreparedForNewBiomeScroller = true });
         logger.Debug("User has seen Intro Video.");
     }
 
     public void UpdatePrivacyPolicyAccepted(bool isAccepted)
     {
         if (HasUserAcceptedPrivacyPolicy == isAccepted) return;
-        Progress = Progress with { HasUserAcceptedPrivacyPolicy = isAccepted };
+        room.Update(progress => progress with { HasUserAcceptedPrivacyPolicy = isAccepted });
         logger.Debug($"Privacy Policy agreement changed. Accepted: {isAccepted}.");
     }
 
     public void UpdateUserLoggedInSuccessfully()
     {
-        Progress = Progress with { HasUserBeenLoggedIn = true };
+        room.Update(static progress => progress with { HasUserBeenLoggedIn = true });
         logger.Debug("First-time user login.");
     }
 
     public void UpdateStoreRatingPopUpShown()
     {
-        Progress = Progress with { HasUserSeenStoreRatingPopUp = true };
+        room.Update(static progress => progress with { HasUserSeenStoreRatingPopUp = true });
         logger.Debug("User has seen Store Rating Popup.");
     }
 
     public void ResolveTutorialStep(string id)
     {
-        Progress = Progress with { ResolvedTutorialSteps = [.. Progress.ResolvedTutorialSteps ?? [], id] };
+        room.Update(progress => progress with { ResolvedTutorialSteps = [.. progress.ResolvedTutorialSteps ?? [], id] });
         logger.Debug($"User completed Tutorial. Tutorial Id: {id}.");
     }
 
     public bool IsTutorialStepResolved(string id) => Progress.ResolvedTutorialSteps?.Contains(id) == true;
 
-    public void ResetTutorialSteps() => Progress = Progress with { ResolvedTutorialSteps = [] };
+    public void ResetTutorialSteps() => room.Update(static progress => progress with { ResolvedTutorialSteps = [] });
 
     /// <summary>Whatever a figure tells of its connection, there has been one.</summary>
-    private void OnFigureConnected(string deviceId, FigureConnectedState state) => dataManager.SetUserHasBeenConnectedToFigure();
+    private void OnFigureConnected(string deviceId, FigureConnectedState state) => room.SetConnectedToFigure();
 }

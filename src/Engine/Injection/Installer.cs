@@ -22,7 +22,16 @@ public abstract class Installer
         return binding;
     }
 
+    /// <summary>Binds every class of this kind in the house, to itself and its interfaces.</summary>
+    protected void BindAll<TKind>() where TKind : class
+    {
+        var bind = new Func<Binding>(BindWidely<TKind>).Method.GetGenericMethodDefinition();
+        foreach (var type in HouseTypes.All.Where(static type => !type.IsAbstract && type.IsAssignableTo(typeof(TKind)))) bind.MakeGenericMethod(type).Invoke(this, null);
+    }
+
     /// <summary>Puts a new object before the service, which gets the one behind it through its constructor.</summary>
     protected void Decorate<TService, TDecorator>() where TService : class where TDecorator : class, TService =>
         Bindings.Add(new Decoration<TService, TDecorator>());
+
+    private Binding BindWidely<T>() where T : class => Bind<T>().ToSelfAndInterfaces();
 }

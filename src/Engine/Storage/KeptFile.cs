@@ -9,6 +9,7 @@ public abstract class KeptFile<T> where T : class, new()
 {
     private readonly List<Action<T>> early = [];
     private T? content;
+    private bool hasChanges;
 
     /// <summary>Whoever comes first has the file read: a save before that would write an empty content over it.</summary>
     public T Content
@@ -20,8 +21,11 @@ public abstract class KeptFile<T> where T : class, new()
         }
     }
 
-    /// <summary>The file is there, but could not be opened yet.</summary>
+    /// <summary>The file is there, but could not be opened yet. Ask after the <see cref="Content"/>, which tries again.</summary>
     public bool IsOutOfReach { get; private set; }
+
+    /// <summary>Whether the content is that of the file, or comes after it.</summary>
+    protected bool IsKnown => content is not null && !IsOutOfReach;
 
     /// <summary>Something should be in the file and is not.</summary>
     protected bool HasUnsaved { get; set; }
@@ -36,8 +40,12 @@ public abstract class KeptFile<T> where T : class, new()
     public void Change(Action<T> change)
     {
         change(Content);
+        hasChanges = true;
         if (IsOutOfReach) early.Add(change);
     }
+
+    /// <summary>Saves if anything has changed since the last time; false if the file could not be written.</summary>
+    public bool SaveChanges() => !(hasChanges || HasUnsaved) || Save();
 
     /// <summary>False if the file could not be written.</summary>
     public bool Save()
@@ -49,10 +57,10 @@ public abstract class KeptFile<T> where T : class, new()
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
             // The disk is full, perhaps. The child plays on, and the next save may succeed.
-            EngineLog.Error($"{Place} could not be saved: {error.Message}");
+            EngineLog.Warning($"{Place} could not be saved: {error.Message}");
             return false;
         }
-        HasUnsaved = false;
+        hasChanges = HasUnsaved = false;
         return true;
     }
 
@@ -67,7 +75,7 @@ public abstract class KeptFile<T> where T : class, new()
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
             if (content is not null) return;
-            EngineLog.Error($"{Place} cannot be opened: {error.Message}");
+            EngineLog.Warning($"{Place} cannot be opened: {error.Message}");
             (content, IsOutOfReach) = (new(), true);
             return;
         }
@@ -83,14 +91,17 @@ public abstract class KeptFile<T> where T : class, new()
             foreach (var change in early) Time.Guard.Run(change, found);
             early.Clear();
         }
+        if (found is not null) hasChanges = false;
         content = found ?? content ?? new();
         if (HasUnsaved) Save();
     }
 
-    /// <summary>Goes on with another content, as if there had never been a file.</summary>
-    protected void Begin(T next)
+    /// <summary>Goes on with another content instead of the file.</summary>
+    protected void Replace(T next, Action delete)
     {
         early.Clear();
         (content, IsOutOfReach, HasUnsaved) = (next, false, false);
+        try { delete(); }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { Save(); } // else the old one would be back some day
     }
 }

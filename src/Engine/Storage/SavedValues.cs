@@ -9,7 +9,6 @@ public static class SavedValues
 {
     private static readonly Lock gate = new();
     private static Preferences file = new();
-    private static bool changed;
 
     public static bool Has(string key)
     {
@@ -29,40 +28,28 @@ public static class SavedValues
     public static void Set(string key, string text)
     {
         lock (gate)
-        {
-            if (file.Content.TryGetValue(key, out var old) && old == text) return;
-            file.Change(values => values[key] = text);
-            changed = true;
-        }
+            if (!file.Content.TryGetValue(key, out var old) || old != text) file.Change(values => values[key] = text);
     }
 
     public static void Delete(string key)
     {
-        lock (gate)
-        {
-            changed |= file.Content.ContainsKey(key);
-            file.Change(values => values.Remove(key));
-        }
+        lock (gate) file.Change(values => values.Remove(key));
     }
 
     public static void DeleteAll()
     {
-        lock (gate)
-        {
-            changed |= file.Content.Count > 0;
-            file.Change(static values => values.Clear());
-        }
+        lock (gate) file.Change(static values => values.Clear());
     }
 
     public static void Flush()
     {
-        lock (gate) changed = changed && !file.Save();
+        lock (gate) file.SaveChanges();
     }
 
     /// <summary>Reads anew at the next question, from wherever the user's folder is then.</summary>
     internal static void Forget()
     {
-        lock (gate) (file, changed) = (new(), false);
+        lock (gate) file = new();
     }
 
     private sealed class Values() : SortedDictionary<string, string>(StringComparer.Ordinal);

@@ -21,8 +21,9 @@ public sealed class LoginTests : DataTestBase
 
     public LoginTests()
     {
-        data = Start();
-        onboarding = new(data, Figures);
+        var rooms = StartRooms();
+        data = rooms.Data;
+        onboarding = new(rooms.Onboarding, Figures);
         profile = new(account, account);
         profile.Initialize();
         var session = new SessionFacade();

@@ -5,7 +5,6 @@ using App.Data.UserData;
 using App.FigureManagement;
 using App.Utility.Login;
 using App.ZEKORootFacades;
-using App.ZORV;
 using Engine.Pictures;
 using Engine.Time;
 using Newtonsoft.Json;
@@ -194,8 +193,9 @@ internal sealed class Tablet : ILoginUtility, IProfileServiceFacade
     private void Open()
     {
         OnAuthenticationChanged = null;
-        Data = new("userstate", "usercreationdata", new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run), new FigureModelManager(), new ZORVLauncher());
-        Sync = new(Data, this, run, this);
+        var rooms = new UserRooms(new InFolder<UserStateStore>(run), new InFolder<UserCreationDataStore>(run), new FigureModelManager());
+        Data = rooms.Data;
+        Sync = new(rooms.File, rooms.Synced, this, run, this);
     }
 
     /// <summary>The program from its start to its end. Whatever of it goes on after a kill reaches nobody.</summary>

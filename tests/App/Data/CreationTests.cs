@@ -21,7 +21,7 @@ public sealed class CreationTests : DataTestBase
         data.SaveUserCreationDataStore();
 
         var next = Start();
-        var creation = next.GetUserCreation(0);
+        var creation = next.GetUserCreation(0)!;
         Assert.Equal(("Tower", 12, 12), (creation.Title, creation.CoinCount, creation.GetGameEventsCoinCount()));
         Assert.Equal([$"{shared}", $"{last}"], creation.GameEventList!.Select(each => $"{each}"));
         Assert.Equal([CustomBlockSetting.StarBonus, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet], creation.GetLevelPlayGameEventCollection().FigureLevelPlayEvents[0].CustomBlockSettings);
@@ -71,7 +71,7 @@ public sealed class CreationTests : DataTestBase
         Assert.Equal(4, creations[1].CustomBlockSettings!.Length);
 
         File.WriteAllText(FileOf("usercreationdata"), """{"userCreationDataVersion": 5, "_serializedUserCreations": [{"_uid": 1, "_gameEvents": [0, 0, 0, 5], "_customBlockSettings": [2]}]}""");
-        var newer = Start().GetUserCreation(1);
+        var newer = Start().GetUserCreation(1)!;
         Assert.Equal((0, CustomBlockSetting.Rivovedo), (newer.GetGameEventsCoinCount(), newer.CustomBlockSettings!.Single()));
     }
 

@@ -49,8 +49,8 @@ public abstract class DataTestBase : IDisposable
     }
 
     /// <summary>As after a start of the program.</summary>
-    private protected DataManager Start() => new(
-        "userstate", "usercreationdata", new JSONSerializer<UserStateStore>(), new JSONSerializer<UserCreationDataStore>(), Figures, new ZORVLauncher());
+    private protected DataManager Start() => StartRooms().Data;
+    private protected UserRooms StartRooms() => new(new JSONSerializer<UserStateStore>(), new JSONSerializer<UserCreationDataStore>(), Figures);
 
     private protected static string FileOf(string name) => Path.Combine(Folders.Data, name);
 

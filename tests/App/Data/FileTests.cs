@@ -72,14 +72,14 @@ public sealed class FileTests : DataTestBase
     {
         if (Environment.GetEnvironmentVariable(SaveForEver) is not { } folder) return;
         Folders.User = folder;
-        var files = new JSONSerializer<UserStateStore>();
-        for (var coins = 1; ; coins++)
+        var file = new UserStateFile("userstate", new JSONSerializer<UserStateStore>());
+        var (coins, posts) = (new CoinRoom(file, new(file)), new CommunityRoom(file).ReportedPosts);
+        while (true)
         {
-            var state = new UserStateStore();
-            state.AddToTotalCoinCount(coins);
-            state.GetReportedPosts().AddRange(Enumerable.Range(0, coins % 7 * 2000).Select(post => $"post {post}"));
-            state.PrepareForSave();
-            files.Save(state, "userstate", Folders.Data);
+            coins.Add(1);
+            posts.Clear();
+            posts.AddRange(Enumerable.Range(0, coins.Total % 7 * 2000).Select(post => $"post {post}"));
+            file.Save();
             Console.Write('.');
             Console.Out.Flush();
         }

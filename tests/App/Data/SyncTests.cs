@@ -1,5 +1,4 @@
 using App.Data;
-using App.Data.CloudStates;
 using App.Data.UserData;
 using App.UI.Navigation;
 using Engine.Storage;
@@ -225,6 +224,5 @@ public sealed class SyncTests : DataTestBase
         Sync(second);
         Sync(second);
         Assert.Equal(13, second.Data.GetTotalCoinCount());
-        Assert.Throws<ArgumentOutOfRangeException>("stateSyncType", () => SyncController.StateSyncTypeToString((StateSyncType)6));
     }
 }

@@ -194,8 +194,8 @@ public sealed class UserStateTests : DataTestBase
     [Fact]
     public void Onboarding_is_kept_and_only_changes_are_written()
     {
-        var data = Start();
-        var onboarding = new UserOnboardingManager(data, Figures);
+        var rooms = StartRooms();
+        var onboarding = new UserOnboardingManager(rooms.Onboarding, Figures);
         Assert.False(onboarding.IsTutorialStepResolved("wave"));
         onboarding.UpdatePrivacyPolicyAccepted(false);
         Assert.False(File.Exists(FileOf("userstate")));
@@ -204,14 +204,14 @@ public sealed class UserStateTests : DataTestBase
         onboarding.UpdateFirstTimeUserFlowToCompleted();
         onboarding.ResolveTutorialStep("wave");
         onboarding.ResolveTutorialStep("wave");
-        var next = new UserOnboardingManager(Start(), Figures);
+        var next = new UserOnboardingManager(StartRooms().Onboarding, Figures);
         Assert.True(next.HasUserAcceptedPrivacyPolicy && next.HasSeenIntroVideo && next.HasUserBeenPreparedForNewBiomeScroller && next.IsTutorialStepResolved("wave"));
         Assert.False(next.HasAnyFigureBeenOnboarded || next.HasUserSeenStoreRatingPopUp);
         next.ResetTutorialSteps();
         Assert.False(next.IsTutorialStepResolved("wave"));
 
         Figures.ConnectedSubscription.Invoke("a1", new(true, FigureType.Pelto));
-        Assert.True(data.HasUserBeenConnectedToFigure());
+        Assert.True(rooms.Data.HasUserBeenConnectedToFigure());
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using App.Data.UserData;
 using App.Tests.Data;
 using App.UI.Buttons;
 using App.UI.Profile;
@@ -53,18 +54,18 @@ public sealed class ProfileViewTests : DataTestBase
     [Fact]
     public void Race_scores_are_up_to_date_also_after_they_were_hidden()
     {
-        var data = Start();
+        var races = new RaceRoom(StartRooms().File);
         var (last, best) = (screen.PutLabel("last", ""), screen.PutLabel("best", ""));
         Lifecycle.Build(() =>
         {
             var view = screen.Add<RacingStatsView>(view => (view.LastRaceScoreText, view.BestRaceScoreText) = (last, best));
-            view.InjectDependencies(data);
+            view.InjectDependencies(races);
             return view;
         });
-        data.SaveRace(1200);
+        races.Add(1200);
         Assert.Equal(("1200", "1200"), (last.Text, best.Text));
         screen.Active = false;
-        data.SaveRace(7);
+        races.Add(7);
         Assert.Equal("1200", last.Text);
         screen.Active = true;
         Assert.Equal(("7", "1200"), (last.Text, best.Text));

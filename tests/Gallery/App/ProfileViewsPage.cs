@@ -1,13 +1,9 @@
-using App.Data;
 using App.Data.Serialization;
-using App.Data.UserCreations;
 using App.Data.UserData;
-using App.FigureManagement;
 using App.UI.Buttons;
 using App.UI.Debugging;
 using App.UI.Profile;
 using App.ZEKORootFacades;
-using App.ZORV;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -24,7 +20,7 @@ namespace Gallery.App;
 public sealed class ProfileViewsPage : GalleryPage
 {
     private readonly SampleProfile profile = new();
-    private IDataManager? data;
+    private RaceRoom? races;
     private ModeButtonGroup? modes;
 
     public override string Title => "The user, race scores, mode buttons, developers' rows";
@@ -32,7 +28,7 @@ public sealed class ProfileViewsPage : GalleryPage
     public override IEnumerable<PageState> States =>
     [
         new("Sign in", () => profile.Become(Packaged.Load<Sprite>("figures/varno"))), new("Sign out", () => profile.Become(null)),
-        new("Race", () => data!.SaveRace(Chance.Below(100))), new("Mode buttons", () => modes!.Toggle()),
+        new("Race", () => races!.Add(Chance.Below(100))), new("Mode buttons", () => modes!.Toggle()),
     ];
 
     public override void Build(SceneObject root)
@@ -50,15 +46,15 @@ public sealed class ProfileViewsPage : GalleryPage
             return avatar;
         });
 
-        data = new DataManager("gallery-state", "gallery-creations", new JSONSerializer<UserStateStore>(), new JSONSerializer<UserCreationDataStore>(), new FigureModelManager(), new ZORVLauncher());
-        var races = Card(grid, "Races");
+        races = new(new("gallery-state", new JSONSerializer<UserStateStore>()));
+        var scores = Card(grid, "Races");
         Lifecycle.Build(() =>
         {
-            var rows = races.Put<Column>("Rows", column => (column.Spacing, column.Align) = (12, Align.Middle)).Object;
+            var rows = scores.Put<Column>("Rows", column => (column.Spacing, column.Align) = (12, Align.Middle)).Object;
             rows.Rect.Fill();
             var (last, best) = (Score(rows, "Last"), Score(rows, "Best"));
             var stats = rows.Add<RacingStatsView>(view => (view.LastRaceScoreText, view.BestRaceScoreText) = (last, best));
-            stats.InjectDependencies(data);
+            stats.InjectDependencies(races);
             return stats;
         });
 
@@ -84,8 +80,8 @@ public sealed class ProfileViewsPage : GalleryPage
 
         profile.Become(Packaged.Load<Sprite>("figures/pelto"));
         if (buttons.Rect.Height > 300) modes.TurnOn();
-        data.SaveRace(64);
-        data.SaveRace(41);
+        races.Add(64);
+        races.Add(41);
     }
 
     private static SceneObject Card(SceneObject grid, string title, Color? ground = null, Color? ink = null)

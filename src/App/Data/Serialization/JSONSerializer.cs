@@ -24,7 +24,7 @@ public sealed class JSONSerializer<T> : ISerializer<T> where T : class
             return null;
         }
         if (objectToOverwrite is null) return Read<TRecord>(text);
-        JsonConvert.PopulateObject(text, objectToOverwrite, PersistedFields.Settings);
+        WithoutNulls.Fill(objectToOverwrite, text, PersistedFields.Settings);
         return objectToOverwrite;
     }
 
@@ -48,11 +48,11 @@ public sealed class JSONSerializer<T> : ISerializer<T> where T : class
     public bool HasSave(string filename, string path)
     {
         var file = Path.Combine(path, filename);
-        return File.Exists(file) && JsonConvert.DeserializeObject<T>(File.ReadAllText(file), PersistedFields.Settings) is not null;
+        return File.Exists(file) && WithoutNulls.Read<T>(File.ReadAllText(file), PersistedFields.Settings) is not null;
     }
 
-    private static TRecord Read<TRecord>(string text) =>
-        JsonConvert.DeserializeObject<TRecord>(text, PersistedFields.Settings) ?? throw new JsonSerializationException("The text holds no record.");
+    private static TRecord Read<TRecord>(string text) where TRecord : class =>
+        WithoutNulls.Read<TRecord>(text, PersistedFields.Settings) ?? throw new JsonSerializationException("The text holds no record.");
 
     /// <summary>The caller waits, so the call must not need the main thread.</summary>
     private static string Download(string address)

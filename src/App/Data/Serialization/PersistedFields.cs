@@ -1,4 +1,5 @@
 using System.Reflection;
+using App.Data.UserData;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Serialization;
 
@@ -21,6 +22,7 @@ internal sealed class PersistedFields : DefaultContractResolver
         NullValueHandling = NullValueHandling.Ignore,
         ObjectCreationHandling = ObjectCreationHandling.Replace,
         DateParseHandling = DateParseHandling.None, // times are texts and stay as they were written
+        CheckAdditionalContent = true,
     };
 
     protected override List<MemberInfo> GetSerializableMembers(Type objectType)
@@ -31,11 +33,33 @@ internal sealed class PersistedFields : DefaultContractResolver
             .OrderBy(member => member.MetadataToken)];
     }
 
+    /// <summary>What the rooms keep lies flat in their one file. Values without a place follow those that have always been there.</summary>
+    protected override IList<JsonProperty> CreateProperties(Type type, MemberSerialization memberSerialization)
+    {
+        var own = base.CreateProperties(type, memberSerialization);
+        if (type != typeof(UserStateStore)) return own;
+        foreach (var part in UserStateStore.PartTypes)
+            foreach (var property in base.CreateProperties(part, memberSerialization))
+            {
+                var (values, isWritten) = (property.ValueProvider!, property.ShouldSerialize);
+                property.ValueProvider = new InPart(part, values);
+                if (isWritten is not null) property.ShouldSerialize = store => isWritten(((UserStateStore)store).Get(part));
+                own.Add(property);
+            }
+        return [.. own.OrderBy(property => property.Order ?? int.MaxValue)];
+    }
+
     protected override JsonProperty CreateProperty(MemberInfo member, MemberSerialization memberSerialization)
     {
         var property = base.CreateProperty(member, MemberSerialization.Fields);
         if (property is { PropertyType: { IsValueType: false } type, ValueProvider: { } values }) property.ValueProvider = new NeverAbsent(values, type);
         return property;
+    }
+
+    private sealed class InPart(Type part, IValueProvider values) : IValueProvider
+    {
+        public void SetValue(object target, object? value) => values.SetValue(((UserStateStore)target).Get(part), value);
+        public object? GetValue(object target) => values.GetValue(((UserStateStore)target).Get(part));
     }
 
     private sealed class NeverAbsent(IValueProvider values, Type type) : IValueProvider

@@ -43,5 +43,13 @@ public sealed class UserCreation : IContentData
     public LevelPlayGameEventCollection GetLevelPlayGameEventCollection() =>
         new(GameModeActiveHex, [new FigureLevelPlayEventCollection(GameEventList, CustomBlockSettings)]);
 
+    /// <summary>What the first and the last figure of the level met, and the first one's blocks.</summary>
+    public void SetEvents(LevelPlayGameEventCollection collection)
+    {
+        var figures = collection.FigureLevelPlayEvents;
+        GameEventList = figures is [var first, ..] ? [.. first.LevelPlayGameEvents.Union(figures[^1].LevelPlayGameEvents)] : [];
+        CustomBlockSettings = figures is [var owner, ..] ? owner.CustomBlockSettings : [];
+    }
+
     internal void GiveNewUid(int uid) => Uid = uid;
 }

@@ -46,16 +46,8 @@ public sealed class UserCreationDataStore
         return creation;
     }
 
-    public int AddUserCreation()
-    {
-        var uid = DataUtility.GetUniqueID(userCreations);
-        userCreations.Add(uid, new(uid));
-        return uid;
-    }
-
-    public UserCreation GetUserCreation(int uid) => userCreations[uid];
+    public void AddUserCreation(UserCreation creation) => userCreations.Add(creation.GetUID(), creation);
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => userCreations;
-    public int GetUserCreationCount() => userCreations.Count;
     public int GetMostRecentUserCreationUid() => userCreations.Count == 0 ? -1 : userCreations.Values.MaxBy(creation => creation.Timestamp)!.GetUID();
     public void DeleteUserCreation(int uid) => userCreations.Remove(uid);
 }

@@ -65,11 +65,11 @@ public sealed class CloudLedger
         return new(earned) { [device] = earned.GetValueOrDefault(device) + coins };
     }
 
-    /// <summary>The cloud has them. Answers how many of them this device was still counting as unsent.</summary>
-    public int Settle(int coins)
+    /// <summary>The cloud has what was under way. Answers how many coins that were: none if the progress was reset meanwhile.</summary>
+    public int Settle()
     {
-        coins = Math.Min(coins, underWay); // none if the progress was reset meanwhile
-        underWay -= coins;
+        var coins = underWay;
+        underWay = 0;
         if (coins > 0) Find(account).Earned[device] = Find(account).Earned.GetValueOrDefault(device) + coins;
         return coins;
     }

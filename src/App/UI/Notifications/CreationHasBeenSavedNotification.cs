@@ -20,11 +20,11 @@ public sealed class CreationHasBeenSavedNotification : NotificationBehaviour
 
     public void OnNotificationClick()
     {
-        if (dataManager.GetMostRecentUserCreationUid() is >= 0 and var uid)
+        if (dataManager.GetUserCreation(dataManager.GetMostRecentUserCreationUid()) is { } creation)
         {
             var parameters = new ScreenParameterUserCreation
             {
-                MoskInspirationContentData = new(dataManager.GetUserCreation(uid)), ReturnScreenType = navigationController.CurrentScreenType,
+                MoskInspirationContentData = new(creation), ReturnScreenType = navigationController.CurrentScreenType,
             };
             navigationController.RequestChangeScreen(UiScreenType.LocalUserCreationContent, TransitionConfigType.Default, TransitionConfigType.Default,
                 parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);

@@ -1,5 +1,4 @@
 using System.Globalization;
-using App.Data;
 using App.Data.UserData;
 using Engine.Controls;
 using Engine.Objects;
@@ -9,12 +8,12 @@ namespace App.UI.Profile;
 /// <summary>The coins of the last race and of the best one.</summary>
 public sealed class RacingStatsView : Component
 {
-    private IDataManager dataManager = null!;
+    private RaceRoom races = null!;
 
     [field: Designed] public Label LastRaceScoreText { get; set; } = null!;
     [field: Designed] public Label BestRaceScoreText { get; set; } = null!;
 
-    public void InjectDependencies(IDataManager dataManager) => this.dataManager = dataManager;
+    public void InjectDependencies(RaceRoom races) => this.races = races;
 
     public void UpdateRacingStats(RacingStats stats)
     {
@@ -24,9 +23,9 @@ public sealed class RacingStatsView : Component
 
     protected override void Enabled()
     {
-        UpdateRacingStats(dataManager.GetRacingStats());
-        dataManager.OnRacingStatsChanged += UpdateRacingStats;
+        UpdateRacingStats(races.Stats);
+        races.Changed += UpdateRacingStats;
     }
 
-    protected override void Disabled() => dataManager.OnRacingStatsChanged -= UpdateRacingStats;
+    protected override void Disabled() => races.Changed -= UpdateRacingStats;
 }

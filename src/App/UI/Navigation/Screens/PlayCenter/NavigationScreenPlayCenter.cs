@@ -15,13 +15,14 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
 
     public override void OnTransitionInStart()
     {
-        ShowCoins(DataManager.GetTotalCoinCount());
-        DataManager.OnCoinCountChanged += ShowCoins;
+        ShowCoins();
+        DataManager.OnCoinCountChanged += OnCoinCountChanged;
     }
 
-    public override void OnTransitionOutEnd() => DataManager.OnCoinCountChanged -= ShowCoins;
+    public override void OnTransitionOutEnd() => DataManager.OnCoinCountChanged -= OnCoinCountChanged;
 
-    private void ShowCoins(int coins) => CoinScore.Text = coins.ToString(CultureInfo.InvariantCulture);
+    private void OnCoinCountChanged(int added) => ShowCoins();
+    private void ShowCoins() => CoinScore.Text = DataManager.GetTotalCoinCount().ToString(CultureInfo.InvariantCulture);
 }
 
 [Template("Screens/PlayCenter", Label = NavigationView.ScreenTemplateLabel)]

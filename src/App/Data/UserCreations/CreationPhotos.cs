@@ -1,0 +1,87 @@
+using System.Globalization;
+using App.Utility.Sharing;
+using Engine;
+using Engine.Storage;
+using Foundation.Logging;
+
+namespace App.Data.UserCreations;
+
+/// <summary>The creations' photos and their thumbnails. One that cannot be written stays in memory until it can.</summary>
+internal sealed class CreationPhotos
+{
+    private readonly IMoskLogger logger = new MoskLogger<DataManager>();
+    private readonly Dictionary<string, UserGeneratedPhoto> waiting = [];
+
+    private static string Folder => Path.Combine(Folders.Data, "usercreations");
+
+    /// <summary>Where a photo lies, or all of them for the empty text; none for what is no creation's number.</summary>
+    public static string? PathOf(string? uid, bool thumbnail)
+    {
+        if (string.IsNullOrEmpty(uid)) return Folder;
+        return int.TryParse(uid, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? PathOf(number, thumbnail) : null;
+    }
+
+    public static string PathOf(int uid, bool thumbnail) => Path.Combine(Folder, $"{uid}{(thumbnail ? "_thumb" : "")}.png");
+
+    public static void SetAside(Exception reason)
+    {
+        if (Directory.Exists(Folder)) SafeFile.SetAside(Folder, reason);
+    }
+
+    public static void DeleteAll()
+    {
+        if (Directory.Exists(Folder)) Directory.Delete(Folder, recursive: true);
+        Directory.CreateDirectory(Folder);
+    }
+
+    public UserGeneratedPhoto? Find(string uid, bool thumbnail)
+    {
+        if (uid.Length == 0 || PathOf(uid, thumbnail) is not { } path) return null;
+        return waiting.GetValueOrDefault(path) ?? SafeFile.TryRead(path, static bytes => new UserGeneratedPhoto(bytes));
+    }
+
+    public bool Has(int uid) => PathOf(uid, thumbnail: false) is var path && (waiting.ContainsKey(path) || File.Exists(path));
+
+    /// <summary>Answers where the thumbnail will lie.</summary>
+    public string Keep(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail)
+    {
+        var path = PathOf(uid, thumbnail: true);
+        (waiting[PathOf(uid, thumbnail: false)], waiting[path]) = (photo, thumbnail);
+        Save();
+        return path;
+    }
+
+    /// <summary>False while some could not be written.</summary>
+    public bool Save()
+    {
+        foreach (var (path, photo) in waiting.ToList())
+            if (SafeFile.TryWrite(path, photo.Bytes)) waiting.Remove(path);
+        return waiting.Count == 0;
+    }
+
+    public void Forget() => waiting.Clear();
+
+    public void Delete(int uid, bool thumbnail)
+    {
+        var path = PathOf(uid, thumbnail);
+        if (!waiting.Remove(path) && !File.Exists(path)) logger.Error("Trying to delete non-existing file " + path);
+        else DeleteFile(path);
+    }
+
+    /// <summary>A creation that was never saved may have had the same number and left its photo.</summary>
+    public void DeleteLeft(int uid)
+    {
+        foreach (var path in (string[])[PathOf(uid, thumbnail: false), PathOf(uid, thumbnail: true)])
+            if (waiting.Remove(path) || File.Exists(path)) DeleteFile(path);
+    }
+
+    private void DeleteFile(string path)
+    {
+        try
+        {
+            File.Delete(path);
+            logger.Debug("Deleted " + path);
+        }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { logger.Error($"{path} cannot be deleted.", error); }
+    }
+}

@@ -1,0 +1,86 @@
+using App.UI.Navigation;
+using App.Utility.Sharing;
+using Foundation.Logging;
+
+namespace App.Data.UserCreations;
+
+/// <summary>
+/// The levels that the user keeps, and their photos. Whoever changes one saves with <see cref="Save"/>: screens read
+/// everything anew, and what nobody wanted saved is gone then.
+/// </summary>
+public sealed class CreationRoom(CreationFile file)
+{
+    /// <summary>While the file cannot be opened, nobody knows which numbers, and which photos, are taken.</summary>
+    private const int FirstNumberBesideTheFile = 1_000_000;
+
+    private readonly IMoskLogger logger = new MoskLogger<DataManager>();
+    private readonly CreationPhotos photos = new();
+
+    public IReadOnlyDictionary<int, UserCreation> All => file.Content.GetUserCreations();
+
+    /// <summary>-1 when there is none.</summary>
+    public int MostRecentUid => file.Content.GetMostRecentUserCreationUid();
+
+    public UserCreation? Find(int uid) => All.GetValueOrDefault(uid);
+
+    /// <summary>Answers the new creation's number. It is in memory only.</summary>
+    public int Add(int coinCount)
+    {
+        var uid = Add();
+        All[uid].CoinCount = coinCount;
+        logger.Debug("Saved user creation without photo.");
+        return uid;
+    }
+
+    /// <summary>Writes the photo at once; the creation itself waits for <see cref="Save"/>.</summary>
+    public int Add(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail)
+    {
+        var uid = Add();
+        logger.Debug($"Saved user creation with photo. Path: {photos.Keep(uid, photo, thumbnail)}.");
+        return uid;
+    }
+
+    public void SetPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) =>
+        logger.Debug($"Updated user creation. Path: {photos.Keep(uid, photo, thumbnail)}.");
+
+    public UserGeneratedPhoto? FindPhoto(string uid) => photos.Find(uid, thumbnail: false);
+
+    /// <summary>The photo where there is no thumbnail.</summary>
+    public UserGeneratedPhoto? FindThumbnail(string uid) => photos.Find(uid, thumbnail: true) ?? FindPhoto(uid);
+    public bool HasPhoto(int uid) => photos.Has(uid);
+
+    /// <summary>False if something could not be written; it is all still there for the next save then.</summary>
+    public bool Save() => photos.Save() & file.Save();
+
+    public void Load() => file.Load();
+
+    /// <summary>Saves.</summary>
+    public bool Delete(int uid)
+    {
+        file.Change(store => store.DeleteUserCreation(uid));
+        var isSaved = file.Save();
+        photos.Delete(uid, thumbnail: false);
+        photos.Delete(uid, thumbnail: true);
+        // On a full disk there is room only now.
+        if (!isSaved) isSaved = file.Save();
+        NavigationEventBus.OnCreationDeleted.Publish($"{uid}");
+        NavigationEventBus.OnCreationDeleted.Publish($"{uid}_thumb");
+        return isSaved;
+    }
+
+    public void DeleteAll()
+    {
+        file.Delete();
+        photos.Forget();
+        CreationPhotos.DeleteAll();
+    }
+
+    private int Add()
+    {
+        var first = file.Content is var store && file.IsOutOfReach ? FirstNumberBesideTheFile : 0;
+        var creation = new UserCreation(DataUtility.GetUniqueID(store.GetUserCreations(), first));
+        photos.DeleteLeft(creation.GetUID());
+        file.Change(store => store.AddUserCreation(creation));
+        return creation.GetUID();
+    }
+}

@@ -1,0 +1,37 @@
+using App.Sets;
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>The biomes that stand on the home field, in their order there.</summary>
+public sealed class BiomeRoom(UserStateFile file) : Room(file)
+{
+    public IEnumerable<BiomeState> All => Get<State>().Biomes;
+
+    /// <summary>Saves.</summary>
+    public void Add(BiomeType biomeType)
+    {
+        var now = Clock.LocalNow;
+        Change<State>(kept =>
+        {
+            if (!kept.Biomes.Exists(state => state.BiomeType == biomeType)) kept.Biomes.Add(new(biomeType, now));
+        });
+        Save();
+    }
+
+    /// <summary>Saves.</summary>
+    public void Remove(BiomeType biomeType)
+    {
+        Change<State>(kept =>
+        {
+            if (kept.Biomes.Find(state => state.BiomeType == biomeType) is { } state) kept.Biomes.Remove(state);
+        });
+        Save();
+    }
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("serializedBiomeState", Order = 14)] public List<BiomeState> Biomes = [];
+    }
+}

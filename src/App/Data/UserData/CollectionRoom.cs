@@ -1,0 +1,172 @@
+using App.Analytics;
+using App.Data.CloudStates;
+using App.Sets;
+using App.Utility;
+using App.ZORV;
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>
+/// The sets that the user has. Each is a content identifier with times that are never taken back: which one is later says
+/// what holds. The part of a set brings its whole with it.
+/// </summary>
+public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, TrainingRoom training, ZORVLauncher zorvLauncher)
+    : SyncedRoom<MoskSyncDigitalCollectionState>(file, new("DigitalCollection", "moskdigitalcollectionstate", "Syncing state. State: Digital Collection."))
+{
+    /// <summary>With the set's content identifier, as <see cref="Removed"/>.</summary>
+    public event Action<string>? Added;
+    public event Action<string>? Removed;
+
+    /// <summary>With the set's number: a collectible tells its bundle's.</summary>
+    public event Action<string>? Unboxed;
+
+    /// <summary>Removed sets are still in it, with the time of their removal.</summary>
+    public IEnumerable<DigitalCollectionState> All => Get<State>().Sets;
+
+    /// <summary>What is in it now, as far as the app knows it.</summary>
+    public IEnumerable<MoskContentData> Contents =>
+        All.Where(set => Contains(set.Sku)).Select(set => contents.FindLast(set.Sku)).OfType<MoskContentData>().Distinct();
+
+    public bool Contains(string contentIdentifier) => Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.AddedTimestamp, set);
+    public bool IsUnboxed(string contentIdentifier) => Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.UnboxedTimestamp, set);
+
+    public bool WasUnboxAnimationPlayed(string contentIdentifier) =>
+        Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.UnboxAnimationPlayedTimestamp, set);
+
+    public bool IsPendingUnboxAnimation(string contentIdentifier)
+    {
+        if (Find(contentIdentifier) is not { } set || !HoldsSinceRemoval(set.UnboxedTimestamp, set)) return false;
+        if (set.UnboxAnimationPlayedTimestamp is not { } played) return true;
+        return set.RemovedTimestamp is not null && set.UnboxedTimestamp > played;
+    }
+
+    public DateTime? AddedTime(string contentIdentifier) => Contains(contentIdentifier) ? Find(contentIdentifier)!.AddedTimestamp : null;
+
+    /// <summary>Saves.</summary>
+    public void Add(string contentIdentifier)
+    {
+        foreach (var content in contents.GetSelfAndParent(contentIdentifier)) Touch(content.ContentIdentifier, static set => set.AddToCollection());
+        Save();
+        Added?.Invoke(contentIdentifier);
+        WantSync();
+        AnalyticsEventBus.OnSkuAddedToDigitalCollectionEvent.Publish(contentIdentifier);
+    }
+
+    /// <summary>Saves.</summary>
+    public void Unbox(string contentIdentifier)
+    {
+        if (IsUnboxed(contentIdentifier)) return;
+        var family = contents.GetSelfAndParent(contentIdentifier);
+        foreach (var content in family)
+        {
+            if (!Contains(content.ContentIdentifier)) Add(content.ContentIdentifier);
+            Touch(content.ContentIdentifier, static set => set.Unbox());
+        }
+        Save();
+        Unboxed?.Invoke(family[^1].SkuNumber);
+        WantSync();
+    }
+
+    /// <summary>Saves.</summary>
+    public void MarkUnboxAnimationPlayed(string contentIdentifier)
+    {
+        if (!IsUnboxed(contentIdentifier))
+        {
+            Logger.Warning($"Marking SKU as having played the unbox animation, but it wasn't unboxed yet. (SKU: {contentIdentifier})");
+            Unbox(contentIdentifier);
+        }
+        if (IsPendingUnboxAnimation(contentIdentifier)) Touch(contentIdentifier, static set => set.MarkUnboxAnimationPlayed());
+        else Logger.Warning($"Marking SKU as having played the unbox animation, but it was marked already. (SKU: {contentIdentifier})");
+        Save();
+    }
+
+    /// <summary>With everything that is part of it, its exercises and its progress in the instructions. Saves.</summary>
+    public void Remove(string contentIdentifier)
+    {
+        var family = contents.All.Values.Where(content => content.ContentIdentifier == contentIdentifier || content.SkuNumber == contentIdentifier).ToList();
+        Logger.Debug($"Removing {string.Join(", ", family)} from Digital Collection");
+        foreach (var content in family)
+        {
+            foreach (var exercise in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)) training.Remove(exercise.exerciseUid);
+            Change<State>(kept => kept.Find(content.ContentIdentifier)?.RemoveFromCollection());
+            zorvLauncher.ResetSkuProgress(content.ContentIdentifier, ZORVLauncher.UserId);
+        }
+        Save();
+        training.TellRemoved();
+        Removed?.Invoke(contentIdentifier);
+        WantSync();
+    }
+
+    public void Update(DigitalCollectionState set) => Change<State>(kept =>
+    {
+        var place = kept.Sets.FindIndex(each => each.Sku == set.Sku);
+        if (place < 0) kept.Sets.Add(set);
+        else kept.Sets[place] = set;
+    });
+
+    protected override Merged Merge(MoskSyncDigitalCollectionState? remote, string account)
+    {
+        var isLocalOutdated = false;
+        foreach (var other in remote?.DigitalCollection ?? []) isLocalOutdated |= Merge(other);
+        if (remote is null) Logger.Verbose("Remote digital collection does not exist for current user!");
+        else Logger.Debug($"Merged local and remote digital collection. Was local outdated: {isLocalOutdated}.");
+        return new(isLocalOutdated);
+    }
+
+    protected override MoskSyncDigitalCollectionState ForCloud() => new()
+    {
+        DigitalCollection = [.. All.Select(set => new SyncDigitalCollectionState
+        {
+            Sku = set.Sku,
+            AddedTimestamp = DateTimeUtility.DateToString(set.AddedTimestamp),
+            RemovedTimestamp = DateTimeUtility.DateToString(set.RemovedTimestamp),
+            UnboxedTimestamp = DateTimeUtility.DateToString(set.UnboxedTimestamp),
+            UnboxAnimationTimestamp = DateTimeUtility.DateToString(set.UnboxAnimationPlayedTimestamp),
+        })],
+    };
+
+    private bool Merge(SyncDigitalCollectionState other)
+    {
+        var local = Find(other.Sku);
+        LaterTime added = new(local?.AddedTimestamp, other.AddedTimestamp), removed = new(local?.RemovedTimestamp, other.RemovedTimestamp);
+        LaterTime unboxed = new(local?.UnboxedTimestamp, other.UnboxedTimestamp), played = new(local?.UnboxAnimationPlayedTimestamp, other.UnboxAnimationTimestamp);
+        if (local is not null && !added.IsSecond && !removed.IsSecond && !unboxed.IsSecond && !played.IsSecond) return false;
+        Update(new(other.Sku, added.Time, removed.Time, unboxed.Time, played.Time));
+        return true;
+    }
+
+    /// <summary>Something happens to a set now, whether it was ever in the collection or not.</summary>
+    private void Touch(string contentIdentifier, Action<DigitalCollectionState> happens) => Change<State>(kept =>
+    {
+        var set = kept.Find(contentIdentifier);
+        if (set is null) kept.Sets.Add(set = new(contentIdentifier, Clock.LocalNow));
+        happens(set);
+    });
+
+    private DigitalCollectionState? Find(string contentIdentifier) => Get<State>().Find(contentIdentifier);
+
+    private static bool HoldsSinceRemoval(DateTime? time, DigitalCollectionState set) => time is not null && !(time < set.RemovedTimestamp);
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("serializedDigitalCollection", Order = 13)] public List<DigitalCollectionState> Sets = [];
+
+        public DigitalCollectionState? Find(string contentIdentifier) => Sets.Find(set => set.Sku == contentIdentifier);
+    }
+}
+
+public sealed class MoskSyncDigitalCollectionState : SynchronizedUserState
+{
+    [JsonProperty("digitalcollection")] public List<SyncDigitalCollectionState> DigitalCollection { get; set; } = [];
+}
+
+public sealed class SyncDigitalCollectionState
+{
+    [JsonProperty("sku")] public string Sku { get; set; } = "";
+    [JsonProperty("addedtime")] public string AddedTimestamp { get; set; } = "";
+    [JsonProperty("removedtime")] public string RemovedTimestamp { get; set; } = "";
+    [JsonProperty("unboxedtime")] public string UnboxedTimestamp { get; set; } = "";
+    [JsonProperty("unboxanimationtime")] public string UnboxAnimationTimestamp { get; set; } = "";
+}

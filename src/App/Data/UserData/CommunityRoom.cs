@@ -1,0 +1,29 @@
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>What the user has done in the community that only this device knows.</summary>
+public sealed class CommunityRoom(UserStateFile file) : Room(file)
+{
+    public List<string> ReportedPosts => Get<State>().ReportedPostIds;
+    public string LastWeeklyChallengeViewed => Get<State>().LastWeeklyChallengeViewed ?? "";
+
+    /// <summary>Saves.</summary>
+    public void Report(string postId)
+    {
+        Change<State>(kept =>
+        {
+            if (!kept.ReportedPostIds.Contains(postId)) kept.ReportedPostIds.Add(postId);
+        });
+        Save();
+    }
+
+    /// <summary>Does not save.</summary>
+    public void ViewWeeklyChallenge(string id) => Change<State>(kept => kept.LastWeeklyChallengeViewed = id);
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("_serializedReportedPostIds", Order = 17)] public List<string> ReportedPostIds = [];
+        [JsonProperty("lastWeeklyChallengeViewed", Order = 27)] public string? LastWeeklyChallengeViewed;
+    }
+}

@@ -1,0 +1,100 @@
+using System.Diagnostics.CodeAnalysis;
+using App.Data.CloudStates;
+using App.UI.Community;
+using App.Utility;
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>The posts that the user likes best. Whoever changes them saves.</summary>
+public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, OnboardingRoom onboarding)
+    : SyncedRoom<MoskSyncFavoriteState>(file, new("Favorite", "moskfavoritestate", "Syncing state. State: Favorite."))
+{
+    private bool isMergeDue;
+
+    /// <summary>A new list.</summary>
+    public List<FavoriteState> All => [.. Get<State>().Favorites];
+
+    /// <summary>Of those who have ever signed in: what the next merge must not bring back.</summary>
+    public List<string> RemovedSinceLastSync => [.. Get<State>().RemovedSinceLastSync];
+
+    public bool Contains([NotNullWhen(true)] string? identifier) => Contains(Get<State>(), identifier);
+
+    /// <summary>Whether it was none yet.</summary>
+    public bool Add(string identifier, string creationTime)
+    {
+        if (Contains(identifier)) return false;
+        Change<State>(kept =>
+        {
+            if (!Contains(kept, identifier)) kept.Favorites.Add(new(identifier, creationTime));
+            if (onboarding.Progress.HasUserBeenLoggedIn) kept.RemovedSinceLastSync.Remove(identifier);
+        });
+        FavoriteManager.OnFavoriteAdded.Publish(identifier);
+        return true;
+    }
+
+    public bool Remove(string identifier)
+    {
+        if (!Contains(identifier)) return false;
+        Change<State>(kept =>
+        {
+            kept.Favorites.RemoveAll(favorite => favorite.GetIdentifier() == identifier);
+            if (onboarding.Progress.HasUserBeenLoggedIn) kept.RemovedSinceLastSync.Add(identifier);
+        });
+        FavoriteManager.OnFavoriteRemoved.Publish(identifier);
+        return true;
+    }
+
+    public void ClearRemoved() => Change<State>(static kept => kept.RemovedSinceLastSync.Clear());
+
+    public override void HasSignedIn() => isMergeDue = true;
+
+    /// <summary>A merge that failed after the sign-in is made up for: the next upload would end what the cloud has.</summary>
+    public override bool MustMerge(string account) => isMergeDue || !accounts.Ledger.HasFavoritesOf(account);
+
+    /// <summary>Outdated is who had neither a favourite of the cloud's nor has just removed it.</summary>
+    protected override Merged Merge(MoskSyncFavoriteState? remote, string account)
+    {
+        isMergeDue = false;
+        if (remote is null) Logger.Verbose("Favorite state does not exist online for current user.");
+        var removed = RemovedSinceLastSync;
+        var isLocalOutdated = false;
+        foreach (var favorite in remote?.Favorites ?? [])
+            if (!removed.Contains(favorite.Identifier)) isLocalOutdated |= Add(favorite.Identifier, favorite.CreationTime);
+        ClearRemoved();
+        accounts.Ledger.MarkFavoritesOf(account);
+        return new(isLocalOutdated);
+    }
+
+    protected override MoskSyncFavoriteState ForCloud() => new()
+    {
+        Favorites = [.. Get<State>().Favorites.Select(favorite => new MoskSyncFavoriteContentState
+        {
+            Identifier = favorite.GetIdentifier(),
+            CreationTime = favorite.GetCreationTime() is { Length: > 0 } time ? time : DateTimeUtility.ToGeneralText(Clock.UtcNow),
+        })],
+    };
+
+    private static bool Contains(State kept, string? identifier) => kept.Favorites.Exists(favorite => favorite.GetIdentifier() == identifier);
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("_serializedFavoriteStates", Order = 18)] public List<FavoriteState> Favorites = [];
+        [JsonProperty("_removedFavoritesSinceLastSync", Order = 19)] public List<string> RemovedSinceLastSync = [];
+
+        /// <summary>Of two favourites with one identifier the first counts.</summary>
+        public void Mend() => Favorites = [.. Favorites.DistinctBy(static favorite => favorite.GetIdentifier())];
+    }
+}
+
+public sealed class MoskSyncFavoriteState : SynchronizedUserState
+{
+    [JsonProperty("favorites")] public List<MoskSyncFavoriteContentState> Favorites { get; set; } = [];
+}
+
+public sealed class MoskSyncFavoriteContentState
+{
+    [JsonProperty("identifier")] public string Identifier { get; set; } = "";
+    [JsonProperty("creationtime")] public string CreationTime { get; set; } = "";
+}

@@ -1,0 +1,43 @@
+using App.FigureManagement;
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>The figures that were ever connected, and the tags that they have scanned.</summary>
+public sealed class FigureRoom : Room
+{
+    public FigureRoom(UserStateFile file, IFigureModelManager figureModelManager) : base(file) =>
+        figureModelManager.TagIdSubscription.Subscribe((_, tag) => AddTag((int)tag));
+
+    public List<float> ScannedTags => Get<State>().TagsScanned;
+
+    /// <summary>As each was when it was last connected, the one seen last at the end.</summary>
+    public IReadOnlyList<FigureModelVersions> Seen => Get<State>().FigureModelVersionsList;
+
+    /// <summary>Saves.</summary>
+    public void AddSeen(FigureModelVersions versions)
+    {
+        Change<State>(kept =>
+        {
+            if (kept.FigureModelVersionsList.Find(each => each.DeviceId == versions.DeviceId) is { } old) kept.FigureModelVersionsList.Remove(old);
+            kept.FigureModelVersionsList.Add(versions);
+        });
+        Save();
+    }
+
+    private void AddTag(float tag)
+    {
+        if (ScannedTags.Contains(tag)) return;
+        Change<State>(kept =>
+        {
+            if (!kept.TagsScanned.Contains(tag)) kept.TagsScanned.Add(tag);
+        });
+        Save();
+    }
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("serializedFigureModelVersionsList", Order = 12)] public List<FigureModelVersions> FigureModelVersionsList = [];
+        [JsonProperty("_serializedTagsScanned", Order = 16)] public List<float> TagsScanned = [];
+    }
+}

@@ -1,0 +1,38 @@
+using App.Utility;
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>How often the app was started and played.</summary>
+public sealed class LaunchRoom(UserStateFile file) : Room(file)
+{
+    private const int MostLevelPlaysCounted = 3;
+
+    /// <summary>Counts this launch and saves.</summary>
+    public (int Count, bool IsFirstOfDay) Add()
+    {
+        var (now, last) = (Clock.LocalNow, DateTimeUtility.FromGeneralText(Get<State>().LaunchTime));
+        Change<State>(kept =>
+        {
+            kept.LaunchCount++;
+            kept.LaunchTime = DateTimeUtility.ToGeneralText(now);
+        });
+        Save();
+        return (Get<State>().LaunchCount, last.Date != now.Date);
+    }
+
+    /// <summary>Counts to three and no further. Does not save.</summary>
+    public int AddLevelPlay()
+    {
+        Change<State>(static kept => kept.LevelPlayCount = Math.Min(kept.LevelPlayCount + 1, MostLevelPlaysCounted));
+        return Get<State>().LevelPlayCount;
+    }
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("_launchCount", Order = 20)] public int LaunchCount;
+        [JsonProperty("_levelPlayCount", Order = 21)] public int LevelPlayCount;
+        [JsonProperty("_launchTime", Order = 25)] public string? LaunchTime;
+    }
+}

@@ -1,0 +1,69 @@
+using App.Data.CloudStates;
+using App.Utility;
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>What came of the user's races.</summary>
+public sealed class RaceRoom(UserStateFile file)
+    : SyncedRoom<MoskSyncRacingStatsState>(file, new("RacingStats", "moskracingstate", "Syncing State. State: RacingStats."))
+{
+    /// <summary>With the state after it.</summary>
+    public event Action<RacingStats>? Changed;
+
+    public RacingStats Stats => Get<State>().RacingStats;
+
+    /// <summary>Tells listeners, but does not save.</summary>
+    public void Add(int raceCoins)
+    {
+        var now = Clock.UtcNow;
+        Change<State>(kept =>
+        {
+            var stats = kept.RacingStats;
+            stats.LastRaceCoins = raceCoins;
+            stats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(now, DateTimeUtility.StringToNullableDate(stats.LastRaceTimeStamp)));
+            stats.BestRaceCoins = Math.Max(stats.BestRaceCoins, raceCoins);
+        });
+        Changed?.Invoke(Stats);
+    }
+
+    public void Reset()
+    {
+        Change<State>(static kept => (kept.RacingStats.LastRaceCoins, kept.RacingStats.BestRaceCoins) = (0, 0));
+        Changed?.Invoke(new());
+    }
+
+    /// <summary>Keeps the best race of both, and the later one as the last.</summary>
+    public void Reconcile(RacingStats remote) => Change<State>(kept =>
+    {
+        var local = kept.RacingStats;
+        var (localTime, remoteTime) = (DateTimeUtility.StringToNullableDate(local.LastRaceTimeStamp), DateTimeUtility.StringToNullableDate(remote.LastRaceTimeStamp));
+        var last = localTime is not null && (remoteTime is null || remoteTime <= localTime) ? local : remote;
+        kept.RacingStats = new(last.LastRaceCoins, last.LastRaceTimeStamp, Math.Max(local.BestRaceCoins, remote.BestRaceCoins));
+    });
+
+    protected override Merged Merge(MoskSyncRacingStatsState? remote, string account)
+    {
+        var before = Stats.Clone();
+        if (remote is not null) Reconcile(new(remote.LastRaceCoins, remote.LastRaceTimeStamp, remote.BestRaceCoins));
+        return new(IsLocalOutdated: !Stats.Equals(before));
+    }
+
+    protected override MoskSyncRacingStatsState ForCloud() => new()
+    {
+        LastRaceCoins = Stats.LastRaceCoins, LastRaceTimeStamp = Stats.LastRaceTimeStamp, BestRaceCoins = Stats.BestRaceCoins,
+    };
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("_racingStats", Order = 22)] public RacingStats RacingStats = new();
+    }
+}
+
+public sealed class MoskSyncRacingStatsState : SynchronizedUserState
+{
+    [JsonProperty("lastracecoins")] public int LastRaceCoins { get; set; }
+    [JsonProperty("lastracetime")] public string LastRaceTimeStamp { get; set; } = "";
+    [JsonProperty("bestracecoins")] public int BestRaceCoins { get; set; }
+}

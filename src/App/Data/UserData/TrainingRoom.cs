@@ -1,0 +1,111 @@
+using App.Data.CloudStates;
+using App.Utility;
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace App.Data.UserData;
+
+/// <summary>The exercises that the user has done.</summary>
+public sealed class TrainingRoom(UserStateFile file)
+    : SyncedRoom<MoskSyncTrainingState>(file, new("Training", "moskTrainingState", "Syncing state. State: Training."))
+{
+    public event Action? Completed;
+
+    /// <summary>Exercises went with a set that was removed.</summary>
+    public event Action? Removed;
+
+    public List<TrainingState> All => Get<State>().Exercises;
+    public IEnumerable<TrainingState> Done => All.Where(exercise => IsDone(exercise.UID));
+
+    public bool IsDone(int uid) => Find(All, uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
+
+    /// <summary>Also forgets that the exercise was removed once. Saves.</summary>
+    public void Complete(int uid)
+    {
+        var now = Clock.UtcNow;
+        Change<State>(kept => Upsert(kept.Exercises, new(uid, DateTimeUtility.After(now, Find(kept.Exercises, uid)?.RemovedTimestamp, Find(kept.Exercises, uid)?.CompletedTimestamp))));
+        try { Completed?.Invoke(); }
+        finally { Save(); }
+    }
+
+    public void Upsert(TrainingState exercise) => Change<State>(kept => Upsert(kept.Exercises, exercise));
+
+    /// <summary>Leaves telling and saving to <see cref="TellRemoved"/> and the caller.</summary>
+    internal void Remove(int uid) => Change<State>(kept => Find(kept.Exercises, uid)?.RemoveExercise());
+
+    internal void TellRemoved()
+    {
+        Removed?.Invoke();
+        WantSync();
+    }
+
+    protected override Merged Merge(MoskSyncTrainingState? remote, string account)
+    {
+        if (remote is null)
+        {
+            Logger.Verbose("Training State does not exist online for current user.");
+            return new(IsLocalOutdated: false, IsRemoteOutdated: false);
+        }
+        var isMigrated = remote.UserStateVersion < UserStateStore.CurrentVersion;
+        if (isMigrated) UserStateUpdater.MigrateVessaroTrainingState(remote);
+        var isRemoteOutdated = IsRemoteOutdated(remote);
+        var isLocalOutdated = UpsertLocalTrainingStates(remote);
+        Logger.Debug($"Merged Local and Remote Training States. Was data migrated: {isMigrated}, is remote outdated: {isRemoteOutdated}.");
+        return new(isLocalOutdated, isMigrated || isRemoteOutdated);
+    }
+
+    protected override MoskSyncTrainingState ForCloud() => new()
+    {
+        Exercises = [.. All.Select(exercise => new MoskSyncTrainingExerciseState
+        {
+            UID = exercise.UID,
+            CompletedTimestamp = DateTimeUtility.DateToString(exercise.CompletedTimestamp),
+            RemovedTimestamp = DateTimeUtility.DateToString(exercise.RemovedTimestamp),
+        })],
+    };
+
+    private bool IsRemoteOutdated(MoskSyncTrainingState remote) => All.Exists(local =>
+        remote.Exercises.Find(exercise => exercise.UID == local.UID) is not { } other ||
+        new LaterTime(other.CompletedTimestamp, local.CompletedTimestamp).IsSecond || new LaterTime(other.RemovedTimestamp, local.RemovedTimestamp).IsSecond);
+
+    /// <summary>Whether the cloud had anything new.</summary>
+    private bool UpsertLocalTrainingStates(MoskSyncTrainingState remote)
+    {
+        var isLocalOutdated = false;
+        foreach (var other in remote.Exercises)
+        {
+            var local = Find(All, other.UID);
+            LaterTime completed = new(local?.CompletedTimestamp, other.CompletedTimestamp), removed = new(local?.RemovedTimestamp, other.RemovedTimestamp);
+            if (local is not null && !completed.IsSecond && !removed.IsSecond) continue;
+            Upsert(new(other.UID, completed.Time, removed.Time));
+            isLocalOutdated = true;
+        }
+        return isLocalOutdated;
+    }
+
+    private static TrainingState? Find(List<TrainingState> exercises, int uid) => exercises.Find(exercise => exercise.UID == uid);
+
+    private static void Upsert(List<TrainingState> exercises, TrainingState exercise)
+    {
+        var place = exercises.FindIndex(each => each.UID == exercise.UID);
+        if (place < 0) exercises.Add(exercise);
+        else exercises[place] = exercise;
+    }
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("_serializedExercisesCompleted", Order = 15)] public List<TrainingState> Exercises = [];
+    }
+}
+
+public sealed class MoskSyncTrainingState : SynchronizedUserState
+{
+    [JsonProperty("exercises")] public List<MoskSyncTrainingExerciseState> Exercises { get; set; } = [];
+}
+
+public sealed class MoskSyncTrainingExerciseState
+{
+    [JsonProperty("uid")] public int UID { get; set; } = -1;
+    [JsonProperty("completedtime")] public string CompletedTimestamp { get; set; } = "";
+    [JsonProperty("removedtime")] public string RemovedTimestamp { get; set; } = "";
+}

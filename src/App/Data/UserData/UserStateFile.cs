@@ -1,0 +1,44 @@
+using App.Data.Serialization;
+using Engine.Storage;
+using Foundation.Logging;
+using Newtonsoft.Json.Linq;
+
+namespace App.Data.UserData;
+
+/// <summary>Loads, migrates and saves what all rooms keep.</summary>
+public sealed class UserStateFile(string filename, ISerializer<UserStateStore> serializer) : KeptFile<UserStateStore>
+{
+    private const int LastOldVersion = 9;
+
+    private readonly IMoskLogger logger = new MoskLogger<DataManager>();
+
+    protected override string Place => Path.Combine(Folders.Data, filename);
+
+    /// <summary>Starts anew. Some things the user need not be told again.</summary>
+    public void Delete() => Replace(UserStateStore.InitResetUserStateStore(), () => serializer.Delete(filename, Folders.Data));
+
+    protected override UserStateStore? Read()
+    {
+        // What stands under one key has changed its form between versions.
+        if (serializer.LoadOverwrite<UserStateUpdater.AnyUserStateStore>(filename, Folders.Data, null) is not { } found) return null;
+        var store = found.UserStateVersion <= LastOldVersion ? Migrate(found.UserStateVersion) : serializer.Load(filename, Folders.Data)!;
+        store.ProcessPostLoad();
+        return store;
+    }
+
+    protected override void Write(UserStateStore content)
+    {
+        content.PrepareForSave();
+        serializer.Save(content, filename, Folders.Data);
+        logger.Debug("Saved user state.");
+    }
+
+    private UserStateStore Migrate(int version)
+    {
+        logger.Info("User data is outdated and needs to be updated...");
+        var old = serializer.LoadOverwrite<JObject>(filename, Folders.Data, null)!;
+        var store = serializer.Deserialize(UserStateUpdater.MigrateLocalData(version, $"{old}"));
+        HasUnsaved = true;
+        return store;
+    }
+}

@@ -1,0 +1,30 @@
+using App.Data;
+using App.Data.CloudStates;
+using App.Data.Serialization;
+using App.Data.UserCreations;
+using App.Data.UserData;
+using App.FigureManagement;
+using App.ZORV;
+
+namespace App.Tests.Data;
+
+/// <summary>The rooms as the container makes them, thousands of times in a second.</summary>
+internal sealed class UserRooms
+{
+    public UserRooms(ISerializer<UserStateStore> states, ISerializer<UserCreationDataStore> creations, IFigureModelManager figures)
+    {
+        File = new("userstate", states);
+        Onboarding = new(File);
+        var (accounts, contents, training) = (new AccountRoom(File), new ContentIndex(), new TrainingRoom(File));
+        var (coins, races, favorites) = (new CoinRoom(File, accounts), new RaceRoom(File), new FavoriteRoom(File, accounts, Onboarding));
+        var collection = new CollectionRoom(File, contents, training, new ZORVLauncher());
+        Synced = [coins, races, training, favorites, collection];
+        Data = new(File, Onboarding, coins, races, training, favorites, collection, new(File), new(File), new(File, figures), accounts, new(File),
+            new(new("usercreationdata", creations)), contents, figures);
+    }
+
+    public UserStateFile File { get; }
+    public OnboardingRoom Onboarding { get; }
+    public ISyncedRoom[] Synced { get; }
+    public DataManager Data { get; }
+}
