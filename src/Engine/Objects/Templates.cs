@@ -83,17 +83,20 @@ public static class Templates
 
     private static List<(string Name, Template Template)> Complete()
     {
-        if (isComplete) return all;
-        isComplete = true;
-        foreach (var type in HouseTypes.All)
+        lock (all) // data are also read beside the main thread
         {
-            if (type.GetCustomAttribute<TemplateAttribute>(inherit: false) is not { } mark) continue;
-            var make = type.GetMethod("Make", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes)
-                ?? throw new InvalidOperationException($"{type.Name} is marked as a template, but has no method Make.");
-            var name = mark.Name ?? type.Name;
-            // One that was added by hand holds.
-            if (all.All(one => !one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) Add(name, mark.Label, make.ReturnType, make.CreateDelegate<Func<object>>());
+            if (isComplete) return all;
+            foreach (var type in HouseTypes.All)
+            {
+                if (type.GetCustomAttribute<TemplateAttribute>(inherit: false) is not { } mark) continue;
+                var make = type.GetMethod("Make", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes)
+                    ?? throw new InvalidOperationException($"{type.Name} is marked as a template, but has no method Make.");
+                var name = mark.Name ?? type.Name;
+                // One that was added by hand holds.
+                if (all.All(one => !one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) Add(name, mark.Label, make.ReturnType, make.CreateDelegate<Func<object>>());
+            }
+            isComplete = true;
+            return all;
         }
-        return all;
     }
 }
