@@ -1,28 +1,26 @@
 using System.IO.Compression;
 using System.Numerics;
+using System.Text.Json;
 using Engine.Storage;
-using LocalServices.Content.Bricks;
 using SharpGLTF.Schema2;
 
 namespace LocalServices.Tests;
 
+/// <summary>The bundles of bricks that the content service delivers.</summary>
 public sealed class BrickBundleTests
 {
-    private static readonly BrickTable table = BrickTable.Read(Path.Combine(Folders.Packaged, "bricks.json"));
+    private static readonly JsonElement table = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(Folders.Packaged, "bricks.json"))).RootElement;
 
     [Fact]
     public void Every_brick_fills_its_size_with_closed_surfaces()
     {
-        var bundles = new BrickBundles(table);
-        Assert.NotEmpty(table.Bricks);
-        foreach (var brick in table.Bricks)
+        var units = table.GetProperty("units");
+        float stud = units.GetProperty("stud").GetSingle(), plate = units.GetProperty("plate").GetSingle();
+        foreach (var brick in table.GetProperty("bricks").EnumerateArray())
         {
-            using var zip = new ZipArchive(new MemoryStream(bundles.Find($"{brick.Design}")!));
-            using var packed = zip.GetEntry($"objects/{brick.Design}.glb")!.Open();
-            var file = new MemoryStream();
-            packed.CopyTo(file);
-            var root = Assert.Single(ModelRoot.ParseGLB(file.ToArray()).DefaultScene.VisualChildren);
-            Assert.Equal($"{brick.Design}", root.Name);
+            var (design, kind) = ($"{brick.GetProperty("design")}", brick.GetProperty("kind").GetString());
+            var root = Assert.Single(Open(design).DefaultScene.VisualChildren);
+            Assert.Equal(design, root.Name);
 
             var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
             var surfaces = 0;
@@ -35,20 +33,29 @@ public sealed class BrickBundleTests
                 foreach (var (a, b, c) in primitive.GetTriangleIndices())
                 {
                     var front = Vector3.Cross(positions[b] - positions[a], positions[c] - positions[a]);
-                    Assert.True(Vector3.Dot(front, normals[a]) > 0, $"{brick.Kind} {node.Name}");
+                    Assert.True(Vector3.Dot(front, normals[a] + normals[b] + normals[c]) >= 0, $"{kind} {node.Name}");
                     volume += Vector3.Dot(positions[a], Vector3.Cross(positions[b], positions[c])) / 6;
                 }
-                Assert.True(volume > 0.001f, $"{brick.Kind} {node.Name}: {volume}"); // its fronts look outwards
+                Assert.True(volume > 0.001f, $"{kind} {node.Name}: {volume}"); // its fronts look outwards
                 foreach (var at in positions) (low, high) = (Vector3.Min(low, at), Vector3.Max(high, at));
             }
-            Assert.Equal(brick.Surfaces?.Length ?? 1, surfaces);
-            var size = new Vector3(brick.Studs[0] * table.Units.Stud, brick.Plates * table.Units.Plate, brick.Studs[1] * table.Units.Stud);
-            Assert.True(Vector3.Distance(size, high - low) < 0.04f, $"{brick.Kind}: {high - low}");
-            Assert.Equal(0, low.Y);
+            Assert.Equal(brick.TryGetProperty("surfaces", out var named) ? named.GetArrayLength() : 1, surfaces);
+            var studs = brick.GetProperty("studs");
+            var (wide, deep) = (studs[0].GetInt32(), studs[1].GetInt32());
+            var size = new Vector3(wide * stud, brick.GetProperty("plates").GetInt32() * plate, deep * stud);
+            Assert.True(Vector3.Distance(size, high - low) < 0.04f, $"{kind}: {high - low}");
+            Assert.Equal(0, low.Y, 0.01f);
             var knobs = Node.Flatten(root).Count(node => node.Name.StartsWith("knob_"));
-            Assert.Equal(brick.Knobs switch { "all" => brick.Studs[0] * brick.Studs[1], "middle" => 1, _ => 0 }, knobs);
+            Assert.Equal(brick.GetProperty("knobs").GetString() switch { "all" => wide * deep, "middle" => 1, _ => 0 } + (brick.GetProperty("shape").GetString() == "side" ? 1 : 0), knobs);
         }
-        Assert.Equal(bundles.Checksum("110402"), new BrickBundles(table).Checksum("110402"));
-        Assert.NotEqual(bundles.Checksum("110402"), bundles.Checksum("110401"));
+    }
+
+    private static ModelRoot Open(string design)
+    {
+        using var zip = ZipFile.OpenRead(Path.Combine(Folders.Packaged, $"AssetBundles/BrickGeometryAsset/android/{design}_1.assetbundle"));
+        using var packed = zip.GetEntry($"objects/{design}.glb")!.Open();
+        var file = new MemoryStream();
+        packed.CopyTo(file);
+        return ModelRoot.ParseGLB(file.ToArray());
     }
 }

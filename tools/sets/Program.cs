@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using System.Text;
 using InstructionsLibrary;
 using Sets;
+using Sets.Bundles;
 using SetChecks;
 using Sets.Pictures;
 
@@ -9,6 +10,8 @@ using Sets.Pictures;
 var content = SvgFile.Content = Path.GetFullPath(Path.Combine(Here(), "../../content"));
 var table = Path.Combine(content, "bricks.json");
 Kind.Read(table);
+
+BundleFiles.WriteBricks(content);
 
 var isSound = true;
 var sets = typeof(BuildingSet).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BuildingSet)))

@@ -1,6 +1,6 @@
+using System.Security.Cryptography;
 using System.Text.Json;
 using Engine.Storage;
-using LocalServices.Content.Bricks;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -15,18 +15,17 @@ namespace LocalServices.Content;
 /// </summary>
 public sealed class ContentService : ILocalService
 {
-    private const string TokenHeader = "X-ZEKO-EdgeAuth";
+    private const string TokenHeader = "X-ZEKO-EdgeAuth", BundleEnding = ".assetbundle";
+
+    private static readonly (string Path, string Kind)[] bundleKinds = [("bricks", "BrickGeometryAsset"), ("decorations", "DecorationAsset"), ("stickersheets", "StickerSheetAsset")];
 
     private static readonly FileExtensionContentTypeProvider types = new();
     private static readonly JsonSerializerOptions namesAsWritten = new();
     private ServiceContext context = null!;
-    private BrickBundles? bricks;
 
     public string Name => "content";
 
     public AccessKeys Keys { get; private set; } = null!;
-
-    private BrickBundles? Bricks => bricks ??= Find("bricks.json") is { } table ? new(BrickTable.Read(table)) : null;
 
     /// <summary>Files put here are served at once.</summary>
     public string FilesFolder => Path.Combine(context.Folder, "files");
@@ -59,7 +58,9 @@ public sealed class ContentService : ILocalService
     {
         routes.MapGet("/SpecialMaterials", () => Results.Json(Array.Empty<string>())).AddEndpointFilter(OnlyWithKey);
         routes.MapGet("/assetbundles/specificmanifest", Manifest);
-        routes.MapGet("/bricks/{id}", (string id) => Bricks?.Find(id) is { } bundle ? Results.Bytes(bundle) : Results.NotFound());
+        foreach (var (path, kind) in bundleKinds)
+            routes.MapGet($"/{path}/{{id}}", (string id, string? revision) =>
+                Find($"{FolderOf(kind)}/{id}_{revision ?? "1"}{BundleEnding}") is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
     }
 
     private async Task<IResult> Keep(string name, HttpRequest request)
@@ -74,16 +75,26 @@ public sealed class ContentService : ILocalService
     }
 
     /// <summary>The bundles that a set's instruction may need; no content for a set that there is not.</summary>
-    private IResult Manifest(string productNumber)
+    private IResult Manifest(string productNumber) => Find($"sets/{productNumber}/set.json") is null ? Results.NoContent() : Results.Json(new
     {
-        if (Find($"sets/{productNumber}/set.json") is null || Bricks is not { } bricks) return Results.NoContent();
-        return Results.Json(new
+        Bricks = Bundles("BrickGeometryAsset"),
+        Decorations = Bundles("DecorationAsset"),
+        StickerSheets = Bundles("StickerSheetAsset"),
+    }, namesAsWritten);
+
+    private static IEnumerable<object> Bundles(string kind)
+    {
+        var folder = Path.Combine(Folders.Packaged, FolderOf(kind));
+        if (!Directory.Exists(folder)) yield break;
+        foreach (var file in Directory.EnumerateFiles(folder, "*" + BundleEnding).Order(StringComparer.Ordinal))
         {
-            Bricks = bricks.Ids.Select(id => new { Id = id, Revision = "1", Platform = new { Name = "android", Checksum = bricks.Checksum(id) } }),
-            Decorations = Array.Empty<string>(),
-            StickerSheets = Array.Empty<string>(),
-        }, namesAsWritten);
+            var name = Path.GetFileNameWithoutExtension(file);
+            var end = name.LastIndexOf('_');
+            yield return new { Id = name[..end], Revision = name[(end + 1)..], Platform = new { Name = "android", Checksum = Convert.ToHexStringLower(MD5.HashData(File.ReadAllBytes(file))) } };
+        }
     }
+
+    private static string FolderOf(string kind) => $"AssetBundles/{kind}/android";
 
     private object Configuration() => new
     {

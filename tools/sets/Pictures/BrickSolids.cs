@@ -10,7 +10,7 @@ internal sealed class BrickSolids(Piece piece)
 
     private readonly List<Solid> solids = [];
     private readonly Kind kind = piece.Kind;
-    private readonly Vector3 size = new(piece.Kind.Width * Place.Stud, piece.Kind.Plates * Place.Plate, piece.Kind.Depth * Place.Stud);
+    private readonly Vector3 size = piece.Kind.Size;
 
     public static List<Solid> Of(Piece piece) => new BrickSolids(piece).Make();
 

@@ -1,0 +1,71 @@
+using System.Numerics;
+
+namespace Sets.Bundles;
+
+/// <summary>Triangles with the directions that their corners are lit by; their fronts are seen counter-clockwise.</summary>
+internal sealed class Shape
+{
+    public List<Vector3> Positions { get; } = [];
+    public List<Vector3> Normals { get; } = [];
+    public List<int> Triangles { get; } = [];
+
+    /// <summary>Where each corner lies in a picture; only what bears one has them.</summary>
+    public List<Vector2> Places { get; } = [];
+
+    public int Add(Vector3 position, Vector3 normal)
+    {
+        Positions.Add(position);
+        Normals.Add(normal);
+        return Positions.Count - 1;
+    }
+
+    /// <summary>A flat face, its corners in order.</summary>
+    public Shape Fan(ReadOnlySpan<int> corners)
+    {
+        for (var i = 2; i < corners.Length; i++) Triangles.AddRange([corners[0], corners[i - 1], corners[i]]);
+        return this;
+    }
+
+    /// <summary>A picture's surface around a middle; the ways lead to its right and upper edge.</summary>
+    public static Shape Picture(Vector3 middle, Vector3 right, Vector3 up)
+    {
+        var shape = new Shape();
+        var normal = Vector3.Normalize(Vector3.Cross(right, up));
+        foreach (var (x, y) in (ReadOnlySpan<(int, int)>)[(-1, -1), (1, -1), (1, 1), (-1, 1)])
+        {
+            shape.Add(middle + x * right + y * up, normal);
+            shape.Places.Add(new((x + 1) / 2f, (1 - y) / 2f));
+        }
+        return shape.Fan([0, 1, 2, 3]);
+    }
+
+    /// <summary>
+    /// A round body about an upright line: the outline from its lower middle outwards and up to its upper middle. Where
+    /// it turns by less than a quarter, it is lit as if it were round.
+    /// </summary>
+    public Shape Turned(Vector3 foot, int sides, params ReadOnlySpan<(float Radius, float Height, Vector2 Normal)> outline)
+    {
+        var first = Positions.Count;
+        foreach (var (radius, height, normal) in outline)
+            for (var i = 0; i < sides; i++)
+            {
+                var (sine, cosine) = MathF.SinCos(MathF.Tau * (i + 0.5f) / sides);
+                Add(foot + new Vector3(cosine * radius, height, sine * radius), new(cosine * normal.X, normal.Y, sine * normal.X));
+            }
+        for (var ring = 0; ring + 1 < outline.Length; ring++)
+            for (var i = 0; i < sides; i++)
+            {
+                var (a, b) = (first + ring * sides + i, first + ring * sides + (i + 1) % sides);
+                Triangles.AddRange([a, a + sides, b, b, a + sides, b + sides]);
+            }
+        return this;
+    }
+
+    /// <summary>Closes a ring of <see cref="Turned"/> with a flat face that looks up or down.</summary>
+    public Shape Close(int firstOfRing, int sides, bool looksUp)
+    {
+        for (var i = 2; i < sides; i++)
+            Triangles.AddRange(looksUp ? [firstOfRing, firstOfRing + i, firstOfRing + i - 1] : [firstOfRing, firstOfRing + i - 1, firstOfRing + i]);
+        return this;
+    }
+}
