@@ -85,6 +85,7 @@ public sealed class GltfReaderTests : IDisposable
         copy.Child("Rig/Skeleton/a/b")!.Place.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2);
         AssertNear(default, view.ShownMesh!.Positions[0]);
         AssertNear(new(-2, 0, 1), view.ShownMesh!.Positions[1]);
+        AssertNear(new(0, 0, 1), view.ShownMesh!.Tangents[1].AsVector3());
         AssertNear(new(-3, 0, 0), template.Child("Shell")!.Get<SkinnedView>()!.ShownMesh!.Positions[1]);
     }
 

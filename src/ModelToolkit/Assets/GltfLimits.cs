@@ -8,7 +8,8 @@ namespace ModelToolkit.Assets;
 /// </summary>
 internal sealed class GltfLimits
 {
-    private const int MostNodes = 10_000, MostLevels = 250;
+    public const int MostBytes = 64 << 20;
+    private const int MostCharacters = 2 << 20, MostNodes = 10_000, MostLevels = 250;
 
     /// <summary>Vertices, corners of triangles and bones together, counted each time that they are used.</summary>
     private const long MostNumbers = 2_000_000;
@@ -26,6 +27,7 @@ internal sealed class GltfLimits
     /// <summary>Answers the document as it came, or fails.</summary>
     public static string Check(string json)
     {
+        if (json.Length > MostCharacters) throw new InvalidDataException("The geometry's description is too long.");
         using var document = JsonDocument.Parse(json);
         var limits = new GltfLimits(document.RootElement);
         limits.CheckTree();

@@ -27,6 +27,7 @@ public static class GltfReader
 
     public static SceneObject? Read(byte[] file, string name)
     {
+        if (file.Length > GltfLimits.MostBytes) throw new InvalidDataException("The geometry's file is too large.");
         var model = ModelRoot.ParseGLB(file, new() { JsonPreprocessor = GltfLimits.Check });
         if (model.DefaultScene?.VisualChildren.FirstOrDefault() is not { } root) return null;
         if (!drawer.Exists())
