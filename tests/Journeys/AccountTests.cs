@@ -172,7 +172,6 @@ public sealed class AccountTests : IDisposable
         {
             using var journey = Start(device);
             journey.Find("Intro/Start");
-            Sync(journey, SyncResult.Success, isLoginSync: true); // favourites are merged only then
             Check(journey, coins: 25, bestRace: 7, [11, 12], ["post-1", "post-2"], ["81201", "81302"]);
         }
 
@@ -193,9 +192,9 @@ public sealed class AccountTests : IDisposable
             Get<IDataManager>().SaveUserState();
         }
 
-        void Sync(Journey journey, SyncResult result, bool isLoginSync = false)
+        void Sync(Journey journey, SyncResult result)
         {
-            Get<ISyncController>().SyncAll(isLoginSync, onChange: null);
+            Get<ISyncController>().SyncAll(isLoginSync: false, onChange: null);
             journey.WaitFor("the sync ends", () => Get<ISyncController>().SyncState.State != SyncResult.InProgress);
             Assert.Equal(result, Get<ISyncController>().SyncState.State);
         }

@@ -82,7 +82,7 @@ public static class SafeFile
     }
 
     /// <summary>Whether the disk or the system is to blame, and not what stands in the file.</summary>
-    public static bool IsOutOfReach(Exception error) => error is IOException or UnauthorizedAccessException;
+    public static bool IsOutOfReach(Exception error) => error is IOException and not EndOfStreamException or UnauthorizedAccessException;
 
     /// <summary>Whoever looks through all files, to copy or to check them, lets go of a small one within a moment.</summary>
     internal static T Patiently<T>(Func<T> read)

@@ -58,6 +58,30 @@ public sealed class CreationTests : DataTestBase
     }
 
     [Fact]
+    public void On_a_full_disk_creations_and_photos_wait_until_there_is_room()
+    {
+        var data = Start();
+        var old = data.SaveNewUserCreationWithPhoto(new([1]), new([1]));
+        Assert.True(data.SaveUserCreationDataStore());
+
+        // Nothing can be written in these places.
+        string[] full = ["usercreationdata.new", "usercreations/1.png.new", "usercreations/1_thumb.png.new"];
+        foreach (var place in full) Directory.CreateDirectory(FileOf(place));
+        var uid = data.SaveNewUserCreationWithPhoto(new([2]), new([3]));
+        data.SetUserCreationTitle(uid, "Tower");
+        Assert.False(data.SaveUserCreationDataStore() || data.DeleteUserCreation(old));
+        data.ReloadUserData();
+        Assert.Equal(("Tower", null), (data.GetUserCreation(uid)?.Title, data.GetUserCreation(old)));
+        Assert.True(data.UserCreationHasPhoto(uid) && data.LoadUserCreationThumbnail($"{uid}", out var thumbnail) && thumbnail.Bytes is [3]);
+
+        foreach (var place in full) Directory.Delete(FileOf(place));
+        Assert.True(data.SaveUserCreationDataStore());
+        var next = Start();
+        Assert.Equal([uid], next.GetUserCreations().Keys);
+        Assert.True(next.LoadUserCreationPhoto($"{uid}", out var photo) && photo.Bytes is [2]);
+    }
+
+    [Fact]
     public void Older_files_get_their_events_as_a_list_and_two_with_one_number_are_both_kept()
     {
         File.WriteAllText(FileOf("usercreationdata"), """

@@ -107,6 +107,61 @@ public sealed class UserStateTests : DataTestBase
         File.WriteAllText(FileOf("userstate"), "oh");
         data.LoadUserState();
         Assert.Equal(7, data.GetTotalCoinCount()); // what is known already stays
+        Assert.Equal(7, Start().GetTotalCoinCount()); // and is in a file again, should the program be killed now
+        Assert.Equal("oh", File.ReadAllText(FileOf("userstate.unreadable2")));
+    }
+
+    [Fact]
+    public void A_file_that_cannot_be_opened_for_a_moment_keeps_all_and_gets_what_was_done_meanwhile()
+    {
+        var before = StartRooms();
+        before.Data.AddToTotalCoinCount(9);
+        before.Data.AddFavoriteContent("castle", "");
+        new UserOnboardingManager(before.Onboarding, Figures).UpdateFirstTimeUserFlowToCompleted();
+        before.Data.SaveNewUserCreationWithPhoto(new([1]), new([1]));
+        before.Data.SaveUserCreationDataStore();
+
+        var rooms = StartRooms();
+        var data = rooms.Data;
+        int uid;
+        using (Hold("userstate"))
+        using (Hold("usercreationdata"))
+        {
+            data.ReloadUserData();
+            data.AddToTotalCoinCount(4);
+            data.AddFavoriteContent("castle", "");
+            data.AddToDigitalCollection("81201");
+            new UserOnboardingManager(rooms.Onboarding, Figures).UpdatePrivacyPolicyAccepted(true);
+            uid = data.SaveNewUserCreationWithPhoto(new([2]), new([2]));
+            Assert.False(data.SaveUserState() || data.SaveUserCreationDataStore());
+            Assert.Equal((4, 1), (data.GetTotalCoinCount(), data.GetUserCreationCount()));
+        }
+        foreach (var found in (DataManager[])[data, Start()])
+        {
+            Assert.Equal((13, 13, 1, 2), (found.GetTotalCoinCount(), found.GetTotalCoinCountSinceLastSync(), found.GetFavorites().Count, found.GetUserCreationCount()));
+            Assert.True(found.UserOnboardingProgressData is { HasUserSeenIntroVideo: true, HasUserAcceptedPrivacyPolicy: true } && found.IsInDigitalCollection("81201"));
+            Assert.True(found.LoadUserCreationPhoto("0", out var old) && old.Bytes is [1] && found.LoadUserCreationPhoto($"{uid}", out var photo) && photo.Bytes is [2]);
+        }
+        Assert.Empty(Directory.GetFiles(Folders.Data, "*.unreadable*"));
+
+        static FileStream Hold(string name) => new(FileOf(name), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+    }
+
+    [Fact]
+    public void Nothing_in_a_file_is_null()
+    {
+        File.WriteAllText(FileOf("userstate"), """
+            {"UserStateVersion": 10, "_totalCoinCount": 5, "_launchTime": null, "_racingStats": null, "_serializedTagsScanned": [40.5, null, 41],
+             "_serializedExercisesCompleted": [null, {"uid": 11, "completedTimestamp": "2026-05-04T09:00:00.0000000Z", "removedTimestamp": null}, null],
+             "_serializedReportedPostIds": [null], "_cloudLedger": {"accounts": {"mika": null, "kim": {"earned": {"tablet": null, "phone": 3}}}}}
+            """);
+        File.WriteAllText(FileOf("usercreationdata"), """{"userCreationDataVersion": 7, "_serializedUserCreations": [null, {"_uid": 2, "_gameEventList": [null]}]}""");
+        var data = Start();
+        Assert.Equal((5, 0, 11), (data.GetTotalCoinCount(), data.GetRacingStats().BestRaceCoins, data.GetCompletedExercises().Single().UID));
+        Assert.Equal([40.5f, 41], data.GetScannedTags());
+        Assert.Empty(data.GetReportedPosts());
+        Assert.Equal((1, 0), (data.GetUserCreationCount(), data.GetUserCreation(2)!.GetGameEventsCoinCount()));
+        Assert.True(data.SaveUserState());
     }
 
     [Fact]

@@ -1,0 +1,59 @@
+using App.Data;
+using App.Data.CloudStates;
+using App.Data.Serialization;
+using App.Data.UserData;
+using App.FigureManagement;
+using App.ZORV;
+using Engine.Injection;
+using Newtonsoft.Json;
+
+namespace App.Tests.Data;
+
+public sealed class RoomTests : DataTestBase
+{
+    [Fact]
+    public void A_new_topic_is_found_saved_and_synced_without_a_word_elsewhere()
+    {
+        using var services = Services.Open(new DataInstaller(), new NeighboursInstaller());
+        var stickers = services.Get<StickerRoom>();
+        stickers.Add("star");
+        Assert.Contains(stickers, services.Get<IEnumerable<ISyncedRoom>>());
+        Assert.Equal(6, services.Get<IEnumerable<ISyncedRoom>>().Count());
+
+        var file = new UserStateFile("userstate", new JSONSerializer<UserStateStore>());
+        Assert.Equal(["star"], new StickerRoom(file).All);
+        Assert.EndsWith("\"stickers\": [\n    \"star\"\n  ]\n}", File.ReadAllText(FileOf("userstate")).ReplaceLineEndings("\n"), StringComparison.Ordinal);
+    }
+
+    private sealed class NeighboursInstaller : Installer
+    {
+        public override void InstallBindings()
+        {
+            Bind<FigureModelManager>().ToInterfaces();
+            Bind<ZORVLauncher>();
+        }
+    }
+}
+
+/// <summary>A topic that only this test knows.</summary>
+public sealed class StickerRoom(UserStateFile file) : SyncedRoom<StickerCloudState>(file, new("Stickers", "stickerstate", "Syncing stickers."))
+{
+    public IReadOnlyList<string> All => Get<State>().Stickers;
+
+    public void Add(string sticker)
+    {
+        Change<State>(kept => kept.Stickers.Add(sticker));
+        Save();
+    }
+
+    protected override Merged Merge(StickerCloudState? remote, string account) => new(IsLocalOutdated: false);
+    protected override StickerCloudState ForCloud() => new();
+
+    private sealed class State : IKept
+    {
+        [JsonProperty("stickers")] public List<string> Stickers = [];
+        public bool ShouldSerializeStickers() => Stickers.Count > 0;
+    }
+}
+
+public sealed class StickerCloudState : SynchronizedUserState;
