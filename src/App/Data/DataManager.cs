@@ -22,13 +22,13 @@ public sealed class DataManager(
 
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
 
-    public event Action<string>? OnSkuAddedToDigitalCollection { add => collection.Added += value; remove => collection.Added -= value; }
-    public event Action<string>? OnSkuRemovedFromDigitalCollection { add => collection.Removed += value; remove => collection.Removed -= value; }
-    public event Action<string>? OnSkuUnboxed { add => collection.Unboxed += value; remove => collection.Unboxed -= value; }
-    public event Action? OnExerciseStateChanged { add => training.Removed += value; remove => training.Removed -= value; }
-    public event Action<int>? OnCoinCountChanged { add => coins.Changed += value; remove => coins.Changed -= value; }
-    public event Action<RacingStats>? OnRacingStatsChanged { add => races.Changed += value; remove => races.Changed -= value; }
-    public event Action? OnExerciseCompleted { add => training.Completed += value; remove => training.Completed -= value; }
+    public event Action<string>? OnSkuAddedToDigitalCollection { add => collection.OnSkuAddedToDigitalCollection += value; remove => collection.OnSkuAddedToDigitalCollection -= value; }
+    public event Action<string>? OnSkuRemovedFromDigitalCollection { add => collection.OnSkuRemovedFromDigitalCollection += value; remove => collection.OnSkuRemovedFromDigitalCollection -= value; }
+    public event Action<string>? OnSkuUnboxed { add => collection.OnSkuUnboxed += value; remove => collection.OnSkuUnboxed -= value; }
+    public event Action? OnExerciseStateChanged { add => training.OnExerciseStateChanged += value; remove => training.OnExerciseStateChanged -= value; }
+    public event Action<int>? OnCoinCountChanged { add => coins.OnCoinCountChanged += value; remove => coins.OnCoinCountChanged -= value; }
+    public event Action<RacingStats>? OnRacingStatsChanged { add => races.OnRacingStatsChanged += value; remove => races.OnRacingStatsChanged -= value; }
+    public event Action? OnExerciseCompleted { add => training.OnExerciseCompleted += value; remove => training.OnExerciseCompleted -= value; }
 
     public bool SaveUserState() => file.Save();
 
@@ -41,7 +41,7 @@ public sealed class DataManager(
     public void DeleteUserStateDataStore()
     {
         file.Delete();
-        if (figureModelManager.IsFigureConnected) onboarding.SetConnectedToFigure();
+        if (figureModelManager.IsFigureConnected) onboarding.SetUserHasBeenConnectedToFigure();
     }
 
     public void ReloadUserData()
@@ -50,82 +50,82 @@ public sealed class DataManager(
         LoadUserCreationDataStore();
     }
 
-    public UserOnboardingProgressData UserOnboardingProgressData => onboarding.Progress;
-    public void UpdateUserProgression(UserOnboardingProgressData progress) => onboarding.Update(_ => progress);
-    public void SetUserHasBeenConnectedToFigure() => onboarding.SetConnectedToFigure();
-    public bool HasUserBeenConnectedToFigure() => onboarding.Progress.HasUserBeenConnectedToFigure;
+    public UserOnboardingProgressData UserOnboardingProgressData => onboarding.UserOnboardingProgressData;
+    public void UpdateUserProgression(UserOnboardingProgressData progress) => onboarding.UpdateUserProgression(_ => progress);
+    public void SetUserHasBeenConnectedToFigure() => onboarding.SetUserHasBeenConnectedToFigure();
+    public bool HasUserBeenConnectedToFigure() => onboarding.UserOnboardingProgressData.HasUserBeenConnectedToFigure;
 
-    public void AddToTotalCoinCount(int amount) => coins.Add(amount);
-    public int GetTotalCoinCount() => coins.Total;
-    public int GetTotalCoinCountSinceLastSync() => coins.SinceLastSync;
-    public void ResetTotalCoinCount() => coins.Reset();
-    public void ResetTotalCoinCountSinceLastSync() => coins.ResetSinceLastSync();
-    public void ReconcileTotalCoinCount(int remoteTotal) => coins.Reconcile(remoteTotal);
+    public void AddToTotalCoinCount(int amount) => coins.AddToTotalCoinCount(amount);
+    public int GetTotalCoinCount() => coins.GetTotalCoinCount();
+    public int GetTotalCoinCountSinceLastSync() => coins.GetTotalCoinCountSinceLastSync();
+    public void ResetTotalCoinCount() => coins.ResetTotalCoinCount();
+    public void ResetTotalCoinCountSinceLastSync() => coins.ResetTotalCoinCountSinceLastSync();
+    public void ReconcileTotalCoinCount(int remoteTotal) => coins.ReconcileTotalCoins(remoteTotal);
 
-    public RacingStats GetRacingStats() => races.Stats;
-    public void SaveRace(int raceCoins) => races.Add(raceCoins);
-    public void ResetRacingStats() => races.Reset();
-    public void ReconcileRacingStats(RacingStats remote) => races.Reconcile(remote);
+    public RacingStats GetRacingStats() => races.GetRacingStats();
+    public void SaveRace(int raceCoins) => races.SaveRaceStats(raceCoins);
+    public void ResetRacingStats() => races.ResetRacingStats();
+    public void ReconcileRacingStats(RacingStats remote) => races.ReconcileRacingStats(remote);
 
-    public List<TrainingState> GetAllExercises() => training.All;
-    public IEnumerable<TrainingState> GetCompletedExercises() => training.Done;
-    public void SetExerciseCompleted(int uid) => training.Complete(uid);
-    public void UpsertExercise(int uid, string completedTime, string removedTime) => training.Upsert(new(uid, Date(completedTime), Date(removedTime)));
+    public List<TrainingState> GetAllExercises() => training.GetAllExercises();
+    public IEnumerable<TrainingState> GetCompletedExercises() => training.GetCompletedExercises();
+    public void SetExerciseCompleted(int uid) => training.SetExerciseCompleted(uid);
+    public void UpsertExercise(int uid, string completedTime, string removedTime) => training.UpsertExercise(new(uid, Date(completedTime), Date(removedTime)));
 
-    public bool AddFavoriteContent(string identifier, string creationTime) => favorites.Add(identifier, creationTime);
-    public bool RemoveFavoriteContent(string identifier) => favorites.Remove(identifier);
-    public void ClearRemovedFavorites() => favorites.ClearRemoved();
-    public bool IsContentFavorite(string? identifier) => favorites.Contains(identifier);
-    public List<FavoriteState> GetFavorites() => favorites.All;
-    public List<string> GetRemovedFavorites() => favorites.RemovedSinceLastSync;
+    public bool AddFavoriteContent(string identifier, string creationTime) => favorites.AddFavoriteContent(identifier, creationTime);
+    public bool RemoveFavoriteContent(string identifier) => favorites.RemoveFavoriteContent(identifier);
+    public void ClearRemovedFavorites() => favorites.ClearRemovedFavorites();
+    public bool IsContentFavorite(string? identifier) => favorites.IsContentFavorite(identifier);
+    public List<FavoriteState> GetFavorites() => favorites.GetFavorites();
+    public List<string> GetRemovedFavorites() => favorites.GetRemovedFavorites();
 
-    public IEnumerable<DigitalCollectionState> GetDigitalCollection() => collection.All;
-    public IEnumerable<MoskContentData> GetContentDataInDigitalCollection() => collection.Contents;
-    public bool IsInDigitalCollection(string contentIdentifier) => collection.Contains(contentIdentifier);
+    public IEnumerable<DigitalCollectionState> GetDigitalCollection() => collection.GetDigitalCollection();
+    public IEnumerable<MoskContentData> GetContentDataInDigitalCollection() => collection.GetContentDataInDigitalCollection();
+    public bool IsInDigitalCollection(string contentIdentifier) => collection.IsInDigitalCollection(contentIdentifier);
     public bool IsUnboxed(string contentIdentifier) => collection.IsUnboxed(contentIdentifier);
     public bool WasUnboxAnimationPlayed(string contentIdentifier) => collection.WasUnboxAnimationPlayed(contentIdentifier);
     public bool IsPendingUnboxAnimation(string contentIdentifier) => collection.IsPendingUnboxAnimation(contentIdentifier);
-    public DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier) => collection.AddedTime(contentIdentifier);
-    public void AddToDigitalCollection(string contentIdentifier) => collection.Add(contentIdentifier);
-    public void RemoveFromDigitalCollection(string contentIdentifier) => collection.Remove(contentIdentifier);
-    public void UnboxSet(string contentIdentifier) => collection.Unbox(contentIdentifier);
+    public DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier) => collection.GetAddedToDigitalCollectionTime(contentIdentifier);
+    public void AddToDigitalCollection(string contentIdentifier) => collection.AddToDigitalCollection(contentIdentifier);
+    public void RemoveFromDigitalCollection(string contentIdentifier) => collection.RemoveFromDigitalCollection(contentIdentifier);
+    public void UnboxSet(string contentIdentifier) => collection.UnboxSet(contentIdentifier);
     public void MarkUnboxAnimationPlayed(string contentIdentifier) => collection.MarkUnboxAnimationPlayed(contentIdentifier);
 
     public void UpdateDigitalCollection(string contentIdentifier, string addedTime, string removedTime, string unboxedTime, string unboxAnimationTime) =>
-        collection.Update(new(contentIdentifier, Date(addedTime), Date(removedTime), Date(unboxedTime), Date(unboxAnimationTime)));
+        collection.UpdateDigitalCollection(new(contentIdentifier, Date(addedTime), Date(removedTime), Date(unboxedTime), Date(unboxAnimationTime)));
 
-    public IEnumerable<BiomeState> GetActiveBiomeStates() => biomes.All;
-    public void AddBiomeType(BiomeType biomeType) => biomes.Add(biomeType);
-    public void RemoveBiomeType(BiomeType biomeType) => biomes.Remove(biomeType);
+    public IEnumerable<BiomeState> GetActiveBiomeStates() => biomes.GetBiomeStates();
+    public void AddBiomeType(BiomeType biomeType) => biomes.AddBiomeType(biomeType);
+    public void RemoveBiomeType(BiomeType biomeType) => biomes.RemoveBiomeType(biomeType);
 
-    public List<string> GetReportedPosts() => community.ReportedPosts;
-    public void AddReportedPost(string postId) => community.Report(postId);
-    public string GetLastWeeklyChallengeViewed() => community.LastWeeklyChallengeViewed;
-    public void SetLastWeeklyChallengeViewed(string id) => community.ViewWeeklyChallenge(id);
+    public List<string> GetReportedPosts() => community.GetReportedPosts();
+    public void AddReportedPost(string postId) => community.AddReportedPost(postId);
+    public string GetLastWeeklyChallengeViewed() => community.GetLastWeeklyChallengeViewed();
+    public void SetLastWeeklyChallengeViewed(string id) => community.SetLastWeeklyChallengeViewed(id);
 
-    public List<float> GetScannedTags() => figures.ScannedTags;
-    public void SaveFigureInfo(FigureModelVersions versions) => figures.AddSeen(versions);
+    public List<float> GetScannedTags() => figures.GetScannedTags();
+    public void SaveFigureInfo(FigureModelVersions versions) => figures.AddFigureModelInfo(versions);
 
-    public DateTime GetParentalConsentRequestTime(string userId) => accounts.GetConsentRequestTime(userId);
-    public void SetParentalConsentRequestTime(string userId) => accounts.SetConsentRequestTimeToNow(userId);
+    public DateTime GetParentalConsentRequestTime(string userId) => accounts.GetParentalConsentRequestTime(userId);
+    public void SetParentalConsentRequestTime(string userId) => accounts.SetParentalConsentRequestTimeToNow(userId);
 
     public void GetAppLaunchDetails(out int launchCount, out bool isFirstLaunchOfDay) => (launchCount, isFirstLaunchOfDay) = launches.Add();
-    public int IncrementAndGetLevelPlayCount() => launches.AddLevelPlay();
+    public int IncrementAndGetLevelPlayCount() => launches.IncrementAndGetLevelPlayCount();
 
-    public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => creations.All;
-    public int GetUserCreationCount() => creations.All.Count;
-    public int GetMostRecentUserCreationUid() => creations.MostRecentUid;
-    public UserCreation? GetUserCreation(int uid) => creations.Find(uid);
-    public void SetUserCreationTitle(int uid, string title) => creations.All[uid].Title = title;
-    public void SetUserCreationGameEventCollection(int uid, LevelPlayGameEventCollection collection) => creations.All[uid].SetEvents(collection);
+    public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => creations.GetUserCreations();
+    public int GetUserCreationCount() => creations.GetUserCreations().Count;
+    public int GetMostRecentUserCreationUid() => creations.GetMostRecentUserCreationUid();
+    public UserCreation? GetUserCreation(int uid) => creations.GetUserCreation(uid);
+    public void SetUserCreationTitle(int uid, string title) => creations.GetUserCreations()[uid].Title = title;
+    public void SetUserCreationGameEventCollection(int uid, LevelPlayGameEventCollection collection) => creations.GetUserCreations()[uid].SetEvents(collection);
     public bool SaveUserCreationDataStore() => creations.Save();
     public void LoadUserCreationDataStore() => creations.Load();
     public void DeleteUserCreationDataStore() => creations.DeleteAll();
-    public bool DeleteUserCreation(int uid) => creations.Delete(uid);
-    public int SaveNewUserCreationCoinsOnly(int coinCount) => creations.Add(coinCount);
-    public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) => creations.Add(photo, thumbnail);
-    public void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) => creations.SetPhoto(uid, photo, thumbnail);
-    public bool UserCreationHasPhoto(int uid) => creations.HasPhoto(uid);
+    public bool DeleteUserCreation(int uid) => creations.DeleteUserCreation(uid);
+    public int SaveNewUserCreationCoinsOnly(int coinCount) => creations.SaveNewUserCreationCoinsOnly(coinCount);
+    public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) => creations.SaveNewUserCreationWithPhoto(photo, thumbnail);
+    public void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) => creations.UpdateUserCreationPhoto(uid, photo, thumbnail);
+    public bool UserCreationHasPhoto(int uid) => creations.UserCreationHasPhoto(uid);
 
     public bool LoadUserCreationPhoto(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? photo) => (photo = creations.FindPhoto(uid)) is not null;
     public bool LoadUserCreationThumbnail(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? thumbnail) => (thumbnail = creations.FindThumbnail(uid)) is not null;

@@ -25,43 +25,43 @@ public sealed class UserOnboardingManager
     public bool HasUserSeenStoreRatingPopUp => Progress.HasUserSeenStoreRatingPopUp;
     public bool HasUserBeenPreparedForNewBiomeScroller => Progress.HasUserBeenPreparedForNewBiomeScroller;
 
-    private UserOnboardingProgressData Progress => room.Progress;
+    private UserOnboardingProgressData Progress => room.UserOnboardingProgressData;
 
     public void UpdateFirstTimeUserFlowToCompleted()
     {
-        room.Update(static progress => progress with { HasUserSeenIntroVideo = true, HasUserBeenPreparedForNewBiomeScroller = true });
+        room.UpdateUserProgression(static progress => progress with { HasUserSeenIntroVideo = true, HasUserBeenPreparedForNewBiomeScroller = true });
         logger.Debug("User has seen Intro Video.");
     }
 
     public void UpdatePrivacyPolicyAccepted(bool isAccepted)
     {
         if (HasUserAcceptedPrivacyPolicy == isAccepted) return;
-        room.Update(progress => progress with { HasUserAcceptedPrivacyPolicy = isAccepted });
+        room.UpdateUserProgression(progress => progress with { HasUserAcceptedPrivacyPolicy = isAccepted });
         logger.Debug($"Privacy Policy agreement changed. Accepted: {isAccepted}.");
     }
 
     public void UpdateUserLoggedInSuccessfully()
     {
-        room.Update(static progress => progress with { HasUserBeenLoggedIn = true });
+        room.UpdateUserProgression(static progress => progress with { HasUserBeenLoggedIn = true });
         logger.Debug("First-time user login.");
     }
 
     public void UpdateStoreRatingPopUpShown()
     {
-        room.Update(static progress => progress with { HasUserSeenStoreRatingPopUp = true });
+        room.UpdateUserProgression(static progress => progress with { HasUserSeenStoreRatingPopUp = true });
         logger.Debug("User has seen Store Rating Popup.");
     }
 
     public void ResolveTutorialStep(string id)
     {
-        room.Update(progress => progress with { ResolvedTutorialSteps = [.. progress.ResolvedTutorialSteps ?? [], id] });
+        room.UpdateUserProgression(progress => progress with { ResolvedTutorialSteps = [.. progress.ResolvedTutorialSteps ?? [], id] });
         logger.Debug($"User completed Tutorial. Tutorial Id: {id}.");
     }
 
     public bool IsTutorialStepResolved(string id) => Progress.ResolvedTutorialSteps?.Contains(id) == true;
 
-    public void ResetTutorialSteps() => room.Update(static progress => progress with { ResolvedTutorialSteps = [] });
+    public void ResetTutorialSteps() => room.UpdateUserProgression(static progress => progress with { ResolvedTutorialSteps = [] });
 
     /// <summary>Whatever a figure tells of its connection, there has been one.</summary>
-    private void OnFigureConnected(string deviceId, FigureConnectedState state) => room.SetConnectedToFigure();
+    private void OnFigureConnected(string deviceId, FigureConnectedState state) => room.SetUserHasBeenConnectedToFigure();
 }

@@ -73,12 +73,12 @@ public sealed class FileTests : DataTestBase
         if (Environment.GetEnvironmentVariable(SaveForEver) is not { } folder) return;
         Folders.User = folder;
         var file = new UserStateFile("userstate", new JSONSerializer<UserStateStore>());
-        var (coins, posts) = (new CoinRoom(file, new(file)), new CommunityRoom(file).ReportedPosts);
+        var (coins, posts) = (new CoinRoom(file, new(file)), new CommunityRoom(file).GetReportedPosts());
         while (true)
         {
-            coins.Add(1);
+            coins.AddToTotalCoinCount(1);
             posts.Clear();
-            posts.AddRange(Enumerable.Range(0, coins.Total % 7 * 2000).Select(post => $"post {post}"));
+            posts.AddRange(Enumerable.Range(0, coins.GetTotalCoinCount() % 7 * 2000).Select(post => $"post {post}"));
             file.Save();
             Console.Write('.');
             Console.Out.Flush();

@@ -62,10 +62,10 @@ public sealed class ProfileViewTests : DataTestBase
             view.InjectDependencies(races);
             return view;
         });
-        races.Add(1200);
+        races.SaveRaceStats(1200);
         Assert.Equal(("1200", "1200"), (last.Text, best.Text));
         screen.Active = false;
-        races.Add(7);
+        races.SaveRaceStats(7);
         Assert.Equal("1200", last.Text);
         screen.Active = true;
         Assert.Equal(("7", "1200"), (last.Text, best.Text));

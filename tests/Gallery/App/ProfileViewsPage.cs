@@ -28,7 +28,7 @@ public sealed class ProfileViewsPage : GalleryPage
     public override IEnumerable<PageState> States =>
     [
         new("Sign in", () => profile.Become(Packaged.Load<Sprite>("figures/varno"))), new("Sign out", () => profile.Become(null)),
-        new("Race", () => races!.Add(Chance.Below(100))), new("Mode buttons", () => modes!.Toggle()),
+        new("Race", () => races!.SaveRaceStats(Chance.Below(100))), new("Mode buttons", () => modes!.Toggle()),
     ];
 
     public override void Build(SceneObject root)
@@ -80,8 +80,8 @@ public sealed class ProfileViewsPage : GalleryPage
 
         profile.Become(Packaged.Load<Sprite>("figures/pelto"));
         if (buttons.Rect.Height > 300) modes.TurnOn();
-        races.Add(64);
-        races.Add(41);
+        races.SaveRaceStats(64);
+        races.SaveRaceStats(41);
     }
 
     private static SceneObject Card(SceneObject grid, string title, Color? ground = null, Color? ink = null)

@@ -28,7 +28,7 @@ internal sealed class CreationPhotos
         if (Directory.Exists(Folder)) SafeFile.SetAside(Folder, reason);
     }
 
-    public static void DeleteAll()
+    public static void DeleteAllUserCreationPhotos()
     {
         if (Directory.Exists(Folder)) Directory.Delete(Folder, recursive: true);
         Directory.CreateDirectory(Folder);

@@ -16,38 +16,42 @@ public sealed class CreationRoom(CreationFile file)
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
     private readonly CreationPhotos photos = new();
 
-    public IReadOnlyDictionary<int, UserCreation> All => file.Content.GetUserCreations();
+    public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => file.Content.GetUserCreations();
 
     /// <summary>-1 when there is none.</summary>
-    public int MostRecentUid => file.Content.GetMostRecentUserCreationUid();
+    public int GetMostRecentUserCreationUid() => file.Content.GetMostRecentUserCreationUid();
 
-    public UserCreation? Find(int uid) => All.GetValueOrDefault(uid);
+    public UserCreation? GetUserCreation(int uid) => GetUserCreations().GetValueOrDefault(uid);
 
     /// <summary>Answers the new creation's number. It is in memory only.</summary>
-    public int Add(int coinCount)
+    public int SaveNewUserCreationCoinsOnly(int coinCount)
     {
         var uid = Add();
-        All[uid].CoinCount = coinCount;
+        GetUserCreations()[uid].CoinCount = coinCount;
         logger.Debug("Saved user creation without photo.");
         return uid;
     }
 
     /// <summary>Writes the photo at once; the creation itself waits for <see cref="Save"/>.</summary>
-    public int Add(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail)
+    public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail)
     {
         var uid = Add();
-        logger.Debug($"Saved user creation with photo. Path: {photos.Keep(uid, photo, thumbnail)}.");
+        var path = photos.Keep(uid, photo, thumbnail);
+        logger.Debug($"Saved user creation with photo. Path: {path}.");
         return uid;
     }
 
-    public void SetPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail) =>
-        logger.Debug($"Updated user creation. Path: {photos.Keep(uid, photo, thumbnail)}.");
+    public void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail)
+    {
+        var path = photos.Keep(uid, photo, thumbnail);
+        logger.Debug($"Updated user creation. Path: {path}.");
+    }
 
     public UserGeneratedPhoto? FindPhoto(string uid) => photos.Find(uid, thumbnail: false);
 
     /// <summary>The photo where there is no thumbnail.</summary>
     public UserGeneratedPhoto? FindThumbnail(string uid) => photos.Find(uid, thumbnail: true) ?? FindPhoto(uid);
-    public bool HasPhoto(int uid) => photos.Has(uid);
+    public bool UserCreationHasPhoto(int uid) => photos.Has(uid);
 
     /// <summary>False if something could not be written; it is all still there for the next save then.</summary>
     public bool Save() => photos.Save() & file.Save();
@@ -55,7 +59,7 @@ public sealed class CreationRoom(CreationFile file)
     public void Load() => file.Load();
 
     /// <summary>Saves.</summary>
-    public bool Delete(int uid)
+    public bool DeleteUserCreation(int uid)
     {
         file.Change(store => store.DeleteUserCreation(uid));
         var isSaved = file.Save();
@@ -72,7 +76,7 @@ public sealed class CreationRoom(CreationFile file)
     {
         file.Delete();
         photos.Forget();
-        CreationPhotos.DeleteAll();
+        CreationPhotos.DeleteAllUserCreationPhotos();
     }
 
     private int Add()

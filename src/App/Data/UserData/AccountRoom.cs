@@ -9,10 +9,10 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
     internal CloudLedger Ledger => Get<State>().CloudLedger;
 
     /// <summary>When a grown-up was last asked to consent; the earliest time there is when nobody was.</summary>
-    public DateTime GetConsentRequestTime(string userId) => Get<State>().Find(userId)?.GetRequestTime() ?? DateTime.MinValue;
+    public DateTime GetParentalConsentRequestTime(string userId) => Get<State>().Find(userId)?.GetRequestTime() ?? DateTime.MinValue;
 
     /// <summary>Does not save.</summary>
-    public void SetConsentRequestTimeToNow(string userId) => Change<State>(kept =>
+    public void SetParentalConsentRequestTimeToNow(string userId) => Change<State>(kept =>
     {
         if (kept.Find(userId) is { } state) state.SetParentalConsentRequestTime();
         else kept.ConsentRequests.Add(new(userId));

@@ -7,10 +7,10 @@ namespace App.Data.UserData;
 /// <summary>The biomes that stand on the home field, in their order there.</summary>
 public sealed class BiomeRoom(UserStateFile file) : Room(file)
 {
-    public IEnumerable<BiomeState> All => Get<State>().Biomes;
+    public IEnumerable<BiomeState> GetBiomeStates() => Get<State>().Biomes;
 
     /// <summary>Saves.</summary>
-    public void Add(BiomeType biomeType)
+    public void AddBiomeType(BiomeType biomeType)
     {
         var now = Clock.LocalNow;
         Change<State>(kept =>
@@ -21,7 +21,7 @@ public sealed class BiomeRoom(UserStateFile file) : Room(file)
     }
 
     /// <summary>Saves.</summary>
-    public void Remove(BiomeType biomeType)
+    public void RemoveBiomeType(BiomeType biomeType)
     {
         Change<State>(kept =>
         {

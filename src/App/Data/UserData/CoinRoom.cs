@@ -8,51 +8,51 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     : SyncedRoom<MoskSyncCoinState>(file, new("Coins", "moskCoinState", "Syncing State. State: Coin."))
 {
     /// <summary>With what was added, 0 after a reset.</summary>
-    public event Action<int>? Changed;
+    public event Action<int>? OnCoinCountChanged;
 
     /// <summary>After a restart nobody would know that coins may have arrived, and they would be added twice.</summary>
     public override bool MustBeSavedFirst => true;
 
-    public int Total => Get<State>().TotalCoinCount;
-    public int SinceLastSync => Get<State>().TotalCoinCountSinceLastSync;
+    public int GetTotalCoinCount() => Get<State>().TotalCoinCount;
+    public int GetTotalCoinCountSinceLastSync() => Get<State>().TotalCoinCountSinceLastSync;
 
     /// <summary>Does not save.</summary>
-    public void Add(int amount)
+    public void AddToTotalCoinCount(int amount)
     {
         Change<State>(kept =>
         {
             kept.TotalCoinCount = (int)Math.Min((long)kept.TotalCoinCount + amount, int.MaxValue);
             kept.TotalCoinCountSinceLastSync += amount;
         });
-        Changed?.Invoke(amount);
+        OnCoinCountChanged?.Invoke(amount);
     }
 
     /// <summary>What the cloud does not have yet is still sent.</summary>
-    public void Reset()
+    public void ResetTotalCoinCount()
     {
         Change<State>(static kept => kept.TotalCoinCount = 0);
-        Changed?.Invoke(0);
+        OnCoinCountChanged?.Invoke(0);
     }
 
-    public void ResetSinceLastSync() => Change<State>(static kept => kept.TotalCoinCountSinceLastSync = 0);
+    public void ResetTotalCoinCountSinceLastSync() => Change<State>(static kept => kept.TotalCoinCountSinceLastSync = 0);
 
     /// <summary>Takes over a total to which the coins since the last sync have still to be added.</summary>
-    public void Reconcile(int remoteTotal) => Change<State>(kept => kept.TotalCoinCount =
+    public void ReconcileTotalCoins(int remoteTotal) => Change<State>(kept => kept.TotalCoinCount =
         (int)Math.Clamp((long)remoteTotal + kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount, int.MaxValue));
 
     protected override Merged Merge(MoskSyncCoinState? remote, string account)
     {
-        var shown = Total;
+        var shown = GetTotalCoinCount();
         OpenAccount(account);
-        var (before, earned) = (Total, SinceLastSync);
+        var (before, earned) = (GetTotalCoinCount(), GetTotalCoinCountSinceLastSync());
         Logger.Debug("Reconciling coin count with remote...");
         Logger.Debug($"Coin count before reconciling:\ntotalCoinCountLocal={before}\ntotalCoinCountSinceLastsync={earned}\ntotalCoinCountRemote={remote?.Coins}\n");
-        Reconcile(accounts.Ledger.Merge(remote?.Coins ?? 0, remote?.Earned, before - earned));
-        Logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={Total}\n");
-        return new(IsLocalOutdated: shown != Total);
+        ReconcileTotalCoins(accounts.Ledger.Merge(remote?.Coins ?? 0, remote?.Earned, before - earned));
+        Logger.Debug($"Coin count after reconciling:\ntotalCoinCountLocal={GetTotalCoinCount()}\n");
+        return new(IsLocalOutdated: shown != GetTotalCoinCount());
     }
 
-    protected override MoskSyncCoinState ForCloud() => new() { Coins = Total, Earned = accounts.Ledger.Send(SinceLastSync) };
+    protected override MoskSyncCoinState ForCloud() => new() { Coins = GetTotalCoinCount(), Earned = accounts.Ledger.Send(GetTotalCoinCountSinceLastSync()) };
 
     /// <summary>What came in while the others were under way still waits.</summary>
     public override void HasArrived()

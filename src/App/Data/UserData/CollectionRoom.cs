@@ -15,21 +15,21 @@ namespace App.Data.UserData;
 public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, TrainingRoom training, ZORVLauncher zorvLauncher)
     : SyncedRoom<MoskSyncDigitalCollectionState>(file, new("DigitalCollection", "moskdigitalcollectionstate", "Syncing state. State: Digital Collection."))
 {
-    /// <summary>With the set's content identifier, as <see cref="Removed"/>.</summary>
-    public event Action<string>? Added;
-    public event Action<string>? Removed;
+    /// <summary>With the set's content identifier, as <see cref="OnSkuRemovedFromDigitalCollection"/>.</summary>
+    public event Action<string>? OnSkuAddedToDigitalCollection;
+    public event Action<string>? OnSkuRemovedFromDigitalCollection;
 
     /// <summary>With the set's number: a collectible tells its bundle's.</summary>
-    public event Action<string>? Unboxed;
+    public event Action<string>? OnSkuUnboxed;
 
     /// <summary>Removed sets are still in it, with the time of their removal.</summary>
-    public IEnumerable<DigitalCollectionState> All => Get<State>().Sets;
+    public IEnumerable<DigitalCollectionState> GetDigitalCollection() => Get<State>().Sets;
 
     /// <summary>What is in it now, as far as the app knows it.</summary>
-    public IEnumerable<MoskContentData> Contents =>
-        All.Where(set => Contains(set.Sku)).Select(set => contents.FindLast(set.Sku)).OfType<MoskContentData>().Distinct();
+    public IEnumerable<MoskContentData> GetContentDataInDigitalCollection() =>
+        GetDigitalCollection().Where(set => IsInDigitalCollection(set.Sku)).Select(set => contents.FindLast(set.Sku)).OfType<MoskContentData>().Distinct();
 
-    public bool Contains(string contentIdentifier) => Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.AddedTimestamp, set);
+    public bool IsInDigitalCollection(string contentIdentifier) => Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.AddedTimestamp, set);
     public bool IsUnboxed(string contentIdentifier) => Find(contentIdentifier) is { } set && HoldsSinceRemoval(set.UnboxedTimestamp, set);
 
     public bool WasUnboxAnimationPlayed(string contentIdentifier) =>
@@ -42,30 +42,30 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         return set.RemovedTimestamp is not null && set.UnboxedTimestamp > played;
     }
 
-    public DateTime? AddedTime(string contentIdentifier) => Contains(contentIdentifier) ? Find(contentIdentifier)!.AddedTimestamp : null;
+    public DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier) => IsInDigitalCollection(contentIdentifier) ? Find(contentIdentifier)!.AddedTimestamp : null;
 
     /// <summary>Saves.</summary>
-    public void Add(string contentIdentifier)
+    public void AddToDigitalCollection(string contentIdentifier)
     {
         foreach (var content in contents.GetSelfAndParent(contentIdentifier)) Touch(content.ContentIdentifier, static set => set.AddToCollection());
         Save();
-        Added?.Invoke(contentIdentifier);
+        OnSkuAddedToDigitalCollection?.Invoke(contentIdentifier);
         WantSync();
         AnalyticsEventBus.OnSkuAddedToDigitalCollectionEvent.Publish(contentIdentifier);
     }
 
     /// <summary>Saves.</summary>
-    public void Unbox(string contentIdentifier)
+    public void UnboxSet(string contentIdentifier)
     {
         if (IsUnboxed(contentIdentifier)) return;
         var family = contents.GetSelfAndParent(contentIdentifier);
         foreach (var content in family)
         {
-            if (!Contains(content.ContentIdentifier)) Add(content.ContentIdentifier);
+            if (!IsInDigitalCollection(content.ContentIdentifier)) AddToDigitalCollection(content.ContentIdentifier);
             Touch(content.ContentIdentifier, static set => set.Unbox());
         }
         Save();
-        Unboxed?.Invoke(family[^1].SkuNumber);
+        OnSkuUnboxed?.Invoke(family[^1].SkuNumber);
         WantSync();
     }
 
@@ -75,7 +75,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         if (!IsUnboxed(contentIdentifier))
         {
             Logger.Warning($"Marking SKU as having played the unbox animation, but it wasn't unboxed yet. (SKU: {contentIdentifier})");
-            Unbox(contentIdentifier);
+            UnboxSet(contentIdentifier);
         }
         if (IsPendingUnboxAnimation(contentIdentifier)) Touch(contentIdentifier, static set => set.MarkUnboxAnimationPlayed());
         else Logger.Warning($"Marking SKU as having played the unbox animation, but it was marked already. (SKU: {contentIdentifier})");
@@ -83,23 +83,23 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     }
 
     /// <summary>With everything that is part of it, its exercises and its progress in the instructions. Saves.</summary>
-    public void Remove(string contentIdentifier)
+    public void RemoveFromDigitalCollection(string contentIdentifier)
     {
         var family = contents.All.Values.Where(content => content.ContentIdentifier == contentIdentifier || content.SkuNumber == contentIdentifier).ToList();
         Logger.Debug($"Removing {string.Join(", ", family)} from Digital Collection");
         foreach (var content in family)
         {
-            foreach (var exercise in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)) training.Remove(exercise.exerciseUid);
+            foreach (var exercise in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises)) training.RemoveExerciseFromCompleted(exercise.exerciseUid);
             Change<State>(kept => kept.Find(content.ContentIdentifier)?.RemoveFromCollection());
             zorvLauncher.ResetSkuProgress(content.ContentIdentifier, ZORVLauncher.UserId);
         }
         Save();
         training.TellRemoved();
-        Removed?.Invoke(contentIdentifier);
+        OnSkuRemovedFromDigitalCollection?.Invoke(contentIdentifier);
         WantSync();
     }
 
-    public void Update(DigitalCollectionState set) => Change<State>(kept =>
+    public void UpdateDigitalCollection(DigitalCollectionState set) => Change<State>(kept =>
     {
         var place = kept.Sets.FindIndex(each => each.Sku == set.Sku);
         if (place < 0) kept.Sets.Add(set);
@@ -117,7 +117,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
 
     protected override MoskSyncDigitalCollectionState ForCloud() => new()
     {
-        DigitalCollection = [.. All.Select(set => new SyncDigitalCollectionState
+        DigitalCollection = [.. GetDigitalCollection().Select(set => new SyncDigitalCollectionState
         {
             Sku = set.Sku,
             AddedTimestamp = DateTimeUtility.DateToString(set.AddedTimestamp),
@@ -133,7 +133,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         LaterTime added = new(local?.AddedTimestamp, other.AddedTimestamp), removed = new(local?.RemovedTimestamp, other.RemovedTimestamp);
         LaterTime unboxed = new(local?.UnboxedTimestamp, other.UnboxedTimestamp), played = new(local?.UnboxAnimationPlayedTimestamp, other.UnboxAnimationTimestamp);
         if (local is not null && !added.IsSecond && !removed.IsSecond && !unboxed.IsSecond && !played.IsSecond) return false;
-        Update(new(other.Sku, added.Time, removed.Time, unboxed.Time, played.Time));
+        UpdateDigitalCollection(new(other.Sku, added.Time, removed.Time, unboxed.Time, played.Time));
         return true;
     }
 

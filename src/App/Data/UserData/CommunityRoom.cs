@@ -5,11 +5,11 @@ namespace App.Data.UserData;
 /// <summary>What the user has done in the community that only this device knows.</summary>
 public sealed class CommunityRoom(UserStateFile file) : Room(file)
 {
-    public List<string> ReportedPosts => Get<State>().ReportedPostIds;
-    public string LastWeeklyChallengeViewed => Get<State>().LastWeeklyChallengeViewed ?? "";
+    public List<string> GetReportedPosts() => Get<State>().ReportedPostIds;
+    public string GetLastWeeklyChallengeViewed() => Get<State>().LastWeeklyChallengeViewed ?? "";
 
     /// <summary>Saves.</summary>
-    public void Report(string postId)
+    public void AddReportedPost(string postId)
     {
         Change<State>(kept =>
         {
@@ -19,7 +19,7 @@ public sealed class CommunityRoom(UserStateFile file) : Room(file)
     }
 
     /// <summary>Does not save.</summary>
-    public void ViewWeeklyChallenge(string id) => Change<State>(kept => kept.LastWeeklyChallengeViewed = id);
+    public void SetLastWeeklyChallengeViewed(string id) => Change<State>(kept => kept.LastWeeklyChallengeViewed = id);
 
     private sealed class State : IKept
     {

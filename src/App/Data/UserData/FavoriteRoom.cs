@@ -14,39 +14,39 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     private bool isMergeDue;
 
     /// <summary>A new list.</summary>
-    public List<FavoriteState> All => [.. Get<State>().Favorites];
+    public List<FavoriteState> GetFavorites() => [.. Get<State>().Favorites];
 
     /// <summary>Of those who have ever signed in: what the next merge must not bring back.</summary>
-    public List<string> RemovedSinceLastSync => [.. Get<State>().RemovedSinceLastSync];
+    public List<string> GetRemovedFavorites() => [.. Get<State>().RemovedSinceLastSync];
 
-    public bool Contains([NotNullWhen(true)] string? identifier) => Contains(Get<State>(), identifier);
+    public bool IsContentFavorite([NotNullWhen(true)] string? identifier) => Contains(Get<State>(), identifier);
 
     /// <summary>Whether it was none yet.</summary>
-    public bool Add(string identifier, string creationTime)
+    public bool AddFavoriteContent(string identifier, string creationTime)
     {
-        if (Contains(identifier)) return false;
+        if (IsContentFavorite(identifier)) return false;
         Change<State>(kept =>
         {
             if (!Contains(kept, identifier)) kept.Favorites.Add(new(identifier, creationTime));
-            if (onboarding.Progress.HasUserBeenLoggedIn) kept.RemovedSinceLastSync.Remove(identifier);
+            if (onboarding.UserOnboardingProgressData.HasUserBeenLoggedIn) kept.RemovedSinceLastSync.Remove(identifier);
         });
         FavoriteManager.OnFavoriteAdded.Publish(identifier);
         return true;
     }
 
-    public bool Remove(string identifier)
+    public bool RemoveFavoriteContent(string identifier)
     {
-        if (!Contains(identifier)) return false;
+        if (!IsContentFavorite(identifier)) return false;
         Change<State>(kept =>
         {
             kept.Favorites.RemoveAll(favorite => favorite.GetIdentifier() == identifier);
-            if (onboarding.Progress.HasUserBeenLoggedIn) kept.RemovedSinceLastSync.Add(identifier);
+            if (onboarding.UserOnboardingProgressData.HasUserBeenLoggedIn) kept.RemovedSinceLastSync.Add(identifier);
         });
         FavoriteManager.OnFavoriteRemoved.Publish(identifier);
         return true;
     }
 
-    public void ClearRemoved() => Change<State>(static kept => kept.RemovedSinceLastSync.Clear());
+    public void ClearRemovedFavorites() => Change<State>(static kept => kept.RemovedSinceLastSync.Clear());
 
     public override void HasSignedIn() => isMergeDue = true;
 
@@ -58,11 +58,11 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
     {
         isMergeDue = false;
         if (remote is null) Logger.Verbose("Favorite state does not exist online for current user.");
-        var removed = RemovedSinceLastSync;
+        var removed = GetRemovedFavorites();
         var isLocalOutdated = false;
         foreach (var favorite in remote?.Favorites ?? [])
-            if (!removed.Contains(favorite.Identifier)) isLocalOutdated |= Add(favorite.Identifier, favorite.CreationTime);
-        ClearRemoved();
+            if (!removed.Contains(favorite.Identifier)) isLocalOutdated |= AddFavoriteContent(favorite.Identifier, favorite.CreationTime);
+        ClearRemovedFavorites();
         accounts.Ledger.MarkFavoritesOf(account);
         return new(isLocalOutdated);
     }

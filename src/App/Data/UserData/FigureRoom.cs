@@ -7,15 +7,17 @@ namespace App.Data.UserData;
 public sealed class FigureRoom : Room
 {
     public FigureRoom(UserStateFile file, IFigureModelManager figureModelManager) : base(file) =>
-        figureModelManager.TagIdSubscription.Subscribe((_, tag) => AddTag((int)tag));
+        figureModelManager.TagIdSubscription.Subscribe((_, tag) => AddTagScanned((int)tag));
 
-    public List<float> ScannedTags => Get<State>().TagsScanned;
+    public List<float> GetScannedTags() => Get<State>().TagsScanned;
+
+    public bool HasUserEverScannedTag(float tag) => GetScannedTags().Contains(tag);
 
     /// <summary>As each was when it was last connected, the one seen last at the end.</summary>
     public IReadOnlyList<FigureModelVersions> Seen => Get<State>().FigureModelVersionsList;
 
     /// <summary>Saves.</summary>
-    public void AddSeen(FigureModelVersions versions)
+    public void AddFigureModelInfo(FigureModelVersions versions)
     {
         Change<State>(kept =>
         {
@@ -25,9 +27,9 @@ public sealed class FigureRoom : Room
         Save();
     }
 
-    private void AddTag(float tag)
+    private void AddTagScanned(float tag)
     {
-        if (ScannedTags.Contains(tag)) return;
+        if (HasUserEverScannedTag(tag)) return;
         Change<State>(kept =>
         {
             if (!kept.TagsScanned.Contains(tag)) kept.TagsScanned.Add(tag);

@@ -23,7 +23,7 @@ public sealed class LaunchRoom(UserStateFile file) : Room(file)
     }
 
     /// <summary>Counts to three and no further. Does not save.</summary>
-    public int AddLevelPlay()
+    public int IncrementAndGetLevelPlayCount()
     {
         Change<State>(static kept => kept.LevelPlayCount = Math.Min(kept.LevelPlayCount + 1, MostLevelPlaysCounted));
         return Get<State>().LevelPlayCount;

@@ -5,35 +5,54 @@ namespace App.Data.UserData;
 /// <summary>What the user has been taken through so far. <see cref="UserOnboardingManager"/> asks and tells.</summary>
 public sealed class OnboardingRoom(UserStateFile file) : Room(file)
 {
-    public UserOnboardingProgressData Progress => Get<State>().Progress;
+    public UserOnboardingProgressData UserOnboardingProgressData => Get<State>().Progress;
 
     /// <summary>Saves.</summary>
-    public void Update(Func<UserOnboardingProgressData, UserOnboardingProgressData> change)
+    public void UpdateUserProgression(Func<UserOnboardingProgressData, UserOnboardingProgressData> change)
     {
         Change<State>(kept => kept.Progress = change(kept.Progress));
         Save();
     }
 
     /// <summary>Saves when it is the first time.</summary>
-    public void SetConnectedToFigure()
+    public void SetUserHasBeenConnectedToFigure()
     {
-        if (!Progress.HasUserBeenConnectedToFigure) Update(static progress => progress with { HasUserBeenConnectedToFigure = true });
+        if (!UserOnboardingProgressData.HasUserBeenConnectedToFigure) UpdateUserProgression(static progress => progress with { HasUserBeenConnectedToFigure = true });
     }
 
     private sealed class State : IKept
     {
         internal UserOnboardingProgressData Progress;
 
-        [JsonProperty("_introFlowCompleted", Order = 2)] private bool SeenIntro { get => Progress.HasUserSeenIntroVideo; set => Progress.HasUserSeenIntroVideo = value; }
-        [JsonProperty("_privacyPolicyAccepted", Order = 3)] private bool AcceptedPolicy { get => Progress.HasUserAcceptedPrivacyPolicy; set => Progress.HasUserAcceptedPrivacyPolicy = value; }
-        [JsonProperty("_haveUserBeenConnected", Order = 4)] private bool Connected { get => Progress.HasUserBeenConnectedToFigure; set => Progress.HasUserBeenConnectedToFigure = value; }
-        [JsonProperty("_userHasLoggedInEver", Order = 5)] private bool LoggedIn { get => Progress.HasUserBeenLoggedIn; set => Progress.HasUserBeenLoggedIn = value; }
-        [JsonProperty("_hasShownStoreRatingPopUp", Order = 6)] private bool SeenRating { get => Progress.HasUserSeenStoreRatingPopUp; set => Progress.HasUserSeenStoreRatingPopUp = value; }
-        [JsonProperty("_resolvedTutorialSteps", Order = 7)] private List<string>? Steps { get => Progress.ResolvedTutorialSteps; set => Progress.ResolvedTutorialSteps = value; }
-        [JsonProperty("hasPeltoBeenOnboarded", Order = 8)] private bool Pelto { get => Progress.HasPeltoBeenOnboarded; set => Progress.HasPeltoBeenOnboarded = value; }
-        [JsonProperty("hasVarnoBeenOnboarded", Order = 9)] private bool Varno { get => Progress.HasVarnoBeenOnboarded; set => Progress.HasVarnoBeenOnboarded = value; }
-        [JsonProperty("hasLirraBeenOnboarded", Order = 10)] private bool Lirra { get => Progress.HasLirraBeenOnboarded; set => Progress.HasLirraBeenOnboarded = value; }
-        [JsonProperty("hasUserBeenPreparedForNewBiomeScroller", Order = 11)] private bool Prepared { get => Progress.HasUserBeenPreparedForNewBiomeScroller; set => Progress.HasUserBeenPreparedForNewBiomeScroller = value; }
+        [JsonProperty("_introFlowCompleted", Order = 2)]
+        private bool SeenIntro { get => Progress.HasUserSeenIntroVideo; set => Progress.HasUserSeenIntroVideo = value; }
+
+        [JsonProperty("_privacyPolicyAccepted", Order = 3)]
+        private bool AcceptedPolicy { get => Progress.HasUserAcceptedPrivacyPolicy; set => Progress.HasUserAcceptedPrivacyPolicy = value; }
+
+        [JsonProperty("_haveUserBeenConnected", Order = 4)]
+        private bool Connected { get => Progress.HasUserBeenConnectedToFigure; set => Progress.HasUserBeenConnectedToFigure = value; }
+
+        [JsonProperty("_userHasLoggedInEver", Order = 5)]
+        private bool LoggedIn { get => Progress.HasUserBeenLoggedIn; set => Progress.HasUserBeenLoggedIn = value; }
+
+        [JsonProperty("_hasShownStoreRatingPopUp", Order = 6)]
+        private bool SeenRating { get => Progress.HasUserSeenStoreRatingPopUp; set => Progress.HasUserSeenStoreRatingPopUp = value; }
+
+        [JsonProperty("_resolvedTutorialSteps", Order = 7)]
+        private List<string>? Steps { get => Progress.ResolvedTutorialSteps; set => Progress.ResolvedTutorialSteps = value; }
+
+        [JsonProperty("hasPeltoBeenOnboarded", Order = 8)]
+        private bool Pelto { get => Progress.HasPeltoBeenOnboarded; set => Progress.HasPeltoBeenOnboarded = value; }
+
+        [JsonProperty("hasVarnoBeenOnboarded", Order = 9)]
+        private bool Varno { get => Progress.HasVarnoBeenOnboarded; set => Progress.HasVarnoBeenOnboarded = value; }
+
+        [JsonProperty("hasLirraBeenOnboarded", Order = 10)]
+        private bool Lirra { get => Progress.HasLirraBeenOnboarded; set => Progress.HasLirraBeenOnboarded = value; }
+
+        [JsonProperty("hasUserBeenPreparedForNewBiomeScroller", Order = 11)]
+        private bool Prepared { get => Progress.HasUserBeenPreparedForNewBiomeScroller; set => Progress.HasUserBeenPreparedForNewBiomeScroller = value; }
 
         /// <summary>Nobody is led through the home field again.</summary>
         public void BeginAgain() => Prepared = true;

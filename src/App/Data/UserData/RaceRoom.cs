@@ -10,12 +10,12 @@ public sealed class RaceRoom(UserStateFile file)
     : SyncedRoom<MoskSyncRacingStatsState>(file, new("RacingStats", "moskracingstate", "Syncing State. State: RacingStats."))
 {
     /// <summary>With the state after it.</summary>
-    public event Action<RacingStats>? Changed;
+    public event Action<RacingStats>? OnRacingStatsChanged;
 
-    public RacingStats Stats => Get<State>().RacingStats;
+    public RacingStats GetRacingStats() => Get<State>().RacingStats;
 
     /// <summary>Tells listeners, but does not save.</summary>
-    public void Add(int raceCoins)
+    public void SaveRaceStats(int raceCoins)
     {
         var now = Clock.UtcNow;
         Change<State>(kept =>
@@ -25,17 +25,17 @@ public sealed class RaceRoom(UserStateFile file)
             stats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(now, DateTimeUtility.StringToNullableDate(stats.LastRaceTimeStamp)));
             stats.BestRaceCoins = Math.Max(stats.BestRaceCoins, raceCoins);
         });
-        Changed?.Invoke(Stats);
+        OnRacingStatsChanged?.Invoke(GetRacingStats());
     }
 
-    public void Reset()
+    public void ResetRacingStats()
     {
         Change<State>(static kept => (kept.RacingStats.LastRaceCoins, kept.RacingStats.BestRaceCoins) = (0, 0));
-        Changed?.Invoke(new());
+        OnRacingStatsChanged?.Invoke(new());
     }
 
     /// <summary>Keeps the best race of both, and the later one as the last.</summary>
-    public void Reconcile(RacingStats remote) => Change<State>(kept =>
+    public void ReconcileRacingStats(RacingStats remote) => Change<State>(kept =>
     {
         var local = kept.RacingStats;
         var (localTime, remoteTime) = (DateTimeUtility.StringToNullableDate(local.LastRaceTimeStamp), DateTimeUtility.StringToNullableDate(remote.LastRaceTimeStamp));
@@ -45,15 +45,16 @@ public sealed class RaceRoom(UserStateFile file)
 
     protected override Merged Merge(MoskSyncRacingStatsState? remote, string account)
     {
-        var before = Stats.Clone();
-        if (remote is not null) Reconcile(new(remote.LastRaceCoins, remote.LastRaceTimeStamp, remote.BestRaceCoins));
-        return new(IsLocalOutdated: !Stats.Equals(before));
+        var before = GetRacingStats().Clone();
+        if (remote is not null) ReconcileRacingStats(new(remote.LastRaceCoins, remote.LastRaceTimeStamp, remote.BestRaceCoins));
+        return new(IsLocalOutdated: !GetRacingStats().Equals(before));
     }
 
-    protected override MoskSyncRacingStatsState ForCloud() => new()
+    protected override MoskSyncRacingStatsState ForCloud()
     {
-        LastRaceCoins = Stats.LastRaceCoins, LastRaceTimeStamp = Stats.LastRaceTimeStamp, BestRaceCoins = Stats.BestRaceCoins,
-    };
+        var stats = GetRacingStats();
+        return new() { LastRaceCoins = stats.LastRaceCoins, LastRaceTimeStamp = stats.LastRaceTimeStamp, BestRaceCoins = stats.BestRaceCoins };
+    }
 
     private sealed class State : IKept
     {

@@ -3,7 +3,8 @@ namespace App.Data.UserData;
 /// <summary>
 /// One topic of what the app remembers of its user: what is kept of it, who hears of changes, and what the app may do with it.
 /// A new topic is a new class here and nothing else. It is injected by its own type; what it keeps are the fields of an
-/// <see cref="IKept"/> beside it, which stand in the user's file under their own names.
+/// <see cref="IKept"/> inside it, which stand in the user's file under their own names. If the cloud shall keep it too, it is
+/// a <see cref="CloudStates.SyncedRoom{TCloud}"/>.
 /// </summary>
 public abstract class Room(UserStateFile file)
 {

@@ -9,33 +9,33 @@ namespace App.Data.UserData;
 public sealed class TrainingRoom(UserStateFile file)
     : SyncedRoom<MoskSyncTrainingState>(file, new("Training", "moskTrainingState", "Syncing state. State: Training."))
 {
-    public event Action? Completed;
+    public event Action? OnExerciseCompleted;
 
     /// <summary>Exercises went with a set that was removed.</summary>
-    public event Action? Removed;
+    public event Action? OnExerciseStateChanged;
 
-    public List<TrainingState> All => Get<State>().Exercises;
-    public IEnumerable<TrainingState> Done => All.Where(exercise => IsDone(exercise.UID));
+    public List<TrainingState> GetAllExercises() => Get<State>().Exercises;
+    public IEnumerable<TrainingState> GetCompletedExercises() => GetAllExercises().Where(exercise => IsExerciseCompleted(exercise.UID));
 
-    public bool IsDone(int uid) => Find(All, uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
+    public bool IsExerciseCompleted(int uid) => Find(GetAllExercises(), uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
 
     /// <summary>Also forgets that the exercise was removed once. Saves.</summary>
-    public void Complete(int uid)
+    public void SetExerciseCompleted(int uid)
     {
         var now = Clock.UtcNow;
         Change<State>(kept => Upsert(kept.Exercises, new(uid, DateTimeUtility.After(now, Find(kept.Exercises, uid)?.RemovedTimestamp, Find(kept.Exercises, uid)?.CompletedTimestamp))));
-        try { Completed?.Invoke(); }
+        try { OnExerciseCompleted?.Invoke(); }
         finally { Save(); }
     }
 
-    public void Upsert(TrainingState exercise) => Change<State>(kept => Upsert(kept.Exercises, exercise));
+    public void UpsertExercise(TrainingState exercise) => Change<State>(kept => Upsert(kept.Exercises, exercise));
 
     /// <summary>Leaves telling and saving to <see cref="TellRemoved"/> and the caller.</summary>
-    internal void Remove(int uid) => Change<State>(kept => Find(kept.Exercises, uid)?.RemoveExercise());
+    internal void RemoveExerciseFromCompleted(int uid) => Change<State>(kept => Find(kept.Exercises, uid)?.RemoveExercise());
 
     internal void TellRemoved()
     {
-        Removed?.Invoke();
+        OnExerciseStateChanged?.Invoke();
         WantSync();
     }
 
@@ -56,7 +56,7 @@ public sealed class TrainingRoom(UserStateFile file)
 
     protected override MoskSyncTrainingState ForCloud() => new()
     {
-        Exercises = [.. All.Select(exercise => new MoskSyncTrainingExerciseState
+        Exercises = [.. GetAllExercises().Select(exercise => new MoskSyncTrainingExerciseState
         {
             UID = exercise.UID,
             CompletedTimestamp = DateTimeUtility.DateToString(exercise.CompletedTimestamp),
@@ -64,7 +64,7 @@ public sealed class TrainingRoom(UserStateFile file)
         })],
     };
 
-    private bool IsRemoteOutdated(MoskSyncTrainingState remote) => All.Exists(local =>
+    private bool IsRemoteOutdated(MoskSyncTrainingState remote) => GetAllExercises().Exists(local =>
         remote.Exercises.Find(exercise => exercise.UID == local.UID) is not { } other ||
         new LaterTime(other.CompletedTimestamp, local.CompletedTimestamp).IsSecond || new LaterTime(other.RemovedTimestamp, local.RemovedTimestamp).IsSecond);
 
@@ -74,10 +74,10 @@ public sealed class TrainingRoom(UserStateFile file)
         var isLocalOutdated = false;
         foreach (var other in remote.Exercises)
         {
-            var local = Find(All, other.UID);
+            var local = Find(GetAllExercises(), other.UID);
             LaterTime completed = new(local?.CompletedTimestamp, other.CompletedTimestamp), removed = new(local?.RemovedTimestamp, other.RemovedTimestamp);
             if (local is not null && !completed.IsSecond && !removed.IsSecond) continue;
-            Upsert(new(other.UID, completed.Time, removed.Time));
+            UpsertExercise(new(other.UID, completed.Time, removed.Time));
             isLocalOutdated = true;
         }
         return isLocalOutdated;

@@ -23,9 +23,9 @@ public sealed class RacingStatsView : Component
 
     protected override void Enabled()
     {
-        UpdateRacingStats(races.Stats);
-        races.Changed += UpdateRacingStats;
+        UpdateRacingStats(races.GetRacingStats());
+        races.OnRacingStatsChanged += UpdateRacingStats;
     }
 
-    protected override void Disabled() => races.Changed -= UpdateRacingStats;
+    protected override void Disabled() => races.OnRacingStatsChanged -= UpdateRacingStats;
 }
