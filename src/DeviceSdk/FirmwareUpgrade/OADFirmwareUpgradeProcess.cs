@@ -178,7 +178,7 @@ public sealed class OADFirmwareUpgradeProcess(
         Guard.Run(() => FlashState = DeviceFlashState.FlashingCompleted);
         log.Info($"Firmware upgrade total duration: {MillisecondsSinceStart}ms");
         if (completed is not null) Guard.Run<IFirmwareUpgradeProcess>(completed, this);
-        FlashState = DeviceFlashState.Idle;
+        Guard.Run(() => FlashState = DeviceFlashState.Idle);
         log.Debug($"OADFirmwareUpgradeProcess::HandleFlashingComplete FlashState:{FlashState}");
     }
 

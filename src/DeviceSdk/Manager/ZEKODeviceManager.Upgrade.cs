@@ -127,8 +127,11 @@ public sealed partial class ZEKODeviceManager
 
     private void HandleFlashState(IFirmwareUpgradeProcess process, DeviceFlashState state)
     {
-        OnDeviceFlashStateUpdated?.Invoke(state);
-        if (state == DeviceFlashState.Idle && process == firmwareUpgradeProcess) Forget();
+        try { OnDeviceFlashStateUpdated?.Invoke(state); }
+        finally
+        {
+            if (state == DeviceFlashState.Idle && process == firmwareUpgradeProcess) Forget();
+        }
     }
 
     private void HandleFlashFailure(IFirmwareUpgradeProcess process, FlashErrorCode code, string message)

@@ -76,6 +76,20 @@ public sealed class OADFirmwareUpgradeProcessTests : DeviceTestBase
     }
 
     [Fact]
+    public void After_an_image_the_next_can_begin_although_a_listener_fails_at_the_end()
+    {
+        var process = Start(UpdateStartMode.ViaDirectOADMode);
+        process.OnDeviceFlashStateUpdated += (_, _) => throw new InvalidOperationException("a fault of the app");
+        Answer("10 00 00 00 00");
+        Answer("01 36 00");
+        Answer("00", OADDefines.OAD_IMAGE_NOTIFY_CHARACTERISTIC);
+        Answer("12 00 00 00 00 00");
+        Answer("12 0E 02 00 00 00");
+        Answer("04 00");
+        Assert.Equal((DeviceFlashState.Idle, OADClientState.Ready), (process.FlashState, device.OADClient!.State));
+    }
+
+    [Fact]
     public void A_device_is_asked_for_its_boot_mode_and_the_transfer_begins_once()
     {
         Start(UpdateStartMode.ViaRequestEnterBootMode);
