@@ -16,7 +16,7 @@ internal abstract class FirstCourse(int ground, int gate, int light, [System.Run
 
         Step("Lay the way");
         Put("Tile 2 × 2", White, 5, 1, 3);
-        Put("Tile 2 × 2", White, 5, 1, 5);
+        Put("Tile 2 × 1", White, 5, 1, 5);
 
         Step("Put up the gate");
         Piece post = null!;
@@ -43,11 +43,10 @@ internal abstract class FirstCourse(int ground, int gate, int light, [System.Run
         BuildPlace();
 
         Step("Put up the prize");
-        Put("Round brick 1 × 1", Grey, 5, 1, 7);
-        Put("Round plate 1 × 1", Yellow, 5, 4, 7);
-        Put("Round tile 1 × 1", Yellow, 5, 5, 7);
-        Put("Round brick 1 × 1", Grey, 6, 1, 7);
-        Put("Round tile 1 × 1", Yellow, 6, 4, 7);
+        Put("Round brick 2 × 2", Steel, 5, 1, 6);
+        Put("Round plate 1 × 1", Rubber, 4, 1, 7);
+        Put("Round plate 1 × 1", Rubber, 7, 1, 7);
+        Print("coin", Put("Printed round tile 2 × 2", Gold, 5, 4, 6));
         EndOnHigh();
     }
 

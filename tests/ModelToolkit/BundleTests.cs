@@ -3,6 +3,7 @@ using System.Numerics;
 using System.Text;
 using Engine.Content;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.ThreeD;
 using Engine.Time;
 using ModelToolkit.Assets;
@@ -126,6 +127,30 @@ public sealed class BundleTests : ContentTest
         Assert.NotNull(single.Decoration);
         single.UnloadResources();
         Assert.True(single.IsInit());
+    }
+
+    /// <summary>Bricks, prints and stickers of the sets, and the parts that all bricks share.</summary>
+    [Fact]
+    public void What_comes_with_the_program_can_be_read()
+    {
+        provider.ResourcesMethod = LoadMethod.STREAMING_ASSETS;
+        foreach (var file in Directory.GetFiles(Path.Combine(Folders.Packaged, "AssetBundles"), "*", SearchOption.AllDirectories))
+        {
+            var id = Path.GetFileNameWithoutExtension(file)[..^2];
+            var (kind, description) = (Path.GetFileName(Path.GetDirectoryName(Path.GetDirectoryName(file))), (id, "1"));
+            var asset = kind switch
+            {
+                "DecorationAsset" => provider.BundleAsset<CompoundDecorationAsset>(description, true)!,
+                "StickerSheetAsset" => provider.BundleAsset<StickerSheetAsset>(description, true)!,
+                _ => provider.BundleAsset<BrickGeometryAsset>(description, true)!,
+            };
+            Assert.Equal((file, EntityStatus.Complete), (file, Load(asset)));
+            if (asset is BrickGeometryAsset { PartMetaData.Name: "Rope 4" } rope)
+                Assert.Equal(6, rope.FbxGeometry!.Child("Shell")!.Get<SkinnedView>()!.Bones.Length);
+            if (asset is BrickGeometryAsset brick) Assert.Equal(brick.PartMetaData!.Name.StartsWith("Flag"), brick.IsFoil);
+            if (asset is StickerSheetAsset sheet) Assert.NotNull(sheet.GetStickerGeometry("900201")!.Child("Shell"));
+        }
+        foreach (var shared in (string[])["knob", "tube", "platetube", "knob_T", "tube_T", "platetube_T"]) Assert.NotNull(Packaged.Load<SceneObject>("CommonParts/" + shared));
     }
 
     [Fact]

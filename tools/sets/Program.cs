@@ -47,6 +47,8 @@ void Make(SetFolder folder, BuildingSet set)
     isSound &= faults.Count == 0;
 
     if (!folder.IsInBundle) Recipe.Write(folder, [(folder, set.Name)]);
+    BundleFiles.WritePrints(content, set);
+    BundleFiles.WriteStickers(content, set, Recipe.IdOf(folder));
     Recipe.WriteCover(folder, set.Name, ModelPicture.Draw(set.Shown, 300));
     new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Built.First(made => made.Name == path).Pieces, 150)).Write();
 }

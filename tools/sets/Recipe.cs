@@ -32,7 +32,6 @@ internal static class Recipe
 
     public static void WriteCover(SetFolder folder, string name, Drawing model)
     {
-        var file = Path.Combine(folder.Folder, $"{folder.Number}_{folder.Model(name)}.png");
-        SvgFile.WritePicture(file, 320, 240, $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"320\" height=\"240\"><rect width=\"320\" height=\"240\" fill=\"#DAECFB\"/>{model.Within(new(20, 16), new(280, 208))}</svg>");
+        folder.Write($"{folder.Number}_{folder.Model(name)}.png", SvgFile.Picture(320, 240, $"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"320\" height=\"240\"><rect width=\"320\" height=\"240\" fill=\"#DAECFB\"/>{model.Within(new(20, 16), new(280, 208))}</svg>"));
     }
 }

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 
 namespace Sets;
@@ -32,10 +33,15 @@ internal sealed class SetFolder(string path)
     /// <summary>The bundle has the number of what is in it.</summary>
     public static string NumberOf(string folder) => Path.GetFileName(IsPart(folder) ? Path.GetDirectoryName(folder)! : folder);
 
-    public void Write(string name, string text)
+    public void Write(string name, string text) => Write(name, Encoding.UTF8.GetBytes(text));
+
+    public void Write(string name, byte[] bytes) => Save(Path.Combine(path, name), bytes);
+
+    /// <summary>Leaves files alone that would not change.</summary>
+    public static void Save(string file, byte[] bytes)
     {
-        var file = Path.Combine(path, name);
-        if (!File.Exists(file) || File.ReadAllText(file) != text) File.WriteAllText(file, text);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        if (!File.Exists(file) || !File.ReadAllBytes(file).AsSpan().SequenceEqual(bytes)) File.WriteAllBytes(file, bytes);
     }
 
     private string Text(string key) => description.GetProperty(key).GetString()!;

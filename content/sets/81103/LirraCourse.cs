@@ -29,7 +29,7 @@ internal sealed class LirraCourse() : FirstCourse(Lilac, Purple, Yellow)
             Put("Tile 4 × 1", Brown, 0, 11, 4);
             Put("Tile 2 × 1", Sand, 3, 11, 2, Right);
             Step("Lay the eggs");
-            Put("Round brick 1 × 1", White, 1, 11, 2);
+            Put("Round brick 1 × 1", Opal, 1, 11, 2);
             Put("Round brick 1 × 1", Yellow, 2, 11, 3);
         });
         Lift(nest, 2.5f, twig);

@@ -50,7 +50,7 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         Put("Brick 1 × 1", Sand, 4, 1, 4);
 
         Step("Set in the door");
-        Put("Door 2 × 1 × 2", Blue, 4, 1, 2, Right, DarkBlue, Yellow);
+        var door = Put("Door 2 × 1 × 2", Blue, 4, 1, 2, Right, DarkBlue, Yellow);
         ShowTurn("ArcArrow", new(5, 3, 4), radius: 1.6f, degrees: 80);
 
         Bag = 2;
@@ -226,7 +226,7 @@ internal sealed class PondHouse() : BuildingSet("Pond House")
         PutFlower(Red, 6, 5);
         PutFlower(Pink, 7, 6);
 
-        EndOnHigh();
+        Look("EndOnHighView", "Done", () => Swap(door, "Open door 2 × 1 × 2"));
     }
 
     void PutFlower(int colour, int x, int z)

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Sets;
 
 /// <summary>A balloon at its mooring among the clouds, with the line where races end.</summary>
@@ -14,23 +16,13 @@ internal sealed class CloudLift() : BuildingSet("Cloud Lift")
             for (var z = 2; z < 6; z++) Put("Tile 1 × 1", (x + z) % 2 == 0 ? Black : White, x, 1, z);
 
         Step("Put up the flags");
-        var flag = Assemble("Flag", () =>
-        {
-            Step("Raise the pole");
-            Put("Round brick 1 × 1", White, 7, 1, 1);
-            Put("Round brick 1 × 1", Red, 7, 4, 1);
-            Step("Hoist the flag");
-            Put("Plate 2 × 1", Red, 7, 7, 0, Right);
-            Put("Round tile 1 × 1", Yellow, 7, 8, 1);
-            Put("Tile 1 × 1", White, 7, 8, 0);
-        });
-        Again(flag, Place.At(0, 0, 5).Of(Around(7.5f, 1.5f, 180)));
+        Print("81203_flag", Put("Flag 2 × 1 × 2", White, 7, 1, 0, Right, White));
+        Print("81203_flag", Put("Flag 2 × 1 × 2", White, 7, 1, 6, Right, White));
 
         Step("Let the clouds gather");
         Put("Round brick 2 × 2", White, 0, 1, 6);
-        Put("Round brick 2 × 2", White, 2, 1, 6);
         Put("Round plate 2 × 2", White, 0, 4, 6);
-        Put("Round brick 1 × 1", White, 4, 1, 7);
+        Put("Round brick 1 × 1", White, 5, 1, 7);
         Put("Round brick 2 × 2", White, 4, 1, 0);
         Put("Round brick 1 × 1", White, 6, 1, 0);
 
@@ -55,13 +47,16 @@ internal sealed class CloudLift() : BuildingSet("Cloud Lift")
             Put("Brick 2 × 1", Brown, 2, 2, 3, Right);
             Put("Brick 4 × 1", Brown, 2, 2, 5);
             Step("Load the burner");
-            Put("Brick 1 × 1", Grey, 3, 2, 3);
+            Put("Brick 1 × 1", Gold, 3, 2, 3);
             Put("Round brick 1 × 1", ClearYellow, 3, 5, 3);
             Step("Tie the ropes");
             for (var y = 5; y < 9; y += 3)
                 foreach (var (x, z) in Corners) Put("Round brick 1 × 1", White, x, y, z);
         });
         Lift(basket, 3, floor);
+
+        Step("Moor it");
+        Tie(Brown, new(3, 5, 5), new(3, 1, 7));
 
         Bag = 3;
         Step("Fill the balloon");
@@ -108,7 +103,7 @@ internal sealed class CloudLift() : BuildingSet("Cloud Lift")
             Put("Slope 2 × 1", Yellow, 3, 23, 2, Back);
             Put("Slope 2 × 1", Yellow, 2, 23, 3, Left);
             Put("Round plate 2 × 2", Blue, 3, 26, 3);
-            Put("Round plate 1 × 1", Azure, 3.5f, 27, 3.5f);
+            Put("Round plate 1 × 1", Glitter, 3.5f, 27, 3.5f);
         });
         Lift(balloon, 3, mouth);
 

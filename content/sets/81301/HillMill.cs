@@ -114,7 +114,7 @@ internal sealed class HillMill() : BuildingSet("Hill Mill")
         var sails = Assemble("Sails", () =>
         {
             Step("Begin the wheel");
-            axle = Put("Round brick 1 × 1", Grey, -0.5f, 0, -0.5f);
+            axle = Put("Round brick 1 × 1", Steel, -0.5f, 0, -0.5f);
             Put("Click wheel 2 × 2", White, -1, 3, -1);
 
             Step("Add the four sails");

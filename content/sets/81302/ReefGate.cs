@@ -81,11 +81,11 @@ internal sealed class ReefGate() : BuildingSet("Reef Gate")
         {
             Step("Build the chest");
             Put("Brick 2 × 2", Brown, 6, 1, 1);
-            Put("Plate 2 × 2", Yellow, 6, 4, 1);
+            Put("Plate 2 × 2", Gold, 6, 4, 1);
 
             Step("Fill it with gold");
             Put("Round plate 1 × 1", ClearYellow, 7, 5, 1);
-            Put("Round tile 1 × 1", Yellow, 7, 5, 2);
+            Put("Round tile 1 × 1", Gold, 7, 5, 2);
             Put("Slope 2 × 1", Brown, 6, 5, 1, Left);
         });
         Lift(chest, 2);

@@ -213,7 +213,7 @@ internal sealed class MoonManor() : BuildingSet("Moon Manor")
                 Step("Hang the bell below it");
                 Turn(180, 0, 0);
                 Put("Click wheel 2 × 2", Night, 2, 20, 2);
-                Put("Round brick 2 × 2", Yellow, 2, 17, 2);
+                Put("Round brick 2 × 2", Gold, 2, 17, 2);
                 Step("Tile the front");
                 TurnBack();
                 Put("Brick 2 × 2", Night, 2, 22, 2);

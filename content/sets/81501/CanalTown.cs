@@ -286,7 +286,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             {
                 Step("Build a clock");
                 face = Put("Round plate 2 × 2", DarkBlue, -1, 0, -1);
-                Put("Round tile 2 × 2", White, -1, 1, -1);
+                Print("81501_clock", Put("Printed round tile 2 × 2", White, -1, 1, -1));
             }, OnSide(4, y + 1.5f, z + 2, Right));
             Pull(clock.AllPieces, new(2, 0, 0), face);
 

@@ -32,9 +32,20 @@ internal sealed class BrickShapes(Kind kind)
         "slope" => [Slope()],
         "arch" => [Arch()],
         "window" => [Frame(isOpen: false), Box(new(low.X + Wall, Wall, -0.04f), new(high.X - Wall, high.Y - Wall, 0.04f), 0)],
-        "door" => [Frame(isOpen: true), Leaf(), Round(new(), new(high.X - 0.32f, high.Y * 0.45f, high.Z - 0.07f), 0.07f, 0.16f, 12, hasFoot: true)],
+        "door" => [Frame(isOpen: true), Leaf(), Handle()],
+        "open door" => [Frame(isOpen: true), Leaf().Moved(Opened), Handle().Moved(Opened)],
+        "rope" => [RopeShape()],
+        "flag" => [Cloth(1).Join(Pole()), Cloth(-1)],
         _ => [Hollow()],
     };
+
+    /// <summary>The surfaces that bear prints; nothing is seen of them before they get one.</summary>
+    public IEnumerable<(string Name, Shape Shape)> Prints() => kind.Prints.Select(name =>
+    {
+        var (middle, right, up) = kind.PrintPlace(name);
+        var outwards = Vector3.Normalize(Vector3.Cross(right, up));
+        return (name, Shape.Picture(middle + outwards * (Overlap + 0.006f), right, up));
+    });
 
     public IEnumerable<Matrix4x4> Knobs()
     {
@@ -121,6 +132,48 @@ internal sealed class BrickShapes(Kind kind)
     }
 
     private Shape Leaf() => Box(new(low.X + Wall + Gap, Gap, high.Z - 0.2f), new(high.X - Wall - Gap, high.Y - Wall - Gap, high.Z - 0.08f), Bevel);
+
+    private Shape Handle() => Round(new(), new(high.X - 0.32f, high.Y * 0.45f, high.Z - 0.07f), 0.07f, 0.16f, 12, hasFoot: true);
+
+    /// <summary>Turns the leaf outwards by a quarter, about its far edge.</summary>
+    private Matrix4x4 Opened => Matrix4x4.CreateRotationY(-MathF.PI / 2, new(low.X + Wall + Gap, 0, high.Z - 0.08f));
+
+    private Shape Pole() => Round(Round(new(), new(-Place.Stud / 2, 0, 0), Place.Stud / 2 - Gap, Place.Plate, Sides, hasFoot: true),
+        new(-Place.Stud / 2, Place.Plate, 0), 0.07f, size.Y - Place.Plate, 12, hasFoot: false);
+
+    /// <summary>Half of a flag's thickness, so that each side can have its own colour.</summary>
+    private static Shape Cloth(int side)
+    {
+        var (middle, half) = (new Vector3(Kind.Cloth.X, Kind.Cloth.Y, 0), new Vector3(Kind.Cloth.Z, 0.4f, 0));
+        return side > 0 ? Box(middle - half, middle + half + new Vector3(0, 0, 0.008f), 0) : Box(middle - half - new Vector3(0, 0, 0.008f), middle + half, 0);
+    }
+
+    /// <summary>Straight, with its first bone at the right end.</summary>
+    private static Shape RopeShape()
+    {
+        const int ringsBetween = 3, sides = 8;
+        var (shape, step) = (new Shape(), Rope.Length / (Rope.Bones - 1));
+        foreach (var bone in (int[])[0, Rope.Bones - 1])
+        {
+            Round(shape, new(Rope.Length / 2 - bone * step, 0, 0), Place.Stud / 2 - Gap, Rope.FootHeight, Sides, hasFoot: true);
+            while (shape.Bones.Count < shape.Positions.Count) shape.Bones.Add((bone, bone, 0));
+        }
+        var first = shape.Positions.Count;
+        var rings = (Rope.Bones - 1) * ringsBetween;
+        for (var ring = 0; ring <= rings; ring++)
+            for (var i = 0; i < sides; i++)
+            {
+                var (sine, cosine) = MathF.SinCos(MathF.Tau * i / sides);
+                var outwards = new Vector3(0, cosine, sine);
+                shape.Add(new Vector3(Rope.Length / 2 - (float)ring / ringsBetween * step, Rope.Height, 0) + outwards * Rope.Radius, outwards);
+                var bone = Math.Min(ring / ringsBetween, Rope.Bones - 2);
+                shape.Bones.Add((bone, bone + 1, (float)ring / ringsBetween - bone));
+                if (ring == 0) continue;
+                var (a, b) = (first + (ring - 1) * sides + i, first + (ring - 1) * sides + (i + 1) % sides);
+                shape.Triangles.AddRange([a, a + sides, b, b, a + sides, b + sides]);
+            }
+        return shape;
+    }
 
     private Shape Round() => Round(new(), Vector3.Zero, size.X / 2 - Gap, size.Y, kind.Width > 1 ? Sides * 3 / 2 : Sides, hasFoot: true);
 

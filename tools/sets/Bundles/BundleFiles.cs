@@ -1,7 +1,9 @@
 using System.Globalization;
 using System.IO.Compression;
+using System.Numerics;
 using System.Text;
 using System.Text.Json;
+using Sets.Pictures;
 
 namespace Sets.Bundles;
 
@@ -18,27 +20,61 @@ internal static class BundleFiles
             var geometry = new Geometry(Text(kind.Design));
             var shapes = new BrickShapes(kind);
             var surfaces = shapes.Surfaces();
-            geometry.Add(geometry.Root, "Shell", surfaces[0]);
+            var shell = geometry.Add(geometry.Root, "Shell", surfaces[0]);
+            if (kind.Shape == "rope") geometry.AddSkeleton(shell, Rope.Bones, new(Rope.Length / 2, 0, 0), new(-Rope.Length / (Rope.Bones - 1), 0, 0));
             if (surfaces.Count > 1)
             {
                 var others = geometry.Root.CreateNode("ColourChangeSurfaces");
                 for (var i = 1; i < surfaces.Count; i++) geometry.Add(others, $"Exp_ColorChange_{i}", surfaces[i]);
+            }
+            if (kind.Prints.Length > 0)
+            {
+                var prints = geometry.Root.CreateNode("DecorationSurfaces");
+                foreach (var (name, shape) in shapes.Prints()) geometry.Add(prints, name, shape);
             }
             geometry.AddPlaces("Knobs", "knob", shapes.Knobs());
             geometry.AddPlaces("Tubes", kind.Plates == 1 ? "platetube" : "tube", shapes.Tubes());
             Write(content, "BrickGeometryAsset", Text(kind.Design),
                 ($"objects/{kind.Design}.glb", geometry.Write()),
                 ($"text/{kind.Design}.xml", Encoding.UTF8.GetBytes(Collision(kind))),
-                ("text/partinfo.json", JsonSerializer.SerializeToUtf8Bytes(new { ItemId = Text(kind.Design), Name = kind.Name, Item = Text(kind.Design) })));
+                ("text/partinfo.json", JsonSerializer.SerializeToUtf8Bytes(new { ItemId = Text(kind.Design), Name = kind.Name, Item = Text(kind.Design), IsFoil = kind.IsFoil ? "true" : "" })));
         }
         foreach (var (name, shape) in new[] { ("knob", BrickShapes.Knob()), ("tube", BrickShapes.Tube(3)), ("platetube", BrickShapes.Tube(1)) })
             foreach (var ending in (string[])["", "_T"]) // see-through bricks ask for their own
             {
                 var geometry = new Geometry(name);
                 geometry.Add(geometry.Root, "Shell", shape);
-                Save(Path.Combine(content, "CommonParts", name + ending + ".glb"), geometry.Write());
+                SetFolder.Save(Path.Combine(content, "CommonParts", name + ending + ".glb"), geometry.Write());
             }
     }
+
+    /// <summary>The pictures that are printed on a set's bricks.</summary>
+    public static void WritePrints(string content, BuildingSet set)
+    {
+        var prints = set.AllPieces.SelectMany(piece => piece.Prints.Values).Distinct().Order().ToList();
+        if (prints.Count > 0) Write(content, "DecorationAsset", set.Number, [.. prints.Select(Picture)]);
+    }
+
+    /// <summary>The stickers of a set: their pictures, the shape that they are cut to, and each of them as it sits in the model.</summary>
+    /// <param name="model">The sheet belongs to one model of the set.</param>
+    public static void WriteStickers(string content, BuildingSet set, string model)
+    {
+        var stickers = set.AllPieces.Where(piece => piece.Image is not null).ToList();
+        if (stickers.Count == 0) return;
+        Write(content, "StickerSheetAsset", $"{set.Number}_{model}_{set.Number}", [.. stickers.Select(sticker => sticker.Image!).Distinct().Order().Select(Picture),
+            ($"objects/{Kind.Sticker.Design}.glb", Label(Text(Kind.Sticker.Design), Matrix4x4.Identity)),
+            .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb", Label(sticker.Name, sticker.Place.MatrixInFile)))]);
+    }
+
+    private static byte[] Label(string name, Matrix4x4 place)
+    {
+        var geometry = new Geometry(name);
+        geometry.Root.LocalTransform = place;
+        geometry.Add(geometry.Root, "Shell", Shape.Picture(new(0, 0, 0.009f), new(0.7f, 0, 0), new(0, 0.35f, 0)));
+        return geometry.Write();
+    }
+
+    private static (string, byte[]) Picture(string name) => ($"textures/{name}.png", SvgFile.Picture(name, 280));
 
     public static void Write(string content, string kind, string id, params ReadOnlySpan<(string Name, byte[] Bytes)> entries)
     {
@@ -51,13 +87,7 @@ internal static class BundleFiles
                 using var stream = entry.Open();
                 stream.Write(bytes);
             }
-        Save(Path.Combine(content, "AssetBundles", kind, "android", $"{id}_{Revision}.assetbundle"), file.ToArray());
-    }
-
-    private static void Save(string file, byte[] bytes)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        if (!File.Exists(file) || !File.ReadAllBytes(file).AsSpan().SequenceEqual(bytes)) File.WriteAllBytes(file, bytes);
+        SetFolder.Save(Path.Combine(content, "AssetBundles", kind, "android", $"{id}_{Revision}.assetbundle"), file.ToArray());
     }
 
     private static string Collision(Kind kind)

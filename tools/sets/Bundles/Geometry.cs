@@ -21,6 +21,20 @@ internal sealed class Geometry
         return node;
     }
 
+    /// <summary>Bones lie in each other, the first at the top, and follow from right to left.</summary>
+    public void AddSkeleton(Node bent, int count, Vector3 first, Vector3 step)
+    {
+        var parent = Root.CreateNode("Rig").CreateNode("Skeleton");
+        var joints = new List<Node>();
+        for (var i = 0; i < count; i++)
+        {
+            joints.Add(parent = parent.CreateNode($"Bone_{i}"));
+            parent.LocalTransform = Matrix4x4.CreateTranslation(i == 0 ? first : step);
+        }
+        bent.Skin = model.CreateSkin();
+        bent.Skin.BindJoints(Matrix4x4.Identity, [.. joints]);
+    }
+
     /// <summary>Shared parts are put in later, at nodes that begin with their name.</summary>
     public void AddPlaces(string group, string part, IEnumerable<Matrix4x4> places)
     {
@@ -42,6 +56,11 @@ internal sealed class Geometry
         primitive.SetVertexAccessor("POSITION", Numbers(shape.Positions, DimensionType.VEC3));
         primitive.SetVertexAccessor("NORMAL", Numbers(shape.Normals, DimensionType.VEC3));
         if (shape.Places.Count > 0) primitive.SetVertexAccessor("TEXCOORD_0", Numbers(shape.Places, DimensionType.VEC2));
+        if (shape.Bones.Count > 0)
+        {
+            primitive.SetVertexAccessor("JOINTS_0", Numbers([.. shape.Bones.Select(bone => (uint)(bone.First | bone.Second << 8))], DimensionType.VEC4, EncodingType.UNSIGNED_BYTE));
+            primitive.SetVertexAccessor("WEIGHTS_0", Numbers([.. shape.Bones.Select(bone => new Vector4(1 - bone.Share, bone.Share, 0, 0))], DimensionType.VEC4));
+        }
         var indices = model.CreateAccessor();
         var corners = shape.Triangles.Select(corner => (ushort)corner).ToArray();
         indices.SetIndexData(model.UseBufferView(MemoryMarshal.AsBytes<ushort>(corners).ToArray(), target: BufferMode.ELEMENT_ARRAY_BUFFER), 0, corners.Length, IndexEncodingType.UNSIGNED_SHORT);
@@ -49,11 +68,11 @@ internal sealed class Geometry
         return mesh;
     }
 
-    private Accessor Numbers<T>(List<T> values, DimensionType dimension) where T : unmanaged
+    private Accessor Numbers<T>(List<T> values, DimensionType dimension, EncodingType encoding = EncodingType.FLOAT) where T : unmanaged
     {
         var accessor = model.CreateAccessor();
         var data = MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(values)).ToArray();
-        accessor.SetVertexData(model.UseBufferView(data, target: BufferMode.ARRAY_BUFFER), 0, values.Count, new AttributeFormat(dimension));
+        accessor.SetVertexData(model.UseBufferView(data, target: BufferMode.ARRAY_BUFFER), 0, values.Count, new AttributeFormat(dimension, encoding));
         return accessor;
     }
 }

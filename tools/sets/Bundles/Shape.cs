@@ -12,6 +12,9 @@ internal sealed class Shape
     /// <summary>Where each corner lies in a picture; only what bears one has them.</summary>
     public List<Vector2> Places { get; } = [];
 
+    /// <summary>What each corner follows when the part bends, and how much of it the second bone has; only flexible parts have them.</summary>
+    public List<(int First, int Second, float Share)> Bones { get; } = [];
+
     public int Add(Vector3 position, Vector3 normal)
     {
         Positions.Add(position);
@@ -19,10 +22,25 @@ internal sealed class Shape
         return Positions.Count - 1;
     }
 
+    public Shape Join(Shape other)
+    {
+        var first = Positions.Count;
+        Positions.AddRange(other.Positions);
+        Normals.AddRange(other.Normals);
+        Triangles.AddRange(other.Triangles.Select(corner => first + corner));
+        return this;
+    }
+
     /// <summary>A flat face, its corners in order.</summary>
     public Shape Fan(ReadOnlySpan<int> corners)
     {
         for (var i = 2; i < corners.Length; i++) Triangles.AddRange([corners[0], corners[i - 1], corners[i]]);
+        return this;
+    }
+
+    public Shape Moved(Matrix4x4 move)
+    {
+        for (var i = 0; i < Positions.Count; i++) (Positions[i], Normals[i]) = (Vector3.Transform(Positions[i], move), Vector3.TransformNormal(Normals[i], move));
         return this;
     }
 

@@ -41,6 +41,20 @@ internal sealed class Body
                 Box(new(0, Size.Y - Plate, 0), Size with { Y = Plate });
                 for (var i = -1; i < 2; i += 2) Box(new(i * (Size.X - Stud / 2) / 2, 0, 0), new(Stud / 2, Size.Y, Size.Z));
                 break;
+            case "rope":
+                // Only its ends take room; what hangs between them gives way.
+                Box(Vector3.Zero, new(Stud, Plate, Stud));
+                var end = brick.Parts[0].Bones[^1].Transformation.ToMatrix();
+                boxes.Add(Matrix4x4.CreateScale(Stud, Plate, Stud) * Matrix4x4.CreateTranslation(0, Plate / 2, 0) * end);
+                Sockets.Add(Spot(Vector3.Zero, Vector3.UnitY));
+                Sockets.Add((end.Translation, Vector3.UnitY));
+                break;
+            case "flag":
+                Box(new(-Stud / 2, 0, 0), new(Stud, Plate, Stud));
+                Box(new(-Stud / 2, Plate, 0), new(0.14f, Size.Y - Plate, 0.14f));
+                Box(new(0.18f, 1.05f, 0), new(1.04f, 0.8f, 0.02f));
+                Sockets.Add(Spot(new(-Stud / 2, 0, 0), Vector3.UnitY));
+                break;
             default: Box(Vector3.Zero, Size); break;
         }
         for (var x = 0; x < wide; x++)
@@ -48,7 +62,7 @@ internal sealed class Body
             {
                 var cell = new Vector3((x - (wide - 1) / 2f) * Stud, 0, (z - (deep - 1) / 2f) * Stud);
                 if (knobs == "all") Knobs.Add(Spot(cell + new Vector3(0, Size.Y, 0), Vector3.UnitY));
-                if (shape != "arch" || x == 0 || x == wide - 1) Sockets.Add(Spot(cell, Vector3.UnitY));
+                if (shape is not ("rope" or "flag") && (shape != "arch" || x == 0 || x == wide - 1)) Sockets.Add(Spot(cell, Vector3.UnitY));
             }
         if (knobs == "middle") Knobs.Add(Spot(new(0, Size.Y, 0), Vector3.UnitY));
         if (shape == "round" && wide == 2) Sockets.Add(Spot(Vector3.Zero, Vector3.UnitY));

@@ -24,7 +24,22 @@ internal sealed class BrickSolids(Piece piece)
             case "arch": Arch(); break;
             case "window": Framed(front => [Ring(Rim, Rim), Pane(front)]); break;
             case "door": Framed(front => [Ring(Rim, 0), .. Leaf(front)]); break;
+            case "open door":
+                Framed(front => [Ring(Rim, 0)]);
+                Box(new(size.X / 2 - Rim - 0.05f, 0, size.Z / 2 + 0.6f), new(0.1f, size.Y - Rim, 1.2f), 1);
+                break;
+            case "rope": RopeLine(); break;
+            case "flag":
+                Round(new(Place.Stud / 2, 0, 0), Place.Stud / 2, Place.Plate);
+                Round(new(Place.Stud / 2, Place.Plate, 0), 0.07f, size.Y - Place.Plate);
+                Box(new(-Kind.Cloth.X, Kind.Cloth.Y - 0.4f, 0), new(2 * Kind.Cloth.Z, 0.8f, 0.02f));
+                break;
             default: Box(Vector3.Zero, size); break;
+        }
+        foreach (var (surface, image) in piece.Prints)
+        {
+            var (middle, right, up) = kind.PrintPlace(surface);
+            Picture(solids[^1], image, middle, right, up);
         }
         foreach (var knob in Knobs()) Round(knob, KnobRadius, KnobHeight);
         return solids;
@@ -59,17 +74,17 @@ internal sealed class BrickSolids(Piece piece)
         solid.Marks.Add(new(outline, Paper.Outline(outline), Paper.Shade(colour, outwards)));
     }
 
-    private Solid Box(Vector3 foot, Vector3 extent)
+    private Solid Box(Vector3 foot, Vector3 extent, int surface = 0)
     {
         var (x, y, z) = (extent.X / 2, extent.Y, extent.Z / 2);
         Vector3[] c = [.. Enumerable.Range(0, 8).Select(i => foot + new Vector3((i & 1) == 0 ? -x : x, (i & 2) == 0 ? 0 : y, (i & 4) == 0 ? -z : z))];
         var box = Add(c, [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]);
-        Face(box, Vector3.UnitX, Colour(), c[1], c[3], c[7], c[5]);
-        Face(box, -Vector3.UnitX, Colour(), c[0], c[2], c[6], c[4]);
-        Face(box, Vector3.UnitZ, Colour(), c[4], c[5], c[7], c[6]);
-        Face(box, -Vector3.UnitZ, Colour(), c[0], c[1], c[3], c[2]);
-        Face(box, -Vector3.UnitY, Colour(), c[0], c[1], c[5], c[4]);
-        Face(box, Vector3.UnitY, Colour(), c[2], c[3], c[7], c[6]);
+        Face(box, Vector3.UnitX, Colour(surface), c[1], c[3], c[7], c[5]);
+        Face(box, -Vector3.UnitX, Colour(surface), c[0], c[2], c[6], c[4]);
+        Face(box, Vector3.UnitZ, Colour(surface), c[4], c[5], c[7], c[6]);
+        Face(box, -Vector3.UnitZ, Colour(surface), c[0], c[1], c[3], c[2]);
+        Face(box, -Vector3.UnitY, Colour(surface), c[0], c[1], c[5], c[4]);
+        Face(box, Vector3.UnitY, Colour(surface), c[2], c[3], c[7], c[6]);
         return box;
     }
 
@@ -152,13 +167,40 @@ internal sealed class BrickSolids(Piece piece)
         Face(solid, -Vector3.UnitY, Colour(), bottom);
     }
 
-    private void Sticker()
+    private void Sticker() => Picture(Add([new(-0.7f, -0.35f, 0.03f), new(0.7f, -0.35f, 0.03f), new(0.7f, 0.35f, 0.03f), new(-0.7f, 0.35f, 0.03f)],
+        [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]), piece.Image!, new(0, 0, 0.03f), new(0.7f, 0, 0), new(0, 0.35f, 0));
+
+    /// <summary>Places are as in the files, whose x axis points the other way.</summary>
+    private void Picture(Solid solid, string image, Vector3 middle, Vector3 right, Vector3 up)
     {
-        Vector3[] corners = [new(-0.7f, -0.35f, 0.03f), new(0.7f, -0.35f, 0.03f), new(0.7f, 0.35f, 0.03f), new(-0.7f, 0.35f, 0.03f)];
-        if (Vector3.Dot(Turned(Vector3.UnitZ), Paper.ToEye) < 0.02f) return;
-        var solid = Add(corners, [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]);
-        Vector2[] at = [.. corners.Select(corner => Paper.Of(piece.Place.Apply(corner)))];
-        solid.Marks.Add(new(at, "", "") { Inset = SvgFile.Placed(piece.Image!, at[3], (at[2] - at[3]) / 280, (at[0] - at[3]) / 140) });
+        Vector2 At(float x, float y)
+        {
+            var place = middle + x * right + y * up;
+            return Paper.Of(piece.Place.Apply(place with { X = -place.X }));
+        }
+
+        var outwards = Vector3.Cross(right, up);
+        if (Vector3.Dot(Turned(Vector3.Normalize(outwards with { X = -outwards.X })), Paper.ToEye) < 0.02f) return;
+        var (corner, size) = (At(-1, 1), SvgFile.SizeOf(image));
+        solid.Marks.Add(new([corner, At(1, 1), At(1, -1), At(-1, -1)], "", "") { Inset = SvgFile.Placed(image, corner, (At(1, 1) - corner) / size.X, (At(-1, -1) - corner) / size.Y) });
+    }
+
+    private void RopeLine()
+    {
+        var way = piece.Place.Inverse;
+        for (var i = 0; i < piece.Bones.Count; i++)
+        {
+            var bone = way.Of(piece.Bones[i]).Position;
+            if (i is 0 || i == piece.Bones.Count - 1) Round(bone, Place.Stud / 2, Place.Plate);
+            if (i == 0) continue;
+            Vector3[] ends = [way.Of(piece.Bones[i - 1]).Position + new Vector3(0, Rope.Height, 0), bone + new Vector3(0, Rope.Height, 0)];
+            var line = Add([.. ends.SelectMany(end => Enumerable.Range(0, 8).Select(corner =>
+                end + Rope.Radius * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner & 4) / 2f - 1)))], [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]);
+            Vector2 from = Paper.Of(piece.Place.Apply(ends[0])), to = Paper.Of(piece.Place.Apply(ends[1]));
+            var across = Vector2.Normalize(new(from.Y - to.Y, to.X - from.X)) * Rope.Radius / Place.Stud * Paper.Unit * 1.3f;
+            Vector2[] outline = [from + across, to + across, to - across, from - across];
+            line.Marks.Add(new(outline, Paper.Outline(outline), Colour()));
+        }
     }
 
     private static Vector2[] Hull(Vector2[] places)

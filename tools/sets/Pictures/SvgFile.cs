@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using System.Text.RegularExpressions;
 using System.Xml.Linq;
@@ -15,7 +16,7 @@ internal static partial class SvgFile
     /// <summary>A drawing with its upper left corner there; the ways say where one unit to the right and one down lead.</summary>
     public static string Placed(string name, Vector2 corner, Vector2 right, Vector2 down)
     {
-        static string Text(float value) => value.ToString("0.####", System.Globalization.CultureInfo.InvariantCulture);
+        static string Text(float value) => value.ToString("0.####", CultureInfo.InvariantCulture);
         return $"<g transform=\"matrix({Text(right.X)} {Text(right.Y)} {Text(down.X)} {Text(down.Y)} {Text(corner.X)} {Text(corner.Y)})\">{Inner(name)}</g>\n";
     }
 
@@ -24,20 +25,38 @@ internal static partial class SvgFile
         XElement.Parse($"<svg xmlns=\"\">{Inner(name)}</svg>").Elements().FirstOrDefault(group => (string?)group.Attribute("id") == id)?.ToString() ?? "";
 
     /// <summary>What stands between the file's outermost tags.</summary>
-    public static string Inner(string name)
+    public static string Inner(string name) => Frame().Replace(Text(name), "").Trim();
+
+    private static string Text(string name) => File.ReadAllText(Directory.EnumerateFiles(Content, name + ".svg", SearchOption.AllDirectories).First());
+
+    /// <summary>As wide and high as the file says.</summary>
+    public static Vector2 SizeOf(string name)
     {
-        var file = Directory.EnumerateFiles(Content, name + ".svg", SearchOption.AllDirectories).First();
-        return Frame().Replace(File.ReadAllText(file), "").Trim();
+        var size = ViewBox().Match(Text(name)).Groups;
+        return new(float.Parse(size[1].Value, CultureInfo.InvariantCulture), float.Parse(size[2].Value, CultureInfo.InvariantCulture));
     }
 
-    public static void WritePicture(string file, int width, int height, string drawing)
+    public static byte[] Picture(string name, int width)
+    {
+        var size = SizeOf(name);
+        return Picture(width, (int)(width * size.Y / size.X), Text(name), width / size.X);
+    }
+
+    public static byte[] Picture(int width, int height, string drawing, float scale = 1)
     {
         using var svg = new SKSvg();
         using var bitmap = new SKBitmap(width, height);
-        using (var canvas = new SKCanvas(bitmap)) canvas.DrawPicture(svg.FromSvg(drawing));
+        using (var canvas = new SKCanvas(bitmap))
+        {
+            canvas.Scale(scale);
+            canvas.DrawPicture(svg.FromSvg(drawing));
+        }
         using var packed = bitmap.Encode(SKEncodedImageFormat.Png, 100);
-        File.WriteAllBytes(file, packed.ToArray());
+        return packed.ToArray();
     }
+
+    [GeneratedRegex("viewBox=\"0 0 ([0-9.]+) ([0-9.]+)\"")]
+    private static partial Regex ViewBox();
 
     [GeneratedRegex(@"<svg[^>]*>|</svg>|<title>.*?</title>")]
     private static partial Regex Frame();

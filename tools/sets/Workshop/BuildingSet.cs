@@ -14,7 +14,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 {
     protected const int White = 1, Red = 2, Cream = 3, Sand = 4, Blue = 5, DarkBlue = 6, Azure = 7, Green = 8, LightGreen = 9, Yellow = 10,
         Orange = 11, Brown = 12, LightGrey = 13, Grey = 14, Black = 15, Pink = 16, ClearBlue = 17, ClearYellow = 18, Purple = 19, Lilac = 20,
-        Night = 21, Ice = 22, DarkGreen = 23, Glow = 329;
+        Night = 21, Ice = 22, DarkGreen = 23, Chalk = 24, Steel = 25, BrushedSteel = 26, DarkSteel = 27, Glitter = 28, Opal = 29, Rubber = 30,
+        Copper = 31, Gold = 297, Glow = 329, Silver = 336;
     protected const int Front = 0, Right = 1, Back = 2, Left = 3;
 
     private readonly List<Piece> pieces = [];
@@ -129,13 +130,30 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         frame = straight;
     }
 
+    /// <summary>Prints the same picture on all surfaces of the brick that can bear one.</summary>
+    protected static Piece Print(string image, Piece piece)
+    {
+        foreach (var surface in piece.Kind.Prints) piece.Prints[surface] = image;
+        return piece;
+    }
+
+    /// <summary>Hangs between two knobs, which may be of any height; places as for other bricks.</summary>
+    protected Piece Tie(int colour, Vector3 from, Vector3 to)
+    {
+        var kind = Kind.Find("Rope 4");
+        var bones = Rope.Hang(Place.InLength(from.X + 0.5f, from.Y, from.Z + 0.5f), Place.InLength(to.X + 0.5f, to.Y, to.Z + 0.5f));
+        return Add(new Piece(++ids, kind, [colour], frame.Of(bones[0]), Bag) { Bones = [.. bones.Select(frame.Of)] });
+    }
+
     /// <param name="side">Of the brick below, as it stands.</param>
     protected Piece Stick(string image, Piece below, int side) =>
         Add(Kind.Sticker, [], below.Place.Of(below.MiddleOf(side)), image, below);
 
-    private Piece Add(Kind kind, int[] colours, Place place, string? image = null, Piece? below = null)
+    private Piece Add(Kind kind, int[] colours, Place place, string? image = null, Piece? below = null) =>
+        Add(new Piece(++ids, kind, colours, below is null ? frame.Of(place) : place, Bag) { Image = image, Below = below });
+
+    private Piece Add(Piece piece)
     {
-        var piece = new Piece(++ids, kind, colours, below is null ? frame.Of(place) : place, Bag) { Image = image, Below = below };
         pieces.Add(piece);
         step.Pieces.Add(piece);
         return piece;
@@ -230,6 +248,10 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     protected void Misplace(IEnumerable<Piece> moved, Place move) =>
         view.Explosions.Add(new($"explosion-{++ids}", view.Title, [.. moved], default, null) { Move = frame.Of(move).Of(frame.Inverse) });
+
+    /// <summary>Shows a brick in another shape, such as a door that stands open.</summary>
+    protected void Swap(Piece piece, string kind) =>
+        view.Explosions.Add(new($"explosion-{++ids}", view.Title, [piece], default, null) { Variant = Kind.Find(kind) });
 
     /// <summary>An arrow around an upright line, or around one that sticks out of a side.</summary>
     /// <param name="from">Where it begins: 0 towards the back, 90 towards Right. It goes on in the same sense.</param>

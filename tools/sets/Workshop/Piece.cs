@@ -6,6 +6,13 @@ namespace Sets;
 internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int bag)
 {
     public string? Image { get; init; }
+
+    /// <summary>What is printed on it, by surface.</summary>
+    public Dictionary<string, string> Prints { get; init; } = [];
+
+    /// <summary>How a flexible part is bent; others have one place.</summary>
+    public IReadOnlyList<Place> Bones { get; init; } = [place];
+
     public Piece? Below { get; init; }
     public string Name => $"brick-{id}";
     public string PartName => $"part-{id}";
@@ -15,7 +22,10 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
     public IReadOnlyList<int> Colours => colours;
     public Place Place => place;
 
-    public Piece Copy(int newId, Place newPlace) => new(newId, kind, colours, newPlace, bag) { Image = Image, Below = Below };
+    public Piece Copy(int newId, Place newPlace) => new(newId, kind, colours, newPlace, bag)
+    {
+        Image = Image, Below = Below, Prints = Prints, Bones = [.. Bones.Select(bone => newPlace.Of(place.Inverse).Of(bone))],
+    };
 
     /// <summary>The middle of a side, with a label's upper side up, from the brick's own origin.</summary>
     public Place MiddleOf(int side)
@@ -42,14 +52,17 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
     {
         var design = new XAttribute("designID", $"{kind.Design};1");
         var part = new XElement("Part", new XAttribute("uuid", PartName), design);
-        if (Image is null) part.Add(new XAttribute("materials", string.Join(',', colours.Select(colour => $"{colour}:ShinyPlastic"))));
+        if (Image is null) part.Add(new XAttribute("materials", string.Join(',', colours.Select(colour => $"{colour}:{Kind.Material(colour)}"))));
         else
             part.Add(new XAttribute("partType", "Sticker"), new XAttribute("stickerSheetId", $"{set};1"), new XAttribute("decoration", $"{Image}:Front"),
                 new XElement("Sticker", new XAttribute("anchor", "0,0"), new XAttribute("stuckToPartRef", Below!.PartName)));
-        part.Add(new XElement("Bone", new XAttribute("uuid", BoneName), new XAttribute("position", place.PositionInFile),
-            place.IsStraight ? null : new XAttribute("rotation", place.TurnInFile)));
+        if (Prints.Count > 0) part.Add(new XAttribute("decoration", string.Join(',', Prints.Select(print => $"{print.Value}:{print.Key}"))));
+        if (Bones.Count > 1) part.Add(new XAttribute("partType", "Flex"));
+        part.Add(Bones.Select((bone, i) => new XElement("Bone", new XAttribute("uuid", i == 0 ? BoneName : $"{BoneName}-{i}"), new XAttribute("position", bone.PositionInFile),
+            bone.IsStraight ? null : new XAttribute("rotation", bone.TurnInFile))));
         var item = Image is null ? $"{kind.Design}{colours[0]:00}" : $"{kind.Design}{Image[^1]}";
-        return new("Brick", new XAttribute("uuid", Name), design, new XAttribute("itemNos", item), part);
+        return new("Brick", new XAttribute("uuid", Name), design, new XAttribute("itemNos", item),
+            Prints.Count > 0 ? new XAttribute("decorationBriefId", $"{set};1") : null, part);
     }
 }
 

@@ -26,6 +26,7 @@ internal readonly record struct Place(Vector3 Position, Quaternion Turn)
     public static Vector3 ToFile(Vector3 place) => new(Middle.X - place.X, place.Y, place.Z - Middle.Z);
     public static Vector3 WayToFile(Vector3 way) => way with { X = -way.X };
     public static Quaternion ToFile(Quaternion turn) => new(turn.X, -turn.Y, -turn.Z, turn.W);
+    public Matrix4x4 MatrixInFile => Matrix4x4.CreateFromQuaternion(ToFile(Turn)) * Matrix4x4.CreateTranslation(ToFile(Position));
     public string PositionInFile => Text(ToFile(Position));
     public string TurnInFile => Text(ToFile(Turn));
 

@@ -9,6 +9,9 @@ internal sealed class Explosion(string id, string title, List<Piece> parts, Vect
     public List<Piece> Parts => parts;
     public List<Explosion> Nested { get; } = [];
 
+    /// <summary>The kind that its brick turns into.</summary>
+    public Kind? Variant { get; init; }
+
     /// <summary>Where the corners of its bricks are then.</summary>
     public IEnumerable<Vector3> Corners(Vector3 outer = default) =>
         [.. parts.SelectMany(part => part.Corners).Select(corner => (Move?.Apply(corner) ?? corner) + way + outer), .. Nested.SelectMany(nested => nested.Corners(outer + way))];
@@ -20,6 +23,7 @@ internal sealed class Explosion(string id, string title, List<Piece> parts, Vect
             written.Add(new XAttribute("explosionPosition", Place.Text(Place.ToFile(move.Apply(Place.Middle)))), new XAttribute("explosionRotation", move.TurnInFile));
         else written.Add(new XAttribute("explosionPosition", Place.Text(Place.WayToFile(way))));
         written.Add(parts.Select(part => new XElement("Part", new XAttribute("partRef", part.PartName))));
+        if (Variant is not null) written.Add(new XElement("PartVariant", new XAttribute("partRef", parts[0].PartName), new XAttribute("variantID", $"{Variant.Design};1")));
         foreach (var part in arrows is [] ? parts.Take(1) : arrows ?? [])
         {
             // An arrow's ends both point the way that the brick goes, seen from the brick.
