@@ -109,7 +109,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
     private async Task<AppStateSyncResult> FetchMergeAndSend(ISyncedRoom room)
     {
         logger.Verbose(room.Type.Opening);
-        if (file.Content is var _ && file.IsOutOfReach) throw new IOException("Nobody knows yet what this device has.");
+        if (!file.TryReach()) throw new IOException("Nobody knows yet what this device has.");
         var merged = new Merged(IsLocalOutdated: false);
         if (room.MustMerge(profileService.UserID))
         {

@@ -11,21 +11,24 @@ public abstract class KeptFile<T> where T : class, new()
     private T? content;
     private bool hasChanges;
 
+    /// <summary>The file is there, but could not be opened yet.</summary>
+    private bool isOutOfReach;
+
     /// <summary>Whoever comes first has the file read: a save before that would write an empty content over it.</summary>
     public T Content
     {
         get
         {
-            if (content is null || IsOutOfReach) Load();
+            if (!IsKnown) Load();
             return content!;
         }
     }
 
-    /// <summary>The file is there, but could not be opened yet. Ask after the <see cref="Content"/>, which tries again.</summary>
-    public bool IsOutOfReach { get; private set; }
+    /// <summary>False while the file is there but cannot be opened: nobody knows what is in it.</summary>
+    public bool TryReach() => Content is not null && IsKnown;
 
     /// <summary>Whether the content is that of the file, or comes after it.</summary>
-    protected bool IsKnown => content is not null && !IsOutOfReach;
+    protected bool IsKnown => content is not null && !isOutOfReach;
 
     /// <summary>Something should be in the file and is not.</summary>
     protected bool HasUnsaved { get; set; }
@@ -41,7 +44,7 @@ public abstract class KeptFile<T> where T : class, new()
     {
         change(Content);
         hasChanges = true;
-        if (IsOutOfReach) early.Add(change);
+        if (isOutOfReach) early.Add(change);
     }
 
     /// <summary>Saves if anything has changed since the last time; false if the file could not be written.</summary>
@@ -52,7 +55,7 @@ public abstract class KeptFile<T> where T : class, new()
     {
         var whole = Content;
         HasUnsaved = true;
-        if (IsOutOfReach) return false;
+        if (isOutOfReach) return false;
         try { Write(whole); }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
@@ -68,7 +71,7 @@ public abstract class KeptFile<T> where T : class, new()
     public void Load()
     {
         // What should be in the file by now must not be lost with the rest.
-        if (content is not null && HasUnsaved && !IsOutOfReach && !Save()) return;
+        if (content is not null && HasUnsaved && !isOutOfReach && !Save()) return;
         T? found = null;
         try { found = content is null ? SafeFile.Patiently(Read) : Read(); }
         catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException) { }
@@ -76,7 +79,7 @@ public abstract class KeptFile<T> where T : class, new()
         {
             if (content is not null) return;
             EngineLog.Warning($"{Place} cannot be opened: {error.Message}");
-            (content, IsOutOfReach) = (new(), true);
+            (content, isOutOfReach) = (new(), true);
             return;
         }
         catch (Exception error)
@@ -84,9 +87,10 @@ public abstract class KeptFile<T> where T : class, new()
             SafeFile.SetAside(Place, error);
             HasUnsaved = content is not null;
         }
-        if (IsOutOfReach)
+        if (isOutOfReach)
         {
-            (IsOutOfReach, HasUnsaved) = (false, early.Count > 0);
+            isOutOfReach = false;
+            HasUnsaved |= early.Count > 0;
             found ??= new();
             foreach (var change in early) Time.Guard.Run(change, found);
             early.Clear();
@@ -100,7 +104,7 @@ public abstract class KeptFile<T> where T : class, new()
     protected void Replace(T next, Action delete)
     {
         early.Clear();
-        (content, IsOutOfReach, HasUnsaved) = (next, false, false);
+        (content, isOutOfReach, hasChanges, HasUnsaved) = (next, false, false, false);
         try { delete(); }
         catch (Exception error) when (SafeFile.IsOutOfReach(error)) { Save(); } // else the old one would be back some day
     }

@@ -81,8 +81,7 @@ public sealed class CreationRoom(CreationFile file)
 
     private int Add()
     {
-        var first = file.Content is var store && file.IsOutOfReach ? FirstNumberBesideTheFile : 0;
-        var creation = new UserCreation(DataUtility.GetUniqueID(store.GetUserCreations(), first));
+        var creation = new UserCreation(DataUtility.GetUniqueID(GetUserCreations(), file.TryReach() ? 0 : FirstNumberBesideTheFile));
         photos.DeleteLeft(creation.GetUID());
         file.Change(store => store.AddUserCreation(creation));
         return creation.GetUID();
