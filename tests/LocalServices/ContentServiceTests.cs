@@ -21,6 +21,12 @@ public sealed class ContentServiceTests
             foreach (var outside in (string[])["..%2faccess-keys.json", "%2e%2e/%2e%2e/address", "%2fetc%2fpasswd", "missing"])
                 Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync(files + outside)).StatusCode);
 
+            var video = host.AddressOf("content") + "/videos/trainingvideos/81201_pond.webm";
+            using (var head = await client.SendAsync(new(HttpMethod.Head, video)))
+                Assert.Equal(head.Content.Headers.ContentLength, (await client.GetByteArrayAsync(video)).Length);
+            foreach (var none in (string[])["trainingvideos/none.webm", "bricks.json", "..%2fbricks.json"])
+                Assert.Equal(HttpStatusCode.NotFound, (await client.GetAsync(host.AddressOf("content") + "/videos/" + none)).StatusCode);
+
             var locked = host.AddressOf("content") + "/protected/api/v1/bricks/110402";
             Assert.Equal(HttpStatusCode.Unauthorized, (await client.GetAsync(locked)).StatusCode);
             client.DefaultRequestHeaders.Add("X-ZEKO-EdgeAuth", content.Keys.Issue());

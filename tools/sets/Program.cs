@@ -6,7 +6,10 @@ using Sets.Bundles;
 using SetChecks;
 using Sets.Pictures;
 
-// dotnet run --project tools/sets [NUMBER or NAME…]   makes the files of all sets, or of those whose name or number begins so
+// dotnet run --project tools/sets [--videos] [NUMBER…]   makes the files of all sets, or of those whose number begins so
+var withVideos = args.Contains("--videos"); // they take long, and no two versions of the encoder write the same
+args = [.. args.Where(word => word != "--videos")];
+
 var content = SvgFile.Content = Path.GetFullPath(Path.Combine(Here(), "../../content"));
 var table = Path.Combine(content, "bricks.json");
 Kind.Read(table);
@@ -51,6 +54,9 @@ void Make(SetFolder folder, BuildingSet set)
     BundleFiles.WriteStickers(content, set, Recipe.IdOf(folder));
     Recipe.WriteCover(folder, set.Name, ModelPicture.Draw(set.Shown, 300));
     new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Built.First(made => made.Name == path).Pieces, 150)).Write();
+    if (!withVideos) return;
+    foreach (var (i, exercise) in folder.Exercises.Index().Where(each => each.Item.GetProperty("exerciseType").GetString() == "Video"))
+        new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i)).Write(exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1]);
 }
 
 IEnumerable<BuildingSet> PartsOf(SetFolder bundle) => sets.Values.Where(set => Path.GetDirectoryName(set.Folder) == bundle.Folder).OrderBy(set => set.Folder);

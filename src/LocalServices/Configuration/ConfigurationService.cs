@@ -44,7 +44,11 @@ public sealed class ConfigurationService : ILocalService
     private object Describe(PageTexts texts)
     {
         var settings = Settings;
-        var customValues = new Dictionary<string, object> { ["zekoidclientid"] = IdentityService.Client };
+        var customValues = new Dictionary<string, object>
+        {
+            ["zekoidclientid"] = IdentityService.Client,
+            ["videopath"] = context.AddressOf<Content.ContentService>() + "/videos/",
+        };
         if (settings.AdultAge > 0) customValues["agegateoverride"] = settings.AdultAge;
         var configuration = new Dictionary<string, object>
         {

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text.Json;
+using Engine.Content;
 using Engine.Storage;
 using LocalServices.Hosting;
 using Microsoft.AspNetCore.Builder;
@@ -44,6 +45,9 @@ public sealed class ContentService : ILocalService
             Results.Redirect($"{context.Address}/configuration/{version}/{Uri.EscapeDataString(platform)}"));
         routes.MapGet("/configuration/{version:int}/{platform}", () => Results.Json(Configuration()));
         routes.MapGet("/files/{**path}", (string path) => Find(path) is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
+        // Asked first how large they are. They lie with their sets, whatever folder an address names.
+        routes.MapMethods("/videos/{**path}", ["GET", "HEAD"], (string path) => (Find("videos/" + path) ?? Packaged.File(Path.GetFileName(path))) is { } file && TypeOf(file).StartsWith("video/")
+            ? Results.File(file, TypeOf(file), enableRangeProcessing: true) : Results.NotFound());
 
         routes.MapPost("/posts/{name}", Keep).AddEndpointFilter(OnlyWithKey);
         // To be kept, never to be shown: a page would speak for the services whose address it shares.

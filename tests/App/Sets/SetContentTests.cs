@@ -62,6 +62,7 @@ public sealed class SetContentTests : IDisposable
             {
                 if (exercise.IconAddress is { } icon) Find<Sprite>(set, icon);
                 if (exercise.ExerciseType == ExerciseType.Blueprint) Find<Sprite>(set, exercise.ExerciseAddress!);
+                if (exercise.ExerciseType == ExerciseType.Video && Packaged.File(Path.GetFileName(exercise.ExerciseAddress!) + ".webm") is null) missing.Add($"{set}: {exercise.ExerciseAddress}");
                 if (exercise.ExerciseType != ExerciseType.BuildingInstruction) continue;
                 var (number, model, path) = exercise.ExerciseAddress!.Split(';') is [var a, var b, var c] ? (a, b, c) : default;
                 Assert.Equal(set.SkuNumber, number);

@@ -14,6 +14,11 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
     private static readonly Vector2 icon = new(198, 162), idea = new(1040, 585);
     private static readonly string[] figures = ["pelto", "varno", "lirra"];
 
+    /// <summary>Each exercise shows another one; a starter course always its own.</summary>
+    public static string FigureOf(SetFolder folder, int exercise) => figures[IndexOf(folder, exercise)];
+
+    private static int IndexOf(SetFolder folder, int exercise) => folder.Figure ?? (exercise + folder.Number[^1]) % figures.Length;
+
     private readonly Drawing? small = draw?.Invoke(200);
 
     public void Write()
@@ -27,7 +32,7 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
             folder.Write($"{folder.Identifier}_Box.svg", BoxPicture.Draw(folder.Biome, small, folder.Figure is { } figure ? Drawing.Figure(figures[figure]) : null));
         }
         foreach (var (i, exercise) in folder.Exercises.Index())
-            if (exercise.TryGetProperty("iconAddress", out var name)) WriteExercise(name.GetString()!, exercise, folder.Figure ?? (i + folder.Number[^1]) % 3);
+            if (exercise.TryGetProperty("iconAddress", out var name)) WriteExercise(name.GetString()!, exercise, IndexOf(folder, i));
     }
 
     private void WriteExercise(string name, JsonElement exercise, int figure)
@@ -47,7 +52,7 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
     private string Scene(Vector2 size, Drawing? model, int figure)
     {
         var wide = size.X / 160;
-        var one = model ?? Drawing.Figure(figures[(figure + 1) % 3]);
+        var one = model ?? Drawing.Figure(figures[(figure + 1) % figures.Length]);
         var other = folder.Type == "Costume" ? null : Drawing.Figure(figures[figure]);
         var room = size * new Vector2(other is null ? 0.92f : 0.58f, model is null ? 0.62f : 0.84f);
         return Svg(size, size, SvgFile.Placed($"Scenery-{folder.Biome}", new(0, size.Y - 120 * wide), new(wide, 0), new(0, wide)) +
