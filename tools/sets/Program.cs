@@ -49,11 +49,15 @@ void Make(SetFolder folder, BuildingSet set)
     foreach (var fault in faults.Take(20)) Console.WriteLine($"          {fault}");
     isSound &= faults.Count == 0;
 
+    MiscData.Write(folder, set);
+    if (set.IsStory) Story.Write(folder, set);
     if (!folder.IsInBundle) Recipe.Write(folder, [(folder, set.Name)]);
     BundleFiles.WritePrints(content, set);
     BundleFiles.WriteStickers(content, set, Recipe.IdOf(folder));
     Recipe.WriteCover(folder, set.Name, ModelPicture.Draw(set.Shown, 300));
-    new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Built.First(made => made.Name == path).Pieces, 150)).Write();
+    var pictures = new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Instructions.First(made => made.Name == path).Root.AllPieces, 150));
+    pictures.Write();
+    if (set.IsStory) pictures.WriteOpening(Story.PictureOf(folder));
     if (!withVideos) return;
     foreach (var (i, exercise) in folder.Exercises.Index().Where(each => each.Item.GetProperty("exerciseType").GetString() == "Video"))
         new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i)).Write(exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1]);

@@ -9,7 +9,7 @@ internal static class Recipe
 {
     public const string Revision = "1";
 
-    private static readonly JsonSerializerOptions readable = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    public static readonly JsonSerializerOptions Readable = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     /// <summary>The files of a model are called after its id, so it holds the set's number.</summary>
     public static string IdOf(SetFolder folder) => folder.Identifier.Replace('_', 'M') + (folder.IsInBundle ? "" : "M");
@@ -28,7 +28,7 @@ internal static class Recipe
             HasEnrichment = "false",
             ImageUrl = $"{folder.Number}_{model.Folder.Model(model.Name)}.png",
         }),
-    }, readable) + "\n");
+    }, Readable) + "\n");
 
     public static void WriteCover(SetFolder folder, string name, Drawing model)
     {

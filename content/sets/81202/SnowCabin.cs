@@ -3,6 +3,8 @@ namespace Sets;
 /// <summary>A log cabin under deep snow. Its roof comes off once more to furnish it; the snowman stands where the builder likes.</summary>
 internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
 {
+    public override bool IsStory => true;
+
     protected override void Build()
     {
         Step("Lay the snow");

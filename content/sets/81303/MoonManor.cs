@@ -5,7 +5,7 @@ internal sealed class MoonManor() : BuildingSet("Moon Manor")
 {
     private IReadOnlyList<Piece> house = [];
 
-    public override IReadOnlyList<Piece> Shown => Built.First(made => made.Name == "Moon Tower").Pieces;
+    public override IReadOnlyList<Piece> Shown => Instructions.First(made => made.Name == "Moon Tower").Root.AllPieces;
 
     protected override void Plan()
     {

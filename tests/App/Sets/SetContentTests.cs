@@ -69,6 +69,7 @@ public sealed class SetContentTests : IDisposable
                 var recipe = JObject.Parse(Packaged.Load<string>(number)!)["BuildingInstructions"]!.Single(each => (string?)each["Name"] == model);
                 if (Packaged.File($"{number}_{model}.xml") is not { } file || !File.ReadAllText(file).Contains($"name=\"{path}\"")) missing.Add($"{set}: {path}");
                 if (Packaged.File((string)recipe["ImageUrl"]!) is null) missing.Add($"{set}: cover");
+                if (Packaged.File($"{recipe["Id"]}_{recipe["Revision"]}.json") is null) missing.Add($"{set}: misc data");
             }
         }
         foreach (var biome in Enum.GetNames<BiomeType>()) Find<Sprite>(sets[0], $"Background-{biome}", $"Foreground-{biome}", $"tile_{biome.ToLowerInvariant()}");

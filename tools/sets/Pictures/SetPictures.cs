@@ -11,7 +11,7 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
     /// <summary>A stud on the home field.</summary>
     private const float FieldScale = 20 / Paper.Unit;
 
-    private static readonly Vector2 icon = new(198, 162), idea = new(1040, 585);
+    private static readonly Vector2 icon = new(198, 162), idea = new(1040, 585), opening = new(960, 540);
     private static readonly string[] figures = ["pelto", "varno", "lirra"];
 
     /// <summary>Each exercise shows another one; a starter course always its own.</summary>
@@ -34,6 +34,9 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
         foreach (var (i, exercise) in folder.Exercises.Index())
             if (exercise.TryGetProperty("iconAddress", out var name)) WriteExercise(name.GetString()!, exercise, IndexOf(folder, i));
     }
+
+    /// <summary>What a story begins with.</summary>
+    public void WriteOpening(string name) => folder.Write(name, SvgFile.Picture((int)opening.X, (int)opening.Y, Scene(opening, draw?.Invoke(600), IndexOf(folder, 0))));
 
     private void WriteExercise(string name, JsonElement exercise, int figure)
     {

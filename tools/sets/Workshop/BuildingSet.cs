@@ -21,6 +21,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     private readonly List<Piece> pieces = [];
     private readonly List<(string Id, string Name, SubBuild Root)> instructions = [];
     private readonly List<XElement> cameras = [], ranges = [], graph = [];
+    private readonly Dictionary<string, int> titles = [];
     private int ids;
     private SubBuild subBuild = null!;
     private Step step = null!;
@@ -35,11 +36,13 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     public string Name => name;
     public int BrickCount => pieces.Count;
 
-    /// <summary>What each of its instructions builds, by name.</summary>
-    public IEnumerable<(string Name, IReadOnlyList<Piece> Pieces)> Built => instructions.Select(made => (made.Name, (IReadOnlyList<Piece>)made.Root.AllPieces));
+    public IReadOnlyList<(string Id, string Name, SubBuild Root)> Instructions => instructions;
 
     /// <summary>What the pictures of the set show.</summary>
     public virtual IReadOnlyList<Piece> Shown => instructions[^1].Root.AllPieces;
+
+    /// <summary>Whether pictures and the opening of bags are told as a story between the steps.</summary>
+    public virtual bool IsStory => false;
 
     protected virtual void Build() { }
 
@@ -101,9 +104,12 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     // ---- Steps and bricks
 
+    /// <summary>Steps are found by their titles: one that is used again gets a number.</summary>
     protected Step Step(string title)
     {
-        view = step = subBuild.AddStep(title, $"step-{++ids}");
+        var uses = titles[title] = titles.GetValueOrDefault(title) + 1;
+        view = step = subBuild.AddStep(uses == 1 ? title : $"{title} {uses}", $"step-{++ids}");
+        step.Bag = Bag;
         return step;
     }
 
@@ -248,6 +254,10 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     protected void Misplace(IEnumerable<Piece> moved, Place move) =>
         view.Explosions.Add(new($"explosion-{++ids}", view.Title, [.. moved], default, null) { Move = frame.Of(move).Of(frame.Inverse) });
+
+    /// <summary>A dashed line that shows where something belongs.</summary>
+    protected void Line(params Vector3[] places) =>
+        step.Lines.Add([.. places.Select(place => frame.Apply(Place.InLength(place.X, place.Y, place.Z)) - Place.Middle)]);
 
     /// <summary>Shows a brick in another shape, such as a door that stands open.</summary>
     protected void Swap(Piece piece, string kind) =>

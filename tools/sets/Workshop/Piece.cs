@@ -46,6 +46,13 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
         }
     }
 
+    /// <summary>How far another brick reaches, seen from this one as it lies.</summary>
+    public (Vector3 Low, Vector3 High) ExtentOf(Piece other)
+    {
+        var corners = other.Corners.Select(place.Inverse.Apply).ToList();
+        return (corners.Aggregate(Vector3.Min), corners.Aggregate(Vector3.Max));
+    }
+
     public XElement Reference(string element) => new(element, new XAttribute("brickRef", Name));
 
     public XElement Write(string set)

@@ -16,6 +16,9 @@ internal sealed class SubBuild(string title, string id)
 
     public List<Piece> AllPieces => [.. Steps.SelectMany(step => step.AllPieces)];
 
+    /// <summary>As they are built: those of a sub-build before the step that mounts it.</summary>
+    public IEnumerable<Step> StepsInOrder => Steps.SelectMany(step => step.SubBuilds.SelectMany(inner => inner.StepsInOrder).Append(step));
+
     public Step AddStep(string stepTitle, string stepId)
     {
         Steps.Add(new(stepTitle, stepId));

@@ -71,6 +71,12 @@ internal sealed class Step(string title, string id) : View(title, id)
     public List<View> Views { get; } = [];
     public List<string> Behaviors { get; } = [];
 
+    /// <summary>The bag that is open then.</summary>
+    public int Bag { get; set; }
+
+    /// <summary>From the middle of the ground, in centimetres.</summary>
+    public List<Vector3[]> Lines { get; } = [];
+
     public IEnumerable<Piece> AllPieces =>
         [.. SubBuilds.SelectMany(built => built.AllPieces), .. Pieces, .. SubBuilds.SelectMany(built => built.Copies).SelectMany(copy => copy.SubBuild.AllPieces)];
 }

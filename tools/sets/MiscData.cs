@@ -1,0 +1,73 @@
+using System.Globalization;
+using System.Numerics;
+using System.Text;
+
+namespace Sets;
+
+/// <summary>What the instructions show beyond their file: from where each new brick comes, and lines.</summary>
+internal static class MiscData
+{
+    private const float Near = 0.05f, Width = 0.06f;
+
+    public static void Write(SetFolder folder, BuildingSet set)
+    {
+        var instructions = set.Instructions.Select(made => $$"""
+              { "id": "{{made.Id}}", "paths": [{ "id": "{{made.Name}}", "steps": [
+            {{string.Join(",\n", StepsOf(made.Root).Where(each => each.Step.Pieces.Count > 0 && !IsTaken(each.Step) || each.Step.Lines.Count > 0).Select(Write))}}
+              ] }] }
+            """);
+        folder.Write($"{Recipe.IdOf(folder)}_{Recipe.Revision}.json", $$"""
+            { "id": "{{Recipe.IdOf(folder)}}", "version": "2", "shouldAnimateBricks": true, "buildingInstructions": [
+            {{string.Join(",\n", instructions)}}
+            ] }
+
+            """);
+    }
+
+    private static bool IsTaken(Step step) => step.Behaviors.Contains("noEOP");
+
+    private static IEnumerable<(Step Step, List<Piece> Before)> StepsOf(SubBuild subBuild)
+    {
+        var standing = new List<Piece>();
+        foreach (var step in subBuild.Steps)
+        {
+            foreach (var inner in step.SubBuilds.SelectMany(StepsOf)) yield return inner;
+            yield return (step, [.. standing]);
+            standing.AddRange(step.AllPieces);
+        }
+    }
+
+    private static string Write((Step Step, List<Piece> Before) each)
+    {
+        var (step, standing) = each;
+        var text = new StringBuilder($"    {{ \"id\": \"{step.Title}\"");
+        if (!IsTaken(step))
+            text.Append(", \"brickAnimationData\": [").AppendJoin(", ", step.Pieces.Select(piece =>
+            {
+                var way = WayOf(piece, standing);
+                standing.Add(piece);
+                return $$"""{ "BrickId": "{{piece.Name}}", "AnimationDirection": "{{way}}" }""";
+            })).Append(']');
+        if (step.Lines.Count > 0) text.Append(", \"lines\": [").AppendJoin(", ", step.Lines.Select(Line)).Append(']');
+        return text.Append(" }").ToString();
+    }
+
+    /// <summary>Along its own axes: on its knobs from above, off others' from below, a sticker from the front.</summary>
+    private static string WayOf(Piece piece, List<Piece> standing)
+    {
+        if (piece.Image is not null) return "Forward";
+        return !standing.Exists(other => Touches(piece, other, 1)) && standing.Exists(other => Touches(piece, other, -1)) ? "Down" : "Up";
+    }
+
+    /// <param name="side">Whether the other one is below, or else above, as the brick lies.</param>
+    private static bool Touches(Piece piece, Piece other, int side)
+    {
+        var (low, high) = piece.ExtentOf(piece);
+        var (otherLow, otherHigh) = piece.ExtentOf(other);
+        return MathF.Abs(side > 0 ? otherHigh.Y - low.Y : otherLow.Y - high.Y) < Near
+            && Vector3.Min(high, otherHigh) - Vector3.Max(low, otherLow) is { X: > Near, Z: > Near };
+    }
+
+    private static string Line(Vector3[] places) => string.Create(CultureInfo.InvariantCulture,
+        $$"""{ "points": [{{string.Join(", ", places.Select(at => string.Create(CultureInfo.InvariantCulture, $$"""{ "x": {{at.X:0.##}}, "y": {{at.Y:0.##}}, "z": {{at.Z:0.##}} }""")))}}], "style": 1, "color": { "r": 0.76, "g": 0, "b": 0.07, "a": 1 }, "size": {{Width}}, "depthAware": true }""");
+}
