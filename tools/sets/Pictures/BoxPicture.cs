@@ -22,7 +22,7 @@ internal static class BoxPicture
             <clipPath id="front"><rect x="8" y="26" width="184" height="138"/></clipPath>
             <g clip-path="url(#front)">
             {SvgFile.Placed($"Scenery-{biome}", new(8, 26), new(1.15f, 0), new(0, 1.15f))}</g>
-            {(figure is null ? model.Within(new(20, 36), new(160, 122)) : model.Within(new(12, 36), new(110, 120)) + figure.Within(new(108, 66), new(80, 90)))}
+            {(figure is null ? model.Within(new(20, 36), new(160, 122)) : model.Within(new(12, 36), new(110, 120)) + figure.Within(new(108, 72), new(80, 84)))}
             </svg>
 
             """;

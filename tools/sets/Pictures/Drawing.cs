@@ -14,11 +14,17 @@ internal sealed record Drawing(Vector2 Low, Vector2 Size, string Text)
         return string.Create(CultureInfo.InvariantCulture, $"<g transform=\"translate({at.X:0.#} {at.Y:0.#}) scale({scale:0.####})\" stroke-linejoin=\"round\">\n{Text}\n</g>\n");
     }
 
+    // What each figure takes of its file.
+    private static readonly Dictionary<string, (Vector2 Low, Vector2 Size)> figures = new()
+    {
+        ["pelto"] = (new(48, 81), new(416, 401)), ["varno"] = (new(104, 23), new(304, 459)), ["lirra"] = (new(15, 44), new(482, 438)),
+    };
+
     /// <summary>A figure in its clothes, if it has any.</summary>
     public static Drawing Figure(string name, string? clothes = null)
     {
         var figure = SvgFile.Inner(name);
-        if (clothes is null) return new(new(66, 66), new(380, 420), figure);
+        if (clothes is null) return new(figures[name].Low, figures[name].Size, figure);
         var worn = $"<g clip-path=\"url(#{name}-shape)\">{SvgFile.Group(clothes, "clothes")}</g>{SvgFile.Group(clothes, "hat")}";
         return new(new(30, 46), new(452, 440), figure.Replace("<g id=\"costume-back\"></g>", SvgFile.Group(clothes, "back")).Replace("<g id=\"costume\"></g>", worn));
     }
