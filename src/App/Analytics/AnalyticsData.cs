@@ -1,6 +1,6 @@
-using App.DeviceConnection;
-using App.FigureManagement;
-using App.GamePlay;
+using App.Figures;
+using App.Figures.Names;
+using App.Play;
 using App.Utility;
 using DeviceSdk.Devices;
 

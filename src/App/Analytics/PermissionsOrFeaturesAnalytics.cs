@@ -1,4 +1,4 @@
-using App.ConnectionManagement.Access;
+using App.Figures.Connecting;
 using Bridges.Permissions;
 
 namespace App.Analytics;

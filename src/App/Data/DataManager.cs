@@ -1,8 +1,8 @@
 using System.Diagnostics.CodeAnalysis;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.FigureManagement;
-using App.Game;
+using App.Figures;
+using App.Play;
 using App.Sets;
 using App.Utility;
 using App.Utility.Sharing;

@@ -1,9 +1,9 @@
 using System.Diagnostics.CodeAnalysis;
 using App.Data.UserCreations;
 using App.Data.UserData;
+using App.Figures;
+using App.Play;
 using App.Sets;
-using App.FigureManagement;
-using App.Game;
 using App.Utility.Sharing;
 
 namespace App.Data;

@@ -1,5 +1,5 @@
 using App.Data.UserData;
-using App.FigureManagement;
+using App.Figures;
 using Foundation.Logging;
 
 namespace App.Data;

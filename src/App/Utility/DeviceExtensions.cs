@@ -1,4 +1,4 @@
-using App.Figures;
+using App.Figures.Services;
 using DeviceSdk.Devices;
 
 namespace App.Utility;

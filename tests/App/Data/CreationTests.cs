@@ -1,6 +1,6 @@
 using App.Data;
-using App.Game;
-using App.GameEventData;
+using App.Play;
+using App.Play.Events;
 using App.Sets;
 using App.UI.Navigation;
 using Engine.Time;

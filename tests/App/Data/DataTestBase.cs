@@ -2,7 +2,7 @@ using App.Data;
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.FigureManagement;
+using App.Figures;
 using App.ZORV;
 using Engine;
 using Engine.Storage;

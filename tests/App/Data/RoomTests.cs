@@ -2,7 +2,7 @@ using App.Data;
 using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Data.UserData;
-using App.FigureManagement;
+using App.Figures;
 using App.ZORV;
 using Engine.Injection;
 using Newtonsoft.Json;

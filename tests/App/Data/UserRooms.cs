@@ -3,7 +3,7 @@ using App.Data.CloudStates;
 using App.Data.Serialization;
 using App.Data.UserCreations;
 using App.Data.UserData;
-using App.FigureManagement;
+using App.Figures;
 using App.ZORV;
 
 namespace App.Tests.Data;

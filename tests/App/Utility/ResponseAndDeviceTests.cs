@@ -1,4 +1,4 @@
-using App.Figures;
+using App.Figures.Services;
 using App.Utility;
 using DeviceSdk.Devices;
 using ServiceSdk.Http;

@@ -1,7 +1,7 @@
 using App.Atlases;
 using App.Configuration;
 using App.Data;
-using App.FigureManagement;
+using App.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;

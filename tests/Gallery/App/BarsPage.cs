@@ -1,4 +1,4 @@
-using App.FigureManagement;
+using App.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using Engine.Objects;

@@ -1,4 +1,4 @@
-using App.FigureManagement;
+using App.Figures;
 using App.UI.Figures;
 using Engine.Controls;
 using Engine.Layout;

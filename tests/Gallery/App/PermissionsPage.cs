@@ -1,5 +1,4 @@
-using App.ConnectionManagement;
-using App.ConnectionManagement.Access;
+using App.Figures.Connecting;
 using App.UI.Popups;
 using App.Utility;
 using Bridges.Permissions;

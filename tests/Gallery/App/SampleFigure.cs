@@ -1,4 +1,4 @@
-using App.FigureManagement;
+using App.Figures;
 using AssetPacks;
 using DeviceSdk.Devices;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using App.Data.UserCreations;
-using App.Game;
-using App.GamePlay;
+using App.Play;
 
 namespace App.Data.SocialContent;
 

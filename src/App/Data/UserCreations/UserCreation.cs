@@ -1,5 +1,4 @@
-using App.Game;
-using App.GamePlay;
+using App.Play;
 using Engine.Time;
 using Newtonsoft.Json;
 

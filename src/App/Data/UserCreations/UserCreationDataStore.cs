@@ -1,5 +1,5 @@
-using App.Game;
-using App.GameEventData;
+using App.Play;
+using App.Play.Events;
 using Newtonsoft.Json;
 
 namespace App.Data.UserCreations;

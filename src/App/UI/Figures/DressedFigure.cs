@@ -1,7 +1,7 @@
 using System.Globalization;
 using System.Text;
 using System.Xml.Linq;
-using App.FigureManagement;
+using App.Figures;
 using Engine.Content;
 using Engine.Pictures;
 

@@ -1,4 +1,4 @@
-using App.DeviceConnection;
+using App.Figures.Names;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;

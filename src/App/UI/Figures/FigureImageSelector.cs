@@ -1,4 +1,4 @@
-using App.FigureManagement;
+using App.Figures;
 using Engine.Controls;
 using Engine.Objects;
 

@@ -1,5 +1,4 @@
-using App.ConnectionManagement;
-using App.ConnectionManagement.Access;
+using App.Figures.Connecting;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;

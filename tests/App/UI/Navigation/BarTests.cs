@@ -1,9 +1,8 @@
 using App.Audio;
 using App.Configuration;
-using App.FigureManagement;
-using App.Game;
-using App.GameEventData;
-using App.GamePlay;
+using App.Figures;
+using App.Play;
+using App.Play.GameModes;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens.ConnectionFlow;

@@ -2,7 +2,7 @@ using System.Numerics;
 using App.Configuration;
 using App.Data;
 using App.Data.Url;
-using App.FigureManagement;
+using App.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;

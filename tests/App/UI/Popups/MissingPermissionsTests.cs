@@ -1,6 +1,5 @@
-using App.ConnectionManagement;
-using App.ConnectionManagement.Access;
 using App.Configuration;
+using App.Figures.Connecting;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.UI.Popups;

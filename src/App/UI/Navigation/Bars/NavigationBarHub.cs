@@ -1,6 +1,5 @@
 using App.Audio;
-using App.GameEventData;
-using App.GamePlay;
+using App.Play.GameModes;
 using App.UI.Buttons;
 using App.Utility;
 using Engine.Controls;

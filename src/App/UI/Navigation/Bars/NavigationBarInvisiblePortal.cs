@@ -1,7 +1,6 @@
 using App.Configuration;
-using App.Game;
-using App.GameEventData;
-using App.GamePlay;
+using App.Play;
+using App.Play.GameModes;
 using Engine.Controls;
 using Engine.Objects;
 using static App.UI.Navigation.UiScreenType;

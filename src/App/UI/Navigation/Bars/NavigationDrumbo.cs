@@ -1,5 +1,5 @@
 using App.Audio;
-using App.FigureManagement;
+using App.Figures;
 using Engine.Controls;
 using Engine.Objects;
 

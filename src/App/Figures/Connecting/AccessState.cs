@@ -1,6 +1,6 @@
 using Bridges.Permissions;
 
-namespace App.ConnectionManagement.Access;
+namespace App.Figures.Connecting;
 
 public readonly record struct HasPermission(bool Value);
 

@@ -1,4 +1,4 @@
-namespace App.DeviceConnection;
+namespace App.Figures.Names;
 
 /// <summary>What a figure's advertised name says. A missing part is empty.</summary>
 /// <param name="DeviceID">Four characters that tell one figure from another.</param>

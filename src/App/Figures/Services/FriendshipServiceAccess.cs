@@ -1,6 +1,6 @@
 using DeviceSdk.Devices;
 
-namespace App.Figures;
+namespace App.Figures.Services;
 
 /// <summary>The app's way to the friendship that a figure takes part in.</summary>
 public sealed class FriendshipServiceAccess

@@ -1,4 +1,4 @@
-namespace App.Game;
+namespace App.Play;
 
 /// <summary>The user's progress in the game.</summary>
 public interface IGameModel

@@ -3,7 +3,7 @@ using Bridges.Permissions;
 using Engine.Time;
 using Foundation.Logging;
 
-namespace App.ConnectionManagement.Access;
+namespace App.Figures.Connecting;
 
 public sealed class AccessHandler : IAccessHandler
 {

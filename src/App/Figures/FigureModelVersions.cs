@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace App.FigureManagement;
+namespace App.Figures;
 
 /// <summary>What a figure was when it was last connected.</summary>
 public sealed record FigureModelVersions

@@ -1,4 +1,4 @@
-namespace App.GamePlay;
+namespace App.Play;
 
 /// <summary>Starts a level as soon as a figure begins to play, while the screen that is shown allows it.</summary>
 public interface IPlayLauncher

@@ -1,4 +1,4 @@
-namespace App.FigureManagement;
+namespace App.Figures;
 
 /// <summary>A tag that a figure has scanned. Only the portals have names; the others are numbers.</summary>
 public enum TagId

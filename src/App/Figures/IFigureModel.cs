@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using AssetPacks;
 using DeviceSdk.Devices;
 
-namespace App.FigureManagement;
+namespace App.Figures;
 
 /// <summary>A figure while it is connected.</summary>
 public interface IFigureModel

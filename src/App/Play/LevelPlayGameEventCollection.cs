@@ -1,4 +1,4 @@
-namespace App.Game;
+namespace App.Play;
 
 /// <summary>One figure's part in a level. One that comes from a saved creation has no figure.</summary>
 public sealed class FigureLevelPlayEventCollection(IEnumerable<LevelPlayGameEvent>? events, CustomBlockSetting[]? customBlockSettings)

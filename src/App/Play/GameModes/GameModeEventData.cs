@@ -1,4 +1,4 @@
-namespace App.GameEventData;
+namespace App.Play.GameModes;
 
 /// <summary>A mode in which the figures can play.</summary>
 /// <param name="GameModeActiveHex">Its code; 0 stands for no game mode.</param>

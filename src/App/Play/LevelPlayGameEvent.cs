@@ -1,8 +1,8 @@
 using System.Globalization;
-using App.GameEventData;
+using App.Play.Events;
 using Newtonsoft.Json;
 
-namespace App.Game;
+namespace App.Play;
 
 /// <summary>What a customizable block does in a level.</summary>
 public enum CustomBlockSetting

@@ -1,4 +1,4 @@
-namespace App.GameEventData;
+namespace App.Play.Events;
 
 /// <summary>What a figure can meet while it plays. Saved creations hold the numbers; those without a name here are as good.</summary>
 public enum GameEvent

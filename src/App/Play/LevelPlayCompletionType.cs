@@ -1,3 +1,3 @@
-namespace App.GamePlay;
+namespace App.Play;
 
 public enum LevelPlayCompletionType { Finished = 0, TimedOut = 1, Disconnected = 2 }

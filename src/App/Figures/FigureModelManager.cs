@@ -1,7 +1,7 @@
 using Engine.Injection;
 using Foundation.Logging;
 
-namespace App.FigureManagement;
+namespace App.Figures;
 
 /// <summary>The figures that are connected, and what they tell.</summary>
 public interface IFigureModelManager

@@ -1,4 +1,4 @@
-namespace App.FigureManagement;
+namespace App.Figures;
 
 /// <summary>
 /// One attribute of all figures. Whoever subscribes hears at once what each of them holds, and then every change, with

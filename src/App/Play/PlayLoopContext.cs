@@ -1,7 +1,7 @@
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 
-namespace App.GamePlay;
+namespace App.Play;
 
 public enum CreationType { Regular = 0, Training = 1, Starter = 2, WeeklyChallenge = 3 }
 

@@ -1,4 +1,4 @@
-namespace App.FigureManagement;
+namespace App.Figures;
 
 /// <summary>What a figure says that it wears.</summary>
 public enum OutfitValue

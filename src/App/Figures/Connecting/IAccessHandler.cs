@@ -1,4 +1,4 @@
-namespace App.ConnectionManagement.Access;
+namespace App.Figures.Connecting;
 
 /// <summary>Whether the app may use Bluetooth, and the way to ask for what is missing. Answers come as updates.</summary>
 public interface IAccessHandler

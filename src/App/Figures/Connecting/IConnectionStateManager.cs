@@ -1,4 +1,4 @@
-namespace App.ConnectionManagement;
+namespace App.Figures.Connecting;
 
 /// <summary>What the app is doing with figures.</summary>
 public enum State

@@ -1,7 +1,7 @@
 using Bridges.Permissions;
 using Engine.Injection;
 
-namespace App.ConnectionManagement.Access;
+namespace App.Figures.Connecting;
 
 internal sealed class AccessInstaller : Installer
 {

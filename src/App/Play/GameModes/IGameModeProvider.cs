@@ -1,6 +1,4 @@
-using App.GameEventData;
-
-namespace App.GamePlay;
+namespace App.Play.GameModes;
 
 public enum ReasonForGameModeChange { ReportedByFigure = 0, FigureDisconnected = 1, RequestedByApp = 2 }
 

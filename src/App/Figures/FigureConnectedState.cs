@@ -1,4 +1,4 @@
-namespace App.FigureManagement;
+namespace App.Figures;
 
 public enum FigureType { Unknown = -1, Pelto = 3, Varno = 4, Lirra = 5 }
 
