@@ -22,7 +22,7 @@ internal sealed class CloudLift() : BuildingSet("Cloud Lift")
         Step("Let the clouds gather");
         Put("Round brick 2 × 2", White, 0, 1, 6);
         Put("Round plate 2 × 2", White, 0, 4, 6);
-        Put("Round brick 1 × 1", White, 5, 1, 7);
+        Put("Round brick 1 × 1", White, 3, 1, 7);
         Put("Round brick 2 × 2", White, 4, 1, 0);
         Put("Round brick 1 × 1", White, 6, 1, 0);
 
@@ -56,7 +56,7 @@ internal sealed class CloudLift() : BuildingSet("Cloud Lift")
         Lift(basket, 3, floor);
 
         Step("Moor it");
-        Tie(Brown, new(3, 5, 5), new(3, 1, 7));
+        Tie(Brown, new(3, 5, 5), new(6, 1, 7));
 
         Bag = 3;
         Step("Fill the balloon");

@@ -11,7 +11,7 @@ internal sealed class BrickShapes(Kind kind)
 
     /// <summary>Neighbours reach into each other by a hair, so that no light falls through the seams.</summary>
     private const float Overlap = 0.003f;
-    private const int Sides = 28, KnobSides = 20, TubeSides = 10;
+    private const int Sides = 28, KnobSides = 20, TubeSides = 8;
 
     private readonly Vector3 size = kind.Size;
     private readonly Vector3 low = new Vector3(-kind.Size.X / 2, 0, -kind.Size.Z / 2) - new Vector3(Overlap);
@@ -22,8 +22,9 @@ internal sealed class BrickShapes(Kind kind)
     /// <summary>Below a brick of that height; it fits between four knobs.</summary>
     public static Shape Tube(int plates)
     {
+        // Nobody looks so far up that its inner side would be missed.
         var (outer, inner, height) = (0.325f, 0.24f, plates * Place.Plate - Wall);
-        return new Shape().Turned(Vector3.Zero, TubeSides, (inner, height, new(-1, 0)), (inner, 0, new(-1, 0)), (inner, 0, new(0, -1)), (outer, 0, new(0, -1)), (outer, 0, new(1, 0)), (outer, height, new(1, 0)));
+        return new Shape().Turned(Vector3.Zero, TubeSides, (inner, 0, new(0, -1)), (outer, 0, new(0, -1))).Turned(Vector3.Zero, TubeSides, (outer, 0, new(1, 0)), (outer, height, new(1, 0)));
     }
 
     public List<Shape> Surfaces() => kind.Shape switch
@@ -175,7 +176,8 @@ internal sealed class BrickShapes(Kind kind)
         return shape;
     }
 
-    private Shape Round() => Round(new(), Vector3.Zero, size.X / 2 - Gap, size.Y, kind.Width > 1 ? Sides * 3 / 2 : Sides, hasFoot: true);
+    // A large one hides the knobs below its rim.
+    private Shape Round() => Round(new(), Vector3.Zero, size.X / 2 + (kind.Width > 1 ? Gap : -Gap), size.Y, kind.Width > 1 ? Sides * 3 / 2 : Sides, hasFoot: true);
 
     private static Shape Round(Shape shape, Vector3 foot, float radius, float height, int sides, bool hasFoot)
     {

@@ -42,10 +42,11 @@ internal sealed class Body
                 for (var i = -1; i < 2; i += 2) Box(new(i * (Size.X - Stud / 2) / 2, 0, 0), new(Stud / 2, Size.Y, Size.Z));
                 break;
             case "rope":
-                // Only its ends take room; what hangs between them gives way.
-                Box(Vector3.Zero, new(Stud, Plate, Stud));
+                // Only its round ends take room; what hangs between them gives way.
+                const float thick = 0.7f * Stud;
+                Box(Vector3.Zero, new(thick, Plate, thick));
                 var end = brick.Parts[0].Bones[^1].Transformation.ToMatrix();
-                boxes.Add(Matrix4x4.CreateScale(Stud, Plate, Stud) * Matrix4x4.CreateTranslation(0, Plate / 2, 0) * end);
+                boxes.Add(Matrix4x4.CreateScale(thick, Plate, thick) * Matrix4x4.CreateTranslation(0, Plate / 2, 0) * end);
                 Sockets.Add(Spot(Vector3.Zero, Vector3.UnitY));
                 Sockets.Add((end.Translation, Vector3.UnitY));
                 break;
