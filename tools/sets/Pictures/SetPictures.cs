@@ -54,11 +54,11 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
     /// <summary>The model in its biome with a figure before it; without a model, two figures.</summary>
     private string Scene(Vector2 size, Drawing? model, int figure)
     {
-        var wide = size.X / 160;
+        var unit = MathF.Max(size.X / 160, size.Y / 120);
         var one = model ?? Drawing.Figure(figures[(figure + 1) % figures.Length]);
         var other = folder.Type == "Costume" ? null : Drawing.Figure(figures[figure]);
         var room = size * new Vector2(other is null ? 0.92f : 0.58f, model is null ? 0.62f : 0.84f);
-        return Svg(size, size, SvgFile.Placed($"Scenery-{folder.Biome}", new(0, size.Y - 120 * wide), new(wide, 0), new(0, wide)) +
+        return Svg(size, size, SvgFile.Placed($"Scenery-{folder.Biome}", new((size.X - 160 * unit) / 2, size.Y - 120 * unit), new(unit, 0), new(0, unit)) +
             one.Within(new(size.X * 0.04f, size.Y * 0.94f - room.Y), room) +
             other?.Within(size * new Vector2(0.6f, 0.4f), size * new Vector2(0.36f, 0.56f)));
     }
