@@ -1,3 +1,4 @@
+using DeviceSdk.Figures;
 using DeviceSdk.Messages;
 using Engine.Time;
 using FigureSimulator.Figures;
@@ -72,7 +73,7 @@ public sealed class FigureTests : IDisposable
     public void What_happened_without_the_app_is_told_on_request()
     {
         pelto.SwitchOn();
-        pelto.Costume = Costume.Fox;
+        pelto.Costume = OutfitValue.FoxOutfit;
         pelto.StartLevel();
         pelto.CollectCoins(0x52, 7);
         pelto.Finish();
@@ -107,9 +108,9 @@ public sealed class FigureTests : IDisposable
         phone.Connect(pelto);
         phone.Ask(pelto, new MessageHubProperty(0, HubProperty.NAME, HubPropertyOperation.SET, "Pelto Ab3x_a_r"u8.ToArray()));
         phone.Ask(pelto, Write(Friendship, "000A000102"));
-        pelto.Costume = Costume.Fox;
+        pelto.Costume = OutfitValue.FoxOutfit;
         using var box = new ToyBox();
-        Assert.Equal(("Pelto Ab3x_a_r", Costume.Fox, -1), (box.Pelto.Name, box.Pelto.Costume, box.Pelto.FriendshipCode));
+        Assert.Equal(("Pelto Ab3x_a_r", OutfitValue.FoxOutfit, -1), (box.Pelto.Name, box.Pelto.Costume, box.Pelto.FriendshipCode));
         Assert.Equal(phone.Box.Varno.FriendshipCode, box.Varno.FriendshipCode);
     }
 

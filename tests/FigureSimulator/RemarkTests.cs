@@ -1,3 +1,4 @@
+using DeviceSdk.Figures;
 using DeviceSdk.Messages;
 using Engine.Time;
 using FigureSimulator.Figures;
@@ -24,7 +25,7 @@ public sealed class RemarkTests : IDisposable
         lines.Clear();
         phone.Ask(pelto, new MessageHubProperty(0, HubProperty.BATTERY_VOLTAGE, HubPropertyOperation.REQUEST_UPDATE, []),
             new MessagePortInputFormatSetupSingle(0, 50, mode: 2, deltaInterval: 1, notificationEnabled: true));
-        pelto.Costume = Costume.Fox;
+        pelto.Costume = OutfitValue.FoxOutfit;
         phone.Devices[pelto.Id].SendPacket("00001623-1212-efde-1623-785feabcd123", "00001624-1212-efde-1623-785feabcd123", [1], 0, 0, -1);
         HandClock.Advance(0.1);
         Assert.Equal(

@@ -1,3 +1,4 @@
+using DeviceSdk.Figures;
 using Engine.Injection;
 using Foundation.Logging;
 

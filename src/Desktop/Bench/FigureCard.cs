@@ -1,5 +1,6 @@
 using App.Figures;
 using App.UI.Figures;
+using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -13,11 +14,14 @@ internal sealed class FigureCard : ToyCard
     private const string TagIcon = "M8 10 A4 4 0 0 1 12 6 H24 L42 24 A4 4 0 0 1 42 28 L28 42 A4 4 0 0 1 24 42 L8 26 Z M17 15 V15.1",
         FinishIcon = "M8 41 V23 A16 16 0 0 1 40 23 V41 M17 28 L22 33 L31 23";
 
-    private static readonly Costume[] others =
-        [Costume.Rotor, Costume.Fox, Costume.Ember, Costume.Builder, Costume.Polar, Costume.Quoval, Costume.Honey, Costume.Pond, Costume.Cleaner, Costume.Frost];
+    private static readonly OutfitValue[] others =
+    [
+        OutfitValue.RotorOutfit, OutfitValue.FoxOutfit, OutfitValue.EmberOutfit, OutfitValue.BuilderOutfit, OutfitValue.PolarOutfit,
+        OutfitValue.QuovalOutfit, OutfitValue.HoneyOutfit, OutfitValue.PondOutfit, OutfitValue.CleanerOutfit, OutfitValue.FrostOutfit,
+    ];
 
     private Figure figure = null!;
-    private Costume[] wardrobe = [];
+    private OutfitValue[] wardrobe = [];
     private FigureImageSelector picture = null!;
     private DropDown costume = null!;
     private Button[] buttons = [];
@@ -30,7 +34,7 @@ internal sealed class FigureCard : ToyCard
         Object.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint) = (12, Pale(figure.Kind))).At(12, 12, 44, 44);
         picture = Object.Put<Picture>("Figure", shown => shown.KeepsAspect = true).At(14, 14, 40, 40).Object.Add<FigureImageSelector>();
         wardrobe = [figure.Kind.Everyday, .. others];
-        costume = Object.PutSmallDropDown("Costume", [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.ToString())]).At(180, 18, 136, 32);
+        costume = Object.PutSmallDropDown("Costume", [.. wardrobe.Select(piece => piece == figure.Kind.Everyday ? "Everyday" : piece.Word())]).At(180, 18, 136, 32);
         costume.Changed += index => figure.Costume = wardrobe[index];
         buttons =
         [
@@ -54,7 +58,7 @@ internal sealed class FigureCard : ToyCard
     protected override void Refresh()
     {
         base.Refresh();
-        picture.SetFigureSprite((OutfitValue)figure.Costume, Enum.Parse<FigureType>(figure.Kind.Name));
+        picture.SetFigureSprite(figure.Costume, Enum.Parse<FigureType>(figure.Kind.Name));
         costume.SetSilently(Array.IndexOf(wardrobe, figure.Costume));
         costume.Usable = figure.IsOn;
         foreach (var button in buttons) button.Usable = figure.IsOn;
@@ -68,7 +72,11 @@ internal sealed class FigureCard : ToyCard
     /// <summary>Each press holds it over another portal; the next level starts through that one.</summary>
     private void ScanNextTag()
     {
-        Tag[] portals = [figure.Kind.StartPortal, Tag.PortalDash30, Tag.PortalSpeedRun, Tag.PortalCannon, Tag.StartPortalDuskhall, Tag.PortalLirraFort];
+        TagId[] portals =
+        [
+            figure.Kind.StartPortal, TagId.SpecialPortalDash30, TagId.SpecialPortalSpeedRun,
+            TagId.SpecialPortalCannon, TagId.StartPortalDuskhall, TagId.SpecialPortalLirraFort,
+        ];
         figure.ScanTag(portals[(Array.IndexOf(portals, figure.LastTag) + 1) % portals.Length]);
     }
 }

@@ -1,4 +1,5 @@
 using DeviceSdk.Devices;
+using DeviceSdk.Figures;
 using DeviceSdk.Messages;
 using FigureSimulator.Hubs;
 using FigureSimulator.Radio;
@@ -18,7 +19,7 @@ public sealed class Figure : HubToy
     private readonly Play play;
     private readonly RadioService[] services;
     private ZEKORevision? nextFirmware;
-    private Costume costume;
+    private OutfitValue costume;
     private FigureVersions versions;
     private bool hasCrown;
 
@@ -43,7 +44,7 @@ public sealed class Figure : HubToy
 
     public FigureKind Kind { get; }
 
-    public Costume Costume
+    public OutfitValue Costume
     {
         get => costume;
         set
@@ -63,10 +64,10 @@ public sealed class Figure : HubToy
         }
     }
 
-    public PlayState PlayState => play.State;
+    public GamePlayStateValue PlayState => play.State;
     public bool IsInLevel => play.IsInLevel;
 
-    public Tag LastTag => play.LastTag;
+    public TagId LastTag => play.LastTag;
 
     /// <summary>Coins of this level.</summary>
     public int Coins => play.Score;
@@ -100,7 +101,7 @@ public sealed class Figure : HubToy
     /// <summary>Sends it through its start portal.</summary>
     public void StartLevel() => StartLevel(Kind.StartPortal);
 
-    public void StartLevel(Tag portal)
+    public void StartLevel(TagId portal)
     {
         ScanTag(portal);
         Do(play.StartLevel);
@@ -113,7 +114,7 @@ public sealed class Figure : HubToy
     /// <param name="kind">What gave the coins, by the number that the figure reports.</param>
     public void CollectCoins(byte kind, int number) => Do(() => play.Earn(kind, number));
 
-    public void ScanTag(Tag tag)
+    public void ScanTag(TagId tag)
     {
         if (!IsOn) return;
         tags.SetValue(0, (float)tag);
@@ -121,7 +122,7 @@ public sealed class Figure : HubToy
     }
 
     /// <param name="option">0 to 3.</param>
-    public void ChooseBlock(ChoiceBlock block, int option) => Do(() => Tell(FigureEvent.BlockChosen(block, option)));
+    public void ChooseBlock(TagEventDescriptors block, int option) => Do(() => Tell(FigureEvent.BlockChosen(block, option)));
 
     public void Finish() => Do(play.Finish);
 
@@ -139,11 +140,11 @@ public sealed class Figure : HubToy
 
     /// <summary>Its own events in words.</summary>
     internal string? Understand(MessagePortValueSingle value) =>
-        value.portID != gameEngine.Id || FigureEvent.Read(value.rawInputValue) is not { } happened ? null
+        value.portID != gameEngine.Id || FigureEgressEventWrapper.Read(value.rawInputValue) is not { } happened ? null
         : happened == FigureEvent.Wears(Kind.Everyday) ? "costume Everyday"
-        : happened.ToString();
+        : happened.Describe();
 
-    internal void Tell(FigureEvent happened)
+    internal void Tell(FigureEgressEventWrapper happened)
     {
         gameEngine.Tell(happened);
         RaiseChanged();

@@ -1,77 +1,53 @@
+using DeviceSdk.Figures;
+
 namespace FigureSimulator.Figures;
 
-/// <summary>What an event of a figure is about.</summary>
-internal enum Topic : byte
+/// <summary>All that a simulated figure can tell.</summary>
+internal static class FigureEvent
 {
-    Command = 1,
-    State = 24,
-    WhileAway = 25,
-    Coins = 32,
-    GameMode = 48,
-    GameModeState = 49,
-    Race = 50,
-    Level = 56,
-    Block = 64,
-}
-
-internal readonly record struct FigureEvent(Topic Topic, byte Descriptor, short Value)
-{
-    public static FigureEvent TagScanned(Tag tag) => new(Topic.Command, 19, (short)tag);
-    public static FigureEvent Wears(Costume costume) => new(Topic.Command, 21, (short)costume);
-    public static FigureEvent Plays(PlayState state) => new(Topic.State, 3, (short)state);
-    public static FigureEvent CoinsWhileAway(int coins) => new(Topic.WhileAway, 1, (short)coins);
+    public static FigureEgressEventWrapper TagScanned(TagId tag) => new(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)tag);
+    public static FigureEgressEventWrapper Wears(OutfitValue costume) => new(EventSystemType.Commands, (int)EgressCommandDescriptor.Outfit, (int)costume);
+    public static FigureEgressEventWrapper Plays(GamePlayStateValue state) => new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)state);
+    public static FigureEgressEventWrapper CoinsWhileAway(int coins) => new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, coins);
 
     /// <summary>The last of those that a figure repeats on request.</summary>
-    public static FigureEvent MinutesAway(int minutes) => new(Topic.WhileAway, 17, (short)minutes);
+    public static FigureEgressEventWrapper MinutesAway(int minutes) =>
+        new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.MinutesStartedInOfflineSession, minutes);
 
     /// <param name="total">Of this kind, since the level began.</param>
-    public static FigureEvent Coins(byte kind, int total) => new(Topic.Coins, kind, (short)total);
-    public static FigureEvent GameModeReady(short code) => new(Topic.GameMode, 1, code);
-    public static FigureEvent GameModeEnded() => new(Topic.GameMode, 2, 0);
-    public static FigureEvent LevelTime(double seconds) => new(Topic.GameMode, 4, (short)(seconds * 10));
-    public static FigureEvent GameModeCoins(int total) => new(Topic.GameMode, 5, (short)total);
-    public static FigureEvent Crown(bool has) => new(Topic.Race, 3, has ? (short)1 : (short)0);
-    public static FigureEvent Races(RaceState state) => new(Topic.Race, 4, (short)state);
-    public static FigureEvent LevelScore(int coins) => new(Topic.Level, 107, (short)coins);
-    public static FigureEvent BlockChosen(ChoiceBlock block, int option) => new(Topic.Block, (byte)block, (short)option);
+    public static FigureEgressEventWrapper Coins(byte kind, int total) => new(EventSystemType.ConnectedCoinCollection, kind, total);
+    public static FigureEgressEventWrapper GameModeReady(int code) => GameMode(AppGameModeCommonEgressDescriptors.Ready, code);
+    public static FigureEgressEventWrapper GameModeEnded() => GameMode(AppGameModeCommonEgressDescriptors.Finish, 0);
+    public static FigureEgressEventWrapper LevelTime(double seconds) => GameMode(AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay, (int)(seconds * 10));
+    public static FigureEgressEventWrapper GameModeCoins(int total) => GameMode(AppGameModeCommonEgressDescriptors.Coins, total);
+    public static FigureEgressEventWrapper Crown(bool has) => new(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.OnCrownChange, has ? 1 : 0);
+    public static FigureEgressEventWrapper Races(RaceStateValue state) => new(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState, (int)state);
+    public static FigureEgressEventWrapper LevelScore(int coins) => new(EventSystemType.LevelPlay, (int)LevelPlayDescriptors.LevelPlayCoinScore, coins);
+    public static FigureEgressEventWrapper BlockChosen(TagEventDescriptors block, int option) => new(EventSystemType.TagEvents, (int)block, option);
 
-    public static FigureEvent? Read(ReadOnlySpan<byte> bytes) =>
-        bytes is [var descriptor, var topic, var low, var high] ? new((Topic)topic, descriptor, (short)(high << 8 | low)) : null;
-
-    public override string ToString() => (Topic, Descriptor) switch
+    /// <summary>For people who watch.</summary>
+    public static string Describe(this FigureEgressEventWrapper told)
     {
-        (Topic.Command, 19) => $"tag {(Tag)Value}",
-        (Topic.Command, 21) => $"costume {(Costume)Value}",
-        (Topic.State, 3) => $"state {(PlayState)Value}",
-        (Topic.WhileAway, 1) => $"{Value} coins while away",
-        (Topic.WhileAway, _) => "has told all",
-        (Topic.Coins, _) => $"coins, {Value} of kind {Descriptor}",
-        (Topic.GameMode, 1) => Value == -1 ? "refuses the game mode" : $"game mode {Value:X4}",
-        (Topic.GameMode, 2) => "game mode ended",
-        (Topic.GameMode, 4) => $"time {Value / 10.0:0.0} s",
-        (Topic.GameMode, 5) => $"{Value} coins in the game mode",
-        (Topic.Race, 3) => Value != 0 ? "gets the crown" : "loses the crown",
-        (Topic.Race, 4) => $"race {(RaceState)Value}",
-        (Topic.Level, 107) => $"score {Value}",
-        _ => $"{Topic} {Descriptor}: {Value}",
-    };
+        var value = told.Value;
+        return (told.SystemType, told.Descriptor) switch
+        {
+            (EventSystemType.Commands, (int)EgressCommandDescriptor.TagId) => $"tag {(TagId)value}",
+            (EventSystemType.Commands, (int)EgressCommandDescriptor.Outfit) => $"costume {((OutfitValue)value).Word()}",
+            (EventSystemType.States, (int)StateDescriptor.GamePlayState) => $"state {(GamePlayStateValue)value}",
+            (EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay) => $"{value} coins while away",
+            (EventSystemType.DisconnectedData, _) => "has told all",
+            (EventSystemType.ConnectedCoinCollection, _) => $"coins, {value} of kind {told.Descriptor}",
+            (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready) => value == -1 ? "refuses the game mode" : $"game mode {value:X4}",
+            (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Finish) => "game mode ended",
+            (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay) => $"time {value / 10.0:0.0} s",
+            (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins) => $"{value} coins in the game mode",
+            (EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.OnCrownChange) => value != 0 ? "gets the crown" : "loses the crown",
+            (EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState) => $"race {(RaceStateValue)value}",
+            (EventSystemType.LevelPlay, (int)LevelPlayDescriptors.LevelPlayCoinScore) => $"score {value}",
+            _ => $"{told.SystemType} {told.Descriptor}: {value}",
+        };
+    }
 
-    public byte[] ToBytes() => [Descriptor, (byte)Topic, (byte)Value, (byte)(Value >> 8)];
-}
-
-public enum PlayState : short
-{
-    FreePlay = 0,
-    Level = 1,
-    Finished = 2,
-    TimedOut = 3,
-    HurryUp = 4,
-    ShowCoins = 5,
-}
-
-internal enum RaceState : short
-{
-    Ended = 0,
-    CountDown = 1,
-    Started = 2,
+    private static FigureEgressEventWrapper GameMode(AppGameModeCommonEgressDescriptors descriptor, int value) =>
+        new(EventSystemType.AppGameModeCommonEgress, (int)descriptor, value);
 }

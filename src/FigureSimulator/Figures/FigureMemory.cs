@@ -1,4 +1,5 @@
 using DeviceSdk.Devices;
+using DeviceSdk.Figures;
 using Engine.Storage;
 using Newtonsoft.Json;
 
@@ -8,7 +9,7 @@ namespace FigureSimulator.Figures;
 /// What a figure still knows after the batteries were out, and so after the program was closed: above all its name, in
 /// which the app keeps the sign that the child chose.
 /// </summary>
-internal sealed record FigureMemory(string Name, Costume Costume, int Volume, short FriendshipCode, bool IsCodeOfApp,
+internal sealed record FigureMemory(string Name, OutfitValue Costume, int Volume, short FriendshipCode, bool IsCodeOfApp,
     string Firmware, FigureVersions Versions)
 {
     public static void Attach(Figure figure)

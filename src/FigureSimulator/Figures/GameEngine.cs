@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using DeviceSdk.Devices;
+using DeviceSdk.Figures;
 using DeviceSdk.Messages;
 using FigureSimulator.Hubs;
 
@@ -41,7 +42,7 @@ internal sealed class GameEngine : Port
     /// <summary>With the mode's code; 0 ends the running one.</summary>
     public event Action<int>? AskedForGameMode;
 
-    public void Tell(FigureEvent happened) => SetValue(Events, happened.ToBytes());
+    public void Tell(FigureEgressEventWrapper happened) => SetValue(Events, happened.ToBytes());
 
     public void Tell(FigureVersions versions) => SetValue(Versions, versions.ToBytes());
 

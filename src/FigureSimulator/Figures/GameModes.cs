@@ -1,4 +1,5 @@
 using System.Collections;
+using DeviceSdk.Figures;
 using Engine.Time;
 
 namespace FigureSimulator.Figures;
@@ -14,13 +15,13 @@ internal static class GameModes
     // Hints lead over grass, sand and water to the treasure.
     private static readonly Step[] treasure = [new(3, 0), new(3, 1), new(3, 3), new(3, 2), new(2, 4, Coins: 10)];
 
-    public static IEnumerator Run(int gameMode, Action<FigureEvent> tell, Action<int> earn)
+    public static IEnumerator Run(int gameMode, Action<FigureEgressEventWrapper> tell, Action<int> earn)
     {
         var number = (byte)(gameMode >> 8);
         while (true)
             foreach (var step in number == 2 ? treasure : guard)
             {
-                tell(new(Topic.GameModeState, number, step.State));
+                tell(new(EventSystemType.AppGameModeSpecifics, number, step.State));
                 if (step.Coins > 0) earn(step.Coins);
                 yield return Wait.Seconds(step.Seconds);
             }

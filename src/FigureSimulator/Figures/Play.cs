@@ -1,4 +1,5 @@
 using System.Collections;
+using DeviceSdk.Figures;
 using Engine.Time;
 using FigureSimulator.Toys;
 
@@ -8,7 +9,7 @@ namespace FigureSimulator.Figures;
 /// A figure's own game: the level with its clock, its coins and its end. It goes on without the app; what is earned
 /// then is told when the app is back.
 /// </summary>
-internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
+internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isHeard)
 {
     private const double LevelSeconds = 60;
     private const double HurryUpSeconds = 10;
@@ -24,13 +25,13 @@ internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
     private Routine? course;
     private Routine? gameModeCourse;
 
-    public PlayState State { get; private set; }
+    public GamePlayStateValue State { get; private set; }
     public int GameMode { get; private set; }
-    public Tag LastTag { get; private set; } = Tag.None;
+    public TagId LastTag { get; private set; } = TagId.NOT_A_TAG;
     public int Score => coins.Values.Sum() + gameModeCoins;
-    public bool IsInLevel => State is PlayState.Level or PlayState.HurryUp;
+    public bool IsInLevel => State is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
 
-    public void Scan(Tag tag)
+    public void Scan(TagId tag)
     {
         LastTag = tag;
         tell(FigureEvent.TagScanned(tag));
@@ -46,10 +47,10 @@ internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
     {
         Stop();
         isRace = true;
-        tell(FigureEvent.Races(RaceState.CountDown));
+        tell(FigureEvent.Races(RaceStateValue.CountdownStarted));
         course = Later.In(CountDownSeconds, () =>
         {
-            tell(FigureEvent.Races(RaceState.Started));
+            tell(FigureEvent.Races(RaceStateValue.RaceStarted));
             Begin();
         });
     }
@@ -64,14 +65,14 @@ internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
 
     public void Finish()
     {
-        if (IsInLevel) End(PlayState.Finished);
+        if (IsInLevel) End(GamePlayStateValue.LevelPlayFinish);
     }
 
     /// <summary>Everything that the app may have missed; the last one tells that all is said.</summary>
-    public void TellAll(Costume costume)
+    public void TellAll(OutfitValue costume)
     {
         tell(FigureEvent.Wears(costume));
-        if (LastTag != Tag.None) tell(FigureEvent.TagScanned(LastTag));
+        if (LastTag != TagId.NOT_A_TAG) tell(FigureEvent.TagScanned(LastTag));
         if (GameMode != 0) tell(FigureEvent.GameModeReady((short)GameMode));
         tell(FigureEvent.Plays(State));
         if (IsInLevel)
@@ -98,14 +99,14 @@ internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
     public void Forget()
     {
         Stop();
-        (State, GameMode, LastTag) = (PlayState.FreePlay, 0, Tag.None);
+        (State, GameMode, LastTag) = (GamePlayStateValue.FreePlay, 0, TagId.NOT_A_TAG);
     }
 
     private void Begin()
     {
         coins.Clear();
         (gameModeCoins, coinsUnheard, began) = (0, 0, Clock.Now);
-        State = PlayState.Level;
+        State = GamePlayStateValue.LevelPlay;
         if (!isRace) tell(FigureEvent.Plays(State)); // a race has told of its start already
         course = Routine.Start(Level());
         if (GameMode != 0) gameModeCourse = Routine.Start(GameModes.Run(GameMode, tell, EarnInGameMode));
@@ -114,12 +115,12 @@ internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
     private IEnumerator Level()
     {
         yield return Wait.Seconds(LevelSeconds - HurryUpSeconds);
-        Enter(PlayState.HurryUp);
+        Enter(GamePlayStateValue.LevelPlayHurryUp);
         yield return Wait.Seconds(HurryUpSeconds);
-        End(PlayState.TimedOut);
+        End(GamePlayStateValue.LevelPlayTimedOut);
     }
 
-    private void End(PlayState how)
+    private void End(GamePlayStateValue how)
     {
         Stop();
         if (!isHeard()) coinsAway += coinsUnheard;
@@ -129,26 +130,26 @@ internal sealed class Play(Action<FigureEvent> tell, Func<bool> isHeard)
     }
 
     /// <summary>The score is told twice: the second time it has not changed, and so is final.</summary>
-    private IEnumerator Ceremony(PlayState how)
+    private IEnumerator Ceremony(GamePlayStateValue how)
     {
         tell(FigureEvent.LevelScore(Score));
         yield return Wait.Seconds(2);
         tell(FigureEvent.LevelScore(Score));
         yield return Wait.Seconds(1);
-        if (how == PlayState.Finished) Enter(PlayState.ShowCoins);
+        if (how == GamePlayStateValue.LevelPlayFinish) Enter(GamePlayStateValue.LevelPlayShowCoins);
         yield return Wait.Seconds(2);
-        Enter(PlayState.FreePlay);
+        Enter(GamePlayStateValue.FreePlay);
     }
 
     private void Stop()
     {
         course?.Stop();
         gameModeCourse?.Stop();
-        if (isRace) tell(FigureEvent.Races(RaceState.Ended));
+        if (isRace) tell(FigureEvent.Races(RaceStateValue.RaceEnded));
         isRace = false;
     }
 
-    private void Enter(PlayState state)
+    private void Enter(GamePlayStateValue state)
     {
         State = state;
         tell(FigureEvent.Plays(state));

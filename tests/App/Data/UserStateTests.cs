@@ -2,6 +2,7 @@ using App.Data;
 using App.Data.UserData;
 using App.Figures;
 using App.Sets;
+using DeviceSdk.Figures;
 using Engine.Storage;
 using Engine.Time;
 

@@ -1,5 +1,6 @@
 using App.Figures;
 using App.UI.Figures;
+using DeviceSdk.Figures;
 using Engine;
 using Engine.Controls;
 using Engine.Objects;

@@ -1,6 +1,7 @@
 using App.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
+using DeviceSdk.Figures;
 using Engine.Objects;
 
 namespace Gallery.App;

@@ -1,6 +1,7 @@
 using App.Figures;
 using AssetPacks;
 using DeviceSdk.Devices;
+using DeviceSdk.Figures;
 
 namespace Gallery.App;
 

@@ -1,4 +1,5 @@
 using App.Figures;
+using DeviceSdk.Figures;
 using Engine.Pictures;
 
 namespace App.UI.Figures;

@@ -11,6 +11,7 @@ using App.Utility.Connection;
 using App.ZEKORootFacades;
 using AssetPacks;
 using DeviceSdk.Devices;
+using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Input;

@@ -1,5 +1,6 @@
 using App.Audio;
 using App.Figures;
+using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Objects;
 
