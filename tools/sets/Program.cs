@@ -31,7 +31,8 @@ foreach (var folder in Directory.EnumerateFiles(content, "set.json", SearchOptio
             "Costume" => _ => Drawing.Figure("pelto", folder.Clothes),
             _ => null,
         };
-        new SetPictures(folder, picture, _ => throw new ArgumentException($"{folder.Identifier} has nothing to build")).Write();
+        new SetPictures(folder, picture, _ => throw new ArgumentException($"{folder.Identifier} has nothing to build"),
+            _ => folder.Type == "Costume" ? Dressed(folder.Clothes) : []).Write();
         if (folder.Type == "CollectibleBundle") Recipe.Write(folder, PartsOf(folder).Select(part => (new SetFolder(part.Folder), part.Name)));
     }
 }
@@ -55,12 +56,27 @@ void Make(SetFolder folder, BuildingSet set)
     BundleFiles.WritePrints(content, set);
     BundleFiles.WriteStickers(content, set, Recipe.IdOf(folder));
     Recipe.WriteCover(folder, set.Name, ModelPicture.Draw(set.Shown, 300));
-    var pictures = new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Instructions.First(made => made.Name == path).Root.AllPieces, 150));
+    var pictures = new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Instructions.First(made => made.Name == path).Root.AllPieces, 150), word => PlanOf(set, word));
     pictures.Write();
     if (set.IsStory) pictures.WriteOpening(Story.PictureOf(folder));
     if (!withVideos) return;
     foreach (var (i, exercise) in folder.Exercises.Index().Where(each => each.Item.GetProperty("exerciseType").GetString() == "Video"))
         new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i)).Write(exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1]);
+}
+
+static IReadOnlyList<Drawing> Dressed(string clothes)
+{
+    var dressed = Drawing.Figure("pelto", clothes);
+    return [dressed with { Text = Drawing.Figure("pelto").Text }, dressed];
+}
+
+// A sub-build as it grows, brick by brick.
+static IReadOnlyList<Drawing> PlanOf(BuildingSet set, string word)
+{
+    if (set.Instructions.SelectMany(made => made.Root.AllSubBuilds).FirstOrDefault(built => built.Title.Equals(word, StringComparison.OrdinalIgnoreCase)) is not { } found) return [];
+    var whole = ModelPicture.Draw(found.AllPieces, 300);
+    var stages = Math.Min(found.AllPieces.Count, 4);
+    return [.. Enumerable.Range(1, stages).Select(stage => whole with { Text = ModelPicture.Draw(found.AllPieces.Take((int)MathF.Ceiling((float)found.AllPieces.Count * stage / stages)), 300).Text })];
 }
 
 IEnumerable<BuildingSet> PartsOf(SetFolder bundle) => sets.Values.Where(set => Path.GetDirectoryName(set.Folder) == bundle.Folder).OrderBy(set => set.Folder);

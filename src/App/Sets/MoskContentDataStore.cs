@@ -12,7 +12,7 @@ public sealed class MoskContentDataStore
     internal static readonly JsonSerializerSettings Settings = new() { DateFormatString = Utility.DateTimeUtility.MoskContentDataDateFormat };
 
     private readonly MoskContentDataReference references =
-        Packaged.Load<string>(ResourceFileName) is null ? MoskContentDataReference.OfFolders() : Read<MoskContentDataReference>(ResourceFileName);
+        Packaged.File(ResourceFileName + ".json") is null ? MoskContentDataReference.OfFolders() : Read<MoskContentDataReference>(ResourceFileName);
 
     public List<MoskContentData> LoadAll() => [.. LoadExpansionSets(), .. LoadBundlesSets(), .. LoadStarterSets(), .. LoadCostumeSets(), .. LoadTutorials()];
 

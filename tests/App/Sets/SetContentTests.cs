@@ -1,3 +1,4 @@
+using App.Figures;
 using App.Sets;
 using Engine;
 using Engine.Content;
@@ -25,6 +26,8 @@ public sealed class SetContentTests : IDisposable
         // A figure's progress and the cloud keep the numbers of exercises.
         Assert.All(sets, set => Assert.All(set.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises), exercise => Assert.Equal(set.GetUID(), exercise.GetUID() / 100)));
         Assert.Distinct(sets.SelectMany(set => set.TrainingData.Lessons).SelectMany(lesson => lesson.Exercises).Select(exercise => exercise.GetUID()));
+
+        Assert.All(sets.Where(set => set.IsStarterCourse), set => Assert.EndsWith($"{SkuToFigureTypeLookup.GetFigureType(set.SkuNumber)}".ToUpperInvariant(), set.MoskCatalogData.LocalizationTag));
 
         var newest = sets.Max(set => set.WaveNumber);
         Assert.All(sets.Where(set => set.IsHidden || set.IsCostume), set => Assert.True(set.WaveNumber < newest));

@@ -6,7 +6,8 @@ namespace Sets.Pictures;
 /// <summary>Draws the pictures of a set from its bricks and its biome: the model, the box, what the exercises show.</summary>
 /// <param name="draw">The model for a picture of that width; a tutorial has none.</param>
 /// <param name="drawPath">What one of its instructions builds.</param>
-internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Func<string, Drawing> drawPath)
+/// <param name="drawPlan">How something is made, from its beginning to its end; empty if there is nothing of that name.</param>
+internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Func<string, Drawing> drawPath, Func<string, IReadOnlyList<Drawing>> drawPlan)
 {
     /// <summary>A stud on the home field.</summary>
     private const float FieldScale = 20 / Paper.Unit;
@@ -47,8 +48,35 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
             folder.Write(name + ".svg", Svg(icon, icon, $"<rect width=\"198\" height=\"162\" fill=\"#E3F2FB\"/>\n{drawPath(path).Within(new(24, 12), icon - new Vector2(48, 24))}"));
             return;
         }
-        if (type == "Blueprint") folder.Write(name + "_idea.svg", Scene(idea, draw?.Invoke(600), figure));
+        if (type == "Blueprint")
+        {
+            var plan = drawPlan(name.Split('_')[^1]);
+            folder.Write(name + "_idea.svg", plan.Count > 0 ? Plan(idea, plan) : Scene(idea, draw?.Invoke(600), figure));
+            if (plan.Count > 0)
+            {
+                folder.Write(name + ".svg", Plan(icon, [plan[^1]]));
+                return;
+            }
+        }
         folder.Write(name + ".svg", Scene(icon, small, figure));
+    }
+
+    /// <summary>On squared paper, each stage on a sheet of its own.</summary>
+    private static string Plan(Vector2 size, IReadOnlyList<Drawing> stages)
+    {
+        var step = size.Y / 15;
+        var lines = string.Concat(Enumerable.Range(1, 14).Select(i => $"M0 {Paper.Number(i * step)}h{Paper.Number(size.X)}"))
+            + string.Concat(Enumerable.Range(1, (int)(size.X / step)).Select(i => $"M{Paper.Number(i * step)} 0v{Paper.Number(size.Y)}"));
+        var text = $"<path fill=\"#5B9BCB\" d=\"M0 0h{Paper.Number(size.X)}v{Paper.Number(size.Y)}H0z\"/>\n<path fill=\"none\" stroke=\"#7FB2D3\" stroke-width=\"{Paper.Number(size.Y / 290)}\" d=\"{lines}\"/>\n";
+        var room = new Vector2(size.X / stages.Count, size.Y);
+        var sheet = new Vector2(MathF.Min(room.X * 0.86f, size.Y * 0.8f), size.Y * (stages.Count > 1 ? 0.6f : 0.8f));
+        for (var i = 0; i < stages.Count; i++)
+        {
+            var corner = new Vector2(room.X * i, 0) + (room - sheet) / 2;
+            text += $"<rect x=\"{Paper.Number(corner.X)}\" y=\"{Paper.Number(corner.Y)}\" width=\"{Paper.Number(sheet.X)}\" height=\"{Paper.Number(sheet.Y)}\" rx=\"{Paper.Number(size.Y / 24)}\" fill=\"#E3F2FB\"/>\n"
+                + stages[i].Within(corner + sheet * 0.12f, sheet * 0.76f);
+        }
+        return Svg(size, size, text);
     }
 
     /// <summary>The model in its biome with a figure before it; without a model, two figures.</summary>

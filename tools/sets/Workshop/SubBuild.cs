@@ -19,6 +19,8 @@ internal sealed class SubBuild(string title, string id)
     /// <summary>As they are built: those of a sub-build before the step that mounts it.</summary>
     public IEnumerable<Step> StepsInOrder => Steps.SelectMany(step => step.SubBuilds.SelectMany(inner => inner.StepsInOrder).Append(step));
 
+    public IEnumerable<SubBuild> AllSubBuilds => Steps.SelectMany(step => step.SubBuilds).SelectMany(inner => inner.AllSubBuilds.Prepend(inner));
+
     public Step AddStep(string stepTitle, string stepId)
     {
         Steps.Add(new(stepTitle, stepId));
