@@ -9,6 +9,7 @@ public static class EngineLog
 {
     [ThreadStatic] private static bool reporting;
 
+    [OutlivesRun("there is something to say between runs too")]
     public static event Action<LogEntry>? Reported;
 
     public static void Info(string text) => Report(new(text, "", LogKind.Info));

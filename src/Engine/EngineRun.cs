@@ -14,7 +14,7 @@ namespace Engine;
 /// </summary>
 public sealed class EngineRun : IDisposable
 {
-    private static EngineRun? current;
+    [OutlivesRun("each run sets it, and ends it")] private static EngineRun? current;
 
     private EngineRun(DateTime? handStart)
     {
@@ -23,28 +23,28 @@ public sealed class EngineRun : IDisposable
         // Files, wires and numbers read the same in every country; the user's language only shapes what people read.
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
-        Clock.Reset(handStart);
-        RealWork.Reset();
-        Loop.Reset();
-        Settlement.Forget();
-        Scenes.Install();
-        Templates.Install();
+        // Also what was left behind between runs.
+        Clear();
+        Clock.Start(handStart);
+        Loop.Start();
+        Scenes.Start();
+        // The order in which they take their turns within a phase.
         Lifecycle.Install();
-        Services.Install();
         HookLists.Install();
         Routine.Install();
         Motion.Motions.Install();
         Layout.Canvases.Install();
-        Devices.Device.Install();
-        Devices.Host.Install();
         Devices.Window.Install();
-        ThreeD.Pipeline.Install();
         Input.RawInput.Install();
         Controls.ToolsView.Install();
     }
 
-    /// <summary>Raised when a run is over, so that what stands in static fields can be forgotten. Listeners stay.</summary>
-    public static event Action? Ended;
+    /// <summary>
+    /// Raised before and after each run. Every type that keeps something in static fields listens from its static
+    /// constructor on, and brings them back to how they began. Listeners stay.
+    /// </summary>
+    [OutlivesRun("its listeners are types")]
+    public static event Action? Cleared;
 
     /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>
     public static EngineRun Start() => new(null);
@@ -73,16 +73,13 @@ public sealed class EngineRun : IDisposable
         foreach (var scene in Scenes.All.Reverse()) scene.Clear();
         while (Services.Current is { } services) services.Dispose();
         Guard.Run(SavedValues.Flush);
-        SavedValues.Forget();
-        Packaged.Forget();
-        TextTables.Forget();
-        Devices.Host.Release();
-        Folders.Reset();
-        Media.Speaker.Close();
-        Devices.Window.Close();
-        Loop.Reset();
+        Clear();
         SynchronizationContext.SetSynchronizationContext(null);
         current = null;
-        if (Ended is { } listeners) Guard.Run(listeners);
+    }
+
+    private static void Clear()
+    {
+        if (Cleared is { } listeners) Guard.Run(listeners);
     }
 }

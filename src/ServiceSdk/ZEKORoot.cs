@@ -31,7 +31,7 @@ public static class ZEKORoot
     private static HttpService httpService = null!;
     private static bool hasStarted;
 
-    static ZEKORoot() => EngineRun.Ended += Forget;
+    static ZEKORoot() => EngineRun.Cleared += Forget;
 
     public static SetupData SetupData { get; private set; } = null!;
     public static ISettingsStorage SettingsStorage { get; private set; } = null!;

@@ -7,6 +7,7 @@ namespace Engine.Content;
 /// <summary>How files become assets, by the type that is asked for and the file's extension.</summary>
 public static class AssetReaders
 {
+    [OutlivesRun("types are taught once")]
     private static readonly Dictionary<Type, (string[] Extensions, Func<byte[], string, object?> Read)> readers = new()
     {
         [typeof(string)] = ([".txt", ".json", ".xml", ".csv", ".md"], static (bytes, _) => new StreamReader(new MemoryStream(bytes), Encoding.UTF8).ReadToEnd()),

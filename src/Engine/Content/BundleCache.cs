@@ -16,6 +16,8 @@ public sealed class BundleCache
     /// <summary>The cache that requests use.</summary>
     public static BundleCache? Current { get; set; }
 
+    static BundleCache() => EngineRun.Cleared += static () => Current = null;
+
     public string Folder { get; }
 
     /// <summary>The most bytes that all bundles together may take.</summary>

@@ -15,6 +15,8 @@ public static class Packaged
     private static readonly ConcurrentDictionary<(string File, Type Type), WeakReference<object>> loaded = new();
     private static Index? index;
 
+    static Packaged() => EngineRun.Cleared += Forget;
+
     /// <summary>The full path of a raw file, named with its extension; none if there is no such file.</summary>
     public static string? File(string path) => Files.ByPath.GetValueOrDefault(Clean(path)) ??
         Files.ByFileName[Path.GetFileNameWithoutExtension(path)].FirstOrDefault(file => Path.GetFileName(file).Equals(path, StringComparison.OrdinalIgnoreCase));

@@ -8,7 +8,7 @@ namespace Engine.Controls;
 /// </summary>
 internal static class Markup
 {
-    private static readonly Dictionary<string, Color> colors = new(StringComparer.OrdinalIgnoreCase)
+    private static readonly IReadOnlyDictionary<string, Color> colors = new Dictionary<string, Color>(StringComparer.OrdinalIgnoreCase)
     {
         ["white"] = Color.White, ["black"] = Color.Black, ["red"] = Look.Red, ["green"] = Look.Green, ["blue"] = Look.Blue,
         ["yellow"] = Look.Yellow, ["orange"] = Look.Orange, ["purple"] = Look.Purple, ["grey"] = Look.Idle, ["gray"] = Look.Idle,

@@ -13,11 +13,9 @@ internal sealed class ToolsView : Element, ITakesPresses, ITakesClicks, ITakesDr
     private static readonly Tools tools = new();
     private static ToolsView? view;
 
-    public static void Install()
-    {
-        view = null;
-        Loop.Every(Phase.Layout, Ask);
-    }
+    static ToolsView() => EngineRun.Cleared += static () => view = null;
+
+    public static void Install() => Loop.Every(Phase.Layout, Ask);
 
     protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity) => tools.Draw(canvas);
     protected internal override bool Covers(Vector2 point, Vector2 size) => tools.Covers(point);

@@ -7,6 +7,8 @@ public static class Clipboard
 {
     private static string own = "";
 
+    static Clipboard() => EngineRun.Cleared += static () => own = "";
+
     public static string Text
     {
         get => Window.IsOpen ? SDL_GetClipboardText() ?? "" : own;

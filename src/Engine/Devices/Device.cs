@@ -17,6 +17,12 @@ public enum Turns { None = 0, Portrait = 1, PortraitUpsideDown = 2, LandscapeLef
 /// </summary>
 public static class Device
 {
+    static Device()
+    {
+        EngineRun.Cleared += Begin;
+        Begin();
+    }
+
     public static DeviceModel Model { get; private set; } = DeviceModel.Tablet;
 
     /// <summary>Pixels a point, along each axis.</summary>
@@ -93,7 +99,7 @@ public static class Device
         Window.Arrange();
     }
 
-    internal static void Install()
+    private static void Begin()
     {
         Choose(DeviceModel.Tablet);
         (Orientation, BatteryLevel) = (Orientation.LandscapeLeft, 1);

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using Engine.ThreeD;
 using SDL;
 using Silk.NET.Core.Loader;
 using Silk.NET.OpenGL;
@@ -6,16 +8,26 @@ using static SDL.SDL3;
 
 namespace Engine.Devices;
 
-/// <summary>The one OpenGL context and Skia's use of it. There is none without a window.</summary>
+/// <summary>
+/// The one OpenGL context and Skia's use of it, and the owner of all that lies on the graphics card. There is none
+/// without a window.
+/// </summary>
 internal static unsafe class Gpu
 {
+    private static readonly HashSet<GpuPlace> kept = [];
+    private static readonly ConcurrentQueue<GpuPlace> abandoned = new();
     private static GL? gl;
     private static GRContext? skia;
     private static GRGlInterface? functions;
 
+    static Gpu() => EngineRun.Cleared += Close;
+
     public static bool IsThere => gl is not null;
     public static GL Gl => gl ?? throw new InvalidOperationException("There is no window to draw with.");
     public static GRContext Skia => skia ?? throw new InvalidOperationException("There is no window to draw with.");
+
+    /// <summary>Things on the card, for tests.</summary>
+    public static int Count => kept.Count;
 
     /// <summary>Tells Skia that others have used the context since it drew last.</summary>
     public static void BackToSkia() => Skia.ResetContext();
@@ -28,8 +40,38 @@ internal static unsafe class Gpu
         skia = GRContext.CreateGl(functions) ?? throw new InvalidOperationException("The graphics driver is too old: OpenGL 4.5 is needed.");
     }
 
+    /// <summary>Takes over what has just been made on the card.</summary>
+    public static GpuThing Keep(GpuKind kind, uint name)
+    {
+        var place = new GpuPlace(kind, name);
+        kept.Add(place);
+        return new(place);
+    }
+
+    public static void Free(GpuPlace place)
+    {
+        // Another window has another context, where these names stand for other things.
+        if (!place.IsKept) return;
+        place.IsKept = false;
+        kept.Remove(place);
+        foreach (var dependent in place.Dependents ?? []) dependent.Dispose();
+        if (place.Kind == GpuKind.Texture) Painter.Forget(place.Name);
+        place.Delete(Gl);
+    }
+
+    /// <summary>For what nobody refers to any more: the collector finds it on a thread of its own, the card has only ours.</summary>
+    public static void Abandon(GpuPlace place) => abandoned.Enqueue(place);
+
+    /// <summary>Gives back what has been abandoned; called with each picture.</summary>
+    public static void Tidy()
+    {
+        while (abandoned.TryDequeue(out var place)) Free(place);
+    }
+
     public static void Close()
     {
+        foreach (var place in kept.ToArray()) Free(place);
+        abandoned.Clear();
         skia?.Dispose();
         functions?.Dispose();
         gl?.Dispose();

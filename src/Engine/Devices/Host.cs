@@ -11,6 +11,8 @@ public static class Host
 {
     private static SingleStart? start;
 
+    static Host() => EngineRun.Cleared += Forget;
+
     /// <summary>Raised on the main thread for each link with which the program is started while it runs already.</summary>
     public static event Action<string>? LinkArrived;
 
@@ -75,12 +77,10 @@ public static class Host
 
     public static void Quit() => Loop.Quit();
 
-    internal static void Install() => (LinkArrived, Link, Browser, Browsed) = (null, "", Show, null);
-
-    internal static void Release()
+    private static void Forget()
     {
         start?.Dispose();
-        start = null;
+        (start, LinkArrived, Link, Browser, Browsed) = (null, null, "", Show, null);
     }
 
     private static void Show(Uri uri)

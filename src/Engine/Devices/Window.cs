@@ -35,6 +35,8 @@ public static unsafe class Window
     private static float besideWidth;
     private static float? measuredDpi;
 
+    static Window() => EngineRun.Cleared += Close;
+
     public static bool IsOpen => context is not null;
 
     /// <summary>Whether the monitor shows two pixels where others show one.</summary>
@@ -140,22 +142,21 @@ public static unsafe class Window
 
     internal static void Close()
     {
-        if (window is null) return;
-        if (Gpu.IsThere)
-        {
-            screen?.Dispose();
-            surface?.Dispose();
-            target?.Dispose();
-            FrameTargets.Forget();
-            Gpu.Close();
-        }
+        screen?.Dispose();
+        surface?.Dispose();
+        target?.Dispose();
+        Gpu.Close();
         if (context is not null) SDL_GL_DestroyContext(context);
-        SDL_DestroyWindow(window);
-        SDL_Quit();
+        if (window is not null)
+        {
+            SDL_DestroyWindow(window);
+            SDL_Quit();
+        }
         window = null;
         context = null;
         (screen, surface, target) = (null, null, null);
-        (beside, besideWidth, measuredDpi, IsMinimised) = (null, 0, null, false);
+        (beside, besideWidth, measuredDpi, IsMinimised, Plan) = (null, 0, null, false, default);
+        (isOffscreen, hasDrawn) = (false, false);
     }
 
     /// <summary>Finds the places of everything anew, after the window has changed.</summary>

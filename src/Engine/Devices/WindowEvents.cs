@@ -17,6 +17,12 @@ internal static unsafe class WindowEvents
     private static readonly List<SDL_FingerID?> fingers = [];
     private static readonly Dictionary<int, Area> held = [];
 
+    static WindowEvents() => EngineRun.Cleared += static () =>
+    {
+        fingers.Clear();
+        held.Clear();
+    };
+
     public static void Take(SDL_Window* window)
     {
         SDL_Event e;

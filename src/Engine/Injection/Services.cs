@@ -13,6 +13,7 @@ public sealed class Services : IDisposable
 {
     private const string Method = "InjectDependencies";
 
+    [OutlivesRun("types do not change")]
     private static readonly Dictionary<Type, (MethodInfo Method, ParameterInfo[] Parameters)[]> methods = [];
     private static readonly Queue<(Services Services, object Target)> waiting = new();
     private static int requests;
@@ -23,6 +24,8 @@ public sealed class Services : IDisposable
     private readonly List<(Binding Binding, IDisposable Thing)> toDispose = [];
     private readonly List<IDisposable> frameHooks = [];
     private readonly ILifetimeScope scope;
+
+    static Services() => EngineRun.Cleared += Forget;
 
     private Services(Services? parent, IEnumerable<Installer> installers)
     {
@@ -104,7 +107,7 @@ public sealed class Services : IDisposable
         scope.Dispose();
     }
 
-    internal static void Install()
+    private static void Forget()
     {
         Current = null;
         waiting.Clear();

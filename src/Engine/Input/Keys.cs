@@ -23,6 +23,8 @@ public static class Keys
     private static readonly HashSet<Key> held = [];
     private static readonly HashSet<Key> struck = [];
 
+    static Keys() => EngineRun.Cleared += Forget;
+
     public static bool AnyHeld => held.Count > 0;
 
     /// <summary>Text as it is typed, with the layout and dead keys of the system's keyboard.</summary>
@@ -33,7 +35,7 @@ public static class Keys
     /// <summary>Once for each stroke; a held key does not repeat.</summary>
     public static bool WentDown(Key key) => struck.Contains(key);
 
-    internal static void Install()
+    private static void Forget()
     {
         held.Clear();
         struck.Clear();

@@ -15,6 +15,8 @@ public static class Pointers
     private static bool on = true;
     private static SceneObject? selected;
 
+    static Pointers() => EngineRun.Cleared += Forget;
+
     /// <summary>Off, the device's user interface gets no touches, and what is held is let go; what lies beside the device goes on.</summary>
     public static bool On
     {
@@ -49,7 +51,7 @@ public static class Pointers
     /// <summary>Whether a touch is the user interface's, and nothing behind it should take it.</summary>
     public static bool IsOverUi(int id) => Find(id) is { } pointer && (pointer.IsDown ? pointer.PressedOn : pointer.Over).Exists();
 
-    internal static void Install()
+    private static void Forget()
     {
         all.Clear();
         (on, selected) = (true, null);

@@ -13,6 +13,8 @@ internal static class RawInput
 {
     private static readonly Queue<RawChange> waiting = new();
 
+    static RawInput() => EngineRun.Cleared += waiting.Clear;
+
     public static void PointerMoved(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Moved, id, pixel, beside));
     public static void PointerPressed(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Pressed, id, pixel, beside));
     public static void PointerReleased(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Released, id, pixel, beside));
@@ -30,14 +32,7 @@ internal static class RawInput
     public static void ReleaseAll() => Add(new(RawKind.AllReleased, 0));
 
     /// <summary>Comes after the window's, so that what it reports is heard in the same frame.</summary>
-    internal static void Install()
-    {
-        waiting.Clear();
-        Pointers.Install();
-        Touches.Install();
-        Keys.Install();
-        Loop.Every(Phase.Input, Play);
-    }
+    internal static void Install() => Loop.Every(Phase.Input, Play);
 
     private static void Add(in RawChange change) => waiting.Enqueue(change);
 

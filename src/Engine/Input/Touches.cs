@@ -18,6 +18,8 @@ public static class Touches
     private static readonly List<int> endNext = [];
     private static (double At, Vector2 Place, int Count) lastTap;
 
+    static Touches() => EngineRun.Cleared += Forget;
+
     public static IReadOnlyList<Touch> All => all;
 
     /// <summary>Steps of the wheel in this frame.</summary>
@@ -26,7 +28,7 @@ public static class Touches
     /// <summary>Where the mouse or the last finger is.</summary>
     public static Vector2 Position { get; private set; }
 
-    internal static void Install()
+    private static void Forget()
     {
         all.Clear();
         endNext.Clear();

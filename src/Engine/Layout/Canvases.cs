@@ -12,15 +12,19 @@ public static class Canvases
     private static readonly List<Canvas> sorted = [];
     private static int order = -1;
 
+    static Canvases() => EngineRun.Cleared += Forget;
+
     /// <summary>The device's pixels.</summary>
+    [OutlivesRun("the device sets it")]
     public static Vector2 ScreenPixels { get; set; } = new(1280, 800);
 
-    internal static void Install()
+    internal static void Install() => Loop.Every(Phase.Layout, Update);
+
+    private static void Forget()
     {
         all.Clear();
+        sorted.Clear();
         order = -1;
-        LayoutRun.Install();
-        Loop.Every(Phase.Layout, Update);
     }
 
     /// <summary>Draws the screen at device pixels, or scaled by the surface's own matrix.</summary>

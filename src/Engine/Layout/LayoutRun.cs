@@ -12,11 +12,14 @@ internal static class LayoutRun
     private static readonly List<UiRect> roots = [];
     private static List<UiRect> marked = [];
     private static List<UiRect> running = [];
-    private static int pass;
+    [OutlivesRun("only compared")] private static int pass;
     private static bool isTelling;
 
-    public static void Install()
+    static LayoutRun() => EngineRun.Cleared += Forget;
+
+    private static void Forget()
     {
+        roots.Clear();
         marked.Clear();
         running.Clear();
         isTelling = false;

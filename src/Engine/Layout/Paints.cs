@@ -4,6 +4,7 @@ using SkiaSharp;
 namespace Engine.Layout;
 
 /// <summary>The brushes that all elements share; each is good until the next call.</summary>
+[OutlivesRun("brushes, and how they are set")]
 public static class Paints
 {
     private static readonly SKPaint fill = new() { IsAntialias = true };

@@ -8,6 +8,8 @@ public static class Chance
     private static readonly Lock gate = new();
     private static Random random = new();
 
+    static Chance() => EngineRun.Cleared += static () => random = new();
+
     public static void Seed(int seed)
     {
         lock (gate) random = new Random(seed);

@@ -30,6 +30,8 @@ public sealed unsafe class CameraFeed : IDisposable
     /// <summary>The file that stands for the camera; without it the machine's cameras are used.</summary>
     public static string? PictureFile { get; set; }
 
+    static CameraFeed() => EngineRun.Cleared += static () => PictureFile = null;
+
     public static IReadOnlyList<string> Devices
     {
         get

@@ -16,9 +16,11 @@ internal static unsafe class Speaker
 
     private static readonly Lock gate = new();
     private static readonly List<Voice> voices = [];
-    private static float[] buffer = new float[4096];
+    [OutlivesRun("room to work in")] private static float[] buffer = new float[4096];
     private static SDL_AudioStream* stream;
     private static bool isTried;
+
+    static Speaker() => EngineRun.Cleared += Close;
 
     public static void Add(Voice voice)
     {
@@ -43,7 +45,7 @@ internal static unsafe class Speaker
         foreach (ref var value in into) value = Math.Clamp(value, -1, 1);
     }
 
-    internal static void Close()
+    private static void Close()
     {
         if (stream is not null)
         {

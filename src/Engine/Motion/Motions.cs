@@ -7,9 +7,10 @@ internal static class Motions
 {
     private static readonly List<Tween> all = [];
 
+    static Motions() => EngineRun.Cleared += all.Clear;
+
     public static void Install()
     {
-        all.Clear();
         Loop.Every(Phase.Motion, static () => Move(MotionPhase.Normal));
         Loop.Every(Phase.Late, static () => Move(MotionPhase.Late));
     }

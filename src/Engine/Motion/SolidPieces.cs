@@ -9,6 +9,8 @@ internal sealed class SolidPieces : Component
 {
     private static Mesh? plate;
 
+    static SolidPieces() => EngineRun.Cleared += static () => plate = null;
+
     private readonly List<MeshView> views = [];
     private readonly Material?[] materials = new Material?[Particles.ColorCount];
     private SceneObject? home;

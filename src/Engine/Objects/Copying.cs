@@ -12,6 +12,7 @@ public static class Copying
 {
     internal const string Suffix = "(Clone)";
 
+    [OutlivesRun("types do not change")]
     private static readonly Dictionary<Type, FieldInfo[]> designed = [];
 
     public static SceneObject Copy(this SceneObject original, SceneObject? parent = null) => Copy(original, parent, asleep: false);

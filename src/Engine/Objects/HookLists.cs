@@ -27,13 +27,13 @@ internal static class HookLists
     public static readonly HookList Sized = new(3, "SizeChanged");
     public static readonly HookList Tools = new(4, "DrawTools");
 
+    static HookLists() => EngineRun.Cleared += static () =>
+    {
+        foreach (var list in new[] { Starting, Frame, Late, Sized, Tools }) list.Clear();
+    };
+
     public static void Install()
     {
-        Starting.Clear();
-        Frame.Clear();
-        Late.Clear();
-        Sized.Clear();
-        Tools.Clear();
         Loop.Every(Phase.EachFrame, static () =>
         {
             Start();

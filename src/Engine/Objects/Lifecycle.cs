@@ -12,6 +12,8 @@ public static class Lifecycle
     private static readonly Queue<Action> afterwards = new();
     private static int building;
 
+    static Lifecycle() => EngineRun.Cleared += Forget;
+
     /// <summary>Gives a component its services; set by the container of the running scene.</summary>
     internal static Action<Component>? Inject { get; set; }
 
@@ -40,7 +42,9 @@ public static class Lifecycle
         else afterwards.Enqueue(action);
     }
 
-    internal static void Install()
+    internal static void Install() => Loop.Every(Phase.Cleanup, Clean);
+
+    private static void Forget()
     {
         leaving.Clear();
         leavingComponents.Clear();
@@ -48,7 +52,6 @@ public static class Lifecycle
         isUnfinished.Clear();
         afterwards.Clear();
         (building, Inject) = (0, null);
-        Loop.Every(Phase.Cleanup, Clean);
     }
 
     internal static void Awaken(Component component)

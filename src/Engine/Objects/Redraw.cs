@@ -6,7 +6,10 @@ public static class Redraw
     public static bool IsAsked { get; private set; } = true;
 
     /// <summary>Grows when objects or components come, go, are switched or change their order.</summary>
+    [OutlivesRun("only compared")]
     public static int Order { get; private set; }
+
+    static Redraw() => EngineRun.Cleared += Ask;
 
     public static void Ask() => IsAsked = true;
 

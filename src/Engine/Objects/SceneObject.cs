@@ -6,7 +6,7 @@ namespace Engine.Objects;
 /// <summary>A named thing in the scene: a place, ordered children and components.</summary>
 public sealed class SceneObject : IMortal
 {
-    private static int lastId;
+    [OutlivesRun("no number comes twice")] private static int lastId;
 
     private readonly List<Component> components = [];
     private SceneObject[] children = [];

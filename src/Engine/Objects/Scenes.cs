@@ -19,6 +19,8 @@ public static class Scenes
     private static Scene kept = new("Kept");
     private static Scene active = new("Start");
 
+    static Scenes() => EngineRun.Cleared += Forget;
+
     /// <summary>Raised when a scene's objects are there and have heard of it.</summary>
     public static event Action<Scene, SceneMode>? HasLoaded;
 
@@ -149,14 +151,14 @@ public static class Scenes
         }
     }
 
-    internal static void Install()
+    internal static void Start() => loaded.Add(active);
+
+    private static void Forget()
     {
         known.Clear();
         loaded.Clear();
         addressees.Clear();
-        kept = new("Kept");
-        loaded.Add(active = new Scene("Start"));
-        HasLoaded = null;
+        (kept, active, HasLoaded) = (new("Kept"), new("Start"), null);
     }
 
     private static void Make(Scene scene, Action make, SceneMode mode)

@@ -52,6 +52,8 @@ public static class Templates
     private static readonly List<(string Name, Template Template)> all = [];
     private static bool isComplete;
 
+    static Templates() => EngineRun.Cleared += Forget;
+
     public static Template Add<T>(string name, Func<T> make, string? label = null) where T : class => Add(name, label, typeof(T), make);
 
     public static Template? Find(string name) =>
@@ -67,7 +69,7 @@ public static class Templates
     public static T Copy<T>(SceneObject? parent = null) where T : class =>
         (Find(typeof(T)) ?? throw new InvalidOperationException($"There is no template of {typeof(T).Name}.")).Copy<T>(parent);
 
-    internal static void Install()
+    private static void Forget()
     {
         all.Clear();
         isComplete = false;

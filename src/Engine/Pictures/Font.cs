@@ -24,6 +24,7 @@ public sealed class Font
     public static Font Standard { get; } = new("Quicksand", new("Noto Sans CJK JP"), new("Noto Sans CJK KR"), new("Noto Sans CJK SC"));
 
     /// <summary>Grows when any font's fallbacks change: texts are then laid out anew.</summary>
+    [OutlivesRun("only compared")]
     internal static int Version { get; private set; }
 
     public string Family { get; }

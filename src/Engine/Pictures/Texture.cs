@@ -29,8 +29,7 @@ public sealed class Texture : AnyTexture
     private List<Pixel[]>? smaller;
     private int width, height;
     private SKImage? image;
-    private uint gpuName;
-    private GL? owner;
+    private GpuThing? onCard;
     private (int, int) gpuSize;
     private bool gpuIsStale = true;
 
@@ -149,28 +148,29 @@ public sealed class Texture : AnyTexture
     {
         get
         {
+            if (IsGone) return 0;
+            if (onCard is { IsThere: true } && !gpuIsStale) return onCard.Name;
             var gl = Gpu.Gl;
-            if (IsGone || !gpuIsStale && owner == gl) return gpuName;
-            if (owner != gl || gpuSize != (width, height))
+            if (onCard is not { IsThere: true } || gpuSize != (width, height))
             {
-                if (gpuName != 0 && owner == gl) gl.DeleteTexture(gpuName);
-                (owner, gpuSize) = (gl, (width, height));
-                gpuName = gl.CreateTexture(TextureTarget.Texture2D);
-                gl.TextureStorage2D(gpuName, (uint)LevelCount, SizedInternalFormat.Rgba8, (uint)width, (uint)height);
+                onCard?.Dispose();
+                gpuSize = (width, height);
+                onCard = Gpu.Keep(GpuKind.Texture, gl.CreateTexture(TextureTarget.Texture2D));
+                gl.TextureStorage2D(onCard.Name, (uint)LevelCount, SizedInternalFormat.Rgba8, (uint)width, (uint)height);
             }
             fixed (Pixel* start = Readable())
-                gl.TextureSubImage2D(gpuName, 0, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
-            if (HasLevels) gl.GenerateTextureMipmap(gpuName);
+                gl.TextureSubImage2D(onCard.Name, 0, 0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
+            if (HasLevels) gl.GenerateTextureMipmap(onCard.Name);
             gpuIsStale = false;
-            return gpuName;
+            return onCard.Name;
         }
     }
 
     private protected override void Release()
     {
         image?.Dispose();
-        if (gpuName != 0 && Gpu.IsThere && owner == Gpu.Gl) owner.DeleteTexture(gpuName);
-        (image, gpuName, pixels, smaller) = (null, 0, null, null);
+        onCard?.Dispose();
+        (image, onCard, pixels, smaller) = (null, null, null, null);
         Redraw.Ask();
     }
 

@@ -13,6 +13,7 @@ public delegate void UiShader(SKCanvas canvas, Element element, UiMaterial mater
 /// </summary>
 public sealed class UiMaterial(string shader, string name = "") : NamedValues
 {
+    [OutlivesRun("routines are constants")]
     private static readonly Dictionary<string, UiShader> routines = [];
 
     public string Name { get; set; } = name;

@@ -22,6 +22,8 @@ public static class Credentials
     /// <summary>The program that speaks to the system's store. A hand-driven run leaves nothing there.</summary>
     internal static string? StoreProgram { get; set; }
 
+    static Credentials() => EngineRun.Cleared += static () => StoreProgram = null;
+
     public static string? Get(string key)
     {
         lock (gate) return Ask("lookup", key) ?? SafeFile.TryRead(VaultFile, Open)?.GetValueOrDefault(key);

@@ -12,6 +12,8 @@ public static class Folders
     private static string? temporary;
     private static string? passing;
 
+    static Folders() => EngineRun.Cleared += Forget;
+
     /// <summary>Where programs keep their files on this account; on a new one it has still to be made.</summary>
     public static string Home => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
 
@@ -47,6 +49,7 @@ public static class Folders
     }
 
     /// <summary>Files that come with the program; never written.</summary>
+    [OutlivesRun("it comes with the program")]
     public static string Packaged { get; set; } = Path.Combine(AppContext.BaseDirectory, "content");
 
     /// <summary>The full path of something below the root; none for a path that leads out of it or is no path at all.</summary>
@@ -58,7 +61,7 @@ public static class Folders
         return full.Length > root.Length && full.StartsWith(root, StringComparison.Ordinal) ? full : null;
     }
 
-    internal static void Reset()
+    private static void Forget()
     {
         if (temporary is not null) Time.Guard.Run(() => Directory.Delete(temporary, recursive: true));
         (user, temporary, passing) = (null, null, null);

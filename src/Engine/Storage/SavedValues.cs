@@ -10,6 +10,8 @@ public static class SavedValues
     private static readonly Lock gate = new();
     private static Preferences file = new();
 
+    static SavedValues() => EngineRun.Cleared += Forget;
+
     public static bool Has(string key)
     {
         lock (gate) return file.Content.ContainsKey(key);

@@ -17,6 +17,8 @@ public sealed class Camera : Component
 {
     private static readonly List<Camera> all = [];
 
+    static Camera() => EngineRun.Cleared += all.Clear;
+
     [Designed] private bool isOrthographic;
     [Designed] private float fieldOfView = 60, halfHeight = 5, near = 0.3f, far = 1000;
     [Designed] private float? aspect;
@@ -217,8 +219,6 @@ public sealed class Camera : Component
 
     protected override void Enabled() => Join();
     protected override void Disabled() => all.Remove(this);
-
-    internal static void Install() => all.Clear();
 
     private void Join()
     {

@@ -9,6 +9,8 @@ public static class FrameTargets
 
     private static readonly List<(RenderTarget Target, long Frame)> all = [];
 
+    static FrameTargets() => EngineRun.Cleared += Forget;
+
     /// <summary>A target with whatever was drawn into it before; it belongs to the caller until the frame ends.</summary>
     public static RenderTarget Take(int width, int height, TargetKind kind, string name = "")
     {
@@ -31,7 +33,7 @@ public static class FrameTargets
         return made;
     }
 
-    internal static void Forget()
+    private static void Forget()
     {
         foreach (var (target, _) in all) target.Dispose();
         all.Clear();

@@ -12,9 +12,8 @@ internal sealed unsafe class GpuMesh : IDisposable
     private const uint InstanceBinding = 8;
 
     private readonly GL gl = Gpu.Gl;
+    private readonly GpuThing kept;
     private readonly uint array;
-    private readonly List<uint> buffers = [];
-    private readonly uint indices;
     private readonly int version;
     private readonly (int First, int Count)[] parts;
 
@@ -22,6 +21,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     {
         version = mesh.Version;
         array = gl.CreateVertexArray();
+        kept = Gpu.Keep(GpuKind.VertexArray, array);
         Add(0, 3, MemoryMarshal.AsBytes(mesh.Positions.AsSpan()));
         Add(1, 3, MemoryMarshal.AsBytes(mesh.Normals.AsSpan()));
         Add(2, 4, MemoryMarshal.AsBytes(mesh.Tangents.AsSpan()));
@@ -29,8 +29,7 @@ internal sealed unsafe class GpuMesh : IDisposable
 
         parts = new (int, int)[mesh.Parts.Length];
         for (int i = 0, first = 0; i < parts.Length; first += mesh.Parts[i].Length, i++) parts[i] = (first, mesh.Parts[i].Length);
-        indices = Fill(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan()));
-        gl.VertexArrayElementBuffer(array, indices);
+        gl.VertexArrayElementBuffer(array, Fill(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan())));
 
         gl.VertexArrayBindingDivisor(array, InstanceBinding, 1);
         for (uint row = 0; row < 4; row++)
@@ -44,7 +43,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     /// <summary>The copy as the mesh is now.</summary>
     public static GpuMesh Of(Mesh mesh)
     {
-        if (mesh.OnGpu is { } there && there.version == mesh.Version && there.gl == Gpu.Gl) return there;
+        if (mesh.OnGpu is { } there && there.version == mesh.Version && there.kept.IsThere) return there;
         mesh.OnGpu?.Dispose();
         return mesh.OnGpu = new(mesh);
     }
@@ -58,13 +57,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)parts[part].Count, DrawElementsType.UnsignedInt, (void*)(parts[part].First * 4), (uint)count);
     }
 
-    public void Dispose()
-    {
-        // Another window has another context, where these names stand for other things.
-        if (!Gpu.IsThere || gl != Gpu.Gl) return;
-        gl.DeleteVertexArray(array);
-        foreach (var buffer in buffers) gl.DeleteBuffer(buffer);
-    }
+    public void Dispose() => kept.Dispose();
 
     private void Add(uint place, int numbers, ReadOnlySpan<byte> data)
     {
@@ -78,7 +71,7 @@ internal sealed unsafe class GpuMesh : IDisposable
     private uint Fill(ReadOnlySpan<byte> data)
     {
         var buffer = gl.CreateBuffer();
-        buffers.Add(buffer);
+        kept.With(Gpu.Keep(GpuKind.Buffer, buffer));
         fixed (byte* start = data) gl.NamedBufferStorage(buffer, (nuint)Math.Max(data.Length, 4), start, BufferStorageMask.None);
         return buffer;
     }

@@ -12,13 +12,14 @@ internal sealed unsafe class GpuProgram
     private readonly record struct Uniform(string Name, int Location, UniformType Type, int Count, int Unit);
 
     private readonly GL gl;
+    private readonly GpuThing kept;
     private readonly uint program;
     private readonly List<Uniform> uniforms = [];
     private (Material? Material, int Own, int Global) last;
 
     private GpuProgram(GL gl, uint program)
     {
-        (this.gl, this.program) = (gl, program);
+        (this.gl, this.program, kept) = (gl, program, Gpu.Keep(GpuKind.Program, program));
         gl.GetProgram(program, ProgramPropertyARB.ActiveUniforms, out var count);
         var unit = 0;
         for (uint i = 0; i < count; i++)
@@ -32,7 +33,7 @@ internal sealed unsafe class GpuProgram
     }
 
     /// <summary>False once its context is gone with the window.</summary>
-    public bool IsUsable => Gpu.IsThere && gl == Gpu.Gl;
+    public bool IsUsable => kept.IsThere;
 
     public static GpuProgram? Of(ShaderPass pass, Keywords own, Keywords global)
     {

@@ -5,38 +5,24 @@ using Texture = Engine.Pictures.Texture;
 
 namespace Engine.ThreeD;
 
-/// <summary>Small things that all draws share, made once for each context.</summary>
+/// <summary>Small things that all draws share, made at first use.</summary>
 internal static unsafe class GpuState
 {
-    private static GL? owner;
-    private static uint white, empty;
-    private static readonly Dictionary<(Wrap, Wrap, bool Smooth, bool Levels, bool Compares), uint> samplers = [];
+    private static readonly Dictionary<(Wrap, Wrap, bool Smooth, bool Levels, bool Compares), GpuThing> samplers = [];
+    private static GpuThing? white, empty;
+
+    static GpuState() => EngineRun.Cleared += Forget;
 
     /// <summary>One white pixel, for shaders that get no texture.</summary>
-    public static uint White
-    {
-        get
-        {
-            Refresh();
-            return white;
-        }
-    }
+    public static uint White => (white is { IsThere: true } ? white : white = MakeWhite()).Name;
 
     /// <summary>An array without numbers, for shaders that make up their own corners.</summary>
-    public static uint Empty
-    {
-        get
-        {
-            Refresh();
-            return empty;
-        }
-    }
+    public static uint Empty => (empty is { IsThere: true } ? empty : empty = Gpu.Keep(GpuKind.VertexArray, Gpu.Gl.CreateVertexArray())).Name;
 
     public static uint SamplerFor(AnyTexture? texture, bool compares)
     {
-        Refresh();
         var key = (texture?.WrapX ?? Wrap.Clamp, texture?.WrapY ?? Wrap.Clamp, texture?.IsSmooth ?? true, texture is Texture { HasLevels: true }, compares);
-        if (samplers.TryGetValue(key, out var there)) return there;
+        if (samplers.TryGetValue(key, out var there) && there.IsThere) return there.Name;
         var gl = Gpu.Gl;
         var made = gl.CreateSampler();
         var (wrapX, wrapY, smooth, levels, _) = key;
@@ -49,21 +35,25 @@ internal static unsafe class GpuState
             Set(SamplerParameterI.CompareMode, (int)GLEnum.CompareRefToTexture);
             Set(SamplerParameterI.CompareFunc, (int)GLEnum.Lequal);
         }
-        return samplers[key] = made;
+        samplers[key] = Gpu.Keep(GpuKind.Sampler, made);
+        return made;
 
         void Set(SamplerParameterI parameter, int value) => gl.SamplerParameter(made, parameter, value);
     }
 
-    private static void Refresh()
+    private static GpuThing MakeWhite()
     {
         var gl = Gpu.Gl;
-        if (owner == gl) return;
-        owner = gl;
-        samplers.Clear();
-        empty = gl.CreateVertexArray();
-        white = gl.CreateTexture(TextureTarget.Texture2D);
-        gl.TextureStorage2D(white, 1, SizedInternalFormat.Rgba8, 1, 1);
+        var made = gl.CreateTexture(TextureTarget.Texture2D);
+        gl.TextureStorage2D(made, 1, SizedInternalFormat.Rgba8, 1, 1);
         var pixel = uint.MaxValue;
-        gl.TextureSubImage2D(white, 0, 0, 0, 1, 1, PixelFormat.Rgba, PixelType.UnsignedByte, &pixel);
+        gl.TextureSubImage2D(made, 0, 0, 0, 1, 1, PixelFormat.Rgba, PixelType.UnsignedByte, &pixel);
+        return Gpu.Keep(GpuKind.Texture, made);
+    }
+
+    private static void Forget()
+    {
+        samplers.Clear();
+        (white, empty) = (null, null);
     }
 }

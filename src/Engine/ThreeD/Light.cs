@@ -11,6 +11,8 @@ public sealed class Light : Component
 {
     private static readonly List<Light> all = [];
 
+    static Light() => EngineRun.Cleared += Forget;
+
     [Designed] private LightKind kind;
     [Designed] private Color color = Color.White;
     [Designed] private float intensity = 1, range = 10, spotAngle = 30;
@@ -37,7 +39,7 @@ public sealed class Light : Component
     protected override void Enabled() => all.Add(this);
     protected override void Disabled() => all.Remove(this);
 
-    internal static void Install()
+    private static void Forget()
     {
         all.Clear();
         (Ambient, AmbientStrength) = (new(0.55f, 0.58f, 0.62f), 1);

@@ -18,9 +18,15 @@ public sealed class Material : NamedValues, IMortal
     /// </summary>
     public const string DepthTestValue = "_ZTest";
 
-    private static int lastId;
+    [OutlivesRun("no number comes twice")] private static int lastId;
     private Shader shader;
     private int? queue;
+
+    static Material() => EngineRun.Cleared += static () =>
+    {
+        Global.Clear();
+        GlobalKeywords.CopyFrom(new());
+    };
 
     public Material(Shader shader, string name = "")
     {

@@ -8,6 +8,8 @@ public class MeshView : Component
 {
     private static readonly List<MeshView> all = [];
 
+    static MeshView() => EngineRun.Cleared += all.Clear;
+
     [Designed] private Mesh? mesh;
     [Designed] private Material?[] materials = [null];
     private bool[] isOwn = [false];
@@ -93,8 +95,6 @@ public class MeshView : Component
 
     protected override void Enabled() => all.Add(this);
     protected override void Disabled() => all.Remove(this);
-
-    internal static void Install() => all.Clear();
 
     /// <summary>Called before a camera collects what it sees.</summary>
     internal virtual void TurnTo(Camera camera) { }

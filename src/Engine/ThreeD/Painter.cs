@@ -13,11 +13,13 @@ namespace Engine.ThreeD;
 /// </summary>
 public static unsafe class Painter
 {
-    private static readonly Dictionary<(uint, uint, uint), uint> frames = [];
-    private static GL? owner;
-    private static uint matrices;
+    private static readonly Dictionary<(uint, uint, uint), GpuThing> frames = [];
+    private static GpuThing? matrices;
     private static int matrixRoom;
     private static Vector2 pixelScale = Vector2.One;
+    private static Material? copy;
+
+    static Painter() => EngineRun.Cleared += Forget;
 
     /// <summary>The screen that is being drawn now.</summary>
     internal static RenderTarget? Screen { get; set; }
@@ -28,7 +30,7 @@ public static unsafe class Painter
     /// <summary>Draws into these from now on, over the whole of them.</summary>
     public static void Into(RenderTarget? color, RenderTarget? depth = null, RenderTarget? second = null)
     {
-        var gl = Ready();
+        var gl = Gpu.Gl;
         var isScreen = color is null && depth is null;
         if (isScreen)
         {
@@ -36,16 +38,17 @@ public static unsafe class Painter
             depth = color.Depth;
         }
         var key = (color?.GpuName ?? 0, second?.GpuName ?? 0, depth?.GpuName ?? 0);
-        if (!frames.TryGetValue(key, out var frame))
+        if (!frames.TryGetValue(key, out var kept))
         {
-            frames[key] = frame = gl.CreateFramebuffer();
+            var frame = gl.CreateFramebuffer();
+            frames[key] = kept = Gpu.Keep(GpuKind.Frame, frame);
             if (color is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.ColorAttachment0, key.Item1, 0);
             if (second is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.ColorAttachment1, key.Item2, 0);
             if (depth is not null) gl.NamedFramebufferTexture(frame, FramebufferAttachment.DepthAttachment, key.Item3, 0);
             ReadOnlySpan<ColorBuffer> both = [ColorBuffer.ColorAttachment0, ColorBuffer.ColorAttachment1];
             fixed (ColorBuffer* start = both) gl.NamedFramebufferDrawBuffers(frame, color is null ? 0u : second is null ? 1u : 2u, start);
         }
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, kept.Name);
         var shown = (color ?? depth)!;
         Size = isScreen ? Device.Pixels : shown.Size;
         pixelScale = shown.Size / Size;
@@ -55,7 +58,7 @@ public static unsafe class Painter
     /// <summary>Limits drawing and clearing to a part, in pixels from the lower left corner.</summary>
     public static void Area(Vector2 low, Vector2 size)
     {
-        var gl = Ready();
+        var gl = Gpu.Gl;
         var (from, to) = (low * pixelScale, (low + size) * pixelScale);
         var (x, y) = ((int)MathF.Round(from.X), (int)MathF.Round(from.Y));
         var (wide, high) = ((uint)Math.Max(MathF.Round(to.X) - x, 0), (uint)Math.Max(MathF.Round(to.Y) - y, 0));
@@ -66,7 +69,7 @@ public static unsafe class Painter
 
     public static void Clear(Maths.Color? color, bool depth = true)
     {
-        var gl = Ready();
+        var gl = Gpu.Gl;
         gl.ColorMask(true, true, true, true);
         gl.DepthMask(true);
         if (color is { } c) gl.ClearColor(c.R * c.A, c.G * c.A, c.B * c.A, c.A);
@@ -88,7 +91,7 @@ public static unsafe class Painter
     /// <summary>Pushes surfaces away from the eye, for shadows.</summary>
     public static void DepthBias(float slope, float constant)
     {
-        var gl = Ready();
+        var gl = Gpu.Gl;
         if (slope == 0 && constant == 0) gl.Disable(EnableCap.PolygonOffsetFill);
         else gl.Enable(EnableCap.PolygonOffsetFill);
         gl.PolygonOffset(slope, constant);
@@ -112,7 +115,7 @@ public static unsafe class Painter
     public static void Cover(Material material, AnyTexture? picture = null, int pass = 0)
     {
         if (picture is not null) material.Set(Material.MainTexture, picture);
-        var gl = Ready();
+        var gl = Gpu.Gl;
         if (!Use(material, material.Shader.Passes[pass])) return;
         gl.BindVertexArray(GpuState.Empty);
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
@@ -125,12 +128,10 @@ public static unsafe class Painter
         Cover(material ?? (copy ??= new(PlainShaders.Copy)), picture);
     }
 
-    private static Material? copy;
-
     /// <summary>Takes the context over from others, who may have left anything behind.</summary>
     internal static void Begin()
     {
-        var gl = Ready();
+        var gl = Gpu.Gl;
         gl.Disable(EnableCap.StencilTest);
         gl.Disable(EnableCap.FramebufferSrgb);
         gl.Disable(EnableCap.Multisample);
@@ -142,7 +143,7 @@ public static unsafe class Painter
     /// <summary>Leaves the context as Skia expects to find it, once it is told.</summary>
     internal static void End()
     {
-        var gl = Ready();
+        var gl = Gpu.Gl;
         gl.Disable(EnableCap.ScissorTest);
         gl.BindVertexArray(0);
         for (uint unit = 0; unit < 16; unit++) gl.BindSampler(unit, 0);
@@ -152,44 +153,41 @@ public static unsafe class Painter
     /// <summary>Forgets how the texture was drawn into, before its name stands for another.</summary>
     internal static void Forget(uint texture)
     {
-        foreach (var key in frames.Keys.Where(key => key.Item1 == texture || key.Item2 == texture || key.Item3 == texture).ToArray())
+        foreach (var (key, frame) in frames)
         {
-            owner!.DeleteFramebuffer(frames[key]);
+            if (key.Item1 != texture && key.Item2 != texture && key.Item3 != texture) continue;
             frames.Remove(key);
+            frame.Dispose();
         }
     }
 
-    private static GL Ready()
+    private static void Forget()
     {
-        var gl = Gpu.Gl;
-        if (owner == gl) return gl;
-        owner = gl;
         frames.Clear();
-        (matrices, matrixRoom) = (0, 0);
-        return gl;
+        (matrices, matrixRoom, pixelScale, copy, Screen, Size) = (null, 0, Vector2.One, null, null, default);
     }
 
     private static void Upload(ReadOnlySpan<Matrix4x4> all)
     {
-        var gl = Ready();
-        if (matrices == 0) matrices = gl.CreateBuffer();
+        var gl = Gpu.Gl;
+        if (matrices is not { IsThere: true }) matrices = Gpu.Keep(GpuKind.Buffer, gl.CreateBuffer());
         // New memory each time: the card may still be reading the last.
         matrixRoom = Math.Max(matrixRoom, all.Length);
-        gl.NamedBufferData(matrices, (nuint)matrixRoom * 64, null, GLEnum.StreamDraw);
-        fixed (byte* start = MemoryMarshal.AsBytes(all)) gl.NamedBufferSubData(matrices, 0, (nuint)all.Length * 64, start);
+        gl.NamedBufferData(matrices.Name, (nuint)matrixRoom * 64, null, GLEnum.StreamDraw);
+        fixed (byte* start = MemoryMarshal.AsBytes(all)) gl.NamedBufferSubData(matrices.Name, 0, (nuint)all.Length * 64, start);
     }
 
     private static void Draw(Mesh mesh, int part, Material material, ShaderPass pass, int first, int count)
     {
         if (mesh.IsGone || !Use(material, pass)) return;
-        GpuMesh.Of(mesh).Draw(part, matrices, first, count);
+        GpuMesh.Of(mesh).Draw(part, matrices!.Name, first, count);
     }
 
     private static bool Use(Material material, ShaderPass pass)
     {
         if (material.ProgramFor(pass) is not { } program) return false;
         program.Use(material);
-        var gl = owner!;
+        var gl = Gpu.Gl;
         Switch(EnableCap.Blend, pass.Blend != Blend.None);
         // Opacity adds up apart from colour, so that see-through things on nothing can be shown over something later.
         switch (pass.Blend)

@@ -10,6 +10,8 @@ public abstract class Pipeline
 {
     private static readonly List<Camera> turn = [];
 
+    static Pipeline() => EngineRun.Cleared += Forget;
+
     /// <summary>None for the engine's own.</summary>
     public static Pipeline? Current
     {
@@ -26,13 +28,10 @@ public abstract class Pipeline
     /// <summary>Draws the cameras, which are in their order, with the calls of <see cref="Painter"/>.</summary>
     public abstract void Draw(IReadOnlyList<Camera> cameras);
 
-    internal static void Install()
+    private static void Forget()
     {
         Current = null;
-        Camera.Install();
-        MeshView.Install();
-        Light.Install();
-        RayShape.All.Clear();
+        turn.Clear();
     }
 
     /// <summary>Draws all cameras; without a screen, only those that draw elsewhere.</summary>
@@ -51,6 +50,7 @@ public abstract class Pipeline
         var before = Painter.Screen;
         Painter.Screen = screen;
         Gpu.Skia.Flush();
+        Gpu.Tidy();
         Painter.Begin();
         Material.Global.Set("_Time", new Vector4((float)Clock.Now, 0, 0, 0));
         try { (Current ?? plain).Draw(cameras); }

@@ -9,6 +9,8 @@ public abstract class RayShape : Component
 {
     internal static readonly List<RayShape> All = [];
 
+    static RayShape() => EngineRun.Cleared += All.Clear;
+
     protected override void Enabled() => All.Add(this);
     protected override void Disabled() => All.Remove(this);
 

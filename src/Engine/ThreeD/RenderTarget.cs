@@ -26,8 +26,7 @@ public enum TargetKind
 public sealed class RenderTarget : AnyTexture
 {
     private int width, height;
-    private uint gpuName;
-    private GL? owner;
+    private GpuThing? onCard;
     private SKImage? image;
     private GRBackendTexture? forSkia;
     private SKSurface? surface;
@@ -62,17 +61,8 @@ public sealed class RenderTarget : AnyTexture
     /// <summary>Gives the memory back; drawing into it takes new memory.</summary>
     public void GiveBack()
     {
-        if (gpuName == 0) return;
-        surface?.Dispose();
-        image?.Dispose();
-        forSkia?.Dispose();
-        (surface, image, forSkia) = (null, null, null);
-        if (Gpu.IsThere && owner == Gpu.Gl)
-        {
-            Painter.Forget(gpuName);
-            owner.DeleteTexture(gpuName);
-        }
-        gpuName = 0;
+        onCard?.Dispose();
+        (onCard, surface, image, forSkia) = (null, null, null, null);
         depth?.GiveBack();
     }
 
@@ -113,35 +103,49 @@ public sealed class RenderTarget : AnyTexture
         get
         {
             if (IsGone || Kind != TargetKind.Color || !Gpu.IsThere) return null;
-            return image ??= SKImage.FromTexture(Gpu.Skia, ForSkia, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul);
+            var shown = ForSkia; // first: it forgets a picture that went with an earlier window
+            return image ??= onCard!.With(SKImage.FromTexture(Gpu.Skia, shown, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul));
         }
     }
 
     /// <summary>For drawings of the user interface into the target.</summary>
-    internal SKSurface Surface => surface ??= SKSurface.Create(Gpu.Skia, ForSkia, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+    internal SKSurface Surface
+    {
+        get
+        {
+            var shown = ForSkia;
+            return surface ??= onCard!.With(SKSurface.Create(Gpu.Skia, shown, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888));
+        }
+    }
 
     internal override uint GpuName
     {
         get
         {
-            if (gpuName != 0 && owner == Gpu.Gl) return gpuName;
+            if (onCard is { IsThere: true }) return onCard.Name;
             ObjectDisposedException.ThrowIf(IsGone, this);
             (surface, image, forSkia) = (null, null, null);
-            owner = Gpu.Gl;
-            gpuName = owner.CreateTexture(TextureTarget.Texture2D);
-            owner.TextureStorage2D(gpuName, 1, Kind switch
+            var gl = Gpu.Gl;
+            onCard = Gpu.Keep(GpuKind.Texture, gl.CreateTexture(TextureTarget.Texture2D));
+            gl.TextureStorage2D(onCard.Name, 1, Kind switch
             {
                 TargetKind.Color => SizedInternalFormat.Rgba8,
                 TargetKind.Float => SizedInternalFormat.R32f,
                 TargetKind.TwoBytes => SizedInternalFormat.RG8,
                 _ => SizedInternalFormat.DepthComponent32f,
             }, (uint)width, (uint)height);
-            return gpuName;
+            return onCard.Name;
         }
     }
 
-    private GRBackendTexture ForSkia =>
-        forSkia ??= new(width, height, false, new GRGlTextureInfo((uint)TextureTarget.Texture2D, GpuName, (uint)SizedInternalFormat.Rgba8));
+    private GRBackendTexture ForSkia
+    {
+        get
+        {
+            var info = new GRGlTextureInfo((uint)TextureTarget.Texture2D, GpuName, (uint)SizedInternalFormat.Rgba8);
+            return forSkia ??= onCard!.With(new GRBackendTexture(width, height, false, info));
+        }
+    }
 
     private protected override void Release()
     {

@@ -22,6 +22,7 @@ public sealed record ShaderPass(string Tag, string Vertex, string Fragment)
 /// <summary>A named set of passes. Materials use it; a pipeline picks the pass by its tag.</summary>
 public sealed class Shader
 {
+    [OutlivesRun("shaders are constants")]
     private static readonly Dictionary<string, Shader> all = new(StringComparer.Ordinal);
 
     private readonly ShaderPass[] passes;

@@ -3,6 +3,7 @@ using System.Diagnostics;
 namespace Engine.Time;
 
 /// <summary>All time of the program. Nothing sleeps or reads the machine's clock past it.</summary>
+[OutlivesRun("each run starts it anew")]
 public static class Clock
 {
     public const float LongestDelta = 1f / 3;
@@ -45,7 +46,7 @@ public static class Clock
 
     internal static void Turn(TimeSpan by) => startedAtUtc += by;
 
-    internal static void Reset(DateTime? handStart)
+    internal static void Start(DateTime? handStart)
     {
         IsHandDriven = handStart is not null;
         startedAtUtc = handStart ?? DateTime.UtcNow;

@@ -13,10 +13,12 @@ public static class Loop
 
     private static readonly ConcurrentQueue<Action> posted = new();
     private static readonly SemaphoreSlim wake = new(0);
-    private static int wakeAsked;
+    [OutlivesRun("belongs to the semaphore")] private static int wakeAsked;
     private static Hooks[] hooks = NewHooks();
-    private static Thread? mainThread;
+    [OutlivesRun("each run sets it")] private static Thread? mainThread;
     private static volatile bool quitting;
+
+    static Loop() => EngineRun.Cleared += Forget;
 
     /// <summary>Called when everything has its final place, right before cameras and canvases draw.</summary>
     public static event Action? BeforeDraw;
@@ -53,16 +55,10 @@ public static class Loop
         Wake();
     }
 
-    /// <summary>Makes the calling thread the main thread and forgets everything of an earlier run.</summary>
-    internal static void Reset()
+    /// <summary>Makes the calling thread the main thread.</summary>
+    internal static void Start()
     {
         mainThread = Thread.CurrentThread;
-        posted.Clear();
-        hooks = NewHooks();
-        BeforeDraw = null;
-        Current = null;
-        quitting = false;
-        FrameRate = 60;
         SynchronizationContext.SetSynchronizationContext(new MainThreadContext());
     }
 
@@ -123,6 +119,13 @@ public static class Loop
             Wake(); // the rest comes after the frame that is due
             return;
         }
+    }
+
+    private static void Forget()
+    {
+        posted.Clear();
+        hooks = NewHooks();
+        (BeforeDraw, Current, quitting, FrameRate) = (null, null, false, 60);
     }
 
     private static Hooks[] NewHooks() => [.. Enumerable.Range(0, phases).Select(_ => new Hooks())];

@@ -10,6 +10,8 @@ public abstract class Settlement
     private List<Action<float>>? watchers;
     private bool isFollowed;
 
+    static Settlement() => EngineRun.Cleared += static () => Unhandled = null;
+
     /// <summary>A rejection that nobody was told of. Without a listener it is logged.</summary>
     public static event Action<Exception>? Unhandled;
 
@@ -33,8 +35,6 @@ public abstract class Settlement
         if (!IsPending || watchers is null) return;
         foreach (var watcher in watchers.ToArray()) Guard.Run(watcher, done);
     }
-
-    internal static void Forget() => Unhandled = null;
 
     private protected void Watch(Action<float> watcher) => (watchers ??= []).Add(watcher);
 

@@ -14,6 +14,8 @@ public static class RealWork
 
     private static volatile Tally tally = new();
 
+    static RealWork() => EngineRun.Cleared += Forget;
+
     public static bool IsRunning => Volatile.Read(ref tally.Running) > 0;
 
     public static Count Begin() => new(+1);
@@ -32,7 +34,7 @@ public static class RealWork
         while (Volatile.Read(ref mine.Running) < own && Environment.TickCount64 < until) await Task.Delay(1).ConfigureAwait(false);
     }
 
-    internal static void Reset() => tally = new();
+    private static void Forget() => tally = new();
 
     /// <summary>Ends the counting when disposed; later calls do nothing.</summary>
     public sealed class Count : IDisposable

@@ -10,6 +10,8 @@ public sealed class Routine : Wait
 {
     private static readonly List<Routine> running = [];
 
+    static Routine() => EngineRun.Cleared += Forget;
+
     private readonly IEnumerator steps;
     private readonly IRoutineOwner? owner;
     private Wait? wait;
@@ -63,10 +65,14 @@ public sealed class Routine : Wait
 
     internal static void Install()
     {
-        foreach (var routine in running.ToArray()) routine.Stop();
-        running.Clear();
         Loop.Every(Phase.Routines, () => Resume(Phase.Routines));
         Loop.Every(Phase.EndOfFrame, () => Resume(Phase.EndOfFrame));
+    }
+
+    private static void Forget()
+    {
+        foreach (var routine in running.ToArray()) routine.Stop();
+        running.Clear();
     }
 
     protected internal override bool IsOver(double begun) => !IsRunning;

@@ -289,7 +289,7 @@ public sealed class WebCall(HttpMethod method, string address)
 
     private sealed record Answer(WebResult Result, int Status, string Error, byte[] Bytes, IReadOnlyDictionary<string, string> Headers)
     {
-        public static readonly Dictionary<string, string> NoHeaders = [];
+        public static readonly IReadOnlyDictionary<string, string> NoHeaders = new Dictionary<string, string>();
 
         public static Answer Failed(string error) => new(WebResult.ConnectionError, 0, error, [], NoHeaders);
     }

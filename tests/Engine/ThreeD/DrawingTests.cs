@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -39,6 +40,51 @@ public sealed class DrawingTests : IDisposable
         Canvases.At(new(10))!.Object.Get<TexturePicture>()!.Part = new(0, 1, 1, -1);
         using var turned = SKBitmap.Decode(Window.DevicePicture());
         Assert.Equal((SKColors.Blue, SKColors.Red), (turned.GetPixel(640, 200), turned.GetPixel(640, 600)));
+    }
+
+    [Fact]
+    public void What_nobody_needs_any_more_leaves_the_graphics_card()
+    {
+        var camera = new SceneObject("Camera").Add<Camera>(camera => camera.Target = new(8, 8));
+        DrawAndForget(camera);
+        var before = Count(); // with the program and what else the next draw uses again
+        using (var texture = new Texture(2, 2))
+        {
+            Assert.NotEqual(0u, texture.GpuName);
+            for (var i = 0; i < 5; i++) DrawAndForget(camera);
+            Assert.True(Gpu.Count > before + 5);
+        }
+        Assert.Equal(before, Count());
+
+        Window.Close();
+        Assert.Equal(0, Gpu.Count);
+        Window.Open("Again", offscreen: true);
+        camera.DrawNow();
+        Assert.Equal(1, camera.Target!.ToTexture()[4, 4].A);
+
+        int Count()
+        {
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            camera.DrawNow();
+            return Gpu.Count;
+        }
+    }
+
+    /// <summary>In a frame of its own, where nothing keeps what it made.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private static void DrawAndForget(Camera camera)
+    {
+        var target = new RenderTarget(4, 4);
+        var kept = camera.Target;
+        camera.Target = target;
+        var box = new SceneObject("Box");
+        box.Place.Position = new(0, 0, 5);
+        box.Add<MeshView>(view => (view.Mesh, view.Material) = (Shapes.Box(Vector3.One), new(PlainShaders.Lit)));
+        camera.DrawNow();
+        _ = target.Image;
+        camera.Target = kept;
+        box.DestroyNow();
     }
 
     [Fact]

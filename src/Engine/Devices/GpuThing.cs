@@ -1,0 +1,56 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Devices;
+
+internal enum GpuKind { Texture, Buffer, VertexArray, Frame, Sampler, Program }
+
+/// <summary>
+/// Something on the graphics card, made by <see cref="Gpu.Keep"/>. It goes when it is disposed of, when nobody refers to
+/// it any more, or with the window. After that it is no longer there, and whoever needs it makes it anew.
+/// </summary>
+internal sealed class GpuThing : IDisposable
+{
+    private readonly GpuPlace place;
+
+    internal GpuThing(GpuPlace place) => this.place = place;
+
+    ~GpuThing() => Gpu.Abandon(place);
+
+    public uint Name => place.Name;
+    public bool IsThere => place.IsKept;
+
+    /// <summary>Goes before the thing itself does, on the same thread.</summary>
+    public T With<T>(T dependent) where T : IDisposable
+    {
+        (place.Dependents ??= []).Add(dependent);
+        return dependent;
+    }
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        Gpu.Free(place);
+    }
+}
+
+/// <summary>The card's own note of a thing, which outlives whoever asked for it.</summary>
+internal sealed class GpuPlace(GpuKind kind, uint name)
+{
+    public GpuKind Kind => kind;
+    public uint Name => name;
+    public bool IsKept { get; set; } = true;
+    public List<IDisposable>? Dependents { get; set; }
+
+    public void Delete(GL gl)
+    {
+        switch (kind)
+        {
+            case GpuKind.Texture: gl.DeleteTexture(name); break;
+            case GpuKind.Buffer: gl.DeleteBuffer(name); break;
+            case GpuKind.VertexArray: gl.DeleteVertexArray(name); break;
+            case GpuKind.Frame: gl.DeleteFramebuffer(name); break;
+            case GpuKind.Sampler: gl.DeleteSampler(name); break;
+            case GpuKind.Program: gl.DeleteProgram(name); break;
+        }
+    }
+}
