@@ -74,7 +74,7 @@ internal sealed class DrawingOrder(Canvas canvas)
         {
             var step = steps[i];
             if (step.Kind != Kind.Element || !step.Element!.CatchesTouches || !Covers(step, point)) continue;
-            if (GroupsCatch(step.Group) && MasksShow(step.WithinMask, point)) return step.Element;
+            if (CanvasCatches(step.Element) && GroupsCatch(step.Group) && MasksShow(step.WithinMask, point)) return step.Element;
         }
         return null;
     }
@@ -97,6 +97,9 @@ internal sealed class DrawingOrder(Canvas canvas)
         return inside.X >= 0 && inside.Y >= 0 && inside.X < size.X && inside.Y < size.Y
             && (step.Element?.Covers(inside, size) ?? true);
     }
+
+    /// <summary>A canvas that draws as a part of this one keeps its own switch.</summary>
+    private static bool CanvasCatches(Element element) => element.Object.FindAbove<Canvas>() is not { CatchesTouches: false };
 
     private bool GroupsCatch(int group)
     {

@@ -123,6 +123,11 @@ public sealed class CanvasTests : IDisposable
         Assert.Same(box, Canvases.At(new(5, 5)));
         outer.CatchesTouches = false;
         Assert.Null(Canvases.At(new(5, 5)));
+        outer.CatchesTouches = true;
+        var part = box.Object.Add<Canvas>();
+        Assert.Same(box, Canvases.At(new(5, 5)));
+        part.CatchesTouches = false;
+        Assert.Null(Canvases.At(new(5, 5)));
     }
 
     [Fact]

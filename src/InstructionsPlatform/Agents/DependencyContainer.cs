@@ -1,0 +1,28 @@
+using Foundation.Logging;
+
+namespace InstructionsPlatform.Agents;
+
+/// <summary>The services of one experience, each under the type that agents ask for.</summary>
+public sealed class DependencyContainer : IDisposable
+{
+    private readonly OrderedDictionary<Type, object> dependencies = [];
+
+    public void Bind<T>(T instance) where T : class
+    {
+        if (dependencies.ContainsKey(typeof(T)))
+            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Generic, $"Type of {typeof(T).Name} already exists in the container and will be overwritten");
+        dependencies[typeof(T)] = instance;
+    }
+
+    public T Get<T>() where T : class => dependencies.TryGetValue(typeof(T), out var instance)
+        ? (T)instance
+        : throw new InvalidOperationException($"Type of {typeof(T).Name} not found in the container");
+
+    /// <summary>Ends what was bound as something that can be ended; the rest has other owners.</summary>
+    public void Dispose()
+    {
+        foreach (var (type, instance) in dependencies)
+            if (type.IsAssignableTo(typeof(IDisposable))) ((IDisposable)instance).Dispose();
+        dependencies.Clear();
+    }
+}

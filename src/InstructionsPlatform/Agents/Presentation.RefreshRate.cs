@@ -1,0 +1,72 @@
+namespace InstructionsPlatform.Agents;
+
+/// <summary>What moves, so that the screen should follow quickly.</summary>
+[Flags]
+public enum HighRefreshRateType { None = 0, TwoDimensional = 2, ThreeDimensional = 4, All = -1 }
+
+public abstract partial class Presentation
+{
+    private int open2D, open3D;
+    private bool changed2D, changed3D;
+
+    /// <summary>The kinds for which requests are open.</summary>
+    public virtual HighRefreshRateType GetHighRefreshRateType() =>
+        (open2D > 0 ? HighRefreshRateType.TwoDimensional : 0) | (open3D > 0 ? HighRefreshRateType.ThreeDimensional : 0);
+
+    /// <summary>Asks for quick pictures until the answer is disposed. Requests of a kind add up.</summary>
+    public virtual IDisposable BeginHighRefreshRate(HighRefreshRateType contentType)
+    {
+        Count(contentType) += 1;
+        MarkChange(contentType);
+        return new Request(this, contentType);
+    }
+
+    /// <summary>Ends a request of this kind; whoever holds the request itself disposes of it instead.</summary>
+    public virtual void EndHighRefreshRate(HighRefreshRateType contentType)
+    {
+        ref var open = ref Count(contentType);
+        open = Math.Max(0, open - 1);
+        MarkChange(contentType);
+    }
+
+    /// <summary>Asks for one more picture, without opening a request.</summary>
+    public virtual void TriggerHighRefreshRate(HighRefreshRateType contentType) => SetChanges(contentType, true);
+
+    public virtual bool DidHighRefreshRateJustChange(HighRefreshRateType contentType) => contentType switch
+    {
+        HighRefreshRateType.All => changed2D || changed3D,
+        _ when contentType.HasFlag(HighRefreshRateType.ThreeDimensional) => changed3D,
+        _ when contentType.HasFlag(HighRefreshRateType.TwoDimensional) => changed2D,
+        _ => false,
+    };
+
+    public virtual void CleanHighRefreshRateDirtyFlag(HighRefreshRateType contentType) => SetChanges(contentType, false);
+
+    private ref int Count(HighRefreshRateType contentType)
+    {
+        if (contentType == HighRefreshRateType.ThreeDimensional) return ref open3D;
+        return ref open2D;
+    }
+
+    /// <summary>Flat content that begins or ends to move takes back what was said of the 3D picture.</summary>
+    private void MarkChange(HighRefreshRateType contentType) =>
+        (changed2D, changed3D) = (true, contentType == HighRefreshRateType.ThreeDimensional);
+
+    private void SetChanges(HighRefreshRateType contentType, bool changed)
+    {
+        if (contentType.HasFlag(HighRefreshRateType.TwoDimensional)) changed2D = changed;
+        if (contentType.HasFlag(HighRefreshRateType.ThreeDimensional)) changed3D = changed;
+    }
+
+    private sealed class Request(Presentation presentation, HighRefreshRateType contentType) : IDisposable
+    {
+        private bool isOver;
+
+        public void Dispose()
+        {
+            if (isOver) return;
+            isOver = true;
+            presentation.EndHighRefreshRate(contentType);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using Engine.Maths;
+using InstructionsPlatform.Sets;
+using Newtonsoft.Json;
+
+namespace InstructionsPlatform.Chrome;
+
+/// <summary>The look of a product line inside the instructions. What a document leaves out is as it stands here.</summary>
+public sealed class FranchiseData
+{
+    public string? ThemeName { get; set; }
+    public Color PrimaryColor { get; set; }
+    public Color SecondaryColor { get; set; }
+    public Color ProgressBarColor { get; set; }
+    public string? BackgroundTextureName { get; set; }
+    public HostedTexture? BackgroundTexture { get; set; }
+    public Color LoadingBarEmptyColor { get; set; }
+    public Color LoadingBarFullColor { get; set; }
+    public Color LoadingBackgroundColor { get; set; }
+    public Color EopBackgroundColor { get; set; }
+    public Color EopOutlineColor { get; set; }
+    public float EopOutlineThickness { get; set; }
+    public Color ButtonOutlineColor { get; set; }
+    public Color SliderHandleBottomColor { get; set; }
+    public Color SliderHandleTopColor { get; set; }
+    public string? ProgressBarTextureName { get; set; }
+    public HostedTexture? ProgressBarTexture { get; set; }
+    public string? SliderHandleTextureName { get; set; }
+    public HostedTexture? SliderHandleTexture { get; set; }
+    public float SliderHandleSizeMultiplier { get; set; }
+    public bool HasMusic { get; set; }
+    public Color SideBarColor { get; set; }
+    public Color PathCompleteColor { get; set; }
+    public Color AssemblyPathBackgroundColor { get; set; }
+    public Color AssemblyPathOutlineColor { get; set; }
+    public Color CypBackgroundColor { get; set; }
+    public string? CypBackgroundImageName { get; set; }
+    public HostedTexture? CypBackgroundTexture { get; set; }
+    public HostedTexture? HoymBackgroundTexture { get; set; }
+    public string? AmbientMusic { get; set; }
+    public Color BxLight { get; set; }
+    public Color BxDark { get; set; }
+
+    public static FranchiseData FromJson(string json) => ContentJson.Read<FranchiseData>(json) ?? new();
+}
+
+/// <summary>A picture of the content service, kept in the disk cache under its address.</summary>
+public sealed class HostedTexture
+{
+    public string? ImageUrl { get; set; }
+    public string? WrapMode { get; set; }
+}

@@ -1,0 +1,143 @@
+using System.Globalization;
+using InstructionsLibrary.Bricks;
+using Newtonsoft.Json;
+
+namespace InstructionsPlatform.Sets;
+
+/// <summary>What the content team says of single designs: look-alikes, parts that are told apart by length, parts with a film.</summary>
+public sealed class ElementsData
+{
+    public ConflictingElementsModel ConflictingElements { get; set; } = new();
+    public AlignmentElementsModel AlignmentElements { get; set; } = new();
+    public SpecialElementsModel SpecialElements { get; set; } = new();
+
+    public static ElementsData? Read(string? json)
+    {
+        var data = ContentJson.Read<ElementsData>(json);
+        data?.AlignmentElements.Init();
+        return data;
+    }
+}
+
+/// <summary>Which designs are easily taken for each other.</summary>
+public sealed class ConflictingElementsModel
+{
+    private const string Default = "default";
+
+    public List<ConflictingElementsConfiguration> Configurations { get; set; } = [];
+
+    /// <summary>The configuration that counts, for finding as for loading.</summary>
+    [JsonIgnore] public ConflictingElementsConfiguration? Current =>
+        Configurations.Find(static one => one.Id == Default) ?? Configurations.FirstOrDefault();
+
+    /// <summary>None for a design without look-alikes.</summary>
+    public IReadOnlyList<ConflictingBrick>? GetConflictingBricks(string designId) => Current?.GetConflictingBricks(designId);
+
+    /// <summary>The look-alikes of those designs that have any.</summary>
+    public Dictionary<string, List<ConflictingBrick>> GetConflictingBricks(IEnumerable<string> designIds)
+    {
+        var found = new Dictionary<string, List<ConflictingBrick>>();
+        foreach (var id in designIds)
+            if (GetConflictingBricks(id) is { } bricks) found[id] = [.. bricks];
+        return found;
+    }
+}
+
+public sealed class ConflictingElementsConfiguration
+{
+    private Dictionary<string, List<ConflictingBrick>>? map;
+
+    public string Id { get; set; } = "";
+    public List<Conflict> Conflicts { get; set; } = [];
+
+    public IReadOnlyList<ConflictingBrick>? GetConflictingBricks(string designId) =>
+        (map ??= Conflicts.ToDictionary(static conflict => conflict.Id, static conflict => conflict.Bricks)).GetValueOrDefault(designId);
+}
+
+/// <summary>One design and those that it can be taken for.</summary>
+public sealed class Conflict
+{
+    public string Id { get; set; } = "";
+    public List<ConflictingBrick> Bricks { get; set; } = [];
+}
+
+public sealed class ConflictingBrick
+{
+    /// <summary>A design's number.</summary>
+    public string Id { get; set; } = "";
+
+    public bool IsBrick(Brick brick) => Id == brick.Design.Id.ToString(CultureInfo.InvariantCulture);
+}
+
+/// <summary>Designs that differ in length only, and are compared with a picture in real size.</summary>
+public sealed class AlignmentElementsModel
+{
+    private List<AlignmentBrick>? allBricks;
+
+    public List<AlignmentBrick> Axels { get; set; } = [];
+    public List<AlignmentBrick> Beams { get; set; } = [];
+    public List<AlignmentBrick> Panels { get; set; } = [];
+
+    /// <summary>Those that can be found by their design; panels cannot.</summary>
+    [JsonIgnore] public IReadOnlyList<AlignmentBrick> AllBricks => allBricks ??= [.. Axels, .. Beams];
+
+    /// <summary>Tells each brick to which list it belongs, whatever the document says.</summary>
+    public void Init()
+    {
+        foreach (var brick in Axels) brick.Type = AlignmentBrick.BrickType.Axle;
+        foreach (var brick in Beams) brick.Type = AlignmentBrick.BrickType.Beam;
+        foreach (var brick in Panels) brick.Type = AlignmentBrick.BrickType.Panels;
+    }
+
+    public AlignmentBrick? GetBrick(string designId) => AllBricks.FirstOrDefault(brick => brick.DesignId == designId);
+
+    /// <summary>All others of its kind.</summary>
+    public List<AlignmentBrick> GetConflictingBricks(AlignmentBrick brick) => [.. OfType(brick.Type).Except([brick])];
+
+    public Dictionary<AlignmentBrick, List<AlignmentBrick>> GetConflictingBricks(IEnumerable<string> designIds)
+    {
+        var found = new Dictionary<AlignmentBrick, List<AlignmentBrick>>();
+        foreach (var id in designIds)
+            if (GetBrick(id) is { } brick) found[brick] = GetConflictingBricks(brick);
+        return found;
+    }
+
+    private List<AlignmentBrick> OfType(AlignmentBrick.BrickType type) => type switch
+    {
+        AlignmentBrick.BrickType.Axle => Axels,
+        AlignmentBrick.BrickType.Beam => Beams,
+        _ => Panels,
+    };
+}
+
+public sealed class AlignmentBrick
+{
+    public enum BrickType { Axle, Beam, Panels }
+
+    private float? zekoLength;
+
+    public string DesignId { get; set; } = "";
+
+    /// <summary>The length in building units, with a comma or a point as people write it.</summary>
+    public string Text { get; set; } = "";
+    public BrickType Type { get; set; }
+
+    /// <summary>In building units. The other sign would make thousands of it, so the smaller reading is meant.</summary>
+    [JsonIgnore] public float ZekoLength => zekoLength ??= Math.Min(Read(',', '.'), Read('.', ','));
+
+    private float Read(char point, char group) => float.Parse(Text, NumberStyles.Number,
+        new NumberFormatInfo { NumberDecimalSeparator = point.ToString(), NumberGroupSeparator = group.ToString() });
+}
+
+/// <summary>Designs with a film that shows how they are used.</summary>
+public sealed class SpecialElementsModel
+{
+    public List<SpecialElementModel> SpecialElementsList { get; set; } = [];
+}
+
+public sealed class SpecialElementModel
+{
+    public string DesignId { get; set; } = "";
+    public string VideoUrl { get; set; } = "";
+    public string CoverUrl { get; set; } = "";
+}

@@ -1,0 +1,100 @@
+using Engine.Objects;
+using InstructionsLibrary.Bricks;
+using InstructionsLibrary.Views;
+using InstructionsPlatform.Sets;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Timeline;
+
+/// <summary>
+/// The scene of one loaded path: its bricks, its bags and the tree of its sub-builds and steps. The timeline's builder fills
+/// it, everything in the view reads it.
+/// </summary>
+public sealed class TimelineData
+{
+    public List<SceneBrick> SceneBricksList { get; set; } = [];
+    public Dictionary<Brick, SceneBrick> BricksMap { get; set; } = [];
+
+    /// <summary>All bricks lie below it.</summary>
+    public SceneObject? BricksRoot { get; set; }
+    public Dictionary<Explode, Place> ExplosionRoots { get; } = [];
+    public HashSet<ScenePart> Parts { get; } = [];
+
+    public IReadOnlyDictionary<Brick, Bag?> BrickBagMapping { get; set; } = new Dictionary<Brick, Bag?>();
+
+    /// <summary>By the bag's number.</summary>
+    public IReadOnlyDictionary<int, List<BrickInfo>> BagBricksInfoMap { get; set; } = new Dictionary<int, List<BrickInfo>>();
+
+    /// <summary>None when the timeline has no bags.</summary>
+    public IReadOnlyList<Bag> Bags { get; set; } = [];
+    public IReadOnlyList<BrickInfo> LooseBricks { get; set; } = [];
+    public bool DisableBags { get; set; }
+
+    public SubBuildInfo RootSubBuild { get; set; } = null!;
+
+    /// <summary>All steps of the file in building order: those of a sub-build, copy by copy, before the step that needs it.</summary>
+    public List<QbxfStep> Steps { get; } = [];
+    public List<VisibilityRangeInfo> VisibilityRanges { get; set; } = [];
+
+    /// <summary>A brick lies where its first part lies.</summary>
+    public bool UseBrickFirstPartTransform { get; set; }
+    public EnrichmentDataModel? EnrichmentData { get; set; }
+
+    /// <summary>For young builders.</summary>
+    public bool IsFourPlus { get; set; }
+
+    public HashSet<SceneBrick> GetSceneBricks(IEnumerable<Brick> bricks) => [.. bricks.Select(brick => BricksMap[brick])];
+
+    /// <summary>False if the timeline has none of them.</summary>
+    public bool ContainsBricks(IEnumerable<Brick> bricks, out HashSet<Brick> pathBricks)
+    {
+        pathBricks = [.. bricks.Where(BricksMap.ContainsKey)];
+        return pathBricks.Count > 0;
+    }
+
+    /// <summary>Depth first.</summary>
+    public SubBuildInfo? GetSubBuildByIdFromRoot(string subBuildId, int multiBuildIndex) => GetSubBuildById(RootSubBuild, subBuildId, multiBuildIndex);
+
+    public static SubBuildInfo? GetSubBuildById(SubBuildInfo root, string subBuildId, int multiBuildIndex) =>
+        FindDepthFirst(root, one => one.Id == subBuildId && one.MultibuildIndex == multiBuildIndex);
+
+    public SubBuildInfo? GetSubBuildByNameFromRootDF(string subBuildName, int multiBuildIndex) => GetSubBuildByNameDF(RootSubBuild, subBuildName, multiBuildIndex);
+
+    public static SubBuildInfo? GetSubBuildByNameDF(SubBuildInfo root, string subBuildName, int multiBuildIndex) =>
+        FindDepthFirst(root, one => one.Name == subBuildName && one.MultibuildIndex == multiBuildIndex);
+
+    /// <summary>Looks at all sub-builds of one before it goes into the first. Without a name, the root.</summary>
+    public SubBuildInfo? GetSubBuildByNameFromRootBF(string? subBuildName, int multiBuildIndex) =>
+        string.IsNullOrEmpty(subBuildName) ? RootSubBuild : GetSubBuildByNameFromRootBF(RootSubBuild, subBuildName, multiBuildIndex);
+
+    public static SubBuildInfo? GetSubBuildByNameFromRootBF(SubBuildInfo root, string subBuildName, int multiBuildIndex)
+    {
+        return IsMeant(root) ? root : Below(root);
+
+        bool IsMeant(SubBuildInfo one) => one.Name == subBuildName && one.MultibuildIndex == multiBuildIndex;
+        SubBuildInfo? Below(SubBuildInfo at) => ChildrenOf(at).FirstOrDefault(IsMeant) ?? ChildrenOf(at).Select(Below).FirstOrDefault(static found => found is not null);
+    }
+
+    /// <param name="multiBuildIndex">Which copy around the step; below 0, any. Outside of all copies a step counts as in the first.</param>
+    public QbxfStep? GetStepByName(string stepName, int multiBuildIndex) => Steps.Find(step => step.Name == stepName && IsInCopy(step, multiBuildIndex));
+
+    /// <inheritdoc cref="GetStepByName"/>
+    public QbxfStep? GetStepById(string stepId, int multiBuildIndex) => Steps.Find(step => step.Id == stepId && IsInCopy(step, multiBuildIndex));
+
+    /// <summary>Takes the bricks out of the scene. It may be called more than once.</summary>
+    public void Cleanup()
+    {
+        SceneBricksList.Clear();
+        BricksMap.Clear();
+        BricksRoot?.Destroy();
+        BricksRoot = null;
+    }
+
+    private static IEnumerable<SubBuildInfo> ChildrenOf(SubBuildInfo subBuild) => subBuild.Steps.SelectMany(static step => step.SubBuilds);
+
+    private static SubBuildInfo? FindDepthFirst(SubBuildInfo root, Predicate<SubBuildInfo> isMeant) => isMeant(root) ? root
+        : ChildrenOf(root).Select(child => FindDepthFirst(child, isMeant)).FirstOrDefault(static found => found is not null);
+
+    private static bool IsInCopy(QbxfStep step, int multiBuildIndex) =>
+        multiBuildIndex < 0 || Math.Max(0, step.GetFirstAncestorMultiBuildIndex()) == multiBuildIndex;
+}

@@ -1,0 +1,3 @@
+namespace ModelToolkit.Model;
+
+public enum SceneBrickVisibility { Visible, Ghosted, Silhouette, Hidden }
