@@ -16,6 +16,12 @@ Kind.Read(table);
 
 BundleFiles.WriteBricks(content);
 
+if (withVideos && args.Length == 0)
+{
+    new IntroVideo().Write(Path.Combine(content, "videos/intro.webm"));
+    new ConnectVideo().Write(Path.Combine(content, "videos/connect.webm"));
+}
+
 var isSound = true;
 var sets = typeof(BuildingSet).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsSubclassOf(typeof(BuildingSet)))
     .Select(type => (BuildingSet)Activator.CreateInstance(type)!).ToDictionary(set => set.Folder);
@@ -61,7 +67,7 @@ void Make(SetFolder folder, BuildingSet set)
     if (set.IsStory) pictures.WriteOpening(Story.PictureOf(folder));
     if (!withVideos) return;
     foreach (var (i, exercise) in folder.Exercises.Index().Where(each => each.Item.GetProperty("exerciseType").GetString() == "Video"))
-        new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i)).Write(exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1]);
+        new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i)).Write(Path.Combine(folder.Folder, exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1] + ".webm"));
 }
 
 static IReadOnlyList<Drawing> Dressed(string clothes)

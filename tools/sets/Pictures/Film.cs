@@ -1,0 +1,66 @@
+using System.Diagnostics;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Sets.Pictures;
+
+/// <summary>A short video, drawn picture by picture. Needs ffmpeg.</summary>
+internal abstract class Film(float seconds)
+{
+    protected const int Width = 640, Height = 360;
+    private const int Rate = 20;
+
+    private readonly List<SKSvg> drawings = [];
+
+    public void Write(string file)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        var encoder = new ProcessStartInfo("ffmpeg") { RedirectStandardInput = true };
+        foreach (var word in (string[])["-v", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{Width}x{Height}", "-r", $"{Rate}", "-i", "-",
+            "-c:v", "libvpx-vp9", "-crf", "40", "-b:v", "0", "-pix_fmt", "yuv420p", "-g", "60", "-row-mt", "1", "-bitexact", file]) encoder.ArgumentList.Add(word);
+        using var process = Process.Start(encoder)!;
+        using (var frames = process.StandardInput.BaseStream)
+        using (var bitmap = new SKBitmap(new(Width, Height, SKColorType.Rgba8888)))
+        using (var canvas = new SKCanvas(bitmap))
+            for (var frame = 0; frame < seconds * Rate; frame++)
+            {
+                canvas.ResetMatrix();
+                Draw(canvas, (float)frame / Rate);
+                frames.Write(bitmap.GetPixelSpan());
+            }
+        process.WaitForExit();
+        drawings.ForEach(drawing => drawing.Dispose());
+        if (process.ExitCode != 0) throw new InvalidOperationException($"{file} could not be encoded");
+    }
+
+    protected abstract void Draw(SKCanvas canvas, float time);
+
+    protected SKPicture Picture(string drawing)
+    {
+        var svg = new SKSvg();
+        drawings.Add(svg);
+        return svg.FromSvg($"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{Width}\" height=\"{Height}\">{drawing}</svg>")!;
+    }
+
+    /// <summary>Its feet stand at the origin.</summary>
+    protected SKPicture Figure(string name, float height) => Picture(Drawing.Figure(name).Within(new(-height / 2, -height), new(height, height)));
+
+    /// <param name="hops">How often it has landed.</param>
+    protected static void Hop(SKCanvas canvas, SKPicture figure, float x, float ground, float hops, float size = 1)
+    {
+        var air = MathF.Abs(MathF.Sin(hops * MathF.PI));
+        using (var shadow = new SKPaint { Color = new(0, 0x27, 0x3F, 46), IsAntialias = true })
+            canvas.DrawOval(x, ground, (52 - 16 * air) * size, (8 - 2 * air) * size, shadow);
+        canvas.Save();
+        canvas.Translate(x, ground - air * 34 * size);
+        // Soft when it lands, long when it flies.
+        canvas.Scale((1.06f - 0.1f * air) * size, (0.92f + 0.12f * air) * size);
+        canvas.DrawPicture(figure);
+        canvas.Restore();
+    }
+
+    /// <summary>Comes with a little too much of a swing.</summary>
+    protected static float Pop(float time) => MathF.Min(1, time * 4) * (1 + 0.25f * MathF.Max(0, 1 - time * 3));
+
+    protected static float Ease(float share) => share * share * (3 - 2 * share);
+}
