@@ -13,6 +13,10 @@ public sealed class ConfigurationService : ILocalService
     private const string File = "settings.json";
     private static readonly string[] reads = ["GET", "HEAD"];
 
+    /// <summary>What grown-ups can open in their browser.</summary>
+    private static readonly (string Link, string Topic)[] helpPages =
+        [("faq_link", "Faq"), ("troubleshooting_link", "Troubleshooting"), ("customerservice_link", "CustomerService"), ("icp_link", "Icp")];
+
     /// <summary>Only the settings page knows it, so that no other web page can change them.</summary>
     private readonly string formKey = $"{Guid.NewGuid():N}";
     private ServiceContext context = null!;
@@ -34,6 +38,12 @@ public sealed class ConfigurationService : ILocalService
         routes.MapMethods("/apps/{platform}", reads, (HttpRequest request) => IdentityService.Json(Describe(PageTexts.For(request.Headers.AcceptLanguage))));
         routes.MapGet("/", (HttpRequest request) => Show(PageTexts.For(request.Headers.AcceptLanguage), "SettingsText"));
         routes.MapPost("/", Change);
+        foreach (var (_, topic) in helpPages)
+            routes.MapGet("/help/" + topic, (HttpRequest request) =>
+            {
+                var texts = PageTexts.For(request.Headers.AcceptLanguage);
+                return Page.Show(texts, texts[topic + "Title"], texts[topic + "Text"]);
+            });
         routes.MapGet("/update", (HttpRequest request) =>
         {
             var texts = PageTexts.For(request.Headers.AcceptLanguage);
@@ -49,6 +59,7 @@ public sealed class ConfigurationService : ILocalService
             ["zekoidclientid"] = IdentityService.Client,
             ["videopath"] = context.AddressOf<Content.ContentService>() + "/videos/",
         };
+        foreach (var (link, topic) in helpPages) customValues[link] = $"{context.Address}/help/{topic}";
         if (settings.AdultAge > 0) customValues["agegateoverride"] = settings.AdultAge;
         var configuration = new Dictionary<string, object>
         {
