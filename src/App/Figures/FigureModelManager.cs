@@ -1,74 +1,264 @@
+using App.Analytics;
+using App.Play.Events;
+using App.Play.GameModes;
+using DeviceSdk.Devices;
 using DeviceSdk.Figures;
 using Engine.Injection;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace App.Figures;
 
-/// <summary>The figures that are connected, and what they tell.</summary>
+/// <summary>The figures that are connected, and the one place where all that they tell is handed on.</summary>
 public interface IFigureModelManager
 {
+    /// <summary>What happens in the game mode that is on.</summary>
+    event Action<FigureEgressEventWrapper>? GameModeEvent;
     EventSubscription<OutfitValue> OutfitSubscription { get; }
     EventSubscription<TagId> TagIdSubscription { get; }
+    EventSubscription<GamePlayStateValue> GamePlayStateSubscription { get; }
+    EventSubscription<RaceStateValue> RaceStateSubscription { get; }
+    EventSubscription<OnCrownChangedValue> OnCrownChangedSubscription { get; }
+
+    /// <summary>The code of the game mode, as figures report it.</summary>
+    EventSubscription<int> GameModeSubscription { get; }
+    EventSubscription<DeviceBatteryLevel> BatterySubscription { get; }
+    EventSubscription<DeviceVolumeLevel> VolumeSubscription { get; }
     EventSubscription<DeviceName> NameSubscription { get; }
     EventSubscription<FigureConnectedState> ConnectedSubscription { get; }
 
     /// <summary>In the order in which they came.</summary>
     IReadOnlyList<IFigureModel> FigureModels { get; }
+
+    /// <summary>The one connected last comes first.</summary>
+    IEnumerable<IFigureModel> FigureModelsOrdered { get; }
     bool IsFigureConnected { get; }
+
+    /// <summary>Counts as connected for everybody once it has told its state.</summary>
+    void Add(IFigureModel figure);
+    void Remove(string deviceId);
+    IZEKODevice? GetDeviceById(string deviceId);
+    bool IsDeviceConnected(string deviceId);
+
+    // All with the figure's id.
+
+    event Action<string, TagEventDescriptors, int>? OnTagEvent;
+
+    /// <summary>Coins of levels that were played without the app; told once for each connection.</summary>
+    event Action<string, int>? OnDisconnectedCoinInLevelPlayCollectionEvent;
+
+    /// <summary>In tenths of a second.</summary>
+    event Action<string, int>? OnElapsedTimeInLevelPlay;
+
+    /// <summary>With the total of this kind since the level began.</summary>
+    event Action<string, GameEvent, int>? OnGamePlayCoinEvent;
+    event Action<string, GameEvent, int>? OnGameModeCoinEvent;
+
+    /// <summary>With the figure's own score of the level.</summary>
+    event Action<string, int>? OnLevelPlayCoinsEarnedEvent;
+
+    void EndCurrentGameMode();
+
+    /// <summary>Whether a figure accepts the mode.</summary>
+    Promise<bool> TryStartGameMode(GameModeEventData gameMode);
+
+    /// <summary>Lets all figures tell their state again.</summary>
+    Promise RequestOnConnectEvents();
 }
 
 public sealed class FigureModelManager : IFigureModelManager
 {
-    private readonly IMoskLogger logger = new MoskLogger<FigureModelManager>();
+    private readonly IMoskLogger logger = new MoskLogger<IFigureModelManager>();
+    private readonly GamePlayEventDataCollection gamePlayEvents;
     private readonly List<IFigureModel> figureModels = [];
 
-    public FigureModelManager()
+    /// <summary>They may still tell of coins earned alone; later they would only repeat them.</summary>
+    private readonly HashSet<IFigureModel> newcomers = [];
+
+    public FigureModelManager(GamePlayEventDataCollection gamePlayEvents)
     {
+        this.gamePlayEvents = gamePlayEvents;
         OutfitSubscription = new(figureModels);
         TagIdSubscription = new(figureModels);
+        BatterySubscription = new(figureModels);
+        VolumeSubscription = new(figureModels);
         NameSubscription = new(figureModels);
         ConnectedSubscription = new(figureModels);
+        GameModeSubscription = new(figureModels);
+        GamePlayStateSubscription = new(figureModels);
+        RaceStateSubscription = new(figureModels);
+        OnCrownChangedSubscription = new(figureModels);
     }
+
+    public event Action<FigureEgressEventWrapper>? GameModeEvent;
+    public event Action<string, TagEventDescriptors, int>? OnTagEvent;
+    public event Action<string, int>? OnDisconnectedCoinInLevelPlayCollectionEvent;
+    public event Action<string, int>? OnElapsedTimeInLevelPlay;
+    public event Action<string, GameEvent, int>? OnGamePlayCoinEvent;
+    public event Action<string, GameEvent, int>? OnGameModeCoinEvent;
+    public event Action<string, int>? OnLevelPlayCoinsEarnedEvent;
 
     public EventSubscription<OutfitValue> OutfitSubscription { get; }
     public EventSubscription<TagId> TagIdSubscription { get; }
+    public EventSubscription<GamePlayStateValue> GamePlayStateSubscription { get; }
+    public EventSubscription<RaceStateValue> RaceStateSubscription { get; }
+    public EventSubscription<OnCrownChangedValue> OnCrownChangedSubscription { get; }
+    public EventSubscription<int> GameModeSubscription { get; }
+    public EventSubscription<DeviceBatteryLevel> BatterySubscription { get; }
+    public EventSubscription<DeviceVolumeLevel> VolumeSubscription { get; }
     public EventSubscription<DeviceName> NameSubscription { get; }
     public EventSubscription<FigureConnectedState> ConnectedSubscription { get; }
+
     public IReadOnlyList<IFigureModel> FigureModels => figureModels;
+    public IEnumerable<IFigureModel> FigureModelsOrdered => figureModels.OrderByDescending(static figure => figure.ConnectedTime);
     public bool IsFigureConnected => figureModels.Count > 0;
 
     public void Add(IFigureModel figure)
     {
+        figure.OnGameEngineEgressEvent += UpdateFigureModel;
+        figure.DeviceEvents.OnSpeakerOnVolumeUpdated += VolumeUpdated;
+        figure.DeviceEvents.OnNameUpdated += NameUpdated;
+        figure.DeviceEvents.OnBatteryLevelPercentageUpdated += BatteryUpdated;
         figureModels.Add(figure);
-        Update(figure, new FigureConnectedState(true, figure.FigureType), ConnectedSubscription);
-        Update(figure, new DeviceName(figure.DeviceName), NameSubscription);
+        newcomers.Add(figure);
+        figure.RequestOnConnectEvents().Then(() =>
+        {
+            if (!figureModels.Contains(figure)) return; // gone meanwhile
+            Update(figure, new FigureConnectedState(true, figure.FigureType), ConnectedSubscription);
+            Update(figure, new DeviceName(figure.DeviceName), NameSubscription);
+            Update(figure, new DeviceBatteryLevel(figure.Device.BatteryLevel), BatterySubscription);
+            figure.RequestSpeakerVolume();
+        });
     }
 
     /// <summary>The figure is out of the list before anybody hears of it.</summary>
     public void Remove(string deviceId)
     {
-        if (figureModels.Find(figure => figure.DeviceID == deviceId) is not { } gone)
+        if (!TryGetFigureModel(deviceId, out var gone))
         {
             logger.Warning($"Figure with deviceID: {deviceId} was not found. Cannot remove it from the figureModels list.");
             return;
         }
+        gone.OnGameEngineEgressEvent -= UpdateFigureModel;
+        gone.DeviceEvents.OnSpeakerOnVolumeUpdated -= VolumeUpdated;
+        gone.DeviceEvents.OnNameUpdated -= NameUpdated;
+        gone.DeviceEvents.OnBatteryLevelPercentageUpdated -= BatteryUpdated;
         figureModels.Remove(gone);
+        newcomers.Remove(gone);
         Update(gone, new FigureConnectedState(false, gone.FigureType), ConnectedSubscription);
         logger.Debug($"Device with deviceID {deviceId} was removed. Devices left in figureModel list: {figureModels.Count}.");
+        AnalyticsEventBus.DeviceDisconnectedEvent.Publish(new(gone));
     }
 
-    /// <summary>The figure says what it wears now. Listeners hear it while the figure still holds what it wore before.</summary>
-    public void UpdateFigureModel(IFigureModel figure, OutfitValue outfit)
+    public IZEKODevice? GetDeviceById(string deviceId) => TryGetFigureModel(deviceId, out var figure) ? figure.Device : null;
+    public bool IsDeviceConnected(string deviceId) => TryGetFigureModel(deviceId, out _);
+    public bool IsFigureTypeConnected(FigureType type) => figureModels.Exists(figure => figure.FigureType == type);
+
+    public bool TryGetFigureModel(string deviceId, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IFigureModel? found) =>
+        (found = figureModels.Find(figure => figure.DeviceID == deviceId)) is not null;
+
+    public void EndCurrentGameMode() => figureModels.FirstOrDefault()?.EndCurrentGameMode();
+
+    public Promise<bool> TryStartGameMode(GameModeEventData gameMode) =>
+        figureModels.FirstOrDefault()?.RequestStartGameMode(gameMode) ?? Promise<bool>.Resolved(false);
+
+    public Promise RequestOnConnectEvents() => Promise.All([.. figureModels.Select(static figure => figure.RequestOnConnectEvents())]);
+
+    private void VolumeUpdated(IZEKODevice device, int volume) => Update(device, new DeviceVolumeLevel(volume), VolumeSubscription);
+    private void NameUpdated(IZEKODevice device, string name) => Update(device, new DeviceName(name), NameSubscription);
+    private void BatteryUpdated(IZEKODevice device, int percentage) => Update(device, new DeviceBatteryLevel(percentage), BatterySubscription);
+
+    private void Update<T>(IZEKODevice device, T attribute, EventSubscription<T> subscription) where T : DeviceAttribute
     {
-        OutfitSubscription.Invoke(figure.DeviceID, outfit);
-        figure.Set(outfit);
-        logger.Info($"Costume changed on {figure.FigureType}: [{outfit}]");
+        if (TryGetFigureModel(device.DeviceID, out var figure)) Update(figure, attribute, subscription);
     }
 
     private static void Update<T>(IFigureModel figure, T value, EventSubscription<T> subscription)
     {
         figure.Set(value);
         subscription.Invoke(figure.DeviceID, value);
+    }
+
+    /// <summary>An event that nobody can make sense of, or on which a listener fails, must not cost those that follow.</summary>
+    private void UpdateFigureModel(IFigureModel figure, FigureEgressEventWrapper happened)
+    {
+        try { Route(figure, happened); }
+        catch (Exception error) { logger.Error($"A figure's event went wrong: {happened}", error); }
+    }
+
+    private void Route(IFigureModel figure, FigureEgressEventWrapper happened)
+    {
+        var id = figure.DeviceID;
+        var value = happened.Value;
+        switch (happened.SystemType)
+        {
+            case EventSystemType.Commands when happened.Descriptor == (int)EgressCommandDescriptor.TagId:
+                Update(figure, happened.GetValueAsEnum<TagId>(), TagIdSubscription);
+                break;
+            case EventSystemType.Commands when happened.Descriptor == (int)EgressCommandDescriptor.Outfit:
+                ChangeOutfit(figure, happened.GetValueAsEnum<OutfitValue>());
+                break;
+            case EventSystemType.States when happened.Descriptor == (int)StateDescriptor.GamePlayState:
+                Update(figure, happened.GetValueAsEnum<GamePlayStateValue>(), GamePlayStateSubscription);
+                break;
+            case EventSystemType.DisconnectedData when happened.Descriptor == (int)DisconnectedDataDescriptor.LevelPlay:
+                if (newcomers.Contains(figure)) OnDisconnectedCoinInLevelPlayCollectionEvent?.Invoke(id, value);
+                break;
+            case EventSystemType.DisconnectedData when happened.IsGameEngineReadyEvent:
+                newcomers.Remove(figure);
+                break;
+            case EventSystemType.ConnectedCoinCollection or EventSystemType.FriendshipMoment:
+                logger.Info(happened);
+                if (gamePlayEvents.GetGameEventData(happened.Descriptor) is { } known) OnGamePlayCoinEvent?.Invoke(id, known.GameEvent, value);
+                break;
+            case EventSystemType.AppGameModeCommonEgress:
+                RouteGameMode(figure, (AppGameModeCommonEgressDescriptors)happened.Descriptor, value);
+                break;
+            case EventSystemType.AppGameModeSpecifics:
+                GameModeEvent?.Invoke(happened);
+                break;
+            // Neither is kept: whoever comes later hears nothing of the crown or the race.
+            case EventSystemType.RaceModeEgress when happened.Descriptor == (int)RaceModeEgressDescriptor.OnCrownChange:
+                OnCrownChangedSubscription.Invoke(id, happened.GetValueAsEnum<OnCrownChangedValue>());
+                break;
+            case EventSystemType.RaceModeEgress when happened.Descriptor == (int)RaceModeEgressDescriptor.RaceState:
+                RaceStateSubscription.Invoke(id, happened.GetValueAsEnum<RaceStateValue>());
+                break;
+            case EventSystemType.LevelPlay when happened.Descriptor == (int)LevelPlayDescriptors.LevelPlayCoinScore:
+                logger.Info(happened);
+                OnLevelPlayCoinsEarnedEvent?.Invoke(id, value);
+                break;
+            case EventSystemType.TagEvents:
+                OnTagEvent?.Invoke(id, happened.GetDescriptorEnum<TagEventDescriptors>(), value);
+                break;
+            default:
+                if (!Enum.IsDefined(happened.SystemType)) throw new ArgumentOutOfRangeException(nameof(happened), happened.SystemType, "Figures know no such type of event.");
+                break;
+        }
+    }
+
+    private void RouteGameMode(IFigureModel figure, AppGameModeCommonEgressDescriptors descriptor, int value)
+    {
+        switch (descriptor)
+        {
+            case AppGameModeCommonEgressDescriptors.Ready or AppGameModeCommonEgressDescriptors.Finish:
+                Update(figure, value, GameModeSubscription);
+                break;
+            case AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay:
+                OnElapsedTimeInLevelPlay?.Invoke(figure.DeviceID, value);
+                break;
+            case AppGameModeCommonEgressDescriptors.Coins:
+                OnGameModeCoinEvent?.Invoke(figure.DeviceID, GameEvent.AppGameModeCoins, value);
+                break;
+        }
+    }
+
+    /// <summary>Listeners hear it while the figure still holds what it wore before.</summary>
+    private void ChangeOutfit(IFigureModel figure, OutfitValue outfit)
+    {
+        OutfitSubscription.Invoke(figure.DeviceID, outfit);
+        figure.Set(outfit);
+        logger.Info($"Costume changed on {figure.FigureType}: [{outfit}]");
     }
 }
 

@@ -24,18 +24,11 @@ public sealed class AnalyticsTests
         public void Track(IEvent newEvent) => Heard.Add(string.Join(" + ", [newEvent.GetPayload().ToString(), .. newEvent.GetContexts().Select(context => context.GetJson().ToString())]));
     }
 
-    private sealed class Figure(string name, string firmware, string pack) : IFigureModel
+    private static SampleFigure Figure(string name, string firmware, string pack)
     {
-        public FigureType FigureType => FigureType.Varno;
-        public IZEKODevice Device { get; } = new ZEKODeviceStub("figure", name, 100) { DeviceInfo = firmware.Length == 0 ? null : new() { FirmwareRevision = ZEKORevision.parse(Convert.FromHexString(firmware)) } };
-        public VersionModel? AssetPackVersion { get; } = pack.Length > 0 ? VersionModel.FromUInt32(Convert.ToUInt32(pack, 16)) : null;
-        public VersionModel? GameEngineVersion => null;
-        public bool TryGet<T>(out T value)
-        {
-            value = default!;
-            return false;
-        }
-        public void Set<T>(T value) { }
+        var figure = new SampleFigure(FigureType.Varno, name) { AssetPackVersion = pack.Length > 0 ? VersionModel.FromUInt32(Convert.ToUInt32(pack, 16)) : null };
+        if (firmware.Length > 0) figure.Stub.DeviceInfo = new() { FirmwareRevision = ZEKORevision.parse(Convert.FromHexString(firmware)) };
+        return figure;
     }
 
     private readonly Ears ears = new();
@@ -68,17 +61,17 @@ public sealed class AnalyticsTests
     [Fact]
     public void A_figure_tells_what_it_is_and_what_its_update_changed()
     {
-        var before = new FigureAnalyticsData(new Figure("Varno Ab3x_a_r", "34120521", "10000000"));
+        var before = new FigureAnalyticsData(Figure("Varno Ab3x_a_r", "34120521", "10000000"));
         analytics.TrackDeviceConnectionSucceededEvent(before);
         Assert.Contains("""{"status":"success"}""", Last);
         Assert.Contains("""{"fwVersion":"2.1.05.1234","apVersion":"1.0.0.0","figureType":"varno","figureUniqueId":"Ab3x"}""", Last);
 
-        analytics.TrackDeviceDisconnectedEvent(new(new Figure("Varno", "", "")));
+        analytics.TrackDeviceDisconnectedEvent(new(Figure("Varno", "", "")));
         Assert.DoesNotContain("apVersion", Last);
 
         foreach (var (firmware, pack, kind) in new[] { ("34120521", "11000000", "ap"), ("35120521", "11000000", "fw_ap"), ("35120521", "10000000", "fw"), ("34120521", "10000000", "fw") })
         {
-            analytics.TrackFigureFlashedEvent(new(before, new(new Figure("Varno", firmware, pack)), 90));
+            analytics.TrackFigureFlashedEvent(new(before, new(Figure("Varno", firmware, pack)), 90));
             Assert.Contains($$"""{"index":"{{kind}}","flashingTime":90}""", Last);
         }
     }

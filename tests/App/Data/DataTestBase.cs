@@ -39,7 +39,7 @@ public abstract class DataTestBase : IDisposable
             """);
     }
 
-    private protected FigureModelManager Figures { get; } = new();
+    private protected FigureModelManager Figures { get; } = new(new([]));
 
     public virtual void Dispose()
     {

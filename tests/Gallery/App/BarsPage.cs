@@ -17,7 +17,7 @@ public sealed class BarsPage : AppPage
     [
         new("Connect Pelto", () => Figures.Add(pelto)),
         new("Connect Varno", () => Figures.Add(varno)),
-        new("Dress Pelto", () => Figures.UpdateFigureModel(pelto, OutfitValue.FoxOutfit)),
+        new("Dress Pelto", () => pelto.PutOn(OutfitValue.FoxOutfit)),
         new("Pelto leaves", () => Figures.Remove(pelto.Device.DeviceID)),
         new("Play", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
         new("Community", () => Controller.RequestChangeScreen(UiScreenType.Community)),

@@ -177,7 +177,7 @@ public sealed class BarTests : IDisposable
         using var on = FeedbackEventBus.OnCostumeChangeIn.Subscribe(() => sounds.Add("in"));
         using var off = FeedbackEventBus.OnCostumeChangeOut.Subscribe(() => sounds.Add("out"));
         string Seats() => string.Join(' ', bar.DrumboFigures.Select(seat => seat.Container.AnchorHigh.Y == 1 ? seat.Container.Object.Get<Picture>()!.Sprite!.Name : "-"));
-        var (pelto, varno) = (new Toy(FigureType.Pelto, "Pelto Ab3x_a_b"), new Toy(FigureType.Varno, "Varno Cd4y"));
+        var (pelto, varno) = (new SampleFigure(FigureType.Pelto, "Pelto Ab3x_a_b"), new SampleFigure(FigureType.Varno, "Varno Cd4y"));
         Assert.True(bar.ConnectionPrompt.Object.Active);
         Assert.Equal(bar.ConnectionPrompt.ConnectPromptText.DrawnWidth + 44, bar.ConnectionPrompt.Rect.Width);
 
@@ -188,12 +188,12 @@ public sealed class BarTests : IDisposable
         Assert.False(bar.ConnectionPrompt.Object.Active);
         Assert.Equal((true, false), (bar.DrumboFigures[0].FigureCustomIcon.Object.Active, bar.DrumboFigures[1].FigureCustomIcon.Object.Active));
 
-        Figures.UpdateFigureModel(pelto, OutfitValue.FoxOutfit); // what it wore all along
+        pelto.PutOn(OutfitValue.FoxOutfit); // what it wore all along
         HandClock.Advance(0.7);
         Assert.Empty(sounds);
         var fox = Seats().Split(' ')[0];
         Assert.NotEqual(peltoPicture, fox);
-        Figures.UpdateFigureModel(pelto, OutfitValue.NoOutfit);
+        pelto.PutOn(OutfitValue.NoOutfit);
         HandClock.Advance(0.2);
         Assert.Equal($"- {varnoPicture}", Seats());
         HandClock.Advance(0.5);
@@ -270,21 +270,5 @@ public sealed class BarTests : IDisposable
         public void Activate(PlayLoopContext context) => Calls.Add($"on {context.PostGameLoopTargetScreen} {context.CreationType}");
         public void Deactivate() => Calls.Add("off");
         public void StartPlay() => Calls.Add("play");
-    }
-
-    private sealed class Toy(FigureType type, string name) : IFigureModel
-    {
-        private readonly Dictionary<Type, object> told = [];
-        public FigureType FigureType => type;
-        public IZEKODevice Device { get; } = new ZEKODeviceStub(name, name, 80);
-        public VersionModel? AssetPackVersion => null;
-        public VersionModel? GameEngineVersion => null;
-        public void Set<T>(T value) => told[typeof(T)] = value!;
-
-        public bool TryGet<T>(out T value)
-        {
-            value = told.TryGetValue(typeof(T), out var known) ? (T)known : default!;
-            return known is not null;
-        }
     }
 }

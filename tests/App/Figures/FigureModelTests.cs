@@ -1,0 +1,180 @@
+using App.Figures;
+using App.Figures.Services;
+using App.Play.Events;
+using App.Play.GameModes;
+using App.UI.Navigation;
+using AssetPacks;
+using DeviceSdk.Devices;
+using DeviceSdk.Figures;
+using DeviceSdk.Manager;
+using Engine;
+using Engine.Time;
+using FigureSimulator;
+using FigureSimulator.Figures;
+
+namespace App.Tests.Figures;
+
+/// <summary>A simulated figure, from its radio to those who listen to all figures.</summary>
+public sealed class FigureModelTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly ToyBox box = new();
+    private readonly IZEKODeviceManager manager = ZEKODeviceManager.Initialize();
+    private readonly FigureModelManager figures = new(GamePlayEventDataCollection.Load());
+    private readonly List<string> heard = [];
+
+    public FigureModelTests()
+    {
+        HandClock.Advance(0.1);
+        manager.Scan();
+        figures.OnDisconnectedCoinInLevelPlayCollectionEvent += (_, coins) => heard.Add($"{coins} alone");
+        figures.OnGamePlayCoinEvent += (_, kind, total) => heard.Add($"{kind} {total}");
+        figures.OnLevelPlayCoinsEarnedEvent += (_, score) => heard.Add($"score {score}");
+        figures.ConnectedSubscription.Subscribe((_, state) => heard.Add($"{state.FigureType} {state}"));
+        figures.OutfitSubscription.Subscribe((_, costume) => heard.Add($"{costume}"));
+    }
+
+    public void Dispose()
+    {
+        box.Dispose();
+        run.Dispose();
+    }
+
+    private static T End<T>(Promise<T> promise)
+    {
+        Assert.True(HandClock.AdvanceUntil(() => !promise.IsPending, atMost: 8));
+        return promise.Value;
+    }
+
+    private static void End(Promise promise)
+    {
+        Assert.True(HandClock.AdvanceUntil(() => !promise.IsPending, atMost: 8));
+        Assert.Null(promise.Error);
+    }
+
+    /// <summary>As the app connects it: versions, events, friendship, and then it counts for everybody.</summary>
+    private FigureModel Connect(Figure toy)
+    {
+        toy.SwitchOn();
+        Assert.True(HandClock.AdvanceUntil(() => manager.FindZekoDevice(toy.Id) is { State: DeviceState.DisconnectedAdvertising }, atMost: 5));
+        var device = manager.FindZekoDevice(toy.Id)!;
+        var model = new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber));
+        manager.ConnectToDevice(device);
+        Assert.True(HandClock.AdvanceUntil(() => device.State == DeviceState.InterrogationFinished, atMost: 12));
+        End(model.TryActivateGameEngineService());
+        End(model.ActivateEventModeOnGameEngine());
+        End(model.TryActivateFriendshipService());
+        model.OnDisconnect += gone =>
+        {
+            if (figures.IsDeviceConnected(gone.DeviceID)) figures.Remove(gone.DeviceID);
+        };
+        figures.Add(model);
+        HandClock.Advance(0.5);
+        return model;
+    }
+
+    [Fact]
+    public void A_figure_counts_once_it_has_told_its_state_and_whoever_comes_later_hears_it_too()
+    {
+        box.Varno.Costume = OutfitValue.FoxOutfit;
+        var varno = Connect(box.Varno);
+        Assert.Equal(["FoxOutfit", "Varno Connected"], heard);
+        Assert.Equal(varno.FigureConstants.AssetPackVersion, varno.AssetPackVersion);
+
+        var late = new List<string>();
+        figures.OutfitSubscription.Subscribe((id, costume) => late.Add($"{id == varno.Device.DeviceID} {costume}"));
+        figures.BatterySubscription.Subscribe((_, level) => late.Add($"{level.BatteryPercentage}"));
+        figures.VolumeSubscription.Subscribe((_, level) => late.Add($"volume {level.Volume}"));
+        figures.OnCrownChangedSubscription.Subscribe((_, _) => late.Add("crown"));
+        Assert.Equal(["True FoxOutfit", "100", $"volume {box.Varno.Volume}"], late);
+
+        varno.Set(TagId.StartPortalVarno);
+        NavigationEventBus.OnResetProgress.Publish();
+        Assert.Equal((false, true), (varno.TryGet<TagId>(out _), varno.TryGet<OutfitValue>(out _)));
+
+        heard.Clear();
+        box.Varno.SwitchOff();
+        HandClock.Advance(3);
+        Assert.Equal(["Varno Disconnected"], heard);
+        Assert.False(figures.IsFigureConnected);
+    }
+
+    [Fact]
+    public void Coins_earned_alone_are_told_once_however_often_the_figure_repeats_them()
+    {
+        var pelto = Connect(box.Pelto);
+        box.Pelto.StartLevel();
+        HandClock.Advance(0.2);
+        manager.DisconnectDevice(pelto.Device);
+        HandClock.Advance(3);
+        box.Pelto.CollectCoin();
+        box.Pelto.Finish();
+        HandClock.Advance(6);
+        heard.Clear();
+
+        Connect(box.Pelto);
+        for (var i = 0; i < 5; i++) End(figures.RequestOnConnectEvents());
+        Assert.Single(heard, static told => told.EndsWith("alone", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void An_event_that_makes_no_sense_and_a_listener_that_fails_cost_nothing()
+    {
+        using var log = new HeardLog();
+        var pelto = new SampleFigure(FigureType.Pelto, "Pelto");
+        figures.Add(pelto);
+        heard.Clear();
+        figures.TagIdSubscription.Subscribe(static (_, _) => throw new InvalidOperationException("listener"));
+        pelto.Tell((EventSystemType)33, 1, 1);
+        pelto.Tell(EventSystemType.Commands, 19, 184);
+        pelto.Tell(EventSystemType.ConnectedCoinCollection, 0xEE, 4); // a kind that no table knows
+        pelto.Tell(EventSystemType.System, 1, 1);
+        pelto.Tell(EventSystemType.FriendshipMoment, (int)GameEvent.ItemsCoinTag, 3);
+        pelto.Tell(EventSystemType.LevelPlay, 107, 12);
+        Assert.Equal(["ItemsCoinTag 3", "score 12"], heard);
+        Assert.Equal(2, log.Texts.Count);
+        Assert.True(pelto.TryGet<TagId>(out var tag) && tag == TagId.StartPortalPelto);
+    }
+
+    [Fact]
+    public void A_game_mode_begins_when_the_figure_accepts_it()
+    {
+        var modes = GameModeEventDataCollection.Load();
+        var treasure = modes.GetGameModeEventDataFromActiveHex(0x0200)!;
+        Assert.False(End(figures.TryStartGameMode(treasure))); // nobody is there
+        Connect(box.Pelto);
+        var codes = new List<int>();
+        figures.GameModeSubscription.Subscribe((_, code) => codes.Add(code));
+        Assert.True(End(figures.TryStartGameMode(treasure)));
+        figures.EndCurrentGameMode();
+        HandClock.Advance(0.3);
+        box.Pelto.RefusesGameModes = true;
+        Assert.False(End(figures.TryStartGameMode(treasure)));
+        Assert.Equal([0x0200, 0, -1], codes);
+        Assert.Null(modes.GetGameModeEventDataFromRequestHex(-1));
+    }
+
+    [Fact]
+    public void Versions_are_read_from_old_and_new_figures()
+    {
+        VersionModel invalid = FigureVersionComposite.InvalidVersion, pack = new(1, 0, 0, 5);
+        var old = GameEngineServiceAccess.ParseVersions(Convert.FromHexString("0500001005000010"), new(1, 1, 0, 0));
+        Assert.Equal(new(pack, pack, invalid, invalid, invalid), old);
+        Assert.Equal((true, false), (old.IsAssetPackCorrupted, old.GameExpectsNewerGameEngine));
+        Assert.Throws<ArgumentOutOfRangeException>(() => GameEngineServiceAccess.ParseVersions(new byte[8], new(1, 1, 0, 1)));
+        var now = GameEngineServiceAccess.ParseVersions(Convert.FromHexString("05000010050000100500001004000300"), new(1, 1, 0, 1));
+        Assert.Equal((false, true), (now.IsAssetPackCorrupted, now.GameExpectsNewerGameEngine));
+        Assert.True((now with { LastAttemptedAssetVersionNumber = new(1, 0, 0, 6) }).IsAssetPackCorrupted);
+        Assert.True((now with { AssetVersionNumber = new(15, 15, 255, 65535) }).AssetVersionCorrupt);
+    }
+
+    [Fact]
+    public void A_friendship_is_joined_by_its_code()
+    {
+        var pelto = Connect(box.Pelto);
+        End(pelto.SetFriendshipCode(0x1234));
+        Assert.Equal(0x1234, End(pelto.GetFriendshipCode()));
+        Assert.Equal(0x1234, box.Pelto.FriendshipCode);
+        Assert.Equal(("0xFFFF", "0x0101"), (FriendshipServiceAccess.FormatFriendshipCode(-1), FriendshipServiceAccess.FormatFriendshipCode(257)));
+    }
+}

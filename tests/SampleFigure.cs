@@ -1,0 +1,93 @@
+using App.Figures;
+using App.Figures.Services;
+using App.Figures.Updating;
+using App.Play.GameModes;
+using AssetPacks;
+using DeviceSdk.Devices;
+using DeviceSdk.Figures;
+using Engine.Time;
+
+/// <summary>A figure without a radio: it tells what it is told to tell, and accepts everything.</summary>
+internal sealed class SampleFigure(FigureType type, string name, OutfitValue outfit = OutfitValue.NoOutfit) : IFigureModel, IAbstractDeviceEvents
+{
+    private readonly Dictionary<Type, object> told = [];
+
+    public event Action? OnFigureFormedFriendshipWithAnotherFigure;
+    public event Action<IZEKODevice>? OnDisconnect;
+    public event Action<IFigureModel, FigureEgressEventWrapper>? OnGameEngineEgressEvent;
+    public event Action<IZEKODevice, string>? OnNameUpdated;
+    public event Action<IZEKODevice, int>? OnSpeakerOnVolumeUpdated;
+    public event Action<IZEKODevice, int>? OnBatteryLevelPercentageUpdated;
+
+    public FigureType FigureType => type;
+    public FigureConstants FigureConstants => FigureConstants.GetFigureConstants((int)type);
+    public DateTime ConnectedTime { get; init; } = Clock.UtcNow;
+    public ZEKODeviceStub Stub { get; } = new(name, name, 80);
+    public IZEKODevice Device => Stub;
+    public IAbstractDeviceEvents DeviceEvents => this;
+    public DeviceFlashingProcess DeviceFlashingProcess { get; private set; } = new(shouldRestore: false);
+    public VersionModel? AssetPackVersion { get; init; }
+    public VersionModel? GameEngineVersion { get; init; }
+    public short FriendshipCode { get; set; } = FriendshipServiceAccess.NoFriendshipCode;
+
+    /// <summary>What it tells again whenever it is asked, before the end mark.</summary>
+    public List<FigureEgressEventWrapper> State { get; } = outfit == OutfitValue.NoOutfit ? [] : [Wears(outfit)];
+
+    public void Tell(FigureEgressEventWrapper happened) => OnGameEngineEgressEvent?.Invoke(this, happened);
+    public void Tell(EventSystemType type, int descriptor, int value) => Tell(new(type, descriptor, value));
+    public void PutOn(OutfitValue costume) => Tell(Wears(costume));
+    public void MeetAnother() => OnFigureFormedFriendshipWithAnotherFigure?.Invoke();
+    public void ChangeBattery(int percentage) => OnBatteryLevelPercentageUpdated?.Invoke(Device, Stub.BatteryLevel = percentage);
+
+    public void Disconnect() => OnDisconnect?.Invoke(Device);
+    public void InitiateFlashingProcess(bool shouldRestore) => DeviceFlashingProcess = new(shouldRestore);
+    public void EndFlashingProcess() => DeviceFlashingProcess = new(shouldRestore: false);
+    public void Set<T>(T value) => told[typeof(T)] = value!;
+
+    public bool TryGet<T>(out T value)
+    {
+        value = told.TryGetValue(typeof(T), out var known) ? (T)known : default!;
+        return known is not null;
+    }
+
+    public Promise RequestOnConnectEvents()
+    {
+        State.ForEach(Tell);
+        Tell(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.MinutesStartedInOfflineSession, 0);
+        return Promise.Resolved();
+    }
+
+    public Promise ActivateEventModeOnGameEngine() => RequestOnConnectEvents();
+    public void RequestSpeakerVolume() => OnSpeakerOnVolumeUpdated?.Invoke(Device, 50);
+    public void SetSpeakerVolume(int volume) => OnSpeakerOnVolumeUpdated?.Invoke(Device, volume);
+
+    public void SetName(string name)
+    {
+        Stub.DeviceName = name;
+        OnNameUpdated?.Invoke(Device, name);
+    }
+
+    public Promise<bool> RequestStartGameMode(GameModeEventData gameMode)
+    {
+        Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, gameMode.GameModeRequestHex);
+        return Promise<bool>.Resolved(true);
+    }
+
+    public void EndCurrentGameMode() => Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Finish, 0);
+
+    public Promise<FigureVersionComposite> TryActivateGameEngineService() => Promise<FigureVersionComposite>.Rejected(new NotSupportedException("It has no services."));
+    public Promise<FriendshipServiceAccess> TryActivateFriendshipService() => Promise<FriendshipServiceAccess>.Rejected(new NotSupportedException("It has no services."));
+    public Promise<short> GetFriendshipCode() => Promise<short>.Resolved(FriendshipCode);
+
+    public Promise SetFriendshipCode(short code)
+    {
+        FriendshipCode = code;
+        return Promise.Resolved();
+    }
+
+    public void MakeFigureAdvertise()
+    {
+    }
+
+    private static FigureEgressEventWrapper Wears(OutfitValue costume) => new(EventSystemType.Commands, (int)EgressCommandDescriptor.Outfit, (int)costume);
+}
