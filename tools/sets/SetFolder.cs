@@ -30,6 +30,9 @@ internal sealed class SetFolder(string path)
     public IEnumerable<JsonElement> Exercises => description.TryGetProperty("lessons", out var lessons)
         ? lessons.EnumerateArray().SelectMany(lesson => lesson.GetProperty("exercises").EnumerateArray()) : [];
 
+    /// <summary>What tells its prints and stickers from those of others, in a bundle too.</summary>
+    public static string SheetOf(string folder) => NumberOf(folder) + (IsPart(folder) ? Path.GetFileName(folder) : "");
+
     /// <summary>The bundle has the number of what is in it.</summary>
     public static string NumberOf(string folder) => Path.GetFileName(IsPart(folder) ? Path.GetDirectoryName(folder)! : folder);
 

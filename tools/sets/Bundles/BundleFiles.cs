@@ -52,7 +52,7 @@ internal static class BundleFiles
     public static void WritePrints(string content, BuildingSet set)
     {
         var prints = set.AllPieces.SelectMany(piece => piece.Prints.Values).Distinct().Order().ToList();
-        if (prints.Count > 0) Write(content, "DecorationAsset", set.Number, [.. prints.Select(Picture)]);
+        if (prints.Count > 0) Write(content, "DecorationAsset", set.Sheet, [.. prints.Select(Picture)]);
     }
 
     /// <summary>The stickers of a set: their pictures, the shape that they are cut to, and each of them as it sits in the model.</summary>
@@ -61,7 +61,7 @@ internal static class BundleFiles
     {
         var stickers = set.AllPieces.Where(piece => piece.Image is not null).ToList();
         if (stickers.Count == 0) return;
-        Write(content, "StickerSheetAsset", $"{set.Number}_{model}_{set.Number}", [.. stickers.Select(sticker => sticker.Image!).Distinct().Order().Select(Picture),
+        Write(content, "StickerSheetAsset", $"{set.Number}_{model}_{set.Sheet}", [.. stickers.Select(sticker => sticker.Image!).Distinct().Order().Select(Picture),
             ($"objects/{Kind.Sticker.Design}.glb", Label(Text(Kind.Sticker.Design), Matrix4x4.Identity)),
             .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb", Label(sticker.Name, sticker.Place.MatrixInFile)))]);
     }

@@ -33,6 +33,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     public string Folder { get; } = Path.GetDirectoryName(file)!;
     public string Number => SetFolder.NumberOf(Folder);
+    public string Sheet => SetFolder.SheetOf(Folder);
     public string Name => name;
     public int BrickCount => pieces.Count;
 
@@ -64,7 +65,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
                 contents.Key == 0 ? null : new XAttribute("name", contents.Key), contents.Select(piece => piece.Reference("Brick"))));
         return new("QBXF", new XAttribute("versionMajor", 9), new XAttribute("versionMinor", 0), new XAttribute("name", name),
             cameras.Count > 0 ? new XElement("Cameras", cameras) : null,
-            new XElement("Bricks", pieces.Select(piece => piece.Write(Number))),
+            new XElement("Bricks", pieces.Select(piece => piece.Write(Sheet))),
             bags,
             new XElement("BuildingInstructions", instructions.Select((made, i) => new XElement("BuildingInstruction",
                 new XAttribute("uuid", made.Id), new XAttribute("name", made.Name), made.Root.Write("Steps"),

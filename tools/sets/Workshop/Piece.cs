@@ -55,13 +55,13 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
 
     public XElement Reference(string element) => new(element, new XAttribute("brickRef", Name));
 
-    public XElement Write(string set)
+    public XElement Write(string sheet)
     {
         var design = new XAttribute("designID", $"{kind.Design};1");
         var part = new XElement("Part", new XAttribute("uuid", PartName), design);
         if (Image is null) part.Add(new XAttribute("materials", string.Join(',', colours.Select(colour => $"{colour}:{Kind.Material(colour)}"))));
         else
-            part.Add(new XAttribute("partType", "Sticker"), new XAttribute("stickerSheetId", $"{set};1"), new XAttribute("decoration", $"{Image}:Front"),
+            part.Add(new XAttribute("partType", "Sticker"), new XAttribute("stickerSheetId", $"{sheet};1"), new XAttribute("decoration", $"{Image}:Front"),
                 new XElement("Sticker", new XAttribute("anchor", "0,0"), new XAttribute("stuckToPartRef", Below!.PartName)));
         if (Prints.Count > 0) part.Add(new XAttribute("decoration", string.Join(',', Prints.Select(print => $"{print.Value}:{print.Key}"))));
         if (Bones.Count > 1) part.Add(new XAttribute("partType", "Flex"));
@@ -69,7 +69,7 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
             bone.IsStraight ? null : new XAttribute("rotation", bone.TurnInFile))));
         var item = Image is null ? $"{kind.Design}{colours[0]:00}" : $"{kind.Design}{Image[^1]}";
         return new("Brick", new XAttribute("uuid", Name), design, new XAttribute("itemNos", item),
-            Prints.Count > 0 ? new XAttribute("decorationBriefId", $"{set};1") : null, part);
+            Prints.Count > 0 ? new XAttribute("decorationBriefId", $"{sheet};1") : null, part);
     }
 }
 
