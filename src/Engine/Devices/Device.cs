@@ -85,6 +85,9 @@ public static class Device
 
     public static string GraphicsName => "OpenGL 4.5";
     public static int GraphicsMemoryMegabytes => 2048;
+
+    /// <summary>What its shaders can do, times ten.</summary>
+    public static int ShaderLevel => 50;
     public static int LargestTexture => 8192;
     public static bool HasInstancing => true;
 

@@ -10,7 +10,7 @@ namespace Engine.ThreeD;
 public sealed class Material : NamedValues, IMortal
 {
     /// <summary>The names of the main colour and picture in the engine's own shaders.</summary>
-    public const string MainColor = "_Color", MainTexture = "_MainTex";
+    public const string MainColor = "_BaseColor", MainTexture = "_MainTex";
 
     /// <summary>
     /// When set, decides in place of the shader what hides the surface: 4 lets it disappear behind what is nearer, 8 shows

@@ -23,7 +23,7 @@ public static class PlainShaders
         in vec3 vPosition;
         in vec3 vNormal;
         in vec2 vUv;
-        uniform vec4 _Color;
+        uniform vec4 _BaseColor;
         uniform sampler2D _MainTex;
         out vec4 oColor;
         """;
@@ -50,7 +50,7 @@ public static class PlainShaders
                 light += _LightColor[i].rgb * strength * max((dot(normal, way) + 0.15) / 1.15, 0.0);
                 shine += strength * _LightColor[i].g * pow(max(dot(normal, normalize(way + toEye)), 0.0), 48.0);
             }
-            vec4 own = _Color * texture(_MainTex, vUv);
+            vec4 own = _BaseColor * texture(_MainTex, vUv);
             oColor = vec4(own.rgb * light + shine * _Gloss, own.a);
         }
         """;
@@ -70,10 +70,10 @@ public static class PlainShaders
         new("Engine/LitSeeThrough", new ShaderPass(Tag, SurfaceVertex, LitFragment) { Blend = Blend.Alpha, WritesDepth = false }) { Queue = 3000 };
 
     public static Shader Unlit { get; } =
-        new("Engine/Unlit", new ShaderPass(Tag, SurfaceVertex, SurfaceInputs + "\nvoid main() { oColor = _Color * texture(_MainTex, vUv); }"));
+        new("Engine/Unlit", new ShaderPass(Tag, SurfaceVertex, SurfaceInputs + "\nvoid main() { oColor = _BaseColor * texture(_MainTex, vUv); }"));
 
     public static Shader UnlitSeeThrough { get; } =
-        new("Engine/UnlitSeeThrough", new ShaderPass(Tag, SurfaceVertex, SurfaceInputs + "\nvoid main() { oColor = _Color * texture(_MainTex, vUv); }")
+        new("Engine/UnlitSeeThrough", new ShaderPass(Tag, SurfaceVertex, SurfaceInputs + "\nvoid main() { oColor = _BaseColor * texture(_MainTex, vUv); }")
         {
             Blend = Blend.Alpha,
             WritesDepth = false,

@@ -15,11 +15,11 @@ public sealed class BrickGeometryAsset : BundleAsset
 
     public BrickGeometryAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
-    /// <summary>Wraps a geometry that was loaded with something else.</summary>
+    /// <summary>Wraps a geometry that was loaded with something else, and goes with it. A missing one fails nobody else.</summary>
     public BrickGeometryAsset(SceneObject? template) : base(new() { ID = template?.Name ?? "" }, null)
     {
-        FbxGeometry = template;
-        if (template is null) MarkedInvalid = true;
+        (FbxGeometry, CustomGeometry) = (template, true);
+        if (template is null) MarkedInvalid = Optional = true;
         else EntityStatus = EntityStatus.Complete;
     }
 

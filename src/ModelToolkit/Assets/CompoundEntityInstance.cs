@@ -30,10 +30,12 @@ public sealed class CompoundEntityInstance : Component
     /// <summary>Gives back the shared materials of all parts.</summary>
     public void ReleaseMaterials(bool destroyPartsGOs)
     {
+        // Marks and the like hide which materials are counted.
+        foreach (var brick in Bricks) brick.RestoreMaterials();
         foreach (var part in Bricks.SelectMany(brick => brick.Parts))
         {
             foreach (var material in part.Renderers.Select(renderer => renderer.Material))
-                if (material is not null) MaterialReferenceCounter.Decrement(material.Name.Replace(" (Instance)", ""));
+                if (material is not null) MaterialReferenceCounter.Decrement(material.CleanName());
             if (destroyPartsGOs && part.Exists()) part.Object.Destroy();
         }
         AssetCache.PruneMaterialsCache();

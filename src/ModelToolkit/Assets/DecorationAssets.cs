@@ -6,13 +6,15 @@ namespace ModelToolkit.Assets;
 /// <summary>One print.</summary>
 public sealed class DecorationAsset : BundleAsset
 {
+    private readonly bool isBorrowed;
+
     public DecorationAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
-    /// <summary>Wraps a picture that was loaded with something else.</summary>
+    /// <summary>Wraps a picture that was loaded with something else, and goes with it. A missing one fails nobody else.</summary>
     public DecorationAsset(Texture? texture) : base(new() { ID = texture?.Name ?? "" }, null)
     {
-        Decoration = texture;
-        if (texture is null) MarkedInvalid = true;
+        (Decoration, isBorrowed) = (texture, true);
+        if (texture is null) MarkedInvalid = Optional = true;
         else EntityStatus = EntityStatus.Complete;
     }
 
@@ -23,7 +25,7 @@ public sealed class DecorationAsset : BundleAsset
 
     public override void UnloadResources()
     {
-        Decoration?.Dispose();
+        if (!isBorrowed) Decoration?.Dispose();
         Decoration = null;
         EntityStatus = EntityStatus.Init;
     }

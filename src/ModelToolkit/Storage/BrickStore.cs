@@ -1,4 +1,5 @@
 using Foundation.Logging;
+using InstructionsLibrary.Bricks;
 using ModelToolkit.Model;
 
 namespace ModelToolkit.Storage;
@@ -15,6 +16,23 @@ public static class BrickStore
     }
 
     public static bool GetBrickDraft(string nos, out BrickDraft? draft) => drafts.TryGetValue(nos, out draft);
+
+    /// <summary>
+    /// The draft that all bricks made like this one share; a new one, if <paramref name="make"/> gives one, for the first of
+    /// them. Two kinds can have the same tag, so the later one gets a longer key.
+    /// </summary>
+    public static BrickDraft? GetOrAdd(Brick brick, Func<BrickDraft?> make)
+    {
+        var key = brick.ResourceTag();
+        while (drafts.TryGetValue(key, out var known))
+        {
+            if (known.Brick.IsMadeLike(brick)) return known;
+            key += "+";
+        }
+        var made = make();
+        if (made is not null) AddBrickDraft(key, made);
+        return made;
+    }
 
     public static void ClearStore() => drafts.Clear();
 }
