@@ -17,7 +17,8 @@ public class ClearedTests
     [Fact]
     public void Every_type_clears_what_it_keeps_in_static_fields()
     {
-        var tested = Assembly.Load(typeof(ClearedTests).Assembly.GetName().Name!.Replace(".Tests", ""));
+        var project = typeof(ClearedTests).Assembly.GetName().Name!.Replace(".Tests", "");
+        var tested = Assembly.Load(project == "Journeys" ? "Desktop" : project);
         var forgotten = (from type in tested.GetTypes()
                          where !type.IsDefined(typeof(CompilerGeneratedAttribute)) && !type.IsDefined(typeof(OutlivesRunAttribute))
                          let kept = type.GetFields(Own).Where(CanChange).ToArray()

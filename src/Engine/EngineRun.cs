@@ -80,6 +80,7 @@ public sealed class EngineRun : IDisposable
 
     private static void Clear()
     {
-        if (Cleared is { } listeners) Guard.Run(listeners);
+        // The last first: what builds on others ends before them.
+        foreach (var listener in Cleared?.GetInvocationList().Reverse() ?? []) Guard.Run((Action)listener);
     }
 }

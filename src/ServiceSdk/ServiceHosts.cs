@@ -1,3 +1,5 @@
+using Engine;
+
 namespace ServiceSdk;
 
 /// <summary>Where the account service answers, without a slash at the end. The program sets them when it starts.</summary>
@@ -11,4 +13,6 @@ public static class ServiceHosts
 
     /// <summary>Ends when the addresses stand.</summary>
     public static Task Ready { get; set; } = Task.CompletedTask;
+
+    static ServiceHosts() => EngineRun.Cleared += static () => (Configuration, ContentKeys, Ready) = ("", "", Task.CompletedTask);
 }

@@ -230,5 +230,8 @@ public static class ZEKORoot
     {
         (onInitializeDone, uiManager, hasStarted, IsInitialized) = (null, null, false, false);
         (OSTRELProvider, AsyncProcessor, ZEKOIDService) = (null, null, null);
+        (SetupData, SettingsStorage, httpService, ConfigurationManager, LocalizationManager) = (null!, null!, null!, null!, null!);
+        (AvatarService, ProfileService, FriendsService, Session, AuthenticationProvider) = (null!, null!, null!, null!, null!);
+        (ApplicationConfigurationGuard, PermissionsBridge, DialogViewBridge, AppStateService) = (null!, null!, null!, null!);
     }
 }

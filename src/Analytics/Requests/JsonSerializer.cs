@@ -15,6 +15,8 @@ public static class JsonSerializer
 {
     private static IJsonSerializerBridge bridge = new DummyJsonSerializerBridge();
 
+    static JsonSerializer() => EngineRun.Cleared += static () => SetBridge(null);
+
     public static void SetBridge(IJsonSerializerBridge? newBridge) => bridge = newBridge ?? new DummyJsonSerializerBridge();
     public static string Serialize(object? data) => bridge.Serialize(data);
     public static T? DeSerialize<T>(string data) => bridge.DeSerialize<T>(data);

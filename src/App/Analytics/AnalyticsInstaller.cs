@@ -2,6 +2,7 @@ using Analytics.Compliance;
 using Analytics.Storage;
 using Analytics;
 using App.ZEKORootFacades;
+using Engine;
 using Engine.Injection;
 using Engine.Objects;
 using Foundation.Versions;
@@ -16,6 +17,8 @@ public static class AnalyticsHosts
 
     /// <summary>Who says whether counting is allowed in the user's country.</summary>
     public static string Compliance { get; set; } = "";
+
+    static AnalyticsHosts() => EngineRun.Cleared += static () => Collector = Compliance = "";
 }
 
 internal sealed class AnalyticsInstaller : Installer

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace App.Configuration;
 
 /// <summary>Switches for developers. They last as long as the program runs.</summary>
@@ -21,6 +23,8 @@ public sealed class DebugStateUtility
     private static readonly int[] defaultStates = [0, 0, 0, 0, 0, 1, 1, 1, 1, 0, 0];
     private static DebugStateUtility? instance;
     private readonly int[] states = [.. defaultStates];
+
+    static DebugStateUtility() => EngineRun.Cleared += static () => instance = null;
 
     private DebugStateUtility()
     {

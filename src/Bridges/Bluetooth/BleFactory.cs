@@ -13,6 +13,8 @@ public static class BleFactory
     private static BleBridge? bridge;
     private static TRILNativeMessageReceiver? receiver;
 
+    static BleFactory() => EngineRun.Cleared += static () => (bridge, receiver) = (null, null);
+
     /// <summary>
     /// The first call builds the bridge, later ones hand out the same. The first scan state that subscribers see is
     /// <see cref="AdapterScanState.BluetoothUnavailable"/>: the module answers later.

@@ -1,4 +1,5 @@
 using Bridges.Bluetooth.TextProtocol;
+using Engine;
 using Foundation.Logging;
 
 namespace Bridges.Bluetooth;
@@ -17,6 +18,8 @@ public static class TRILNative
     /// <summary>The module in use; whoever puts the program together sets it before Bluetooth is first used.</summary>
     public static ITRILNative? Instance { get; set; }
 
+    static TRILNative() => EngineRun.Cleared += static () => Instance = null;
+
     public static ITRILNative getInstance() =>
         Instance ?? throw new InvalidOperationException("No native Bluetooth module is installed.");
 }
@@ -31,6 +34,8 @@ internal sealed class AndroidPlovoToNativeBridge : AbstractPlovoToNativeBridge
 internal static class PlovoToNativeFactory
 {
     private static Action<LogLevel>? passOnLevel;
+
+    static PlovoToNativeFactory() => EngineRun.Cleared += static () => passOnLevel = null;
 
     public static IPlovoToNative Create()
     {

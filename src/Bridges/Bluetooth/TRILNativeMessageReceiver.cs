@@ -8,6 +8,8 @@ public sealed class TRILNativeMessageReceiver : Component
 {
     private static event Action<string>? InternalMessageReceived;
 
+    static TRILNativeMessageReceiver() => EngineRun.Cleared += static () => InternalMessageReceived = null;
+
     public event Action<string>? MessageReceived;
 
     /// <summary>Gives a text to every living receiver, as if the module had sent it.</summary>
@@ -27,6 +29,8 @@ public sealed class TRILNativeMessageReceiver : Component
 internal static class TRILNativeMessageReceiverFactory
 {
     private static TRILNativeMessageReceiver? receiver;
+
+    static TRILNativeMessageReceiverFactory() => EngineRun.Cleared += static () => receiver = null;
 
     public static TRILNativeMessageReceiver Create()
     {

@@ -38,6 +38,8 @@ internal static class NativeCallbackReceiverBuilder
 {
     private static NativeCallbackBehaviour? nativeCallbackReceiver;
 
+    static NativeCallbackReceiverBuilder() => EngineRun.Cleared += static () => nativeCallbackReceiver = null;
+
     public static NativeCallbackBehaviour GetDefault()
     {
         if (nativeCallbackReceiver.Exists()) return nativeCallbackReceiver;

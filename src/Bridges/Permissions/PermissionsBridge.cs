@@ -8,6 +8,8 @@ public sealed class PermissionsBridge : INativeReporter, INativeRequester
     private static PermissionsBridge? instance;
     private static NativeCallbackBehaviour? home;
 
+    static PermissionsBridge() => EngineRun.Cleared += static () => (instance, home) = (null, null);
+
     private readonly INativeRequester nativeRequester;
     private readonly INativeMessageParser nativeMessageParser;
 

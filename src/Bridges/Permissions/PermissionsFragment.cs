@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Bridges.Permissions;
 
 /// <summary>
@@ -15,6 +17,8 @@ public interface IPermissionsFragment
 public static class PermissionsFragment
 {
     private static IPermissionsFragment? installed;
+
+    static PermissionsFragment() => EngineRun.Cleared += static () => installed = null;
 
     /// <summary>Whoever puts the program together sets it before permissions are first asked for.</summary>
     public static IPermissionsFragment instance

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Devices;
 using ServiceSdk.Localization;
 
@@ -8,6 +9,8 @@ public static class Words
 {
     private static readonly string[] languages = ["en_GB", "de_DE", "fr_FR", "es_ES", "ja_JP", "ko_KR", "zh_CN"];
     private static LocalizationManager? texts;
+
+    static Words() => EngineRun.Cleared += static () => texts = null;
 
     /// <summary>For a bench that is built afterwards; empty for English.</summary>
     public static string Language { set => texts = new(languages, value); }

@@ -56,6 +56,8 @@ public sealed class OADFirmwareUpgradeProcess(
 
     public static OADTransferStats.StatsMode StatsMode { get; set; } = OADTransferStats.StatsMode.WindowCaptureOnly;
 
+    static OADFirmwareUpgradeProcess() => EngineRun.Cleared += Forget;
+
     public DeviceFlashState FlashState
     {
         get => flashState;
@@ -68,6 +70,12 @@ public sealed class OADFirmwareUpgradeProcess(
             log.Debug($"OnDeviceFlashStateUpdated: {value}");
             listeners(this, value);
         }
+    }
+
+    private static void Forget()
+    {
+        OnUpdateModeChanged = null;
+        (UpdateMode, StatsMode) = (UpdateStartMode.ViaDirectOADMode, OADTransferStats.StatsMode.WindowCaptureOnly);
     }
 
     public static ImageDataType KindOf(ReadOnlySpan<byte> image) =>

@@ -14,6 +14,8 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
 
     private static SceneObject? deviceManagerObject;
 
+    static ZEKODeviceManager() => EngineRun.Cleared += static () => (deviceManagerObject, Instance) = (null, null);
+
     private readonly IBleBridge bleBridge;
     private readonly DeviceListTracker deviceListTracker;
     private ScanCommandSentStatus scanCommandSentStatus = ScanCommandSentStatus.NoOutstandingCommand;

@@ -1,5 +1,6 @@
 using DeviceSdk.Devices;
 using DeviceSdk.Services.Commands;
+using Engine;
 using Engine.Maths;
 
 namespace DeviceSdk.Services;
@@ -35,6 +36,8 @@ public sealed class ZEKORGBLight(ZEKOService.Builder builder) : ZEKOService(buil
 
     /// <summary>All lights share it.</summary>
     public static int DefaultColorIndex { get; set; } = 3;
+
+    static ZEKORGBLight() => EngineRun.Cleared += static () => DefaultColorIndex = 3;
 
     /// <summary>For apps to keep one with the light.</summary>
     public Color DefaultColor { get; set; }

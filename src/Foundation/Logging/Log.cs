@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Foundation.Logging;
 
 /// <summary>The log hook of the building-instruction library, filled by the host once at start-up.</summary>
@@ -8,6 +10,7 @@ public static class Log
     public delegate void LoggingDelegate(Severity severity, string message);
 
     /// <summary>Handlers are added with +=, so that each one installed is called.</summary>
+    [OutlivesRun("installed once")]
     public static LoggingDelegate? Delegate { get; set; }
 
     public static void LogMessage(Severity severity, string message) => Delegate?.Invoke(severity, message);

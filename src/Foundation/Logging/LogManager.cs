@@ -7,6 +7,7 @@ using Foundation.Logging.Appenders;
 namespace Foundation.Logging;
 
 /// <summary>All loggers, all outputs, and the one level that decides what is heard.</summary>
+[OutlivesRun("whoever adds an output takes it away")]
 public static class LogManager
 {
     /// <summary>Longer texts reach the appenders in several records.</summary>

@@ -31,6 +31,7 @@ public static class ZEKOLogger
     {
         EngineLog.Reported += HandleException;
         Log.Delegate += TUQLogCallback;
+        EngineRun.Cleared += static () => (mildest, console, ShowDebugPopupAction) = (LogLevels.Debug, null, null);
     }
 
     /// <summary>Called with the text of every warning that a developer should see at once.</summary>

@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using Engine.Time;
 
 namespace Foundation.Timing;
@@ -8,6 +9,8 @@ public static class PromiseTimerAccessor
 {
     private static PromiseTimer promiseTimer = new();
     private static Routine? timer;
+
+    static PromiseTimerAccessor() => EngineRun.Cleared += static () => (promiseTimer, timer) = (new(), null);
 
     public static Promise WaitFor(double duration)
     {

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Collections.Concurrent;
 using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
+using Engine;
 
 namespace InstructionsLibrary.Cloning;
 
@@ -28,6 +29,7 @@ public static class ObjectExtensions
         private static readonly Func<object, object> ShallowCopy =
             typeof(object).GetMethod("MemberwiseClone", BindingFlags.Instance | BindingFlags.NonPublic)!.CreateDelegate<Func<object, object>>();
 
+        [OutlivesRun("types do not change")]
         private static readonly ConcurrentDictionary<Type, Recipe> recipes = [];
 
         private readonly Dictionary<object, object> copies =

@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsLibrary.Views;
@@ -11,7 +12,7 @@ internal sealed class LoadMap
 {
     private const int MostBricksKept = 50_000;
 
-    private static Tables? spare;
+    [OutlivesRun("room to work in")] private static Tables? spare;
 
     private readonly Tables tables = Interlocked.Exchange(ref spare, null) ?? new();
 

@@ -21,7 +21,7 @@ public sealed class AvatarService : ILocalService
     ];
 
     /// <summary>How much of the drawing each kind shows, and how large.</summary>
-    private static readonly Dictionary<string, (SKRect Part, int Pixels)> kinds = new()
+    private static readonly IReadOnlyDictionary<string, (SKRect Part, int Pixels)> kinds = new Dictionary<string, (SKRect, int)>
     {
         ["Head"] = (new(48, 48, 464, 464), 256),
         ["BigHead"] = (new(48, 48, 464, 464), 512),

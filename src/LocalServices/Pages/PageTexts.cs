@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Storage;
 using Newtonsoft.Json;
 
@@ -7,6 +8,7 @@ namespace LocalServices.Pages;
 internal sealed class PageTexts
 {
     private const string Standard = "en-GB";
+    [OutlivesRun("texts do not change")]
     private static readonly Dictionary<string, PageTexts> known = [];
 
     private readonly Dictionary<string, string> texts;

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Text;
+using Engine;
 using Engine.Time;
 using Engine.Web;
 using Foundation.Logging;
@@ -17,6 +18,8 @@ public abstract class Asset : Entity
     private protected const string LogName = "ModelSDK.Asset";
 
     private int run;
+
+    static Asset() => EngineRun.Cleared += static () => (AuthRequired, Tracking, ContentChecker, DefaultTimeoutInterval, RetryCount) = (false, null, null, 40, 3);
 
     protected Asset() => Args = new();
 

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Objects;
 using Engine.ThreeD;
 using ModelToolkit.Materials;
@@ -8,6 +9,8 @@ namespace ModelToolkit.Assets;
 public static class AssetSizeMonitor
 {
     private static ulong _totalAssetVertexCount;
+
+    static AssetSizeMonitor() => EngineRun.Cleared += Reset;
 
     public static ulong TotalVertexCount => _totalAssetVertexCount;
     public static int TotalMaterialCount => MaterialReferenceCounter.GetUniqueMaterialCount();

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Content;
 using Engine.Objects;
 using Engine.Pictures;
@@ -29,6 +30,8 @@ public sealed class BrickGeometryAsset : BundleAsset
     /// <summary>Makes parts a little smaller, so that a gap shows between neighbours.</summary>
     public static bool ScaleDownBricks { get; set; }
     public static bool IgnoreNormalMaps { get; set; }
+
+    static BrickGeometryAsset() => EngineRun.Cleared += static () => (OffsetDecorationSurfaces, ScaleDownBricks, IgnoreNormalMaps) = (true, false, false);
 
     /// <summary>To be copied.</summary>
     public SceneObject? FbxGeometry { get; private set; }

@@ -22,6 +22,8 @@ public static class GltfReader
 
     private static SceneObject? drawer;
 
+    static GltfReader() => EngineRun.Cleared += static () => drawer = null;
+
     /// <summary>Lets bundles and packaged resources hold such objects.</summary>
     public static void Install() => AssetReaders.Add<SceneObject>(Read, ".glb");
 

@@ -1,3 +1,4 @@
+using Engine;
 using Foundation.Logging;
 
 namespace ModelToolkit.Assets;
@@ -13,6 +14,14 @@ public static class RESTHelper
     private static readonly Dictionary<string, Asset> assetsInProgress = [];
 
     public static IRESTRequestListener? RequestListener { get; private set; }
+
+    static RESTHelper() => EngineRun.Cleared += Forget;
+
+    private static void Forget()
+    {
+        assetsInProgress.Clear();
+        RequestListener = null;
+    }
 
     /// <summary>The first listener stays.</summary>
     public static void SetRequestListener(IRESTRequestListener listener) => RequestListener ??= listener;

@@ -21,6 +21,8 @@ public sealed class RequestOperator : Component
 
     private static RequestOperator? _instance;
 
+    static RequestOperator() => EngineRun.Cleared += static () => _instance = null;
+
     /// <summary>Seconds.</summary>
     [Designed] public float defaultTimeoutInterval = 40;
     [Designed] public int maxSimultaneousAssetsInProgress = 5;

@@ -1,3 +1,4 @@
+using Engine;
 using Foundation.Logging;
 
 namespace ModelToolkit.Materials;
@@ -7,6 +8,8 @@ public static class MaterialReferenceCounter
 {
     private const string LogName = "ModelSDK.MaterialReferenceCounter";
     private static readonly Dictionary<string, int> _referenceDict = [];
+
+    static MaterialReferenceCounter() => EngineRun.Cleared += _referenceDict.Clear;
 
     public static int Increment(string assetKey) => _referenceDict[assetKey] = _referenceDict.GetValueOrDefault(assetKey) + 1;
 

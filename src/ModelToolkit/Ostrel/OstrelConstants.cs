@@ -16,7 +16,7 @@ public static class OstrelConstants
     public static string TEST_ZORV_SERVICE_PRODUCTION_URL => ContentHosts.Production + TestPath;
 
     /// <summary>Under which key each environment's keychain is stored, and what it must open. Others have none.</summary>
-    public static OrderedDictionary<ServiceBackend, (string StorageKey, Func<string> TestAddress)> ServiceQueries { get; } = new()
+    public static IReadOnlyDictionary<ServiceBackend, (string StorageKey, Func<string> TestAddress)> ServiceQueries { get; } = new OrderedDictionary<ServiceBackend, (string, Func<string>)>
     {
         [ServiceBackend.PROTECTED] = (AUTH_TOKEN_SETTING_KEY_CONTENT, () => TEST_ZORV_SERVICE_CONTENT_URL),
         [ServiceBackend.QA] = (AUTH_TOKEN_SETTING_KEY_QA, () => TEST_ZORV_SERVICE_QA_URL),

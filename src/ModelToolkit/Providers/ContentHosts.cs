@@ -1,3 +1,5 @@
+using Engine;
+
 namespace ModelToolkit.Providers;
 
 /// <summary>Where the content services answer, without a slash at the end. The program sets them when it starts.</summary>
@@ -12,4 +14,6 @@ public static class ContentHosts
     public static string Protected { get; set; } = "";
     public static string Qa { get; set; } = "";
     public static string Production { get; set; } = "";
+
+    static ContentHosts() => EngineRun.Cleared += static () => Live = WebQa = Development = Protected = Qa = Production = "";
 }

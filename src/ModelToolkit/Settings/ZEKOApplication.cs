@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine;
 using Engine.Content;
 using Engine.Devices;
 using Engine.Objects;
@@ -21,6 +22,8 @@ public abstract class ZEKOApplication : Component
     protected AssetProvider? provider;
 
     public static bool StandaloneMode { get; set; }
+
+    static ZEKOApplication() => EngineRun.Cleared += static () => StandaloneMode = false;
 
     /// <summary>Where the program keeps its bundles.</summary>
     public BundleCache? AppCache { get; set; }

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Content;
 using Engine.ThreeD;
 using Engine.Time;
@@ -19,7 +20,15 @@ public static class AssetCache
     private static Dictionary<Type, OrderedDictionary<string, Asset>> AssetBundleCache = [];
     private static readonly Dictionary<Type, Dictionary<string, object>> ResourceCache = [];
 
-    static AssetCache() => GltfReader.Install();
+    static AssetCache()
+    {
+        GltfReader.Install();
+        EngineRun.Cleared += static () =>
+        {
+            AssetBundleCache = [];
+            ResourceCache.Clear();
+        };
+    }
 
     /// <summary>One asset for each description, in order; those that are new are made, not loaded.</summary>
     public static List<Asset> GetAddBundleAssets<T>(AssetProvider provider, (string Id, string Revision)[] descriptions) where T : BundleAsset

@@ -1,3 +1,4 @@
+using Engine;
 using Foundation.Logging;
 using InstructionsLibrary.Bricks;
 using ModelToolkit.Model;
@@ -8,6 +9,8 @@ namespace ModelToolkit.Storage;
 public static class BrickStore
 {
     private static readonly Dictionary<string, BrickDraft> drafts = [];
+
+    static BrickStore() => EngineRun.Cleared += drafts.Clear;
 
     /// <summary>The first draft of a key stays.</summary>
     public static void AddBrickDraft(string nos, BrickDraft draft)

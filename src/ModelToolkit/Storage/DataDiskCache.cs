@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using DiskCache.Store;
+using Engine;
 using Engine.Content;
 using Engine.Pictures;
 using Engine.Storage;
@@ -25,6 +26,8 @@ public sealed class DataDiskCache : IDisposable
 
     private DiskCache<string>? store;
     private bool hasBundleCache;
+
+    static DataDiskCache() => EngineRun.Cleared += Forget;
 
     private DataDiskCache()
     {
@@ -71,6 +74,12 @@ public sealed class DataDiskCache : IDisposable
     {
         current?.Dispose();
         current = null;
+    }
+
+    private static void Forget()
+    {
+        DestroyInstance();
+        CachePreferences = new();
     }
 
     /// <summary>A removal survives a restart from here on.</summary>

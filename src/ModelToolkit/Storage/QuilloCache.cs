@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using Engine;
 using Engine.Content;
 using Engine.Storage;
 
@@ -11,6 +12,8 @@ public static class QuilloCache
     private const string _mainCacheName = "QUILLO_CACHE";
 
     public static BundleCache? MainCache { get; private set; }
+
+    static QuilloCache() => EngineRun.Cleared += static () => MainCache = null;
 
     private static string Home => Path.Combine(Folders.Cache, _mainCacheName);
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Engine;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
@@ -13,6 +14,8 @@ public static partial class Utils
 {
     /// <summary>An address that answers whenever the network does; without one the program counts as offline.</summary>
     public static string ConnectivityProbe { get; set; } = "";
+
+    static Utils() => EngineRun.Cleared += static () => ConnectivityProbe = "";
 
     /// <summary>Without any seconds it ends at once.</summary>
     public static IEnumerator WaitCO(float seconds) => WaitAndActionCo(seconds, null);

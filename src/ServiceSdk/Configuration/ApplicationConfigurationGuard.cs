@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Devices;
 using Foundation.Logging;
 
@@ -10,6 +11,7 @@ public sealed class ApplicationConfigurationGuard
     private static readonly ILog log = LogManager.GetLogger<ApplicationConfigurationGuard>();
 
     /// <summary>The program's own.</summary>
+    [OutlivesRun("set only by tests, which put it back")]
     internal static Version AppVersion { get; set; } = typeof(ApplicationConfigurationGuard).Assembly.GetName().Version!;
 
     public enum State { ShowSoftUpgrade = 0, ShowKillSwitch = 1, ShowTooOldVersion = 2, Ok = 3 }

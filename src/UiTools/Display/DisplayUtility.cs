@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Devices;
 using UiTools.Breakpoints;
 using UiTools.Orientations;
@@ -9,6 +10,8 @@ namespace UiTools.Display;
 public static class DisplayUtility
 {
     private static IOrientationHandler? orientationHandler;
+
+    static DisplayUtility() => EngineRun.Cleared += static () => orientationHandler = null;
 
     /// <summary>Pixels a point.</summary>
     public static float GetDisplayScaleFactor() => Device.Density;

@@ -1,3 +1,4 @@
+using Engine;
 using Engine.Devices;
 using Engine.Time;
 using UiTools.Breakpoints;
@@ -12,6 +13,8 @@ public static class InterfaceEvents
 {
     private static Orientation orientation = Orientation.AutoRotation;
     private static DeviceLayout layout;
+
+    static InterfaceEvents() => EngineRun.Cleared += Forget;
 
     public static event Action<Orientation>? OrientationChanged;
     public static event Action<Resolution>? ResolutionChanged;
@@ -31,6 +34,12 @@ public static class InterfaceEvents
         layout = LayoutFor(CurrentScreenWidth);
         Loop.BeforeDraw += ApplicationOnBeforeRender;
         return new Watch();
+    }
+
+    private static void Forget()
+    {
+        (orientation, layout, CurrentScreenWidth, CurrentScreenHeight) = (Orientation.AutoRotation, default, 0, 0);
+        (OrientationChanged, ResolutionChanged, BreakpointChanged) = (null, null, null);
     }
 
     private static DeviceLayout LayoutFor(int width) => BreakpointUtility.GetLayoutForWidth((int)(width / DisplayUtility.GetDisplayScaleFactor()));

@@ -9,6 +9,8 @@ public sealed class InputDispatcher : Component
 {
     private static InputDispatcher? current;
 
+    static InputDispatcher() => EngineRun.Cleared += static () => current = null;
+
     public static InputDispatcher? Current => current.Exists() ? current : null;
 
     protected override void Created() => current = Current ?? this;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Input;
 using Engine.Objects;
 
@@ -13,6 +14,8 @@ public abstract class PinchToZoomBase : Component, ITakesWheel
     private bool isPinching;
     private float pixelsPinched, previousPixelZoomed;
     private Vector2 previousTwoFingerMovement;
+
+    static PinchToZoomBase() => EngineRun.Cleared += static () => OnZoomChanged = null;
 
     /// <summary>The new zoom, whoever has changed it.</summary>
     public static event Action<float>? OnZoomChanged;

@@ -1,5 +1,6 @@
 using App.Analytics;
 using App.UI.Navigation;
+using Engine;
 using Engine.Injection;
 using Foundation.Logging;
 using ServiceSdk;
@@ -60,6 +61,8 @@ public static class NetworkReachabilityOverride
 {
     public static bool? HasConnectionOverride { get; set; }
     public static bool? IsMobileConnectionOverride { get; set; }
+
+    static NetworkReachabilityOverride() => EngineRun.Cleared += static () => (HasConnectionOverride, IsMobileConnectionOverride) = (null, null);
 }
 
 internal sealed class ConnectionTestUtilityInstaller : Installer

@@ -8,6 +8,8 @@ internal sealed class BleRoutineRunner : Component
 {
     private static BleRoutineRunner? runner;
 
+    static BleRoutineRunner() => EngineRun.Cleared += static () => runner = null;
+
     public static BleRoutineRunner GetDefault()
     {
         if (runner.Exists()) return runner;

@@ -1,4 +1,5 @@
 using App.Audio;
+using Engine;
 using Engine.Motion;
 
 namespace App.UI.TweenSequencer.TweenActions;
@@ -9,6 +10,8 @@ public sealed class AudioTweenAction : ATweenAction
     /// <summary>Hands the app's sounds to these actions, which nobody injects.</summary>
     public sealed class TweenAudioView
     {
+
+    static TweenAudioView() => EngineRun.Cleared += static () => AudioView = null;
         public TweenAudioView(IAudioView audioView) => AudioView = audioView;
 
         public static IAudioView? AudioView { get; private set; }
