@@ -16,12 +16,37 @@ internal static class Measure
         var times = new double[runs];
         for (var i = 0; i < runs; i++)
         {
-            var start = System.Diagnostics.Stopwatch.GetTimestamp();
-            action();
-            times[i] = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = Once(action);
             between?.Invoke();
         }
+        return Middle(times);
+    }
+
+    /// <summary>The same for two that take turns, so that whatever else the machine does slows both.</summary>
+    /// <param name="between">Done before each turn of the second.</param>
+    public static (double First, double Second) InTurns(Action first, Action second, int runs, Action between)
+    {
+        var (ones, others) = (new double[runs], new double[runs]);
+        for (var i = -1; i < runs; i++)
+        {
+            var one = Once(first);
+            between();
+            var other = Once(second);
+            if (i >= 0) (ones[i], others[i]) = (one, other);
+        }
+        return (Middle(ones), Middle(others));
+    }
+
+    private static double Once(Action action)
+    {
+        var start = System.Diagnostics.Stopwatch.GetTimestamp();
+        action();
+        return System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    private static double Middle(double[] times)
+    {
         Array.Sort(times);
-        return times[runs / 2];
+        return times[times.Length / 2];
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -16,7 +17,7 @@ public sealed class SidePanel
     public const float Width = 424, FoldedWidth = 64;
 
     private const string FoldIcon = "M12 9 H36 A6 6 0 0 1 42 15 V33 A6 6 0 0 1 36 39 H12 A6 6 0 0 1 6 33 V15 A6 6 0 0 1 12 9 Z M29 9 V39";
-    private static readonly ButtonLook grey = new(Look.Track, Color.Clear, Look.Text);
+    private static readonly ButtonLook grey = new(ColorLibrary.Silver, Color.Clear, ColorLibrary.AlmostBlack);
 
     private readonly SceneObject inside;
 
@@ -25,7 +26,7 @@ public sealed class SidePanel
         var canvas = Canvas.New(heading);
         canvas.PictureSize = new(Width, 900);
         Scenes.Keep(canvas.Object);
-        var ground = canvas.Object.Put<Shape>("Ground", shape => shape.Tint = Look.Inset);
+        var ground = canvas.Object.Put<Shape>("Ground", shape => shape.Tint = ColorLibrary.AlmostWhite);
         ground.Rect.Fill();
 
         inside = new SceneObject("Inside", canvas.Object);
@@ -41,7 +42,7 @@ public sealed class SidePanel
 
         var fold = new SceneObject("Fold", canvas.Object);
         fold.Rect.Pin(Vector2.One, new(-8, -8), new(48));
-        fold.Add<Shape>(shape => (shape.Tint, shape.Corners) = (Look.Inset, 12));
+        fold.Add<Shape>(shape => (shape.Tint, shape.Corners) = (ColorLibrary.AlmostWhite, 12));
         fold.Put<LineIcon>("Icon", icon => icon.Path = FoldIcon).Rect.Pin(new(0.5f), Vector2.Zero, new(32));
         fold.Add<Button>().Clicked += () => IsFolded = !IsFolded;
 

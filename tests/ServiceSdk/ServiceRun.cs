@@ -98,6 +98,8 @@ internal sealed class ServiceRun : IDisposable
                 }
             }).Unawaited();
         };
-        if (initialize) Initialize();
+        if (!initialize) return;
+        Find();
+        Initialize();
     }
 }

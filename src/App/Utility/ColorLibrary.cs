@@ -27,6 +27,12 @@ public static class ColorLibrary
     public static readonly Color DarkOrange = Color.Hex("B75818");
     public static readonly Color Yellow = Color.Hex("FFD237");
     public static readonly Color DarkYellow = Color.Hex("F0B730");
+    public static readonly Color YellowLip = Color.Hex("E09A1A");
+    public static readonly Color WhiteLip = Color.Hex("7FB2D3");
+    public static readonly Color Progress = Color.Hex("EF9F00");
+    public static readonly Color Night = Color.Hex("00273F");
+    public static readonly Color Shadow = DarkBlue.WithOpacity(0.16f);
+    public static readonly Color Scrim = Night.WithOpacity(0.6f);
     public static readonly Color Purple = Color.Hex("471D95");
     public static readonly Color GrassGreen = Color.Hex("00451A");
     public static readonly Color WaterBlue = Color.Hex("19325A");

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -47,7 +48,7 @@ public sealed class BenchPanel : Component
 
     private void Build()
     {
-        Object.Put<Shape>("Ground", shape => shape.Tint = Look.Inset).Rect.Fill();
+        Object.Put<Shape>("Ground", shape => shape.Tint = ColorLibrary.AlmostWhite).Rect.Fill();
         tools = new SceneObject("Tools", Object);
         tools.Rect.Fill();
         tools.PutText("Bench", weight: 700, size: 22).At(16, 18, 100, 28);

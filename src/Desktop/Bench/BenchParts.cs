@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -12,7 +13,7 @@ namespace Desktop.Bench;
 internal static class BenchParts
 {
     public const float TextSize = 14;
-    public static readonly ButtonLook Grey = new(Look.Track, Color.Clear, Look.Text);
+    public static readonly ButtonLook Grey = new(ColorLibrary.Silver, Color.Clear, ColorLibrary.AlmostBlack);
 
     public static T At<T>(this T thing, float x, float y, float width, float height) where T : Component
     {
@@ -63,7 +64,7 @@ internal static class BenchParts
         slider.Knob!.Rect.ExtraSize = new(16);
         slider.Knob.Get<Shape>()!.Lip = 0;
         foreach (var line in (SceneObject[])[slider.Object.Child("Track")!, slider.Fill!]) line.Rect.SetHeight(4);
-        slider.Object.Child("Track")!.Get<Shape>()!.Tint = Look.Divider;
+        slider.Object.Child("Track")!.Get<Shape>()!.Tint = ColorLibrary.LightGrey;
         return slider;
     });
 

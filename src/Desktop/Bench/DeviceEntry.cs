@@ -1,3 +1,4 @@
+using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Manager;
 using DeviceSdk.Services;
@@ -52,7 +53,7 @@ internal sealed class DeviceEntry : Component
             _ when Clock.Now < failureEnds => failure.Local(),
             _ => $"{"Calling".Local()}, {Device.RSSIValue} dBm",
         };
-        state.Tint = IsFree && Clock.Now < failureEnds ? Look.DarkRed : Look.Text;
+        state.Tint = IsFree && Clock.Now < failureEnds ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack;
         connect.Text = (IsFree ? "Connect" : "Disconnect").Local();
         progress.Object.Active = Device.State == DeviceState.Interrogating;
         if (interview.Asked > 0) progress.Rect.SetWidth(368f * interview.Answered / interview.Asked);
@@ -63,8 +64,8 @@ internal sealed class DeviceEntry : Component
     private void Build()
     {
         var top = PutPart("Top", 56);
-        top.Put<Shape>("Line", shape => shape.Tint = Look.Track).At(12, 0, 368, 1);
-        progress = top.Put<Shape>("Progress", shape => (shape.Tint, shape.Corners) = (Look.Progress, Corners.Pill)).At(12, 0, 0, 4);
+        top.Put<Shape>("Line", shape => shape.Tint = ColorLibrary.Silver).At(12, 0, 368, 1);
+        progress = top.Put<Shape>("Progress", shape => (shape.Tint, shape.Corners) = (ColorLibrary.Progress, Corners.Pill)).At(12, 0, 0, 4);
         name = top.PutText("", weight: 700, size: 16).At(12, 8, 260, 22);
         state = top.PutText("").At(12, 30, 276, 20);
         var button = top.PutSmallButton("Connect").At(292, 12, 88, 32);

@@ -1,3 +1,4 @@
+using App.Utility;
 using DeviceSdk.Devices;
 using DeviceSdk.Manager;
 using Engine.Controls;
@@ -37,7 +38,7 @@ internal sealed class DeviceList : Component
         scroll.Rect.Fill(0, 12, 0, 0);
         content = scroll.Content!;
         nobody = Object.PutText("Switch a toy on and bring it near.").At(12, 4, 368, 24);
-        nobody.Tint = Look.Idle;
+        nobody.Tint = ColorLibrary.Grey;
         var button = Object.PutSmallButton("Search").At(296, -34, 84, 28);
         search = button.Content!.FindBelow<Label>(Inactive.Include)!;
         button.Clicked += () =>

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -56,7 +57,7 @@ internal sealed class Drawer : Component
         foreach (var (place, (title, content, _)) in leaves.Index())
         {
             content.Active = place == wanted;
-            title.Tint = place == open ? Look.Text : Look.Idle;
+            title.Tint = place == open ? ColorLibrary.AlmostBlack : ColorLibrary.Grey;
         }
         arrow.Path = wanted >= 0 ? LineIcon.Down : ShutArrow;
         Get<SizeHints>()!.Height = HeaderHeight + (wanted >= 0 ? leaves[wanted].Height : 0);

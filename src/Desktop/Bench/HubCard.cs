@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
@@ -16,12 +17,12 @@ internal sealed class HubCard : ToyCard
     protected override void Build()
     {
         base.Build();
-        Piece(12, 12, 44, 44, radius: 12, Look.Track);
+        Piece(12, 12, 44, 44, radius: 12, ColorLibrary.Silver);
         Piece(17, 25, 34, 24, radius: 7, Color.Hex("A9B4BB"));
-        Piece(17, 20, 34, 24, radius: 7, Look.White);
-        Piece(22, 29, 3, 6, radius: 1.5f, Look.Idle);
-        Piece(43, 29, 3, 6, radius: 1.5f, Look.Idle);
-        light = Piece(28, 26, 12, 12, Corners.Pill, Look.TovanBlue);
+        Piece(17, 20, 34, 24, radius: 7, ColorLibrary.White);
+        Piece(22, 29, 3, 6, radius: 1.5f, ColorLibrary.Grey);
+        Piece(43, 29, 3, 6, radius: 1.5f, ColorLibrary.Grey);
+        light = Piece(28, 26, 12, 12, Corners.Pill, ColorLibrary.TovanBlue);
         button = Object.PutSmallButton("Press button").At(180, 16, 136, 36);
         button.Clicked += hub.PressButton;
 
@@ -45,7 +46,7 @@ internal sealed class HubCard : ToyCard
     {
         base.Refresh();
         button.Usable = hub.IsOn;
-        light.Tint = !hub.IsOn ? Look.Divider : hub.Light.Color == Color.Black ? Look.TovanBlue : hub.Light.Color;
+        light.Tint = !hub.IsOn ? ColorLibrary.LightGrey : hub.Light.Color == Color.Black ? ColorLibrary.TovanBlue : hub.Light.Color;
     }
 
     protected override string State() => hub switch

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
 using FigureSimulator;
@@ -27,7 +28,7 @@ internal sealed class MessageList : Component
     {
         for (var i = 0; i < Rows; i++) rows.Add(new Row(Object, RowHeight * i));
         file = Object.PutText("").At(12, RowHeight * (Rows - 1), 368, RowHeight);
-        file.Tint = Look.Idle;
+        file.Tint = ColorLibrary.Grey;
         var button = Object.PutSmallButton("Record").At(296, -34, 84, 28);
         button.Clicked += ToggleRecording;
         record = button.Content!.FindBelow<Label>(Inactive.Include)!;
@@ -82,7 +83,7 @@ internal sealed class MessageList : Component
 
         public void Show(Remark remark)
         {
-            (arrow.Path, arrow.Tint) = remark.FromApp ? (FromApp, Look.Blue) : (ToApp, Look.DarkGreen);
+            (arrow.Path, arrow.Tint) = remark.FromApp ? (FromApp, ColorLibrary.Blue) : (ToApp, ColorLibrary.DarkGreen);
             (name.Text, words.Text) = (ToyCard.FirstName(remark.Toy), remark.Words);
             var at = Left;
             foreach (var label in (Label[])[name, words])

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
@@ -66,7 +67,7 @@ internal abstract class ToyCard : Component
         distance.SetSilently(ToPart(toy.Metres));
         battery.SetSilently(toy.Battery);
         percent.Text = $"{toy.Battery}%";
-        var tint = toy.IsOn ? Look.Text : Look.Idle;
+        var tint = toy.IsOn ? ColorLibrary.AlmostBlack : ColorLibrary.Grey;
         foreach (var drawn in Object.AllBelow<LineIcon>()) drawn.Tint = tint;
         (percent.Tint, distance.Usable, battery.Usable) = (tint, toy.IsOn, toy.IsOn);
     }

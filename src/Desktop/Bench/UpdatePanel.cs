@@ -1,3 +1,4 @@
+using App.Utility;
 using AssetPacks;
 using Engine.Controls;
 using Engine.Objects;
@@ -52,8 +53,8 @@ internal sealed class UpdatePanel : Component
         makeOld = Button(2, "Make old", () => ToyUpdate.MakeOld(Toy));
         stop = Button(3, "Stop", () => update.Stop());
 
-        Object.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track)).At(Left, 108, Width, 10);
-        bar = Object.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Progress)).At(Left, 108, 0, 10);
+        Object.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Silver)).At(Left, 108, Width, 10);
+        bar = Object.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Progress)).At(Left, 108, 0, 10);
         words = Object.PutText("").At(Left, 124, 310, 20);
         percent = Object.PutText("", weight: 700, align: TextAlign.Right).At(330, 124, 50, 20);
 
@@ -87,7 +88,7 @@ internal sealed class UpdatePanel : Component
         versions.Text = Toy is Figure figure
             ? $"{"Pack".Local()} {VersionModel.FromUInt32(figure.Versions.AssetPack)}, {"Firmware".Local()} {figure.Firmware}"
             : $"{"Firmware".Local()} {Toy.Firmware}";
-        (words.Text, words.Tint) = (update.Words.Local(), update.HasFailed ? Look.DarkRed : Look.Text);
+        (words.Text, words.Tint) = (update.Words.Local(), update.HasFailed ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack);
         percent.Text = update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
         bar.Rect.SetWidth(Width * update.Percent / 100);
         (pack.Usable, firmware.Usable, makeOld.Usable, stop.Usable) = (isFree && Toy is Figure, isFree, isFree, update.IsRunning);

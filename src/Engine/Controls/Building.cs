@@ -66,7 +66,7 @@ public static class Building
         var made = new SceneObject(name, parent);
         made.Rect.ExtraSize = new(320, 56);
         made.Add<Shape>().Tint = Maths.Color.Clear; // the whole height catches touches
-        var track = made.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track));
+        var track = made.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Now.Track));
         var fill = made.Put<Shape>("Fill", shape => shape.Corners = Corners.Pill);
         foreach (var line in new[] { track, fill })
         {
@@ -88,13 +88,13 @@ public static class Building
     {
         var made = new SceneObject(name, parent);
         made.Rect.ExtraSize = new(320, 56);
-        var face = made.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.RingColor) = (20, Look.Inset, Look.BrightBlue));
+        var face = made.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.RingColor) = (20, Look.Now.Inset, Look.Now.Focus));
         var view = new SceneObject("View", made);
         view.Rect.Fill(20, 4, 20, 4);
         view.Add<Mask>();
         var shown = Line(view, "Text", text);
         var hinted = Line(view, "Hint", hint);
-        hinted.Tint = Look.Idle;
+        hinted.Tint = Look.Now.Faint;
         made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (320, 56));
         return made.Add<TextInput>(input =>
         {
@@ -108,7 +108,7 @@ public static class Building
     {
         var made = new SceneObject(name, parent);
         made.Rect.ExtraSize = new(240, 56);
-        made.Add<Shape>(shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (20, 2, -2, Look.Divider));
+        made.Add<Shape>(shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (20, 2, -2, Look.Now.Line));
         var label = Line(made, "Text", "");
         label.Rect.Fill(20, 0, 56, 0);
         var arrow = made.Put<LineIcon>("Arrow", icon => (icon.Path, icon.Width) = (LineIcon.Down, 5));

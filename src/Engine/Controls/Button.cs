@@ -10,12 +10,12 @@ namespace Engine.Controls;
 public sealed record ButtonLook(Color Face, Color Lip, Color Ink)
 {
     /// <summary>The next step; one on a screen.</summary>
-    public static readonly ButtonLook Main = new(Look.Yellow, Look.YellowLip, Look.Text);
-    public static readonly ButtonLook Second = new(Look.Blue, Look.DarkBlue, Look.White);
-    public static readonly ButtonLook Danger = new(Look.Red, Look.DarkRed, Look.White);
-    public static readonly ButtonLook Plain = new(Look.White, Look.WhiteLip, Look.Blue);
+    public static readonly ButtonLook Main = new(Look.Now.Main, Look.Now.MainLip, Look.Now.Ink);
+    public static readonly ButtonLook Second = new(Look.Now.Accent, Look.Now.AccentLip, Color.White);
+    public static readonly ButtonLook Danger = new(Look.Now.Danger, Look.Now.DangerLip, Color.White);
+    public static readonly ButtonLook Plain = new(Color.White, Look.Now.WhiteLip, Look.Now.Accent);
 
-    internal static readonly ButtonLook Unusable = new(Look.Track, Color.Clear, Look.Idle);
+    internal static readonly ButtonLook Unusable = new(Look.Now.Track, Color.Clear, Look.Now.Faint);
 }
 
 /// <summary>

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace Engine.Controls;
@@ -61,7 +62,7 @@ public sealed class DropDown : Control, ITakesClicks
         if (!IsUsable) Close();
         if (label is null) return;
         label.Text = value < options.Count ? options[value] : "";
-        label.Tint = IsUsable ? Look.Text : Look.Idle;
+        label.Tint = IsUsable ? Look.Now.Ink : Look.Now.Faint;
         if (arrow is not null) arrow.Tint = label.Tint;
     }
 
@@ -99,7 +100,7 @@ public sealed class DropDown : Control, ITakesClicks
         card.Rect.Pivot = new(0, opensUp ? 0 : 1);
         card.Place.LocalScale = new(scale, scale, 1);
         card.Rect.Position2 = new Vector2(low.X, opensUp ? high.Y + 8 * scale : low.Y - 8 * scale) - root.Rect.Min;
-        card.Add<Shape>(shape => (shape.Corners, shape.Shadow, shape.Ring, shape.RingGap, shape.RingColor) = (Math.Min(20, row / 2), 8, 2, -2, Look.Divider));
+        card.Add<Shape>(shape => (shape.Corners, shape.Shadow, shape.Ring, shape.RingGap, shape.RingColor) = (Math.Min(20, row / 2), 8, 2, -2, Look.Now.Line));
 
         var view = new SceneObject("View", card);
         view.Rect.Fill(8, 8, 8, 8);
@@ -115,7 +116,7 @@ public sealed class DropDown : Control, ITakesClicks
             var index = i;
             var option = new SceneObject(options[i], rows);
             option.Rect.Pin(new(0, 1), new(0, -i * row), new(Rect.Width - 16, row));
-            option.Add<Shape>(shape => (shape.Corners, shape.Tint) = (Math.Min(16, row / 2 - 4), i == value ? Look.PaleBlue : Look.White));
+            option.Add<Shape>(shape => (shape.Corners, shape.Tint) = (Math.Min(16, row / 2 - 4), i == value ? Look.Now.Choice : Color.White));
             option.Add<Button>().Clicked += () =>
             {
                 Close();

@@ -41,7 +41,7 @@ public sealed class Label : Element, ISized
     private Vector2 shownFor;
     private int fontVersion;
 
-    public Label() => Tint = Look.Text;
+    public Label() => Tint = Look.Now.Ink;
 
     /// <summary>Shown as it is. Texts by others and from servers belong here.</summary>
     public string Text { get => text; set => SetText(value, asMarkup: false); }

@@ -18,7 +18,7 @@ public sealed class LineIcon : Element, ISized
     private SKPath? lines;
     private SKPaint? pen;
 
-    public LineIcon() => Tint = Look.Text;
+    public LineIcon() => Tint = Look.Now.Ink;
 
     /// <summary>In the words of SVG paths.</summary>
     public string Path

@@ -2,16 +2,52 @@ using Engine.Maths;
 
 namespace Engine.Controls;
 
-/// <summary>The house colours and measures that controls start with.</summary>
-public static class Look
+/// <summary>
+/// The colours in which controls are built, by what they are for. They are plain; a program with a look of its own derives
+/// from this, and is found by type.
+/// </summary>
+public class Look
 {
-    public static readonly Color Blue = Color.Hex("0070B4"), BrightBlue = Color.Hex("1E5AAB"), DarkBlue = Color.Hex("004D7E"),
-        TovanBlue = Color.Hex("00A2D9"), PaleBlue = Color.Hex("B9DDF4"), Green = Color.Hex("009344"), DarkGreen = Color.Hex("00682E"),
-        PaleGreen = Color.Hex("BFDEC4"), Red = Color.Hex("EA3021"), DarkRed = Color.Hex("9E110D"), Orange = Color.Hex("F27524"),
-        Yellow = Color.Hex("FFD237"), DarkYellow = Color.Hex("F0B730"), YellowLip = Color.Hex("E09A1A"), WhiteLip = Color.Hex("7FB2D3"),
-        Purple = Color.Hex("471D95"), Progress = Color.Hex("EF9F00"), Night = Color.Hex("00273F"),
-        Text = Color.Hex("333333"), Idle = Color.Hex("7C7C7C"), Divider = Color.Hex("D3D3D3"), Track = Color.Hex("E4E4E4"),
-        Inset = Color.Hex("F5F5F5"), White = Color.White;
+    private static readonly Lazy<Look> now = new(static () =>
+        HouseTypes.All.FirstOrDefault(static type => type.IsSubclassOf(typeof(Look))) is { } own ? (Look)Activator.CreateInstance(own, nonPublic: true)! : new());
 
-    public static readonly Color Shadow = DarkBlue.WithOpacity(0.16f), Scrim = Night.WithOpacity(0.6f);
+    public static Look Now => now.Value;
+
+    public Color Ink { get; protected init; } = Color.Hex("222222");
+    public Color Faint { get; protected init; } = Color.Hex("707070");
+
+    /// <summary>Lines between things, and what is off.</summary>
+    public Color Line { get; protected init; } = Color.Hex("C8C8C8");
+    public Color Track { get; protected init; } = Color.Hex("DDDDDD");
+
+    /// <summary>What is written into, or lies on a white card.</summary>
+    public Color Inset { get; protected init; } = Color.Hex("F2F2F2");
+
+    // Each with the darker edge that a raised face of it stands on.
+    public Color Accent { get; protected init; } = Color.Hex("4A5A6A");
+    public Color AccentLip { get; protected init; } = Color.Hex("2C3843");
+    public Color Main { get; protected init; } = Color.Hex("C4CED8");
+    public Color MainLip { get; protected init; } = Color.Hex("8A97A4");
+    public Color Danger { get; protected init; } = Color.Hex("B03A2E");
+    public Color DangerLip { get; protected init; } = Color.Hex("7A2820");
+    public Color Good { get; protected init; } = Color.Hex("2E7D4F");
+    public Color GoodLip { get; protected init; } = Color.Hex("1E5435");
+    public Color WhiteLip { get; protected init; } = Color.Hex("B0B0B0");
+
+    /// <summary>Where typing goes, and what can be followed.</summary>
+    public Color Focus { get; protected init; } = Color.Hex("35608C");
+
+    /// <summary>What is chosen among others.</summary>
+    public Color Choice { get; protected init; } = Color.Hex("D4DEE8");
+
+    public Color Night { get; protected init; } = Color.Hex("1C1C1C");
+    public Color Shadow { get; protected init; } = Color.Black.WithOpacity(0.16f);
+    public Color Scrim { get; protected init; } = Color.Black.WithOpacity(0.6f);
+
+    /// <summary>What texts may call a colour.</summary>
+    public IReadOnlyDictionary<string, Color> Names { get; protected init; } = new Dictionary<string, Color>(StringComparer.OrdinalIgnoreCase)
+    {
+        ["white"] = Color.White, ["black"] = Color.Black, ["red"] = Color.Hex("FF0000"), ["green"] = Color.Hex("008000"), ["blue"] = Color.Hex("0000FF"),
+        ["yellow"] = Color.Hex("FFFF00"), ["orange"] = Color.Hex("FFA500"), ["purple"] = Color.Hex("800080"), ["grey"] = Color.Hex("808080"), ["gray"] = Color.Hex("808080"),
+    };
 }

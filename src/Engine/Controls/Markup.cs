@@ -8,12 +8,6 @@ namespace Engine.Controls;
 /// </summary>
 internal static class Markup
 {
-    private static readonly IReadOnlyDictionary<string, Color> colors = new Dictionary<string, Color>(StringComparer.OrdinalIgnoreCase)
-    {
-        ["white"] = Color.White, ["black"] = Color.Black, ["red"] = Look.Red, ["green"] = Look.Green, ["blue"] = Look.Blue,
-        ["yellow"] = Look.Yellow, ["orange"] = Look.Orange, ["purple"] = Look.Purple, ["grey"] = Look.Idle, ["gray"] = Look.Idle,
-    };
-
     public static List<TextPiece> Read(string text)
     {
         var pieces = new List<TextPiece>();
@@ -31,7 +25,7 @@ internal static class Markup
             var known = name switch
             {
                 "b" or "/b" or "br" or "br/" or "br /" or "/color" or "/link" => true,
-                "color" => colors.TryGetValue(value, out color) || Color.TryHex(value, out color),
+                "color" => Look.Now.Names.TryGetValue(value, out color) || Color.TryHex(value, out color),
                 "link" => value.Length > 0,
                 _ => false,
             };

@@ -15,7 +15,7 @@ public sealed class Shape : Element
 {
     [Designed] private Corners corners;
     [Designed] private float lip, shadow, ring, ringGap, sunk;
-    [Designed] private Color lipColor = Color.Black, ringColor = Color.White, shadowColor = Look.Shadow;
+    [Designed] private Color lipColor = Color.Black, ringColor = Color.White, shadowColor = Look.Now.Shadow;
     [Designed] private Color? lowerColor;
     [Designed] private float gradientAngle;
     private readonly SKPoint[] radii = new SKPoint[4];

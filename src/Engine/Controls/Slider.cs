@@ -71,9 +71,9 @@ public sealed class Slider : Control, ITakesPresses, ITakesDrags
     protected override void ShowState()
     {
         Show();
-        var color = IsUsable ? Look.Blue : Look.Divider;
+        var color = IsUsable ? Look.Now.Accent : Look.Now.Line;
         if (fill?.Get<Shape>() is { } line) line.Tint = color;
-        if (knob?.Get<Shape>() is { } face) (face.Tint, face.LipColor) = (color, IsUsable ? Look.DarkBlue : Maths.Color.Clear);
+        if (knob?.Get<Shape>() is { } face) (face.Tint, face.LipColor) = (color, IsUsable ? Look.Now.AccentLip : Maths.Color.Clear);
     }
 
     private void Follow(Pointer pointer)

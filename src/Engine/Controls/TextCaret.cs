@@ -41,7 +41,7 @@ internal sealed class TextCaret : Element
     protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)
     {
         var (top, height) = (size.Y / 2 - 14, 28f);
-        if (from < to) canvas.DrawRect(from, top, to - from, height, Paints.Fill(Look.BrightBlue, opacity * 0.25f));
-        else if ((Clock.RealNow - shownSince) % (2 * Blink) < Blink) canvas.DrawRect(at, top, Width, height, Paints.Fill(Look.BrightBlue, opacity));
+        if (from < to) canvas.DrawRect(from, top, to - from, height, Paints.Fill(Look.Now.Focus, opacity * 0.25f));
+        else if ((Clock.RealNow - shownSince) % (2 * Blink) < Blink) canvas.DrawRect(at, top, Width, height, Paints.Fill(Look.Now.Focus, opacity));
     }
 }

@@ -253,7 +253,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     {
         if (Object is null || label is null) return;
         label.Text = isSecret ? new('•', text.Length) : text;
-        label.Tint = IsUsable ? Look.Text : Look.Idle;
+        label.Tint = IsUsable ? Look.Now.Ink : Look.Now.Faint;
         if (hint is not null) hint.Active = text.Length == 0;
         if (face is not null) face.Ring = IsSelected ? 4 : 0;
         if (!IsActiveAndOn) return;

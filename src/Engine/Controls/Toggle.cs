@@ -12,7 +12,7 @@ public sealed class Toggle : Control, ITakesClicks
     [Designed] private bool isOn;
     [Designed] private SceneObject? mark, knob;
     [Designed] private Shape? face;
-    [Designed] private Color onColor = Look.Blue, offColor = Look.Divider;
+    [Designed] private Color onColor = Look.Now.Accent, offColor = Look.Now.Line;
     [Designed] private ToggleGroup? group;
     private Tween? motion;
     private float part = -1;
@@ -91,7 +91,7 @@ public sealed class Toggle : Control, ITakesClicks
         if (face is not null)
         {
             face.Tint = Color.Blend(offColor, onColor, part);
-            if (!IsUsable) face.Tint = Color.Blend(face.Tint, Look.Track, 0.6f);
+            if (!IsUsable) face.Tint = Color.Blend(face.Tint, Look.Now.Track, 0.6f);
         }
         if (knob is not { Place: UiRect rect }) return;
         rect.AnchorLow = rect.AnchorHigh = new(part, 0.5f);

@@ -104,9 +104,9 @@ public sealed class Tools
         else if (windowHeld == 0 && bar.Contains(pressed.Value)) windowHeld = id;
         if (windowHeld == id) area = area with { Left = area.Left + moved.X, Top = area.Top + moved.Y };
         solid.Add(ToScreen(area));
-        Draw(area, Look.Night.WithOpacity(0.85f));
-        Draw(bar with { Left = area.Left, Top = area.Top }, Look.DarkBlue);
-        Write(title, bar with { Left = area.Left + 8, Top = area.Top }, Look.White);
+        Draw(area, Look.Now.Night.WithOpacity(0.85f));
+        Draw(bar with { Left = area.Left, Top = area.Top }, Look.Now.AccentLip);
+        Write(title, bar with { Left = area.Left + 8, Top = area.Top }, Color.White);
         Area(new(area.Left + 8, area.Top + bar.Height + Gap, area.Width - 16, area.Height - bar.Height - Gap));
         return area;
     }
@@ -117,9 +117,9 @@ public sealed class Tools
         var area = Take(Width(text, width, 24), TextSize * 1.8f);
         var isUsed = Use(area);
         var isHeld = pressed is { } start && area.Contains(start) && area.Contains(pointer);
-        Draw(area, isHeld ? Look.DarkBlue : Look.Blue);
+        Draw(area, isHeld ? Look.Now.AccentLip : Look.Now.Accent);
         var place = Layout(text, 0) is var layout && layout.Width < area.Width ? area.Left + (area.Width - layout.Width) / 2 : area.Left + 4;
-        Write(text, area with { Left = place }, Look.White);
+        Write(text, area with { Left = place }, Color.White);
         return isUsed;
     }
 
@@ -129,8 +129,8 @@ public sealed class Tools
         var area = Take(Width(text, width, TextSize + 16), TextSize * 1.6f);
         if (Use(area)) on = !on;
         var box = new ToolArea(area.Left, area.Top + (area.Height - TextSize) / 2, TextSize, TextSize);
-        Draw(box, Look.White);
-        if (on) Draw(new(box.Left + 3, box.Top + 3, box.Width - 6, box.Height - 6), Look.Blue);
+        Draw(box, Color.White);
+        if (on) Draw(new(box.Left + 3, box.Top + 3, box.Width - 6, box.Height - 6), Look.Now.Accent);
         Write(text, area with { Left = box.Right + 6 }, Tint);
         return on;
     }
@@ -158,7 +158,7 @@ public sealed class Tools
     {
         blocks.Clear();
         Screen = Canvases.ScreenPixels / Device.Density;
-        (TextSize, Tint) = (14, Look.White);
+        (TextSize, Tint) = (14, Color.White);
     }
 
     internal void Finish()

@@ -21,7 +21,7 @@ internal static class Dialog
             var screen = new SceneObject("Screen", canvas.Object);
             screen.Rect.Pin(Vector2.Zero, Vector2.Zero, Device.Points);
             screen.Place.LocalScale = new(Device.Density);
-            screen.Put<Shape>("Scrim", scrim => scrim.Tint = Look.Scrim).Rect.Fill();
+            screen.Put<Shape>("Scrim", scrim => scrim.Tint = Look.Now.Scrim).Rect.Fill();
 
             var card = screen.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
             card.Rect.ExtraSize = new(MathF.Min(Widest, Device.Points.X - 48), 0);

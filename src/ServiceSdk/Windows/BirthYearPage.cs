@@ -11,7 +11,7 @@ internal sealed class BirthYearPage : Component
 {
     private const int OldestAge = 100;
     private const string Earlier = "M30 12 L18 24 L30 36", Later = "M18 12 L30 24 L18 36";
-    private static readonly ButtonLook link = new(Color.Clear, Color.Clear, Look.BrightBlue), step = new(Look.PaleBlue, Look.WhiteLip, Look.DarkBlue);
+    private static readonly ButtonLook link = new(Color.Clear, Color.Clear, Look.Now.Focus), step = new(Look.Now.Choice, Look.Now.WhiteLip, Look.Now.AccentLip);
 
     private Label title = null!, body = null!;
     private YearCarousel carousel = null!;

@@ -25,7 +25,7 @@ internal sealed class ConsentItem : Component
 
     public static ConsentItem Put(SceneObject parent, string name) => Lifecycle.Build(() =>
     {
-        var card = parent.Put<Shape>(name, shape => (shape.Corners, shape.Tint) = (20, Look.Inset)).Object;
+        var card = parent.Put<Shape>(name, shape => (shape.Corners, shape.Tint) = (20, Look.Now.Inset)).Object;
         card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) =
             (SdkWindow.Choose<Padding>(new(20, 12, 20, 12), new(16, 6, 16, 8)), Button.Lip, true));
         var head = card.Put<Row>("Head", row => (row.Spacing, row.Align) = (12, Align.Middle)).Object;
@@ -33,7 +33,7 @@ internal sealed class ConsentItem : Component
         words.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth, hints.MinHeight) = (0, 1, Button.Height + Button.Lip));
         var title = words.PutLabel("Title", "", SdkWindow.Choose(20, 18), 700);
         var more = words.PutLabel("More", "", 16, 700);
-        more.Tint = Look.BrightBlue;
+        more.Tint = Look.Now.Focus;
         var side = head.Put<Row>("Side", row => (row.Spacing, row.Align) = (12, Align.Middle)).Object;
         var text = card.PutLabel("Text", "", SdkWindow.Choose(18, 16));
         text.Object.Active = false;

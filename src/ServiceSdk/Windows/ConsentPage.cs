@@ -1,5 +1,6 @@
 using Engine.Controls;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace ServiceSdk.Windows;
@@ -8,7 +9,7 @@ namespace ServiceSdk.Windows;
 internal sealed class ConsentPage : Component
 {
     private const string Pencil = "M8 40 L11 29 L31 9 A5 5 0 0 1 39 17 L19 37 Z M27 13 L35 21";
-    private static readonly ButtonLook chosen = new(Look.Blue, Look.DarkBlue, Look.White), other = new(Look.Track, Look.Divider, Look.Idle);
+    private static readonly ButtonLook chosen = new(Look.Now.Accent, Look.Now.AccentLip, Color.White), other = new(Look.Now.Track, Look.Now.Line, Look.Now.Faint);
 
     private Label title = null!, year = null!, body = null!, always = null!;
     private ConsentItem necessary = null!, optional = null!;
@@ -45,8 +46,8 @@ internal sealed class ConsentPage : Component
         title = head.PutLabel("Title", "", SdkWindow.Choose(28, 20), 700);
         title.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, 1));
         year = head.PutLabel("Year", "", SdkWindow.Choose(18, 16), 700);
-        (year.Tint, year.Wraps) = (Look.DarkBlue, false);
-        var edit = head.PutRoundButton("Edit", Pencil, new(Look.PaleBlue, Look.WhiteLip, Look.DarkBlue));
+        (year.Tint, year.Wraps) = (Look.Now.AccentLip, false);
+        var edit = head.PutRoundButton("Edit", Pencil, new(Look.Now.Choice, Look.Now.WhiteLip, Look.Now.AccentLip));
         edit.Clicked += () => EditAsked?.Invoke();
 
         var room = Object.PutScrollView("Room");
@@ -55,7 +56,7 @@ internal sealed class ConsentPage : Component
         body = room.Content.PutLabel("Body", "", SdkWindow.Choose(20, 16));
         necessary = ConsentItem.Put(room.Content, "Necessary");
         always = necessary.Side.PutLabel("Always", "", 16, 700);
-        (always.Tint, always.Wraps) = (Look.DarkGreen, false);
+        (always.Tint, always.Wraps) = (Look.Now.GoodLip, false);
         optional = ConsentItem.Put(room.Content, "Optional");
         decline = optional.Side.PutRoundButton("Decline", LineIcon.Cross, chosen);
         accept = optional.Side.PutRoundButton("Accept", LineIcon.Check, other);

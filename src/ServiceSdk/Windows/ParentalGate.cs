@@ -12,7 +12,7 @@ namespace ServiceSdk.Windows;
 public sealed class ParentalGate : SdkWindow
 {
     private const double RightAnimation = 1.38, WrongPause = 1.5, WrongAnimation = 1.38;
-    private static readonly ButtonLook keyLook = new(Look.PaleBlue, Look.WhiteLip, Look.DarkBlue);
+    private static readonly ButtonLook keyLook = new(Look.Now.Choice, Look.Now.WhiteLip, Look.Now.AccentLip);
 
     private readonly List<Shape> boxes = [];
     private Label title = null!, body = null!, sum = null!;
@@ -46,7 +46,7 @@ public sealed class ParentalGate : SdkWindow
         title.Align = body.Align = TextAlign.Centre;
         problemRow = question.Put<Row>("Problem", row => (row.Spacing, row.Align, row.Padding) = (12, Align.Middle, new(0, Choose(16, 4), 0, 0))).Object;
         sum = problemRow.PutLabel("Sum", "", Choose(44, 32), 700);
-        (sum.Tint, sum.Wraps) = (Look.DarkBlue, false);
+        (sum.Tint, sum.Wraps) = (Look.Now.AccentLip, false);
 
         var keys = halves.Put<Grid>("Keypad", grid => (grid.Cell, grid.Spacing, grid.Columns) = (keySize, new(Choose(12, 8), Choose(16, 14)), 3)).Object;
         keypad = keys.Add<UiGroup>();
@@ -96,10 +96,10 @@ public sealed class ParentalGate : SdkWindow
 
     private Shape PutBox()
     {
-        var box = problemRow.Put<Shape>("Digit", shape => (shape.Corners, shape.Tint) = (16, Look.Inset));
+        var box = problemRow.Put<Shape>("Digit", shape => (shape.Corners, shape.Tint) = (16, Look.Now.Inset));
         box.Object.Add<SizeHints>(hints => (hints.Width, hints.MinWidth, hints.Height) = (Choose(52, 40), Choose(52, 40), Choose(64, 48)));
         var digit = box.Object.PutLabel("Text", "", Choose(40, 30), 700);
-        (digit.Align, digit.Stand, digit.Tint) = (TextAlign.Centre, TextStand.Capitals, Look.DarkBlue);
+        (digit.Align, digit.Stand, digit.Tint) = (TextAlign.Centre, TextStand.Capitals, Look.Now.AccentLip);
         digit.Rect.Fill();
         return box;
     }
@@ -118,7 +118,7 @@ public sealed class ParentalGate : SdkWindow
     {
         result = Result.IsParent;
         BackButton!.Usable = false;
-        Colour(Look.Green);
+        Colour(Look.Now.Good);
         motion = new Sequence()
             .Append(Tween.Over(0.4, part => Stretch(1 + 0.25f * MathF.Sin(part * MathF.PI))))
             .AppendInterval(RightAnimation - 0.4)
@@ -130,7 +130,7 @@ public sealed class ParentalGate : SdkWindow
         result = Result.IsChild;
         motion = new Sequence()
             .AppendInterval(WrongPause)
-            .AppendCall(() => Colour(Look.Red))
+            .AppendCall(() => Colour(Look.Now.Danger))
             .Append(Tween.Over(0.5, part => Push(MathF.Sin(part * MathF.PI * 6) * 14 * (1 - part))).With(Ease.Linear))
             .AppendInterval(WrongAnimation - 0.5)
             .AppendCall(NewProblem).On(this);
@@ -141,7 +141,7 @@ public sealed class ParentalGate : SdkWindow
         foreach (var box in boxes)
         {
             box.Tint = color;
-            box.Object.FindBelow<Label>()!.Tint = Look.White;
+            box.Object.FindBelow<Label>()!.Tint = Color.White;
         }
     }
 

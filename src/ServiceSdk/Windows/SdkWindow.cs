@@ -63,7 +63,7 @@ public abstract class SdkWindow : Component
 
     protected sealed override void Created() => Lifecycle.Build(() =>
     {
-        Object.Put<Shape>("Scrim", scrim => scrim.Tint = Look.Scrim).Rect.Fill();
+        Object.Put<Shape>("Scrim", scrim => scrim.Tint = Look.Now.Scrim).Rect.Fill();
         stage = new SceneObject("Stage", Object);
         stage.Rect.Fill();
         stage.Add<UiGroup>();

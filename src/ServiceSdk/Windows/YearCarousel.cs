@@ -39,7 +39,7 @@ internal sealed class YearCarousel : Component
     protected override void Created()
     {
         Object.Add<Mask>();
-        var middle = Object.Put<Shape>("Middle", shape => (shape.Corners, shape.Tint) = (20, Look.PaleBlue));
+        var middle = Object.Put<Shape>("Middle", shape => (shape.Corners, shape.Tint) = (20, Look.Now.Choice));
         (middle.Rect.AnchorLow, middle.Rect.AnchorHigh, middle.Rect.ExtraSize) = (new(0.5f, 0), new(0.5f, 1), new(MiddleWidth, 0));
         for (var i = 0; i < Labels; i++)
         {
@@ -67,7 +67,7 @@ internal sealed class YearCarousel : Component
             var scale = 0.6f + 0.4f * near;
             label.Object.Active = own >= First && own <= Last;
             label.Text = $"{own}";
-            label.Tint = Engine.Maths.Color.Blend(Look.Idle, Look.DarkBlue, near).WithOpacity(seen);
+            label.Tint = Engine.Maths.Color.Blend(Look.Now.Faint, Look.Now.AccentLip, near).WithOpacity(seen);
             label.Rect.Position2 = new(at, 0);
             label.Rect.LocalScale = new Vector3(scale, scale, 1);
         }

@@ -1,4 +1,5 @@
 using App.UI.Decorations;
+using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Maths;
@@ -51,7 +52,7 @@ public sealed class DecorationTests : IDisposable
     [InlineData(false, 40)]
     public void A_cogwheel_turns_forty_degrees_a_second_while_it_is_enabled(bool clockwise, float angle)
     {
-        var wheel = screen.PutCogwheel("wheel", Look.Blue);
+        var wheel = screen.PutCogwheel("wheel", ColorLibrary.Blue);
         wheel.RotateClockwise = clockwise;
         wheel.StartAnimation();
         HandClock.Advance(10 + HandClock.FrameTime); // also beyond a whole turn

@@ -2,6 +2,7 @@ using System.Numerics;
 using App.UI.StatePresets;
 using App.UI.StatePresets.StatePresetRecords;
 using App.UI.TweenSequencer.TweenActions;
+using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Layout;
@@ -20,7 +21,7 @@ public sealed class StatePresetTests : IDisposable
     /// <summary>What each record sets, and what it must leave alone.</summary>
     public static TheoryData<Func<SceneObject, AStatePresetRecord>, Func<SceneObject, object>, object> Records => new()
     {
-        { o => new ImageFadeStatePresetRecord { Target = o.Get<Picture>()!, Value = 0.5f }, o => o.Get<Picture>()!.Tint, Look.Red.WithOpacity(0.5f) },
+        { o => new ImageFadeStatePresetRecord { Target = o.Get<Picture>()!, Value = 0.5f }, o => o.Get<Picture>()!.Tint, ColorLibrary.Red.WithOpacity(0.5f) },
         { o => new ImageFillAmountStatePresetRecord { Target = o.Get<Picture>()!, Value = 0.5f }, o => o.Get<Picture>()!.Filled, 0.5f },
         { o => new RectTransformAnchorPosXStatePresetRecord { Target = o.Rect, Value = 7 }, o => o.Rect.AnchoredPosition, new Vector3(7, 2, 3) },
         { o => new RectTransformAnchorPosYStatePresetRecord { Target = o.Rect, Value = 7 }, o => o.Rect.AnchoredPosition, new Vector3(1, 7, 3) },
@@ -40,7 +41,7 @@ public sealed class StatePresetTests : IDisposable
     [MemberData(nameof(Records))]
     public void A_record_sets_one_property(Func<SceneObject, AStatePresetRecord> make, Func<SceneObject, object> read, object expected)
     {
-        thing.Add<Picture>(picture => picture.Tint = Look.Red);
+        thing.Add<Picture>(picture => picture.Tint = ColorLibrary.Red);
         thing.Add<SizeHints>();
         thing.Rect.AnchoredPosition = new(1, 2, 3);
         thing.Add<StatePresetBehaviour>(preset => preset.StatePresetRecords = [make(thing)]).Apply();

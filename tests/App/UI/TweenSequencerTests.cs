@@ -2,6 +2,7 @@ using System.Numerics;
 using App.Audio;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
+using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Layout;
@@ -136,9 +137,9 @@ public sealed class TweenSequencerTests : IDisposable
     /// <summary>What each action changes within a second, and what it must leave alone.</summary>
     public static TheoryData<string, Func<SceneObject, ATweenAction>, Func<SceneObject, object>, object> Actions => new()
     {
-        { "fade", o => new GraphicFadeTweenAction { Target = o.Get<Picture>()!, EndValue = 0 }, o => o.Get<Picture>()!.Tint, Look.Red.WithOpacity(0) },
-        { "colour", o => new GraphicColorTweenAction { Target = o.Get<Picture>()!, EndColor = Look.Blue }, o => o.Get<Picture>()!.Tint, Look.Blue },
-        { "gradient", o => new ImageGradientColorTweenAction { Target = o.Get<Picture>()!, Gradient = new(new(0, Look.Green), new(0.5f, Look.Blue)) }, o => o.Get<Picture>()!.Tint, Look.Blue },
+        { "fade", o => new GraphicFadeTweenAction { Target = o.Get<Picture>()!, EndValue = 0 }, o => o.Get<Picture>()!.Tint, ColorLibrary.Red.WithOpacity(0) },
+        { "colour", o => new GraphicColorTweenAction { Target = o.Get<Picture>()!, EndColor = ColorLibrary.Blue }, o => o.Get<Picture>()!.Tint, ColorLibrary.Blue },
+        { "gradient", o => new ImageGradientColorTweenAction { Target = o.Get<Picture>()!, Gradient = new(new(0, ColorLibrary.Green), new(0.5f, ColorLibrary.Blue)) }, o => o.Get<Picture>()!.Tint, ColorLibrary.Blue },
         { "fill", o => new ImageFillAmountTweenAction { Target = o.Get<Picture>()!, EndValue = 0.25f }, o => o.Get<Picture>()!.Filled, 0.25f },
         { "from zero", o => new LayoutPreferredSizeFromZeroTweenAction { Target = o.Get<SizeHints>()!, DurationToZero = 0.2f, ZeroToValueDelay = 0.2f, Duration = 0.5f, EndValue = new(7, 8) }, o => (o.Get<SizeHints>()!.Width, o.Get<SizeHints>()!.Height), (7f, 8f) },
         { "wished width", o => new LayoutPreferredSizeWidthTweenAction { Target = o.Get<SizeHints>()!, EndValue = 7 }, o => (o.Get<SizeHints>()!.Width, o.Get<SizeHints>()!.Height), (7f, 20f) },
@@ -166,7 +167,7 @@ public sealed class TweenSequencerTests : IDisposable
     [MemberData(nameof(Actions))]
     public void An_action_leads_exactly_to_its_end(string name, Func<SceneObject, ATweenAction> make, Func<SceneObject, object> read, object end)
     {
-        thing.Add<Picture>(picture => picture.Tint = Look.Red);
+        thing.Add<Picture>(picture => picture.Tint = ColorLibrary.Red);
         thing.Add<SizeHints>(hints => (hints.Width, hints.Height) = (10, 20));
         thing.Rect.AnchoredPosition = new(1, 2, 3);
         var start = read(thing);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.UI.TweenTracks;
+using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Layout;
@@ -90,13 +91,13 @@ public sealed class TweenTrackTests : IDisposable
     [Fact]
     public void An_image_that_cannot_be_seen_is_off()
     {
-        var image = thing.Add<Picture>(picture => picture.Tint = Look.Red);
+        var image = thing.Add<Picture>(picture => picture.Tint = ColorLibrary.Red);
         var player = Play(image, new ImageControlTweenTrack("colour")
         {
             Clips = { new ImageControlTweenClip { Length = 1, UseInitialColorAsStart = true, TweenMode = ImageControlTweenClip.ImageTweenMode.Alpha, EndColor = Color.Clear } },
         });
         player.GoTo(0.75);
-        Assert.Equal((Look.Red.WithOpacity(0.25f), true), (image.Tint, image.On));
+        Assert.Equal((ColorLibrary.Red.WithOpacity(0.25f), true), (image.Tint, image.On));
         player.GoTo(1);
         Assert.False(image.On);
     }

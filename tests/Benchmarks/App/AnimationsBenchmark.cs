@@ -1,6 +1,7 @@
 using App.UI;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
+using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Maths;
@@ -28,7 +29,7 @@ internal sealed class AnimationsBenchmark : IBenchmark
                 [
                     new RectTransformAnchorPosTweenAction { Target = element.Rect, EndValue = new(50, 50), Ease = MotionStyle.SlideEase },
                     new TransformLocalRotateTweenAction { Target = element.Place, EndValue = new(0, 0, 90) },
-                    new TweenSequencePart { Operation = ABaseTweenSequencePart.AdditionOperation.Join, Action = new GraphicColorTweenAction { Target = element, EndColor = Look.Red } },
+                    new TweenSequencePart { Operation = ABaseTweenSequencePart.AdditionOperation.Join, Action = new GraphicColorTweenAction { Target = element, EndColor = ColorLibrary.Red } },
                 ];
             });
         }

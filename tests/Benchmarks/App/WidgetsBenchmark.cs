@@ -3,6 +3,7 @@ using App.UI.Decorations;
 using App.UI.EllipsisMenu;
 using App.UI.Progress;
 using App.UI.ScrollViews;
+using App.Utility;
 using App.ZEKORootFacades;
 using Engine;
 using Engine.Content;
@@ -76,7 +77,7 @@ internal sealed class WidgetsBenchmark : IBenchmark
     private static void Show(string name, SKSurface surface, Func<SceneObject, Action<int>?> build)
     {
         var canvas = Canvas.New(name).Object;
-        canvas.Add<Shape>().Tint = Look.PaleBlue;
+        canvas.Add<Shape>().Tint = ColorLibrary.PaleBlue;
         var move = build(canvas);
         HandClock.Advance(0.1);
         var frame = 0;

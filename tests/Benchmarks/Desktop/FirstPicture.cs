@@ -3,7 +3,10 @@ using Engine.Devices;
 
 namespace Benchmarks.Desktop;
 
-/// <summary>From the program's start to its first picture, against a start that only prints its options.</summary>
+/// <summary>
+/// From the program's start to its first picture, against a start that only prints its options; and the same from the
+/// script that first looks whether there is something to build.
+/// </summary>
 internal sealed class FirstPicture : IBenchmark
 {
     public void Run()
@@ -11,16 +14,20 @@ internal sealed class FirstPicture : IBenchmark
         var data = Directory.CreateTempSubdirectory("companion-");
         try
         {
-            var whole = Measure.Milliseconds(() => RunUntil(Window.FirstPicture, "--offscreen", "--log", "info", "--data", data.FullName));
-            var bare = Measure.Milliseconds(() => RunUntil("./run", "--help"));
-            Console.WriteLine($"  first picture after {whole / 1000:0.00} s (about 1.5 wanted), {bare / 1000:0.00} for a start without engine and window");
+            var program = Path.Combine(AppContext.BaseDirectory, "Desktop");
+            string[] options = ["--offscreen", "--log", "info", "--data", data.FullName];
+            var whole = Measure.Milliseconds(() => RunUntil(Window.FirstPicture, program, options));
+            var bare = Measure.Milliseconds(() => RunUntil("./run", program, "--help"));
+            var script = Path.Combine(AppContext.BaseDirectory, "../../../../run");
+            var scripted = Measure.Milliseconds(() => RunUntil(Window.FirstPicture, script, options));
+            Console.WriteLine($"  first picture after {whole / 1000:0.00} s, {bare / 1000:0.00} for a start without engine and window; {scripted / 1000:0.00} s with ./run on an unchanged tree (1.2 wanted at most)");
         }
         finally { data.Delete(recursive: true); }
     }
 
-    private static void RunUntil(string line, params string[] options)
+    private static void RunUntil(string line, string file, params string[] options)
     {
-        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options) { RedirectStandardOutput = true };
+        var start = new ProcessStartInfo(file, options) { RedirectStandardOutput = true };
         using var program = Process.Start(start)!;
         while (program.StandardOutput.ReadLine() is { } said)
         {

@@ -38,31 +38,33 @@ internal sealed unsafe class Bricks : IBenchmark
         camera.Place.Position = new(0, 0, -12);
         var tick = 0;
 
+        // The same shader and the same picture, with nothing between the caller and the card.
+        var buffer = gl.CreateBuffer();
+        var matrices = places.Select(Matrix4x4.CreateTranslation).ToArray();
+        fixed (Matrix4x4* start = matrices) gl.NamedBufferStorage(buffer, Count * 64, start, BufferStorageMask.None);
+        var card = GpuMesh.Of(mesh);
+
         var bytes = 0L;
-        var ours = Measure.Milliseconds(() =>
+        var (ours, bare) = Measure.InTurns(() =>
         {
             var before = GC.GetAllocatedBytesForCurrentThread();
             camera.Place.Position = new(tick++ % 2 * 0.01f, 0, -12);
             camera.DrawNow();
             bytes = GC.GetAllocatedBytesForCurrentThread() - before;
             gl.Finish();
-        }, 41);
-
-        // The same shader and the same picture, with nothing between the caller and the card.
-        var buffer = gl.CreateBuffer();
-        var matrices = places.Select(Matrix4x4.CreateTranslation).ToArray();
-        fixed (Matrix4x4* start = matrices) gl.NamedBufferStorage(buffer, Count * 64, start, BufferStorageMask.None);
-        var card = GpuMesh.Of(mesh);
-        Painter.Begin();
-        Painter.Into(camera.Target, camera.Target!.Depth);
-        Painter.See(camera.View, camera.Projection);
-        Painter.Draw(mesh, materials[0], Matrix4x4.CreateTranslation(places[0])); // leaves the program and its values in use
-        var bare = Measure.Milliseconds(() =>
+        }, () =>
         {
             gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
             card.Draw(0, buffer, 0, Count);
             gl.Finish();
-        }, 41);
+        }, 41, between: () =>
+        {
+            Painter.Begin();
+            Painter.Into(camera.Target, camera.Target!.Depth);
+            Painter.See(camera.View, camera.Projection);
+            Painter.Draw(mesh, materials[0], Matrix4x4.CreateTranslation(places[0])); // leaves the program and its values in use
+            gl.Finish();
+        });
         Console.WriteLine($"  {Count} bricks of {triangles} triangles: {ours:0.00} ms, {bare:0.00} by one bare draw, {ours / bare:0.00} times as long (wanted: 1.2 at most); {bytes} bytes allocated a frame");
     }
 }

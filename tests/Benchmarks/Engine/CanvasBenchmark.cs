@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Devices;
@@ -35,7 +36,7 @@ internal sealed class CanvasBenchmark : IBenchmark
             places[i] = new(i % 25 * 50, i / 25 * 38);
             elements[i] = i % 3 == 0
                 ? canvas.Object.Put<Label>($"{i}", label => (label.Text, label.Wraps) = ($"Text {i}", false))
-                : canvas.Object.Put<Shape>($"{i}", shape => (shape.Corners, shape.Tint) = (8, Look.Blue));
+                : canvas.Object.Put<Shape>($"{i}", shape => (shape.Corners, shape.Tint) = (8, ColorLibrary.Blue));
             elements[i].Rect.Pin(Vector2.Zero, places[i], new(44, 30));
         }
 

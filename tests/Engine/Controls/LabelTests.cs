@@ -28,7 +28,7 @@ public sealed class LabelTests : IDisposable
     [Theory]
     [InlineData("plain", "plain")]
     [InlineData("a<b>b</b>c", "a|b:b|c")]
-    [InlineData("<color=red>r</color><color=#00FF0080>g<b>h</b></color>x", "r:EA3021FF|g:00FF0080|h:b:00FF0080|x")]
+    [InlineData("<color=red>r</color><color=#00FF0080>g<b>h</b></color>x", "r:FF0000FF|g:00FF0080|h:b:00FF0080|x")]
     [InlineData("one<br>two <link=\"a b\">here</link>", "one|\n|two |here:@a b")]
     [InlineData("1 < 2, <i>kept</i>, <color=nothing>, <", "1 < 2, <i>kept</i>, <color=nothing>, <")]
     [InlineData("</b></color>odd<b>", "odd")]

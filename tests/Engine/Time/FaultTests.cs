@@ -4,6 +4,7 @@ using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Motion;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Tests.Layout;
 using Engine.Time;
@@ -51,7 +52,7 @@ public sealed class FaultTests : IDisposable
         using var sheet = new Sheet(400, 400);
         var canvas = Canvas.New("screen");
         var thing = canvas.Object.Put<Faulty>("thing");
-        canvas.Object.Put<Shape>("cover", shape => shape.Tint = Look.Red).Rect.Fill();
+        canvas.Object.Put<Shape>("cover", shape => shape.Tint = Color.Hex("EA3021")).Rect.Fill();
         thing.Rect.SetWidth(5);
         _ = new SceneObject("child", thing.Object);
         thing.Run(Steps());

@@ -1,5 +1,6 @@
 using App.UI.Navigation;
 using App.UI.Notifications;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
@@ -28,7 +29,7 @@ public sealed class BannersPage : AppPage
     protected override void Begin()
     {
         var canvas = Scenes.FindAny<NavigationView>()!.Object;
-        var ground = canvas.Put<Shape>("Ground", shape => shape.Tint = Look.PaleBlue).Object;
+        var ground = canvas.Put<Shape>("Ground", shape => shape.Tint = ColorLibrary.PaleBlue).Object;
         ground.Rect.Fill();
         banners.Clear();
         var identifiers = Enum.GetValues<NotificationIdentifier>().Except([NotificationIdentifier.ProgressSyncFailed, NotificationIdentifier.NoInternetLogin,

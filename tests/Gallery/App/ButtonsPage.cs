@@ -1,4 +1,5 @@
 using App.UI.Buttons;
+using App.Utility;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
@@ -19,7 +20,7 @@ public sealed class ButtonsPage : LocalizedPage
     protected override void BuildContent(SceneObject root)
     {
         held.Clear();
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         var page = scroll.Content!.Get<Column>()!;

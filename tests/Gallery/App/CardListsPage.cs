@@ -4,6 +4,7 @@ using App.Data.SocialContent;
 using App.Data.UserCreations;
 using App.UI.Community;
 using App.UI.ScrollViews;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -38,7 +39,7 @@ public sealed class CardListsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         numbers.Clear();
         var card = Templates.Add("SampleCard", MakeCard);
         favourites = root.Add<Favourites>(screen => (screen.Scroll, screen.Card) = (PutPaged(root), card));
@@ -88,7 +89,7 @@ public sealed class CardListsPage : GalleryPage
                 (fade, scroll, Packaged.Load<Sprite>("pictures/fade-top"), Packaged.Load<Sprite>("pictures/fade-bottom"), Packaged.Load<Sprite>("pictures/fade-both")));
             for (var i = 1; i <= (list == 2 ? 3 : 20); i++)
             {
-                var item = content.Put<Shape>($"{i}", shape => (shape.Corners, shape.Tint) = (16, Look.Inset));
+                var item = content.Put<Shape>($"{i}", shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.AlmostWhite));
                 item.Object.Add<SizeHints>().Height = 56;
                 var label = item.Object.PutLabel("Text", $"{i}", 22, 700);
                 (label.Align, label.Stand) = (TextAlign.Centre, TextStand.Capitals);
@@ -103,7 +104,7 @@ public sealed class CardListsPage : GalleryPage
     {
         var made = SceneObject.NewUi("SampleCard");
         made.Rect.ExtraSize = cardSize;
-        var face = made.Add<Shape>(shape => (shape.Corners, shape.Lip, shape.LipColor) = (20, Button.Lip, Look.WhiteLip));
+        var face = made.Add<Shape>(shape => (shape.Corners, shape.Lip, shape.LipColor) = (20, Button.Lip, ColorLibrary.WhiteLip));
         var content = new SceneObject("Content", made);
         content.Rect.Fill();
         var figure = content.Put<Picture>("Figure", picture => picture.KeepsAspect = true);

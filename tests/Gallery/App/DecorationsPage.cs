@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.UI.Decorations;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -27,31 +28,31 @@ public sealed class DecorationsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var grid = root.Put<Grid>("Cards", grid => (grid.Cell, grid.Spacing, grid.Align) = (root.Rect.Size * 0.5f - new Vector2(32), new(16), Align.Middle)).Object;
         grid.Rect.Fill();
 
-        var done = Card(grid, "An update is done", Look.TovanBlue, Look.White);
-        var check = done.Put<Shape>("Done", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, Look.Green, 8));
+        var done = Card(grid, "An update is done", ColorLibrary.TovanBlue, ColorLibrary.White);
+        var check = done.Put<Shape>("Done", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, ColorLibrary.Green, 8));
         var side = MathF.Min(96, done.Rect.Height * 0.4f);
         check.Rect.Pin(new(0.5f), Vector2.Zero, new(side));
         check.Object.Put<Picture>("Check", picture => picture.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(side / 5, side / 5, side / 5, side / 5);
         burst = done.PutBurst("Burst", check.Rect, side * 1.35f);
-        said = Caption(done, "", Look.White);
+        said = Caption(done, "", ColorLibrary.White);
         said.Rect.Pin(new(0.5f, 0), new(0, 12), new(300, 28));
 
-        var shower = Card(grid, "Sprinkles alone", Look.White, Look.DarkBlue);
+        var shower = Card(grid, "Sprinkles alone", ColorLibrary.White, ColorLibrary.DarkBlue);
         sprinkles = shower.PutSprinkles("Sprinkles", side * 1.35f);
 
-        var busy = Card(grid, "Busy", Look.White, Look.DarkBlue);
-        var large = busy.PutCogwheel("Large", Look.Blue);
+        var busy = Card(grid, "Busy", ColorLibrary.White, ColorLibrary.DarkBlue);
+        var large = busy.PutCogwheel("Large", ColorLibrary.Blue);
         large.Rect.Pin(new(0.5f), new(-side * 0.34f, -side * 0.05f), new(side));
-        var small = busy.PutCogwheel("Small", Look.Orange);
+        var small = busy.PutCogwheel("Small", ColorLibrary.Orange);
         (small.RotateClockwise, small.Duration) = (false, 0.05f * 0.75f);
         small.StartAnimation();
         small.Rect.Pin(new(0.5f), new(side * 0.36f, side * 0.18f), new(side * 0.75f));
 
-        var loading = Card(grid, "Loading", Look.White, Look.DarkBlue);
+        var loading = Card(grid, "Loading", ColorLibrary.White, ColorLibrary.DarkBlue);
         var line = loading.Put<Row>("Line", row => row.Align = Align.Middle).Object;
         line.Rect.Fill();
         line.PutLabel("Text", "Looking for figures", 28, 700).Wraps = false;

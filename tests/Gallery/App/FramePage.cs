@@ -2,6 +2,7 @@ using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
 using App.UI.Popups;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
@@ -35,12 +36,12 @@ public sealed class FramePage : AppPage
     {
         var canvas = Canvas.New("History", order: 1).Object;
         canvas.Add<CanvasScale>();
-        var card = canvas.Put<Shape>("Card", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (12, Look.Night.WithOpacity(0.8f), false)).Object;
+        var card = canvas.Put<Shape>("Card", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (12, ColorLibrary.Night.WithOpacity(0.8f), false)).Object;
         card.Add<Column>(column => column.Padding = 12);
         card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
         card.Rect.Pin(new(1, 0), new(-16, 16), default);
         history = card.PutLabel("Text", "", 16);
-        (history.Tint, history.CatchesTouches, history.Wraps) = (Look.White, false, false);
+        (history.Tint, history.CatchesTouches, history.Wraps) = (ColorLibrary.White, false, false);
         history.Own(NavigationEventBus.OnScreenChanged.Subscribe(_ => Print()));
         Ask(UiScreenType.TrainingGroup);
         Ask(UiScreenType.Community);

@@ -1,6 +1,7 @@
 using App.UI.Buttons;
 using App.UI.Layout;
 using App.UI.Texts;
+using App.Utility;
 using App.ZEKORootFacades;
 using Engine.Content;
 using Engine.Controls;
@@ -16,7 +17,7 @@ public sealed class LanguagesPage : LocalizedPage
 
     protected override void BuildContent(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Languages");
         (scroll.Rect.AnchorLow, scroll.Rect.AnchorHigh, scroll.Rect.Pivot) = (new(0, 0), new(0, 1), new(0, 0.5f));
         (scroll.Rect.ExtraSize, scroll.Rect.Position2) = (new(408, 0), default);

@@ -1,5 +1,6 @@
 using App.Figures;
 using App.UI.Figures;
+using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Layout;
@@ -14,7 +15,7 @@ public sealed class OutfitsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var list = root.Put<Column>("Figures", column => column.Align = Align.Middle).Object;
         list.Rect.Fill();
         var each = root.Rect.Height / 6;

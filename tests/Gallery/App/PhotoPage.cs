@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.UI.Community.ScoreBar;
+using App.Utility;
 using App.Utility.Screenshot;
 using Engine.Content;
 using Engine.Controls;
@@ -25,7 +26,7 @@ public sealed class PhotoPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scale = Math.Min(1, root.Rect.Height / 640);
         var holder = new SceneObject("Holder", root);
         holder.Rect.LocalScale = new(scale * 0.95f);
@@ -69,12 +70,12 @@ public sealed class PhotoPage : GalleryPage
         var figure = photo.Object.Put<Picture>("Figure", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("figures/pelto"), true));
         figure.Rect.Fill(0, 12, 0, 12);
 
-        var strip = card.Put<Shape>("Scorebar", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Inset));
+        var strip = card.Put<Shape>("Scorebar", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.AlmostWhite));
         strip.Rect.Pin(new(0.5f, 0), new(0, 20), new(520, 56));
         strip.Object.Add<CreationScorebarManager>();
         strip.Object.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides(20), 12, Align.Middle));
         strip.Object.PutLabel("Title", "Mika’s meadow", 22, 700).Object.Add<SizeHints>().FlexibleWidth = 1;
-        foreach (var (sign, color) in ((string, Color)[])[("bolt", Look.Red), ("leaf", Look.Green), ("drop", Look.Blue)])
+        foreach (var (sign, color) in ((string, Color)[])[("bolt", ColorLibrary.Red), ("leaf", ColorLibrary.Green), ("drop", ColorLibrary.Blue)])
         {
             var circle = strip.Object.Put<Shape>(sign, shape => (shape.Corners, shape.Tint) = (Corners.Pill, color)).Object;
             circle.Add<SizeHints>(hints => (hints.Width, hints.Height) = (40, 40));

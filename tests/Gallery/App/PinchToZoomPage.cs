@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.UI.PinchToZoom;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Input;
@@ -20,9 +21,9 @@ public sealed class PinchToZoomPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.TovanBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.TovanBlue);
         root.Add<Mask>();
-        var plan = root.Put<Shape>("Plan", shape => (shape.Corners, shape.Tint) = (24, Look.White));
+        var plan = root.Put<Shape>("Plan", shape => (shape.Corners, shape.Tint) = (24, ColorLibrary.White));
         plan.Rect.ExtraSize = root.Rect.Size * 0.8f;
         foreach (var (name, x) in ((string, float)[])[("varno", 0.2f), ("pelto", 0.5f), ("lirra", 0.8f)])
         {

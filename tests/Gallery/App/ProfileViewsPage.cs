@@ -3,6 +3,7 @@ using App.Data.UserData;
 using App.UI.Buttons;
 using App.UI.Debugging;
 using App.UI.Profile;
+using App.Utility;
 using App.ZEKORootFacades;
 using Engine.Content;
 using Engine.Controls;
@@ -33,11 +34,11 @@ public sealed class ProfileViewsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var grid = root.Put<Grid>("Cards", grid => (grid.Cell, grid.Spacing, grid.Align) = (root.Rect.Size * 0.5f - new System.Numerics.Vector2(32), new(16), Align.Middle)).Object;
         grid.Rect.Fill();
 
-        var user = Card(grid, "User", Look.TovanBlue, Look.White);
+        var user = Card(grid, "User", ColorLibrary.TovanBlue, ColorLibrary.White);
         Lifecycle.Build(() =>
         {
             var avatar = user.PutAvatar("Avatar", MathF.Min(144, root.Rect.Height / 5));
@@ -58,7 +59,7 @@ public sealed class ProfileViewsPage : GalleryPage
             return stats;
         });
 
-        var buttons = Card(grid, "Modes", Look.PaleGreen, Look.DarkGreen);
+        var buttons = Card(grid, "Modes", ColorLibrary.PaleGreen, ColorLibrary.DarkGreen);
         var group = new SceneObject("Modes", buttons);
         group.Rect.Pin(new(0.5f, 0), new(0, 24), new(56));
         foreach (var (name, icon) in new[] { ("Play", LineIcon.Play), ("Add", LineIcon.Plus), ("Done", LineIcon.Check) })
@@ -86,10 +87,10 @@ public sealed class ProfileViewsPage : GalleryPage
 
     private static SceneObject Card(SceneObject grid, string title, Color? ground = null, Color? ink = null)
     {
-        var card = grid.Put<Shape>(title, shape => (shape.Corners, shape.Shadow, shape.Tint) = (24, 4, ground ?? Look.White)).Object;
+        var card = grid.Put<Shape>(title, shape => (shape.Corners, shape.Shadow, shape.Tint) = (24, 4, ground ?? ColorLibrary.White)).Object;
         card.Rect.ExtraSize = grid.Get<Grid>()!.Cell;
         var caption = card.PutLabel("Caption", title, 20, 700);
-        caption.Tint = ink ?? Look.DarkBlue;
+        caption.Tint = ink ?? ColorLibrary.DarkBlue;
         caption.Rect.Pin(new(0, 1), new(24, -16), new(300, 28));
         return card;
     }

@@ -1,5 +1,6 @@
 using App.Sets;
 using App.UI.Texts;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -15,7 +16,7 @@ public sealed class SetsPage : LocalizedPage
 
     protected override void BuildContent(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var view = root.PutScrollView("Sets");
         view.Rect.Fill();
         view.Content!.Get<Column>()!.Spacing = 16;

@@ -3,6 +3,7 @@ using App.UI.Decorations;
 using App.UI.Notifications;
 using App.UI.Progress;
 using App.UI.Texts;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -24,12 +25,12 @@ public sealed class SmallPartsPage : LocalizedPage
     [
         new("Further", () => bar.SetProgress(progress = progress >= 1 ? 0 : progress + 0.25f)),
         new("Swirl stands", () => swirl.SetActiveAnimation(false)), new("Swirl turns", () => swirl.SetActiveAnimation(true)),
-        new("Night", () => swirl.SetColors(Look.DarkBlue.WithOpacity(0.2f))),
+        new("Night", () => swirl.SetColors(ColorLibrary.DarkBlue.WithOpacity(0.2f))),
     ];
 
     protected override void BuildContent(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         root.Add<Mask>();
         swirl = Templates.Copy<Swirl>(root);
         swirl.Rect.LocalScale = new(1.6f);
@@ -50,7 +51,7 @@ public sealed class SmallPartsPage : LocalizedPage
         var row = card.Put<Row>("Sentence", row => (row.Spacing, row.Align) = (8, Align.Middle)).Object;
         row.Active = false;
         var first = Part("First");
-        var picture = row.Put<Picture>("Mark", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/connect"), Look.Blue));
+        var picture = row.Put<Picture>("Mark", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/connect"), ColorLibrary.Blue));
         picture.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
         var second = Part("Second");
         row.Add<ScanToAddNotification>(one => (one.FirstLabel, one.SecondLabel) = (first, second));
@@ -67,7 +68,7 @@ public sealed class SmallPartsPage : LocalizedPage
     /// <summary>The field has no edges of its own; those around it grow with it.</summary>
     private static void PutField(SceneObject card)
     {
-        var edge = card.Put<Shape>("Field", shape => (shape.Corners, shape.Tint) = (20, Look.Inset)).Object;
+        var edge = card.Put<Shape>("Field", shape => (shape.Corners, shape.Tint) = (20, ColorLibrary.AlmostWhite)).Object;
         edge.Add<Row>(row => row.Padding = Padding.Sides(20));
         var field = edge.PutTextInput("Input", "", "Mika");
         field.Face = null;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using App.Field.Training;
 using App.UI.Buttons;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -30,7 +31,7 @@ public sealed class SwitchesPage : LocalizedPage
 
     protected override void BuildContent(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var switches = Card(root, new(24, -24));
         foreach (var isOn in (bool[])[true, false])
         {
@@ -72,7 +73,7 @@ public sealed class SwitchesPage : LocalizedPage
     private static void PutFavourite(SceneObject card, bool isToggled)
     {
         var button = card.PutRoundButton("Favourite", "");
-        var heart = button.Content!.Put<Picture>("Heart", picture => picture.Tint = Look.Red);
+        var heart = button.Content!.Put<Picture>("Heart", picture => picture.Tint = ColorLibrary.Red);
         heart.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
         button.Content!.Child("Icon")!.Destroy();
         var toggle = button.Object.Add<ToggleButton>(toggle => (toggle.Button, toggle.Sprite, toggle.ToggledSprite, toggle.UntoggledSprite) =
@@ -83,9 +84,9 @@ public sealed class SwitchesPage : LocalizedPage
 
     private static void PutTab(SceneObject card, bool isOpen)
     {
-        var tab = card.Put<Shape>("Tab", shape => (shape.Corners, shape.Tint) = (20, Look.PaleBlue)).Object;
+        var tab = card.Put<Shape>("Tab", shape => (shape.Corners, shape.Tint) = (20, ColorLibrary.PaleBlue)).Object;
         tab.Rect.ExtraSize = new(72, 64);
-        var picture = tab.Put<Picture>("Picture", picture => picture.Tint = Look.DarkBlue);
+        var picture = tab.Put<Picture>("Picture", picture => picture.Tint = ColorLibrary.DarkBlue);
         picture.Rect.ExtraSize = new(40);
         var animation = tab.Add<NavigationButtonAnimation>(animation => (animation.Target, animation.Scale) = (picture.Object, Curve.Smooth(from: 0.8f, to: 1.2f)));
         var switcher = tab.Add<ButtonSpriteStateSwitcher>(switcher => (switcher.ButtonComponent, switcher.ButtonAnimation, switcher.Image, switcher.ActiveSprite, switcher.InactiveSprite) =

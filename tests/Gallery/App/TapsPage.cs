@@ -21,7 +21,7 @@ public sealed class TapsPage : LocalizedPage
 
     protected override void BuildContent(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
         card.Rect.Pin(new(0.5f), default, new(560, 300));
         card.Add<Column>(column => (column.Padding, column.Spacing, column.Align) = (32, 24, Align.Middle));

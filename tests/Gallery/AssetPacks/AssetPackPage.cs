@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Numerics;
+using App.Utility;
 using AssetPacks;
 using DeviceSdk.FirmwareUpgrade;
 using Engine.Controls;
@@ -37,7 +38,7 @@ public sealed class AssetPackPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var side = Math.Clamp(root.Rect.Width * 0.18f, 150, 220);
         var half = (root.Rect.Width - side - 4 * Gap) / 2;
 
@@ -173,11 +174,11 @@ public sealed class AssetPackPage : GalleryPage
         Clear(lines);
         heading.Text = $"{name}: refused";
         save.Active = false;
-        lines.PutLabel("Error", why, 18).Tint = Look.DarkRed;
+        lines.PutLabel("Error", why, 18).Tint = ColorLibrary.DarkRed;
     }
 
     private static string Sign(AssetUpdateCommand command) => command == AssetUpdateCommand.Delete ? "−" : "+";
-    private static Color Tint(AssetUpdateCommand command) => command == AssetUpdateCommand.Delete ? Look.DarkRed : Look.Text;
+    private static Color Tint(AssetUpdateCommand command) => command == AssetUpdateCommand.Delete ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack;
 
     private static void Clear(SceneObject lines)
     {
@@ -188,7 +189,7 @@ public sealed class AssetPackPage : GalleryPage
     {
         var row = lines.Put<Row>(text, row => row.Padding = new(isTitle ? 0 : 16, isTitle ? 8 : 0, 0, 0)).Object;
         var label = row.PutLabel("Text", text, 16, isTitle ? 700 : 500);
-        (label.Wraps, label.Tint) = (false, tint ?? Look.Text);
+        (label.Wraps, label.Tint) = (false, tint ?? ColorLibrary.AlmostBlack);
         label.Object.Add<SizeHints>(hints => hints.FlexibleWidth = 1);
         var value = row.PutLabel("Number", number, 16, 700);
         (value.Wraps, value.Align) = (false, TextAlign.Right);

@@ -1,3 +1,4 @@
+using App.Utility;
 using Desktop.Bench;
 using DeviceSdk.Devices;
 using DeviceSdk.Manager;
@@ -19,7 +20,7 @@ public sealed class BenchPage : GalleryPage
     public override void Build(SceneObject root)
     {
         var box = SharedToys.Box;
-        root.Add<Shape>(ground => ground.Tint = Look.Track).Own(new Language());
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.Silver).Own(new Language());
         var panel = new SceneObject("Bench", root);
         panel.Rect.Pin(new(0.5f), default, new(BenchPanel.Width, root.Rect.Height));
         BenchPanel.Put(panel, box).Rect.Fill();

@@ -1,3 +1,4 @@
+using App.Utility;
 using Desktop.Bench;
 using Engine.Controls;
 using Engine.Objects;
@@ -30,7 +31,7 @@ public sealed class UpdatesPage : GalleryPage
     public override void Build(SceneObject root)
     {
         var box = SharedToys.Box;
-        root.Add<Shape>(ground => ground.Tint = Look.Track);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.Silver);
         panel = new SceneObject("Bench", root);
         panel.Rect.Pin(new(0.5f), default, new(BenchPanel.Width, root.Rect.Height));
         BenchPanel.Put(panel, box).Rect.Fill();

@@ -1,3 +1,4 @@
+using App.Utility;
 using Desktop.Bench;
 using DeviceSdk.Devices;
 using DeviceSdk.Manager;
@@ -18,7 +19,7 @@ public sealed class DevicesPage : GalleryPage
     public override void Build(SceneObject root)
     {
         var box = SharedToys.Box;
-        root.Add<Shape>(ground => ground.Tint = Look.Track);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.Silver);
         BenchPanel.Put(root, box).Rect.Pin(new(0.5f), default, new(BenchPanel.Width, root.Rect.Height));
         (box.Hub.Metres, box.Pelto.Metres, box.Varno.Metres) = (0.5f, 1, 3);
         foreach (var toy in (HubToy[])[box.Hub, box.Pelto, box.Varno]) toy.SwitchOn();

@@ -1,3 +1,4 @@
+using App.Utility;
 using DeviceSdk.Dialogs;
 using Engine.Controls;
 using Engine.Layout;
@@ -11,7 +12,7 @@ public sealed class DialogPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var home = new SceneObject("AudioRecorderCanvas", root);
         home.Rect.Fill();
         home.Add<Canvas>();

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -39,7 +40,7 @@ public sealed class AnimatorsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var (half, height) = (root.Rect.Width / 2 - 36, root.Rect.Height - 48);
         var stage = root.Put<Shape>("Stage", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         stage.Rect.Pin(new(0, 0.5f), new(24, 0), new(half, height));
@@ -57,7 +58,7 @@ public sealed class AnimatorsPage : GalleryPage
         var board = root.Put<Shape>("Board", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         board.Rect.Pin(new(1, 0.5f), new(-24, 0), new(half, height));
         var time = Caption(board, "Time");
-        var lamps = new[] { Look.Orange, Look.Blue }.Select((color, i) =>
+        var lamps = new[] { ColorLibrary.Orange, ColorLibrary.Blue }.Select((color, i) =>
         {
             var lamp = board.Put<Shape>($"Lamp {i}", shape => (shape.Corners, shape.Tint) = (Corners.Pill, color));
             lamp.Rect.Pin(new(0.5f), new((i - 0.5f) * half * 0.45f, 0), new(half * 0.35f));

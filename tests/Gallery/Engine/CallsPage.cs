@@ -1,4 +1,5 @@
 using System.Collections;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
@@ -26,7 +27,7 @@ public sealed class CallsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4));
         card.Rect.Fill(24, 24, 24, 24);
         list = card.Object.PutLabel("Calls", "", size: 18);

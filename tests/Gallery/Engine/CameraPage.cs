@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Media;
@@ -35,7 +36,7 @@ public sealed class CameraPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var file = Path.Combine(Folders.Cache, "camera.png");
         File.WriteAllBytes(file, Sprite.FromSvg(Card)!.ToTexture(1280, 720).ToPng());
         var before = CameraFeed.PictureFile;

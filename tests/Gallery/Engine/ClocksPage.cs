@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -19,12 +20,12 @@ public sealed class ClocksPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         card.Rect.Pin(new(0.5f), default, new(560, 214));
         card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (24, 16, true));
-        Bar(card, "App time", Look.Blue, () => Clock.Now);
-        Bar(card, "Real time", Look.Green, () => Clock.RealNow);
+        Bar(card, "App time", ColorLibrary.Blue, () => Clock.Now);
+        Bar(card, "Real time", ColorLibrary.Green, () => Clock.RealNow);
         var frames = card.PutLabel("Frames", "", 18);
         card.Add<Ticker>().Tick = () => frames.Text = $"Frame {Clock.Frame}, {Clock.UtcNow:HH:mm:ss} UTC";
     }
@@ -32,7 +33,7 @@ public sealed class ClocksPage : GalleryPage
     private static void Bar(SceneObject card, string name, Color color, Func<double> time)
     {
         var label = card.PutLabel(name, name, 18, 700);
-        var track = card.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track)).Object;
+        var track = card.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Silver)).Object;
         track.Add<SizeHints>(hints => hints.Height = 24);
         track.Add<Mask>();
         var bar = track.Put<Shape>("Bar", shape => (shape.Corners, shape.Tint) = (Corners.Pill, color));

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
@@ -14,7 +15,7 @@ public sealed class ControlsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         var column = scroll.Content!.Get<Column>()!;

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using App.Utility;
 using Engine;
 using Engine.Content;
 using Engine.Controls;
@@ -30,7 +31,7 @@ public sealed class DownloadsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         scroll.Content!.Get<Column>()!.Padding = 24;
@@ -76,10 +77,10 @@ public sealed class DownloadsPage : GalleryPage
     /// <summary>The part that is done, on a track.</summary>
     private static Shape Bar(SceneObject row)
     {
-        var track = row.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track)).Object;
+        var track = row.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Silver)).Object;
         track.Add<SizeHints>(hints => (hints.Width, hints.Height) = (320, 16));
         track.Add<Mask>();
-        return track.Put<Shape>("Done", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Progress));
+        return track.Put<Shape>("Done", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Progress));
     }
 
     private static void Show(Shape bar, float part)

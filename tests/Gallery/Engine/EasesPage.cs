@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Motion;
@@ -24,7 +25,7 @@ public sealed class EasesPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         scroll.Content!.Get<Column>()!.Padding = 24;
@@ -44,7 +45,7 @@ public sealed class EasesPage : GalleryPage
 
     private sealed class EaseCurve : Element
     {
-        private static readonly SKPaint line = new() { IsAntialias = true, IsStroke = true, StrokeWidth = 3, StrokeCap = SKStrokeCap.Round, Color = Paints.ToSkia(Look.Blue) };
+        private static readonly SKPaint line = new() { IsAntialias = true, IsStroke = true, StrokeWidth = 3, StrokeCap = SKStrokeCap.Round, Color = Paints.ToSkia(ColorLibrary.Blue) };
         private float time;
 
         public Ease Ease { get; set; } = Ease.Linear;
@@ -69,7 +70,7 @@ public sealed class EasesPage : GalleryPage
                 last = next;
             }
             var dot = At(time);
-            canvas.DrawCircle(dot.X, dot.Y, 7, Paints.Fill(Look.Orange, opacity));
+            canvas.DrawCircle(dot.X, dot.Y, 7, Paints.Fill(ColorLibrary.Orange, opacity));
 
             SKPoint At(float part) => new(part * size.X, (1 - Ease.At(part)) * size.Y);
         }

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -7,7 +8,7 @@ namespace Gallery.Engine;
 
 public sealed class LayoutPage : GalleryPage
 {
-    private static readonly Color[] colors = [Look.Blue, Look.Green, Look.Orange, Look.Purple, Look.Red, Look.TovanBlue];
+    private static readonly Color[] colors = [ColorLibrary.Blue, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.Purple, ColorLibrary.Red, ColorLibrary.TovanBlue];
     private readonly List<SceneObject> groups = [];
 
     public override string Title => "Boxes that grow and shrink";
@@ -20,7 +21,7 @@ public sealed class LayoutPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         var page = scroll.Content!.Get<Column>()!;
@@ -33,7 +34,7 @@ public sealed class LayoutPage : GalleryPage
 
         var fitted = Card(scroll.Content!, "A pill as wide as its contents");
         var line = fitted.Put<Row>("Line").Object;
-        var pill = line.Put<Shape>("Pill", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track)).Object;
+        var pill = line.Put<Shape>("Pill", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Silver)).Object;
         pill.Add<Row>(row => (row.Padding, row.Spacing) = (12, 8));
         Fill(pill);
     }
@@ -49,7 +50,7 @@ public sealed class LayoutPage : GalleryPage
         var box = group.Put<Shape>("Box", shape => (shape.Corners, shape.Tint) = (12, colors[number % colors.Length])).Object;
         box.Add<SizeHints>(hints => (hints.Width, hints.Height) = (56 + number % 3 * 24, 40));
         var label = box.PutLabel("Number", $"{number + 1}", 18, 700);
-        (label.Tint, label.Align, label.Stand) = (Look.White, TextAlign.Centre, TextStand.Capitals);
+        (label.Tint, label.Align, label.Stand) = (ColorLibrary.White, TextAlign.Centre, TextStand.Capitals);
         label.Rect.Fill();
     }
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -31,9 +32,9 @@ public sealed class LinesPage : GalleryPage
         root.Put<TexturePicture>("View", picture => picture.Texture = camera.Target).Rect.Fill();
 
         var spiral = Enumerable.Range(0, 80).Select(i => new Vector3(MathF.Cos(i / 5f), MathF.Sin(i / 5f), 0) * (0.1f + i / 50f)).ToArray();
-        Line("Spiral", Look.Blue, spiral, 0.3f, new Curve(new CurveKey(0, 0.1f), new CurveKey(0.8f, 1), new CurveKey(1, 0))).Place.Position = new(-3.8f, 1.6f, 0);
+        Line("Spiral", ColorLibrary.Blue, spiral, 0.3f, new Curve(new CurveKey(0, 0.1f), new CurveKey(0.8f, 1), new CurveKey(1, 0))).Place.Position = new(-3.8f, 1.6f, 0);
         var star = Enumerable.Range(0, 10).Select(i => new Vector3(MathF.Sin(i * MathF.PI / 5), MathF.Cos(i * MathF.PI / 5), 0) * (i % 2 == 0 ? 1.4f : 0.6f)).ToArray();
-        var closed = Line("Star", Look.Orange, star, 0.16f, null);
+        var closed = Line("Star", ColorLibrary.Orange, star, 0.16f, null);
         closed.IsClosed = true;
         closed.Place.Position = new(3.6f, 1.6f, 0);
 
@@ -83,7 +84,7 @@ public sealed class LinesPage : GalleryPage
         };
         mesh.RecalculateNormals();
         var material = new Material(PlainShaders.Lit, "Green");
-        material.Set(Material.MainColor, Look.Green);
+        material.Set(Material.MainColor, ColorLibrary.Green);
         body.Add<SkinnedView>(view => (view.Mesh, view.Bones, view.Material) = (mesh, chain, material));
         body.Add<Sway>(sway => sway.Bones = chain);
     }

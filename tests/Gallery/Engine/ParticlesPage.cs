@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Motion;
@@ -62,7 +63,7 @@ public sealed class ParticlesPage : GalleryPage
         BricksPage.Sun();
         var side = (int)MathF.Min(size.X * 0.25f, size.Y * 0.45f);
         var camera = new SceneObject("Camera").Add<Camera>(camera =>
-            (camera.Target, camera.Background, camera.Mask, camera.FieldOfView) = (new(side * 2, side * 2), Look.Inset, 1 << 5, 40));
+            (camera.Target, camera.Background, camera.Mask, camera.FieldOfView) = (new(side * 2, side * 2), ColorLibrary.AlmostWhite, 1 << 5, 40));
         camera.Place.Position = new(0, 2, -11);
         var panel = root.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow) = (24, 4));
         panel.Rect.Pin(new(0, 0), new(24, 24), new(side));

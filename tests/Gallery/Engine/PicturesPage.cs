@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -39,7 +40,7 @@ public sealed class PicturesPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         var page = scroll.Content!;
@@ -50,16 +51,16 @@ public sealed class PicturesPage : GalleryPage
 
         var (pelto, varno, lirra) = (Find("figures/pelto"), Find("figures/varno"), Find("figures/lirra"));
         Card(grid, "Plain", pelto, picture => picture.KeepsAspect = true);
-        Card(grid, "Tinted", lirra, picture => (picture.KeepsAspect, picture.Tint) = (true, Look.TovanBlue));
+        Card(grid, "Tinted", lirra, picture => (picture.KeepsAspect, picture.Tint) = (true, ColorLibrary.TovanBlue));
         Card(grid, "Half there", varno, picture => (picture.KeepsAspect, picture.Tint) = (true, Color.White.WithOpacity(0.4f)));
         Card(grid, "Nine slices", Sprite.FromSvg(Frame, 16), picture => picture.Style = PictureStyle.Sliced);
         Card(grid, "Tiled", Sprite.FromSvg(Brick), picture => picture.Style = PictureStyle.Tiled);
-        filled.Add(Card(grid, "Bar", Sprite.FromSvg(Bar), picture => (picture.Style, picture.Tint, picture.Filled, picture.KeepsAspect) = (PictureStyle.Filled, Look.Progress, 0.6f, true)));
-        filled.Add(Card(grid, "Ring", Sprite.FromSvg(Ring), picture => (picture.Style, picture.FillFrom, picture.Tint, picture.Filled, picture.KeepsAspect) = (PictureStyle.Filled, FillFrom.RingClockwise, Look.Green, 0.7f, true)));
+        filled.Add(Card(grid, "Bar", Sprite.FromSvg(Bar), picture => (picture.Style, picture.Tint, picture.Filled, picture.KeepsAspect) = (PictureStyle.Filled, ColorLibrary.Progress, 0.6f, true)));
+        filled.Add(Card(grid, "Ring", Sprite.FromSvg(Ring), picture => (picture.Style, picture.FillFrom, picture.Tint, picture.Filled, picture.KeepsAspect) = (PictureStyle.Filled, FillFrom.RingClockwise, ColorLibrary.Green, 0.7f, true)));
 
         UiMaterial.Register("Gallery/Shadow", static (canvas, element, material, size, opacity) =>
         {
-            using var filter = SKImageFilter.CreateDropShadow(0, material.Float("drop"), 0, 0, Paints.ToSkia(Look.Shadow));
+            using var filter = SKImageFilter.CreateDropShadow(0, material.Float("drop"), 0, 0, Paints.ToSkia(ColorLibrary.Shadow));
             using var paint = new SKPaint { ImageFilter = filter };
             canvas.SaveLayer(paint);
             element.DrawPlain(canvas, size, opacity);
@@ -118,7 +119,7 @@ public sealed class PicturesPage : GalleryPage
                 var (x, y) = (i % 64, i / 64);
                 var hill = 20 + 8 * MathF.Sin(x / 9f);
                 var sun = Vector2.Distance(new(x, y), new(46, 48)) < 8;
-                pixels[i] = Pixel.From(y < hill ? Look.Green : sun ? Look.Yellow : Color.Blend(Look.PaleBlue, Look.Blue, y / 90f));
+                pixels[i] = Pixel.From(y < hill ? ColorLibrary.Green : sun ? ColorLibrary.Yellow : Color.Blend(ColorLibrary.PaleBlue, ColorLibrary.Blue, y / 90f));
             }
         });
         return texture;

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine;
 using Engine.Controls;
 using Engine.Devices;
@@ -20,7 +21,7 @@ public sealed class QuestionPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         answer = root.PutLabel("Answer", "", 28, 700);
         answer.Align = TextAlign.Centre;
         answer.Rect.Fill();

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -24,7 +25,7 @@ public sealed class ScenesPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         scroll.Content!.Get<Column>()!.Padding = 24;
@@ -36,8 +37,8 @@ public sealed class ScenesPage : GalleryPage
 
         if (!Scenes.Paths.Any())
         {
-            Scenes.Add("Scenes/Garden.plovo", () => Fill("Tree", Look.Green));
-            Scenes.Add("Scenes/Harbour.plovo", () => Fill("Boat", Look.Red));
+            Scenes.Add("Scenes/Garden.plovo", () => Fill("Tree", ColorLibrary.Green));
+            Scenes.Add("Scenes/Harbour.plovo", () => Fill("Boat", ColorLibrary.Red));
         }
         Show().Unawaited();
     }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -24,16 +25,16 @@ public sealed class ShapesPage : GalleryPage
 
         Add("Card", card, shape => (shape.Corners, shape.Shadow) = (24, 4));
         Add("Popup", card, shape => (shape.Corners, shape.Shadow) = (32, 8));
-        Add("Chosen", card, shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (24, 4, 4, Look.BrightBlue));
-        Add("Corners of its own", card, shape => (shape.Corners, shape.Tint) = (Corners.Top(32), Look.DarkBlue));
-        Add("Button", button, shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (20, Look.Yellow, 6, Look.YellowLip));
-        Add("Pressed", button, shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor, shape.Sunk) = (20, Look.Yellow, 6, Look.YellowLip, 4));
-        Add("Round", new(56), shape => (shape.Corners, shape.Lip, shape.LipColor) = (Corners.Pill, 6, Look.WhiteLip));
-        Add("Pill", button, shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Purple));
-        Add("Line inside", card, shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (20, 2, -2, Look.Divider));
-        Add("Colours run down", card, shape => (shape.Corners, shape.Tint, shape.LowerColor) = (24, Look.TovanBlue, Look.Blue));
-        Add("Or across", card, shape => (shape.Corners, shape.Tint, shape.LowerColor, shape.GradientAngle) = (24, Look.Yellow, Look.Orange, 90));
-        Add("Half there", card, shape => (shape.Corners, shape.Tint) = (24, Look.Night.WithOpacity(0.5f)));
+        Add("Chosen", card, shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (24, 4, 4, ColorLibrary.BrightBlue));
+        Add("Corners of its own", card, shape => (shape.Corners, shape.Tint) = (Corners.Top(32), ColorLibrary.DarkBlue));
+        Add("Button", button, shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (20, ColorLibrary.Yellow, 6, ColorLibrary.YellowLip));
+        Add("Pressed", button, shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor, shape.Sunk) = (20, ColorLibrary.Yellow, 6, ColorLibrary.YellowLip, 4));
+        Add("Round", new(56), shape => (shape.Corners, shape.Lip, shape.LipColor) = (Corners.Pill, 6, ColorLibrary.WhiteLip));
+        Add("Pill", button, shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Purple));
+        Add("Line inside", card, shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (20, 2, -2, ColorLibrary.LightGrey));
+        Add("Colours run down", card, shape => (shape.Corners, shape.Tint, shape.LowerColor) = (24, ColorLibrary.TovanBlue, ColorLibrary.Blue));
+        Add("Or across", card, shape => (shape.Corners, shape.Tint, shape.LowerColor, shape.GradientAngle) = (24, ColorLibrary.Yellow, ColorLibrary.Orange, 90));
+        Add("Half there", card, shape => (shape.Corners, shape.Tint) = (24, ColorLibrary.Night.WithOpacity(0.5f)));
 
         void Add(string name, Vector2 size, Action<Shape> fill)
         {

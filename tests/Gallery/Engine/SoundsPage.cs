@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Media;
@@ -12,7 +13,7 @@ public sealed class SoundsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var mixer = new Mixer("Tones", null, "Master").With("Loud", 1).With("Low", 0.2f).With("Off", 0);
 
         var scroll = root.PutScrollView("Page");

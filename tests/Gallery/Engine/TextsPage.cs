@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
@@ -19,7 +20,7 @@ public sealed class TextsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var scroll = root.PutScrollView("Page");
         scroll.Rect.Fill();
         var page = scroll.Content!.Get<Column>()!;
@@ -55,7 +56,7 @@ public sealed class TextsPage : GalleryPage
     {
         var card = page.Put<Shape>(heading, shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (20, 8, true));
-        card.PutLabel("Heading", heading, 18, 700).Tint = Look.Idle;
+        card.PutLabel("Heading", heading, 18, 700).Tint = ColorLibrary.Grey;
         return card;
     }
 }

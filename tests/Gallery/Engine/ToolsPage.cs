@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
 
@@ -9,7 +10,7 @@ public sealed class ToolsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         root.Add<Menu>();
     }
 
@@ -31,7 +32,7 @@ public sealed class ToolsPage : GalleryPage
             scrolled = tools.Scroll(scrolled, 404, 230);
             for (var i = 0; isOn && i < 12 + presses; i++)
             {
-                tools.Tint = i % 4 == 0 ? Look.Yellow : Look.White;
+                tools.Tint = i % 4 == 0 ? ColorLibrary.Yellow : ColorLibrary.White;
                 tools.Label(i % 5 == 3 ? "A long line that needs more than the width of the window, so it goes on in the next one" : $"Line {i + 1}");
             }
             tools.EndScroll();

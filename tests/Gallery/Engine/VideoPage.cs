@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Media;
@@ -34,7 +35,7 @@ public sealed class VideoPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var frame = new SceneObject("Frame", root);
         frame.Rect.Fill(24, 104, 24, 24);
         var glass = frame.Put<Shape>("Glass", shape => shape.Corners = 16).Object;

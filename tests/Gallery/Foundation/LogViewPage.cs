@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
 using Foundation.Logging;
@@ -24,7 +25,7 @@ public sealed class LogViewPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         LogManager.RootLevel = LogLevel.VERBOSE;
         LogManager.RemoveAppender(LogManager.GetAppender<RuntimeLogViewAppender>());
         LogManager.UseRuntimeLogView(shownByDefault: true);

@@ -1,4 +1,5 @@
 using System.Text;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
@@ -28,7 +29,7 @@ public sealed class InstructionFilePage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var side = Math.Clamp(root.Rect.Width * 0.22f, 190, 280);
 
         var files = root.PutScrollView("Files");
@@ -74,7 +75,7 @@ public sealed class InstructionFilePage : GalleryPage
         catch (Exception error) when (error is FormatException or VersionException or IOException or UnauthorizedAccessException)
         {
             heading.Text = $"{name} cannot be read";
-            content.PutLabel("Error", error.Message).Tint = Look.DarkRed;
+            content.PutLabel("Error", error.Message).Tint = ColorLibrary.DarkRed;
         }
         scroll.Position = new(0, 1);
     }
@@ -84,13 +85,13 @@ public sealed class InstructionFilePage : GalleryPage
         var row = content.Put<Row>(line.Text, row => (row.Padding, row.Spacing, row.Align) = (new(line.Depth * Indent, line.Depth == 0 ? 12 : 1, 0, 1), 10, Align.Left)).Object;
         if (line.Colour is { } colour)
         {
-            var dot = row.Put<Shape>("Colour", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, colour, 1, Look.Divider)).Object;
+            var dot = row.Put<Shape>("Colour", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, colour, 1, ColorLibrary.LightGrey)).Object;
             var hints = dot.Add<SizeHints>();
             (hints.Width, hints.Height) = (14, 14);
         }
         row.PutLabel("Text", line.Text, line.Depth == 0 ? 20 : line.IsBrick ? 15 : 17, line.Depth == 0 ? 700 : line.IsBrick ? 500 : 600).Wraps = false;
         if (line.Details.Length == 0) return;
         var details = row.PutLabel("Details", line.Details, 15);
-        (details.Wraps, details.Tint) = (false, Look.Idle);
+        (details.Wraps, details.Tint) = (false, ColorLibrary.Grey);
     }
 }

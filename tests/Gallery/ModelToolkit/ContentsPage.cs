@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
@@ -47,7 +48,7 @@ public sealed class ContentsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(back => back.Tint = Look.PaleBlue);
+        root.Add<Shape>(back => back.Tint = ColorLibrary.PaleBlue);
         var ground = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         ground.Rect.Fill(24, 28, 24, 24);
         var view = ground.PutScrollView("Contents");
@@ -98,9 +99,9 @@ public sealed class ContentsPage : GalleryPage
         row.Add<SizeHints>().Height = 46;
         row.PutLabel("Name", name, 20, 700).Object.Add<SizeHints>(hints => (hints.MinWidth, hints.Width) = (290, 300));
         row.PutLabel("Tier", $"Tier {tier}", 18).Object.Add<SizeHints>(hints => hints.MinWidth = hints.Width = 60);
-        var track = row.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Track));
+        var track = row.Put<Shape>("Track", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Silver));
         track.Object.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (80, 360, 14));
-        var bar = track.Object.Put<Shape>("Bar", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Progress));
+        var bar = track.Object.Put<Shape>("Bar", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Progress));
         var state = row.PutLabel("State", "", 18);
         state.Object.Add<SizeHints>(hints => hints.MinWidth = hints.Width = 160);
         var picture = row.Put<TexturePicture>("Picture");
@@ -173,8 +174,8 @@ public sealed class ContentsPage : GalleryPage
             var progress = Asset?.Progress() ?? 0;
             Bar.Rect.Fill();
             Bar.Rect.AnchorHigh = new(progress, 1);
-            Bar.Tint = Asset?.IsComplete() == true ? Look.Green : Look.Progress;
-            State.Tint = Asset?.IsFailed() == true ? Look.DarkRed : Look.Text;
+            Bar.Tint = Asset?.IsComplete() == true ? ColorLibrary.Green : ColorLibrary.Progress;
+            State.Tint = Asset?.IsFailed() == true ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack;
             State.Text = Asset?.EntityStatus switch
             {
                 EntityStatus.Scheduled => "Waiting",

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Objects;
@@ -11,7 +12,7 @@ public sealed class LocalesPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         card.Add<Grid>(grid => (grid.Cell, grid.Spacing, grid.Columns, grid.Padding) = (new(240, 56), new(16), 2, 24));
         card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -31,10 +32,10 @@ public sealed class SafeZonesPage : GalleryPage
     public override void Build(SceneObject root)
     {
         root.Add<Watch>();
-        root.Add<Shape>(ground => ground.Tint = Look.TovanBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.TovanBlue);
         var zone = new SceneObject("Zone", root);
         zone.Rect.Fill();
-        var ground = zone.Put<Shape>("Ground", shape => shape.Tint = Look.PaleBlue);
+        var ground = zone.Put<Shape>("Ground", shape => shape.Tint = ColorLibrary.PaleBlue);
         ground.Rect.Fill();
         effect = ground.Object.Add<HSBEffect>();
 

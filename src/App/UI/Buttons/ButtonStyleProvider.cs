@@ -13,10 +13,10 @@ public sealed class ButtonStyleProvider(IReadOnlyList<ButtonStyle> buttonStyles)
 
     private static ButtonStyleProvider Make() => new(
     [
-        new(ButtonStyleType.Primary, ColorLibrary.Yellow, Look.YellowLip, ColorLibrary.AlmostBlack),
+        new(ButtonStyleType.Primary, ColorLibrary.Yellow, ColorLibrary.YellowLip, ColorLibrary.AlmostBlack),
         new(ButtonStyleType.Secondary, ColorLibrary.Blue, ColorLibrary.DarkBlue, Color.White),
         new(ButtonStyleType.Alert, ColorLibrary.Red, ColorLibrary.DarkRed, Color.White),
-        new(ButtonStyleType.Link, ColorLibrary.AlmostWhite, Look.WhiteLip, ColorLibrary.Blue),
-        new(ButtonStyleType.Login, ColorLibrary.DarkBlue, Look.Night, Color.White),
+        new(ButtonStyleType.Link, ColorLibrary.AlmostWhite, ColorLibrary.WhiteLip, ColorLibrary.Blue),
+        new(ButtonStyleType.Login, ColorLibrary.DarkBlue, ColorLibrary.Night, Color.White),
     ]);
 }

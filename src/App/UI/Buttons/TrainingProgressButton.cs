@@ -32,10 +32,10 @@ internal static class TrainingProgressButton
 
         var ring = new SceneObject("Ring", body.Object);
         ring.Rect.Pin(new(0.5f), Vector2.Zero, new(RingSize));
-        var (left, done) = (PutRing("Left", ColorLibrary.Silver, FillFrom.RingCounterclockwise), PutRing("Done", Look.Progress, FillFrom.RingClockwise));
+        var (left, done) = (PutRing("Left", ColorLibrary.Silver, FillFrom.RingCounterclockwise), PutRing("Done", ColorLibrary.Progress, FillFrom.RingClockwise));
         ring.Add<ProgressRing>(progress => (progress.Left, progress.Done, progress.FirstEnd, progress.LastEnd) = (left, done, PutEnd("First"), PutEnd("Last")));
 
-        var lip = PutCircle(body.Object, "Lip", FaceSize, Look.YellowLip);
+        var lip = PutCircle(body.Object, "Lip", FaceSize, ColorLibrary.YellowLip);
         lip.Rect.Position2 = new(0, -3);
         var face = PutCircle(body.Object, "Face", FaceSize, ColorLibrary.Yellow);
         face.Rect.Position2 = new(0, 3);
@@ -58,7 +58,7 @@ internal static class TrainingProgressButton
 
         controller.SetCheckedAnimation = Animation("Checked", 1, Tint(face, ColorLibrary.Green), Tint(lip, ColorLibrary.DarkGreen), Tint(info, Color.White),
             Scale(play, 0, MotionStyle.PopOut, Ease.InQuad), Scale(check, 1, MotionStyle.PopIn, MotionStyle.PopInEase));
-        controller.SetDefaultAnimation = Animation("Default", 1, Tint(face, ColorLibrary.Yellow), Tint(lip, Look.YellowLip), Tint(info, ColorLibrary.AlmostBlack),
+        controller.SetDefaultAnimation = Animation("Default", 1, Tint(face, ColorLibrary.Yellow), Tint(lip, ColorLibrary.YellowLip), Tint(info, ColorLibrary.AlmostBlack),
             Scale(check, 0, MotionStyle.PopOut, Ease.InQuad), Scale(play, 1, MotionStyle.PopIn, MotionStyle.PopInEase));
         controller.OnDownAnimation = Animation("Down", 2, Scale(body, 0.97f, MotionStyle.Press, Ease.OutQuad));
         controller.ScaleAnimation = Animation("Pulse", -1, Scale(face, 1.05f, 0.6, Ease.InOutSine));
@@ -76,7 +76,7 @@ internal static class TrainingProgressButton
         {
             var arm = new SceneObject(name, ring);
             arm.Rect.Pin(new(0.5f), Vector2.Zero, new(RingWidth, RingSize));
-            var end = PutCircle(arm, "End", RingWidth, Look.Progress);
+            var end = PutCircle(arm, "End", RingWidth, ColorLibrary.Progress);
             end.Rect.Pin(new(0.5f, 1), Vector2.Zero, new(RingWidth));
             return arm;
         }

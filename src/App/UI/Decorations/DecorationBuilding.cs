@@ -1,6 +1,7 @@
 using System.Numerics;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -15,7 +16,7 @@ namespace App.UI.Decorations;
 public static class DecorationBuilding
 {
     private const int SprinkleCount = 14;
-    private static readonly Color[] colors = [Look.Yellow, Look.TovanBlue, Look.Red, Look.Green, Look.Orange, Look.Purple, Look.White];
+    private static readonly Color[] colors = [ColorLibrary.Yellow, ColorLibrary.TovanBlue, ColorLibrary.Red, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.Purple, ColorLibrary.White];
 
     /// <summary>Sprinkles fly from behind the thing that ducks, to this distance from its middle.</summary>
     public static BurstAnimation PutBurst(this SceneObject parent, string name, UiRect zoomObject, float reach) => Lifecycle.Build(() =>

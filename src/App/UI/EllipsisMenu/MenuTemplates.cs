@@ -24,7 +24,7 @@ internal static class MenuTemplate
     {
         var made = SceneObject.NewUi("EllipsisMenu");
         made.Rect.Fill();
-        var darken = made.Put<Shape>("Darken", shape => shape.Tint = Look.Night);
+        var darken = made.Put<Shape>("Darken", shape => shape.Tint = ColorLibrary.Night);
         darken.Rect.Fill();
 
         var holder = new SceneObject("ButtonHolder", made);
@@ -49,12 +49,12 @@ internal static class MenuTemplate
         var opening = Animator<MenuAnimatorOpen>(
             Enable(darken.Object, true), Enable(container, true),
             With(new ContentSizeFitterSizeYTweenAction { Target = fitter, EndValue = 1, Duration = MotionStyle.Slide, Ease = MotionStyle.SlideEase }),
-            With(new GraphicFadeTweenAction { Target = darken, EndValue = Look.Scrim.A, Duration = MotionStyle.Slide }));
+            With(new GraphicFadeTweenAction { Target = darken, EndValue = ColorLibrary.Scrim.A, Duration = MotionStyle.Slide }));
         var closing = Animator<MenuAnimatorClose>(
             With(new ContentSizeFitterSizeYTweenAction { Target = fitter, EndValue = 0, Duration = MotionStyle.PopOut, Ease = Ease.InQuad }),
             With(new GraphicFadeTweenAction { Target = darken, EndValue = 0, Duration = MotionStyle.PopOut }),
             new SceneObjectSetEnabledTweenAction { Target = container, IsActive = false, Duration = 0 }, Enable(darken.Object, false));
-        opening.DarkenAlpha = Look.Scrim.A;
+        opening.DarkenAlpha = ColorLibrary.Scrim.A;
 
         var menu = made.Add<Menu>(menu =>
         {

@@ -39,10 +39,10 @@ public sealed class AppScenes : IProgramStart
     {
         var canvas = NewCanvas("UISceneLoader", order: 1);
         FriendsOnMeadow.Put(canvas);
-        var track = canvas.Put<Shape>("ProgressBar", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, Look.Track, 4, Look.White)).Object;
+        var track = canvas.Put<Shape>("ProgressBar", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, ColorLibrary.Silver, 4, ColorLibrary.White)).Object;
         track.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 68 : 24), new(Device.IsTablet ? 400 : 240, 16));
         track.Add<Mask>();
-        var fill = track.Put<Picture>("Fill", picture => (picture.Sprite, picture.Style, picture.Tint, picture.Filled) = (Bar, PictureStyle.Filled, Look.Progress, 0));
+        var fill = track.Put<Picture>("Fill", picture => (picture.Sprite, picture.Style, picture.Tint, picture.Filled) = (Bar, PictureStyle.Filled, ColorLibrary.Progress, 0));
         fill.Rect.Fill();
         canvas.Add<UISceneLoader>(loader => loader.ProgressBarFillImage = fill);
     }

@@ -1,4 +1,5 @@
 using App.UI.SafeAreas;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -34,7 +35,7 @@ internal static class NavigationInteractionBlockerTemplate
     {
         var blocker = SceneObject.NewUi("Blocker");
         blocker.Rect.Fill();
-        blocker.Add<Shape>(shape => shape.Tint = Look.Scrim);
+        blocker.Add<Shape>(shape => shape.Tint = ColorLibrary.Scrim);
         return blocker.Add<NavigationInteractionBlocker>();
     }
 }

@@ -1,4 +1,5 @@
 using App.UI.Texts;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -16,9 +17,9 @@ internal static class AutoConnectBanner
     public static NotificationBehaviour Make()
     {
         var banner = SceneObject.NewUi("NotificationAutoConnect");
-        var shadow = PutGround(banner, "DropShadow", Look.Night.WithOpacity(0.3f));
+        var shadow = PutGround(banner, "DropShadow", ColorLibrary.Night.WithOpacity(0.3f));
         shadow.Fill(0, -ShadowSize, 0, ShadowSize);
-        var background = PutGround(banner, "Background", Look.DarkBlue).Fill();
+        var background = PutGround(banner, "Background", ColorLibrary.DarkBlue).Fill();
         NotificationBanner.PutLine(banner, out var icon).PutBannerText("MOSK_UI/Notification Auto Connect");
         icon.PutIcon("connect");
         banner.Get<SizeHints>()!.MinWidth = Width;
@@ -30,7 +31,7 @@ internal static class AutoConnectBanner
         var figure = expanded.Put<Picture>("Figure", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("figures/pelto"), true));
         figure.Object.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (96, 96, 96));
         var help = expanded.PutText("Help", "MOSK_UI/Notification Auto Connect Help", 18);
-        help.Tint = Look.White;
+        help.Tint = ColorLibrary.White;
 
         banner.Add<NotificationResizer>(resizer =>
         {

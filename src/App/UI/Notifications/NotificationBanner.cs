@@ -1,4 +1,5 @@
 using App.UI.Texts;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -20,7 +21,7 @@ internal static class NotificationBanner
     public static T Make<T>(string name, string icon, params string[] terms) where T : NotificationBehaviour, new()
     {
         var banner = SceneObject.NewUi(name);
-        banner.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.Shadow, shape.ShadowColor) = (Corner, Look.DarkBlue, Shadow, Look.Night.WithOpacity(0.3f)));
+        banner.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.Shadow, shape.ShadowColor) = (Corner, ColorLibrary.DarkBlue, Shadow, ColorLibrary.Night.WithOpacity(0.3f)));
         var texts = PutLine(banner, out var iconHolder);
         iconHolder.PutIcon(icon);
         foreach (var term in terms) texts.PutBannerText(term);
@@ -49,7 +50,7 @@ internal static class NotificationBanner
     {
         var isFirst = texts.ChildCount == 0;
         var text = texts.PutText("Text", term, isFirst ? 20 : 18, isFirst ? 700 : 500);
-        (text.Tint, text.Wraps) = (Look.White, false);
+        (text.Tint, text.Wraps) = (ColorLibrary.White, false);
         return text.Get<Localize>()!;
     }
 

@@ -1,4 +1,5 @@
 using App.UI.Texts;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Motion;
@@ -66,7 +67,7 @@ public sealed class ScanQrCodeNotification : Component
     private static ScanQrCodeNotification Make()
     {
         var banner = SceneObject.NewUi(nameof(ScanQrCodeNotification));
-        banner.Add<Shape>(shape => (shape.Corners, shape.Tint) = (20, Look.DarkBlue));
+        banner.Add<Shape>(shape => (shape.Corners, shape.Tint) = (20, ColorLibrary.DarkBlue));
         var text = NotificationBanner.PutLine(banner, out var icon).PutBannerText("MOSK_BI/Scan your QR code");
         var (spinnerHolder, checkmarkHolder) = (new SceneObject("SpinnerHolder", icon), new SceneObject("CheckmarkHolder", icon));
         spinnerHolder.Rect.Fill();

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Maths;
@@ -16,27 +17,27 @@ public sealed class PopupIconProvider(IReadOnlyList<PopupIcon> popupIconSprites)
     /// <summary>Red is for what cannot be undone or has gone wrong, grey for what is not there, green for what is done.</summary>
     private static PopupIconProvider Make() => new(
     [
-        Icon(PopupIconType.Bluetooth, "connect", Look.Blue),
-        Icon(PopupIconType.Delete, "delete", Look.Red),
-        Icon(PopupIconType.Download, "download", Look.Blue),
-        Icon(PopupIconType.NoInternet, "no-internet", Look.Blue),
-        Icon(PopupIconType.Settings, "gear", Look.Blue),
-        Icon(PopupIconType.Heart, "heart", Look.Red),
-        Icon(PopupIconType.Restore, "restore", Look.Blue),
-        Icon(PopupIconType.Exclamation, "exclamation", Look.Blue),
-        Icon(PopupIconType.RedExclamation, "exclamation", Look.Red),
-        Icon(PopupIconType.Battery, "battery", Look.Red),
-        Icon(PopupIconType.Location, "location", Look.Blue),
-        Icon(PopupIconType.Star, "star", Look.Purple),
-        Icon(PopupIconType.Plus, "plus", Look.Blue),
-        Icon(PopupIconType.Checkmark, "check", Look.Green),
-        Icon(PopupIconType.Brick, "brick", Look.Blue),
-        Icon(PopupIconType.DownloadGray, "download", Look.Idle),
-        Icon(PopupIconType.NoInternetGray, "no-internet", Look.Idle),
-        Icon(PopupIconType.QrCode, "qr-code", Look.Blue),
-        Icon(PopupIconType.WrongQrCode, "qr-code-wrong", Look.Red),
+        Icon(PopupIconType.Bluetooth, "connect", ColorLibrary.Blue),
+        Icon(PopupIconType.Delete, "delete", ColorLibrary.Red),
+        Icon(PopupIconType.Download, "download", ColorLibrary.Blue),
+        Icon(PopupIconType.NoInternet, "no-internet", ColorLibrary.Blue),
+        Icon(PopupIconType.Settings, "gear", ColorLibrary.Blue),
+        Icon(PopupIconType.Heart, "heart", ColorLibrary.Red),
+        Icon(PopupIconType.Restore, "restore", ColorLibrary.Blue),
+        Icon(PopupIconType.Exclamation, "exclamation", ColorLibrary.Blue),
+        Icon(PopupIconType.RedExclamation, "exclamation", ColorLibrary.Red),
+        Icon(PopupIconType.Battery, "battery", ColorLibrary.Red),
+        Icon(PopupIconType.Location, "location", ColorLibrary.Blue),
+        Icon(PopupIconType.Star, "star", ColorLibrary.Purple),
+        Icon(PopupIconType.Plus, "plus", ColorLibrary.Blue),
+        Icon(PopupIconType.Checkmark, "check", ColorLibrary.Green),
+        Icon(PopupIconType.Brick, "brick", ColorLibrary.Blue),
+        Icon(PopupIconType.DownloadGray, "download", ColorLibrary.Grey),
+        Icon(PopupIconType.NoInternetGray, "no-internet", ColorLibrary.Grey),
+        Icon(PopupIconType.QrCode, "qr-code", ColorLibrary.Blue),
+        Icon(PopupIconType.WrongQrCode, "qr-code-wrong", ColorLibrary.Red),
     ]);
 
     private static PopupIcon Icon(PopupIconType type, string picture, Color background) =>
-        new(type, background, Look.White, Packaged.Load<Sprite>("icons/" + picture)!);
+        new(type, background, ColorLibrary.White, Packaged.Load<Sprite>("icons/" + picture)!);
 }

@@ -1,5 +1,6 @@
 using App.UI.Navigation;
 using App.UI.Navigation.Transitions;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -26,7 +27,7 @@ internal static class PopupScreen
         var ring = Device.IsTablet ? 8f : 6f;
         var overEdge = icon / 2 + ring;
 
-        var panel = screen.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow, shape.ShadowColor) = (32, 8, Look.Night.WithOpacity(0.3f)));
+        var panel = screen.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow, shape.ShadowColor) = (32, 8, ColorLibrary.Night.WithOpacity(0.3f)));
         panel.Rect.Position2 = new(0, -16); // with its icon it stands in the middle
         var column = panel.Object.Add<Column>(column =>
         {
@@ -37,7 +38,7 @@ internal static class PopupScreen
         });
 
         var scroll = panel.Object.PutScrollView("ScrollableArea");
-        ScrollHint.Put(scroll, Look.White);
+        ScrollHint.Put(scroll, ColorLibrary.White);
         var (texts, pictures) = PutContent(scroll.Content!);
 
         var rationale = panel.Object.Put<Column>("RationaleContainer", rationale => (rationale.Spacing, rationale.StretchesWidth) = (8, true));
@@ -52,7 +53,7 @@ internal static class PopupScreen
         Hang(background.Rect, 0, new(icon));
         var picture = background.Object.Put<Picture>("Picture");
         picture.Rect.ExtraSize = new(icon / 2);
-        var line = panel.Object.Put<Shape>("Line", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Divider));
+        var line = panel.Object.Put<Shape>("Line", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.LightGrey));
         line.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         Hang(line.Rect, -overEdge - 8, new(LineWidth, 3));
 

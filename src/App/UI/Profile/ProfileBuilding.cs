@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -15,10 +16,10 @@ public static class ProfileBuilding
         var view = new SceneObject(name, parent);
         view.Rect.ExtraSize = new(size);
         view.Add<SizeHints>(hints => (hints.Width, hints.Height) = (size, size));
-        var loggedOut = Circle("Logged out", Look.Track);
-        loggedOut.Object.Put<Picture>("People", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/people"), Look.Idle))
+        var loggedOut = Circle("Logged out", ColorLibrary.Silver);
+        loggedOut.Object.Put<Picture>("People", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/people"), ColorLibrary.Grey))
             .Rect.Fill(size / 4, size / 4, size / 4, size / 4);
-        var loggedIn = Circle("Logged in", Look.PaleBlue);
+        var loggedIn = Circle("Logged in", ColorLibrary.PaleBlue);
         var hole = loggedIn.Object.Put<Shape>("Hole", shape => (shape.Corners, shape.Tint) = (Corners.Pill, loggedIn.Tint));
         hole.Rect.Fill();
         hole.Object.Add<Mask>();

@@ -55,7 +55,7 @@ public sealed class ProgressBar : Component
         made.Rect.ExtraSize = new(width, height);
         made.Add<Shape>(shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Silver));
         made.Add<Mask>();
-        var fill = made.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Progress));
+        var fill = made.Put<Shape>("Progress", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Progress));
         fill.Rect.ExtraSize = new(width, height);
         fill.Object.Add<Mask>();
         var container = new SceneObject("StripeContainer", fill.Object);

@@ -40,7 +40,7 @@ public sealed class LanguageOption : Component
     {
         var made = SceneObject.NewUi(nameof(LanguageOption));
         made.Rect.ExtraSize = new(360, 64);
-        var face = made.Add<Shape>(shape => (shape.Corners, shape.Lip, shape.LipColor) = (20, Button.Lip, Look.WhiteLip));
+        var face = made.Add<Shape>(shape => (shape.Corners, shape.Lip, shape.LipColor) = (20, Button.Lip, ColorLibrary.WhiteLip));
         made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (360, 64));
         var content = new SceneObject("Content", made);
         content.Rect.Fill();

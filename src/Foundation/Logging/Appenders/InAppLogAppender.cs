@@ -95,8 +95,8 @@ public sealed class InAppLogAppender : Component, ILogAppender
         tools.Space(ColumnSpacingWidth);
         tools.Tint = message.Level switch
         {
-            >= LogLevel.WARN => Look.Red,
-            LogLevel.INFO => Look.Green,
+            >= LogLevel.WARN => Look.Now.Danger,
+            LogLevel.INFO => Look.Now.Good,
             _ => Color.White,
         };
         tools.Label(message.Text, logWindowShownRect.Width - ColumnLogLevelWidth - ColumnClassNameWidth - 150);

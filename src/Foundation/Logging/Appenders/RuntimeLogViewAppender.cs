@@ -130,7 +130,7 @@ public sealed class RuntimeLogViewAppender : Component, ILogAppender
             field.Object.Get<SizeHints>()!.Width = 120;
             field.Object.Get<SizeHints>()!.FlexibleWidth = 1;
         }
-        bar.PutLabel("Source text", "Source", size: 16).Tint = Look.White;
+        bar.PutLabel("Source text", "Source", size: 16).Tint = Color.White;
         var source = bar.PutToggle("Source");
         var close = bar.PutRoundButton("Close", LineIcon.Cross);
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -27,7 +28,7 @@ internal sealed class ActionStage
         (words.Rect.AnchorLow, words.Rect.AnchorHigh) = (Vector2.Zero, Vector2.UnitX);
         var line = MathF.Min(44, size.Y * 0.28f);
         (words.Rect.OffsetLow, words.Rect.OffsetHigh) = (new(8, 4), new(-8, 4 + line));
-        Floor = card.Put<Shape>("Floor", shape => (shape.Corners, shape.Tint) = (12, Look.Inset)).Object;
+        Floor = card.Put<Shape>("Floor", shape => (shape.Corners, shape.Tint) = (12, ColorLibrary.AlmostWhite)).Object;
         Floor.Rect.Fill(8, line + 6, 8, 8);
         Unit = MathF.Min(size.X - 16, size.Y - line - 14) / 10;
     }
@@ -40,7 +41,7 @@ internal sealed class ActionStage
     /// <summary>Something to move, from the middle by so many units.</summary>
     public Shape Block(float x = 0, float y = 0, float wide = 3, float high = 3)
     {
-        var block = Floor.Put<Shape>("Block", shape => (shape.Corners, shape.Tint) = (Unit * 0.7f, Look.Blue));
+        var block = Floor.Put<Shape>("Block", shape => (shape.Corners, shape.Tint) = (Unit * 0.7f, ColorLibrary.Blue));
         Pin(block.Object, x, y, wide, high);
         return block;
     }
@@ -55,7 +56,7 @@ internal sealed class ActionStage
     /// <summary>Marks where something is to go.</summary>
     public SceneObject Goal(float x, float y)
     {
-        var goal = Floor.Put<Shape>("Goal", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, Color.Clear, -2, Look.Divider)).Object;
+        var goal = Floor.Put<Shape>("Goal", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, Color.Clear, -2, ColorLibrary.LightGrey)).Object;
         Pin(goal, x, y, 4, 4);
         return goal;
     }
@@ -66,10 +67,10 @@ internal sealed class ActionStage
         var own = films.ChildCount / 2 + 1;
         var model = new SceneObject("Brick", films) { Layer = own };
         var material = new Material(PlainShaders.Lit, "Brick");
-        material.Set(Material.MainColor, Look.Orange);
+        material.Set(Material.MainColor, ColorLibrary.Orange);
         model.Add<MeshView>(view => (view.Mesh, view.Material) = (brick, material));
         var camera = new SceneObject("Camera", films).Add<Camera>(camera =>
-            (camera.Target, camera.Background, camera.FieldOfView, camera.Mask) = (new(480, 480), Look.Inset, 30, Layers.Mask(own)));
+            (camera.Target, camera.Background, camera.FieldOfView, camera.Mask) = (new(480, 480), ColorLibrary.AlmostWhite, 30, Layers.Mask(own)));
         camera.Own(camera.Target!);
         camera.Place.Position = new(4, 5, -7);
         camera.Place.LookAt(new(0, 0.5f, 0));

@@ -2,6 +2,7 @@ using System.Numerics;
 using App.UI.StatePresets;
 using App.UI.StatePresets.StatePresetRecords;
 using App.UI.TweenSequencer.TweenActions;
+using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
@@ -31,7 +32,7 @@ public sealed class StatePresetsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         page = new SceneObject("Page", root);
         page.Rect.Fill(24, 24, 24, 24);
         BricksPage.Sun();
@@ -88,7 +89,7 @@ public sealed class StatePresetsPage : GalleryPage
         }
 
         Add("Fade", s => new ImageFadeStatePresetRecord { Target = s.Block(), Value = 0.3f });
-        Add("Colour", s => new ImageColorStatePresetRecord { Target = s.Block(), Color = Look.Orange });
+        Add("Colour", s => new ImageColorStatePresetRecord { Target = s.Block(), Color = ColorLibrary.Orange });
         Add("Fill amount", s =>
         {
             var coin = s.Show("pictures/coin");
@@ -96,7 +97,7 @@ public sealed class StatePresetsPage : GalleryPage
             return new ImageFillAmountStatePresetRecord { Target = coin, Value = 0.6f };
         });
         Add("Text fade", s => new TextFadeStatePresetRecord { Target = Text(s), Value = 0.3f });
-        Add("Text colour", s => new TextColorStatePresetRecord { Target = Text(s), Color = Look.Red });
+        Add("Text colour", s => new TextColorStatePresetRecord { Target = Text(s), Color = ColorLibrary.Red });
         Add("Anchored position", s => new RectTransformAnchorPosStatePresetRecord { Target = s.Show("pictures/coin", -2, 0, 4).Rect, TargetType = PositionTargetType.Transform, TargetTransform = s.Goal(3, 2).Rect });
         Add("Anchored x", s => new RectTransformAnchorPosXStatePresetRecord { Target = s.Show("pictures/coin", -2, 0, 4).Rect, Value = 3 * s.Unit });
         Add("Anchored y", s => new RectTransformAnchorPosYStatePresetRecord { Target = s.Show("pictures/coin", -2, 0, 4).Rect, Value = 2 * s.Unit });

@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.UI.TweenTracks;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -30,7 +31,7 @@ public sealed class TimelinePage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var (width, height) = (root.Rect.Width, root.Rect.Height);
         var stage = root.Put<Shape>("Stage", shape => (shape.Corners, shape.Shadow, shape.Tint, shape.LowerColor) = (24, 4, Color.Hex("8FCBEE"), Color.Hex("E6F5FD"))).Object;
         (stage.Rect.AnchorLow, stage.Rect.AnchorHigh) = (new(0, 0.42f), Vector2.One);
@@ -40,7 +41,7 @@ public sealed class TimelinePage : GalleryPage
         var hill = stage.Put<Shape>("Hill", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Color.Hex("7CC48D")));
         hill.Rect.Pin(new(0.5f, 0), new(0, room.Y * 0.36f - room.X * 1.6f), new(room.X * 1.6f));
 
-        var sun = stage.Put<Shape>("Sun", shape => (shape.Corners, shape.Tint) = (Corners.Pill, Look.Yellow));
+        var sun = stage.Put<Shape>("Sun", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Yellow));
         sun.Rect.Pin(new(0.85f, 0.75f), Vector2.Zero, new(room.Y * 0.24f));
         var figure = stage.Put<Picture>("Figure", picture => picture.Sprite = Packaged.Load<Sprite>("figures/pelto"));
         var target = figure.Object.Add<TransformControlTarget>();
@@ -72,7 +73,7 @@ public sealed class TimelinePage : GalleryPage
             },
             new ImageControlTweenTrack("Colour")
             {
-                Clips = { new ImageControlTweenClip { Start = 0.4, Length = 1.4, UseInitialColorAsStart = true, EndColor = Look.Orange }, new ImageControlTweenClip { Start = 2, Length = 1, StartColor = Look.Orange, EndColor = Look.Red.WithOpacity(0) } },
+                Clips = { new ImageControlTweenClip { Start = 0.4, Length = 1.4, UseInitialColorAsStart = true, EndColor = ColorLibrary.Orange }, new ImageControlTweenClip { Start = 2, Length = 1, StartColor = ColorLibrary.Orange, EndColor = ColorLibrary.Red.WithOpacity(0) } },
             },
             new CanvasGroupControlTweenTrack("Group")
             {
@@ -95,20 +96,20 @@ public sealed class TimelinePage : GalleryPage
         var (timeline, left) = (player.Timeline!, 112f);
         var scale = (panel.Rect.Width - left - 28) / (float)timeline.Length;
         var row = (panel.Rect.Height - 84) / timeline.Tracks.Count;
-        Color[] colors = [Look.Blue, Look.Green, Look.Orange, Look.Purple];
+        Color[] colors = [ColorLibrary.Blue, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.Purple];
         for (var i = 0; i < timeline.Tracks.Count; i++)
         {
             var (track, top) = (timeline.Tracks[i], -12 - i * row);
             var name = panel.PutLabel("Name", track.Name, 18, 700);
             (name.SmallestSize, name.Wraps) = (9, false);
             name.Rect.Pin(new(0, 1), new(24, top), new(left - 24, row));
-            var bed = panel.Put<Shape>("Bed", shape => (shape.Corners, shape.Tint) = (8, Look.Inset));
+            var bed = panel.Put<Shape>("Bed", shape => (shape.Corners, shape.Tint) = (8, ColorLibrary.AlmostWhite));
             bed.Rect.Pin(new(0, 1), new(left, top - 2), new((float)timeline.Length * scale, row - 4));
             foreach (var clip in track.Clips)
                 panel.Put<Shape>("Clip", shape => (shape.Corners, shape.Tint) = (8, colors[i]))
                     .Rect.Pin(new(0, 1), new(left + (float)clip.Start * scale + 1, top - 2), new((float)clip.Length * scale - 2, row - 4));
         }
-        var needle = panel.Put<Shape>("Needle", shape => (shape.Corners, shape.Tint) = (2, Look.Night));
+        var needle = panel.Put<Shape>("Needle", shape => (shape.Corners, shape.Tint) = (2, ColorLibrary.Night));
         needle.Rect.Pin(new(0, 1), new(left, -8), new(4, row * timeline.Tracks.Count + 8));
 
         panel.PutRoundButton("Play", LineIcon.Play, ButtonLook.Main).Clicked += Play;

@@ -3,6 +3,7 @@ using App.Audio;
 using App.UI.Layout;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -38,7 +39,7 @@ public sealed class TweenActionsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var sounds = root.Add<SoundSource>(source => source.Volume = 0.3f);
         _ = new AudioTweenAction.TweenAudioView(new Speaker(sounds));
         all = root.Add<TweenAnimationsPreviewer>();
@@ -79,15 +80,15 @@ public sealed class TweenActionsPage : GalleryPage
     private void Looks()
     {
         Add("Fade", s => new GraphicFadeTweenAction { Target = s.Block(wide: 5, high: 5), EndValue = 0.1f });
-        Add("Colour", s => new GraphicColorTweenAction { Target = s.Block(wide: 5, high: 5), EndColor = Look.Orange });
+        Add("Colour", s => new GraphicColorTweenAction { Target = s.Block(wide: 5, high: 5), EndColor = ColorLibrary.Orange });
         Add("Blendable colours", LoopKind.Yoyo, s =>
         {
             var block = s.Block(wide: 5, high: 5);
-            return [new GraphicBlendableColorTweenAction { Target = block, EndColor = Look.Red }, Join(new GraphicBlendableColorTweenAction { Target = block, EndColor = Look.Green })];
+            return [new GraphicBlendableColorTweenAction { Target = block, EndColor = ColorLibrary.Red }, Join(new GraphicBlendableColorTweenAction { Target = block, EndColor = ColorLibrary.Green })];
         });
         Add("Gradient", s => new ImageGradientColorTweenAction
         {
-            Target = s.Show("icons/star", size: 7), Gradient = new(new(0, Look.Blue), new(0.5f, Look.Red), new(1, Look.Progress)), Duration = 2,
+            Target = s.Show("icons/star", size: 7), Gradient = new(new(0, ColorLibrary.Blue), new(0.5f, ColorLibrary.Red), new(1, ColorLibrary.Progress)), Duration = 2,
         });
         Add("Fill amount", s =>
         {
@@ -134,7 +135,7 @@ public sealed class TweenActionsPage : GalleryPage
         Add("Sound", LoopKind.Restart, s =>
         {
             var star = s.Show("icons/star", size: 6);
-            star.Tint = Look.Progress;
+            star.Tint = ColorLibrary.Progress;
             return [new AudioTweenAction { Audio = new AudioConfig("Tick", tick) }, Join(new TransformPunchScaleTweenAction { Target = star.Place, Punch = new(0.4f), Duration = 0.6f })];
         });
     }
@@ -230,7 +231,7 @@ public sealed class TweenActionsPage : GalleryPage
         s.Floor.Add<Row>(row => (row.Spacing, row.Align) = (0.5f * s.Unit, Align.Middle));
         var hints = ((Shape[])[s.Block(), s.Block(), s.Block()]).Select((block, i) =>
         {
-            if (i == 1) block.Tint = Look.Orange;
+            if (i == 1) block.Tint = ColorLibrary.Orange;
             return block.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (2 * s.Unit, 5 * s.Unit));
         }).ToArray();
         return hints[1];
@@ -243,7 +244,7 @@ public sealed class TweenActionsPage : GalleryPage
         panel.Object.Add<Mask>();
         panel.Object.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = ((int)s.Unit, 0.5f * s.Unit, Align.Middle));
         for (var i = 0; i < 3; i++)
-            panel.Object.Put<Shape>("Dot", dot => (dot.Corners, dot.Tint) = (Corners.Pill, Look.Yellow)).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (1.5f * s.Unit, 3 * s.Unit));
+            panel.Object.Put<Shape>("Dot", dot => (dot.Corners, dot.Tint) = (Corners.Pill, ColorLibrary.Yellow)).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (1.5f * s.Unit, 3 * s.Unit));
         return panel.Object.Add<ContentSizeFitterTweenable>(fitter =>
         {
             (fitter.HorizontalFit, fitter.VerticalFit) = (ContentSizeFitterTweenable.FitMode.PreferredSize, ContentSizeFitterTweenable.FitMode.PreferredSize);

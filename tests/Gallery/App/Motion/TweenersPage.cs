@@ -2,6 +2,7 @@ using System.Numerics;
 using App.UI;
 using App.UI.Tweeners;
 using App.UI.TweenSequencer;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -32,7 +33,7 @@ public sealed class TweenersPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var cell = root.Rect.Size * 0.5f - new Vector2(32);
         var grid = root.Put<Grid>("Cards", grid => (grid.Cell, grid.Spacing, grid.Align) = (cell, new(16), Align.Middle)).Object;
         grid.Rect.Fill();
@@ -50,7 +51,7 @@ public sealed class TweenersPage : GalleryPage
 
         var hint = new SceneObject("Hint", Card(grid, "Help hint"));
         hint.Rect.Pin(new(0.5f), Vector2.Zero, new(120, 96));
-        var box = hint.Put<Shape>("Box", shape => (shape.Corners, shape.Tint) = (24, Look.Blue));
+        var box = hint.Put<Shape>("Box", shape => (shape.Corners, shape.Tint) = (24, ColorLibrary.Blue));
         box.Rect.Pin(new(0.5f), Vector2.Zero, new(120, 96));
         var sign = new SceneObject("Sign", box.Object);
         sign.Rect.Fill();
@@ -58,7 +59,7 @@ public sealed class TweenersPage : GalleryPage
         help.Rect.Pin(new(0.5f), Vector2.Zero, new(56));
         hint.Add<SkuHelpTweener>(tweener => (tweener.Box, tweener.HelpIcon) = (box.Rect, help.Rect));
 
-        var row = Card(grid, "Padding").Put<Shape>("Row", shape => (shape.Corners, shape.Tint) = (20, Look.TovanBlue)).Object;
+        var row = Card(grid, "Padding").Put<Shape>("Row", shape => (shape.Corners, shape.Tint) = (20, ColorLibrary.TovanBlue)).Object;
         row.Rect.Pin(new(0.5f), Vector2.Zero, new(100));
         var group = row.Add<Row>(group => (group.Padding, group.Spacing) = (12, 12));
         row.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
@@ -87,7 +88,7 @@ public sealed class TweenersPage : GalleryPage
         card.Rect.ExtraSize = grid.Get<Grid>()!.Cell;
         card.Add<Mask>();
         var caption = card.PutLabel("Caption", title, 20, 700);
-        caption.Tint = Look.DarkBlue;
+        caption.Tint = ColorLibrary.DarkBlue;
         caption.Rect.Pin(new(0, 1), new(24, -16), new(300, 28));
         return card;
     }

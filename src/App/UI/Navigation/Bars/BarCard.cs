@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.UI.Buttons;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -31,7 +32,7 @@ internal static class BarCard
 
     public static Picture PutIcon(SceneObject parent, string icon)
     {
-        var picture = parent.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/" + icon), Look.Text));
+        var picture = parent.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/" + icon), ColorLibrary.AlmostBlack));
         picture.Rect.ExtraSize = new(IconSize);
         return picture;
     }

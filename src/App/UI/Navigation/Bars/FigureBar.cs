@@ -2,6 +2,7 @@ using System.Numerics;
 using App.UI.Buttons;
 using App.UI.Figures;
 using App.UI.Texts;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -60,17 +61,17 @@ internal static class FigureBar
     private static ConnectionPrompt PutPrompt(SceneObject bar)
     {
         var height = Button.Height;
-        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint, shape.Shadow) = (20, Look.Blue, 4)).Object;
+        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint, shape.Shadow) = (20, ColorLibrary.Blue, 4)).Object;
         bubble.Active = false; // until its width is known
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(height));
-        var tail = bubble.Put<Picture>("Tail", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/bubble-tail"), Look.Blue));
+        var tail = bubble.Put<Picture>("Tail", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/bubble-tail"), ColorLibrary.Blue));
         tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));
         // Behind the bubble's back, where the figures will sit.
         var seats = bubble.Put<Picture>("FreeSeats", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/free-seats"), false));
         var size = BarCard.Height - 16;
         seats.Rect.Pin(Vector2.Zero, new(16, 8 - BarCard.Height - BubbleGap), new(2 * size, size));
         var text = BarCard.PutContent(bubble).PutText("Text", "MOSK_UI/Connect Prompt", 18, 700);
-        (text.Tint, text.Align, text.Wraps, text.Stand) = (Look.White, TextAlign.Centre, false, TextStand.Capitals);
+        (text.Tint, text.Align, text.Wraps, text.Stand) = (ColorLibrary.White, TextAlign.Centre, false, TextStand.Capitals);
         text.Rect.Fill();
         var button = bubble.Add<Button>();
         bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;

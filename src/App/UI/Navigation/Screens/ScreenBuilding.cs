@@ -2,6 +2,7 @@ using System.Numerics;
 using App.Atlases;
 using App.UI.Navigation.Transitions;
 using App.UI.Texts;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -25,7 +26,7 @@ public static class ScreenBuilding
         var root = SceneObject.NewUi(name);
         root.Rect.Fill();
         TimelineTransitionHelper.AddTo(root);
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         if (backdrop is "") return root;
         var picture = root.PutPicture("Backdrop", backdrop);
         picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
@@ -95,7 +96,7 @@ public static class ScreenBuilding
     public static Label PutTitle(this SceneObject screen, string term)
     {
         var title = screen.PutText("Title", term, Device.IsTablet ? 40 : 28, 700);
-        (title.Tint, title.Align, title.Wraps, title.Stand) = (Look.DarkBlue, TextAlign.Centre, false, TextStand.Capitals);
+        (title.Tint, title.Align, title.Wraps, title.Stand) = (ColorLibrary.DarkBlue, TextAlign.Centre, false, TextStand.Capitals);
         title.Rect.Pin(new(0.5f, 1), new(0, -Edge), new(640, Device.IsTablet ? 56 : 40));
         return title;
     }

@@ -1,4 +1,5 @@
 using App.UI.TweenTracks;
+using App.Utility;
 using Engine.Controls;
 using Engine.Maths;
 using Engine.Motion;
@@ -18,7 +19,7 @@ internal static class StandardTransitions
 
     /// <summary>How far a tab moves aside, as a part of the screen, while the page's colour covers it.</summary>
     private const float Aside = 0.06f;
-    private static readonly Color page = Look.PaleBlue, night = Look.Night;
+    private static readonly Color page = ColorLibrary.PaleBlue, night = ColorLibrary.Night;
 
     internal static TransitionConfigBase[] Make() =>
     [

@@ -1,4 +1,5 @@
 using App.UI.Texts;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -15,13 +16,13 @@ internal sealed record PopupCheckBox(SceneObject Row, Button Button, Shape Borde
     public static PopupCheckBox Put(SceneObject parent, string name, string term)
     {
         var row = parent.Put<Row>(name, row => (row.Spacing, row.Align, row.Padding) = (12, Align.Middle, Padding.Sides(12))).Object;
-        row.Add<Shape>(shape => (shape.Corners, shape.Tint) = (16, Look.Inset));
+        row.Add<Shape>(shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.AlmostWhite));
         row.Add<SizeHints>(hints => hints.MinHeight = Button.Height);
         var box = row.Put<SizeHints>("Box", hints => (hints.MinWidth, hints.MinHeight, hints.Width, hints.Height) = (Size, Size, Size, Size)).Object;
         // The ring lies inside, so that both boxes are equally large.
-        var border = box.Put<Shape>("Border", shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (8, 4, -4, Look.Idle));
+        var border = box.Put<Shape>("Border", shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (8, 4, -4, ColorLibrary.Grey));
         border.Rect.Fill();
-        var checkmark = box.Put<Shape>("Checkmark", shape => (shape.Corners, shape.Tint) = (8, Look.Green));
+        var checkmark = box.Put<Shape>("Checkmark", shape => (shape.Corners, shape.Tint) = (8, ColorLibrary.Green));
         checkmark.Rect.Fill();
         checkmark.Object.Put<Picture>("Check", check => check.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(4, 4, 4, 4);
         row.PutText("Text", term, 18, 700).Wraps = false;

@@ -20,7 +20,7 @@ public sealed class PopupDownloadVideosView : Component
         var view = box.Row.Add<PopupDownloadVideosView>();
         view.box = box;
         view.stats = box.Row.PutLabel("Stats", "", 18);
-        (view.stats.Tint, view.stats.Wraps, view.stats.Object.Active) = (Look.Idle, false, false);
+        (view.stats.Tint, view.stats.Wraps, view.stats.Object.Active) = (ColorLibrary.Grey, false, false);
         return view;
     });
 

@@ -1,3 +1,4 @@
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -23,11 +24,11 @@ public sealed class PopupSkuToCollectionView : Component
     public static PopupSkuToCollectionView Put(SceneObject parent) => Lifecycle.Build(() =>
     {
         var made = parent.Put<SizeHints>("SkuToCollection", hints => (hints.MinWidth, hints.Height) = (Width, Height + GapBelow)).Object;
-        var tile = made.Put<Shape>("Tile", shape => (shape.Corners, shape.Tint) = (16, Look.Inset));
+        var tile = made.Put<Shape>("Tile", shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.AlmostWhite));
         tile.Rect.Pin(new(0.5f, 1), default, new(Width, Height));
         var image = tile.Object.Put<Picture>("Image", image => image.KeepsAspect = true);
         image.Rect.Fill(12, 12, 12, 12);
-        var badge = tile.Object.Put<Shape>("Badge", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, Look.Green, 4));
+        var badge = tile.Object.Put<Shape>("Badge", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, ColorLibrary.Green, 4));
         badge.Rect.Pin(new(1, 1), new(-8, -8), new(Height / 8 + 20));
         badge.Object.Put<Picture>("Check", check => check.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(6, 6, 6, 6);
         return made.Add<PopupSkuToCollectionView>(view => (view.image, view.badge) = (image, badge));

@@ -1,4 +1,5 @@
 using App.UI.Texts;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -22,7 +23,7 @@ public sealed class PopupTextView : Component
     public static PopupTextView PutRationale(SceneObject parent)
     {
         var view = Put(parent, "Rationale", 18, 500, 1, gapBelow: 0);
-        view.popupText.Tint = Look.Idle;
+        view.popupText.Tint = ColorLibrary.Grey;
         return view;
     }
 
