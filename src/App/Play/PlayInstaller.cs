@@ -10,5 +10,9 @@ internal sealed class PlayInstaller : Installer
     {
         Bind<GamePlayEventDataCollection>().From(GamePlayEventDataCollection.Load());
         Bind<GameModeEventDataCollection>().From(GameModeEventDataCollection.Load());
+        Bind<GameModel>().ToInterfaces().AtOnce();
+        Bind<GameController>().ToSelfAndInterfaces().AtOnce();
+        Bind<GameModeProvider>().ToSelfAndInterfaces().AtOnce();
+        Bind<PlayLauncher>().ToSelfAndInterfaces();
     }
 }

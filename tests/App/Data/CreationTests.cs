@@ -15,7 +15,7 @@ public sealed class CreationTests : DataTestBase
         var data = Start();
         data.SaveNewUserCreationCoinsOnly(12);
         LevelPlayGameEvent shared = new(GameEvent.ColorBlue, 5, 1.5f, CustomBlockSetting.NotSet), last = new((GameEvent)167, 7, 2, CustomBlockSetting.StarBonus);
-        data.SetUserCreationGameEventCollection(0, new(3, [new([shared], [CustomBlockSetting.StarBonus]), new([shared, last], null)]));
+        data.SetUserCreationGameEventCollection(0, new(3, [new(null, [shared], [CustomBlockSetting.StarBonus]), new(null, [shared, last], null)]));
         data.SetUserCreationTitle(0, "Tower");
         data.UpdateUserCreationPhoto(0, new([1, 2, 3]), new([4]));
         data.SaveUserCreationDataStore();

@@ -40,7 +40,7 @@ public sealed class UserCreation : IContentData
 
     /// <summary>The level as its recap shows it.</summary>
     public LevelPlayGameEventCollection GetLevelPlayGameEventCollection() =>
-        new(GameModeActiveHex, [new FigureLevelPlayEventCollection(GameEventList, CustomBlockSettings)]);
+        new(GameModeActiveHex, [new FigureLevelPlayEventCollection(figureModel: null, GameEventList, CustomBlockSettings)]);
 
     /// <summary>What the first and the last figure of the level met, and the first one's blocks.</summary>
     public void SetEvents(LevelPlayGameEventCollection collection)

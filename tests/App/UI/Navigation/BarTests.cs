@@ -6,6 +6,7 @@ using App.Play.GameModes;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens.ConnectionFlow;
+using App.UI.Navigation.Screens.LevelPlay;
 using App.Utility;
 using App.Utility.Connection;
 using App.ZEKORootFacades;
@@ -270,5 +271,16 @@ public sealed class BarTests : IDisposable
         public void Activate(PlayLoopContext context) => Calls.Add($"on {context.PostGameLoopTargetScreen} {context.CreationType}");
         public void Deactivate() => Calls.Add("off");
         public void StartPlay() => Calls.Add("play");
+
+        event Action<ScreenParameterLevelPlay>? IPlayLauncher.OnNewLevelPlayRequested { add { } remove { } }
+        void IGameModeProvider.Reset() { }
+        void IGameModel.AddReportedPost(string postId) { }
+        void IGameModel.AddFavoriteContent(string identifier) { }
+        void IGameModel.RemoveFavoriteContent(string identifier) { }
+        void IGameModel.SetExerciseCompleted(int uid) { }
+        void IGameModel.SyncStateController(bool isLoginSync) { }
+        Task IGameModel.ResetProgress() => Task.CompletedTask;
+        void IGameModel.AddToTotalCoinCount(int amount) { }
+        void IGameModel.SaveRace(int coins) { }
     }
 }

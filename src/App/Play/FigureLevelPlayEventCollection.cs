@@ -1,0 +1,130 @@
+using App.Figures;
+using App.Play.Events;
+using DeviceSdk.Figures;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Play;
+
+/// <summary>
+/// One figure's part in a level: its running totals become the coins of single events. One that comes from a saved
+/// creation has no figure.
+/// </summary>
+public sealed class FigureLevelPlayEventCollection
+{
+    private const int CustomBlocks = 3;
+
+    /// <summary>They go on giving coins, so that what they give in a row counts as one event.</summary>
+    private static readonly HashSet<GameEvent> batched =
+    [
+        GameEvent.ItemsCoinTag, GameEvent.PlatformFerrisWheel, GameEvent.PlatformCaptainsWheel, GameEvent.PlatformBalancePlatform,
+        GameEvent.PlatformGearCloud, GameEvent.PlatformRotateKey, GameEvent.PlatformCloudSpinner,
+    ];
+
+    private readonly IMoskLogger logger = new MoskLogger<FigureLevelPlayEventCollection>();
+    private readonly List<LevelPlayGameEvent> events;
+    private readonly CustomBlockSetting[] blocks = new CustomBlockSetting[CustomBlocks];
+    private int? reportedScore;
+
+    public FigureLevelPlayEventCollection(IFigureModel? figureModel, IEnumerable<LevelPlayGameEvent>? events = null, CustomBlockSetting[]? customBlockSettings = null)
+    {
+        FigureModel = figureModel;
+        this.events = [.. events ?? []];
+        for (var i = 0; i < CustomBlocks; i++) blocks[i] = i < customBlockSettings?.Length ? customBlockSettings[i] : CustomBlockSetting.NotSet;
+    }
+
+    public IFigureModel? FigureModel { get; }
+    public string? DeviceId => FigureModel?.DeviceID;
+
+    /// <summary>In seconds; 0 until the figure has told it.</summary>
+    public float LevelPlayTime { get; set; }
+    public IReadOnlyList<LevelPlayGameEvent> LevelPlayGameEvents => events;
+
+    /// <summary>Of the first block, the second and the time block.</summary>
+    public CustomBlockSetting[] CustomBlockSettings => [.. blocks];
+    public int CoinScore => events.Sum(static each => each.Coins);
+    public OutfitValue OutfitValue => FigureModel is not null && FigureModel.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit;
+
+    public void ApplyCustomBlockSetting(TagEventDescriptors block, CustomBlockSetting setting) => blocks[(int)block - 1] = setting;
+
+    /// <summary>Keeps the figure's own score of the level.</summary>
+    public void AddLevelPlayEarnedCoins(int coinScore) => reportedScore = coinScore;
+
+    /// <param name="total">Of this kind since the level began.</param>
+    /// <param name="onNewCoins">Hears what came to it, if anything did.</param>
+    public void TryAddGameEvent(GameEvent gameEvent, int total, Action<int>? onNewCoins = null)
+    {
+        var newCoins = total - SumOf(gameEvent);
+        if (newCoins < 0)
+        {
+            logger.Error($"DeviceId: {DeviceId}: Play Event: {gameEvent} has Coin count = {newCoins}. Ignoring...");
+            return;
+        }
+        if (newCoins == 0 && !IsWithoutCoins(gameEvent))
+        {
+            logger.Info($"DeviceId: {DeviceId}: Ignoring Play Event: {gameEvent}, coins: {total}");
+            return;
+        }
+        Record(gameEvent, newCoins);
+        if (newCoins > 0) onNewCoins?.Invoke(newCoins);
+    }
+
+    /// <summary>Of the app's count and the figure's own the larger one holds.</summary>
+    public void ReconcileCoinScore()
+    {
+        if (reportedScore is not { } reported)
+        {
+            logger.Error($"Coin Reconciliation: No LevelPlayCoinScore was received from Figure. Reconciliation impossible. Using App Coin Score. Device Id: {DeviceId}");
+            return;
+        }
+        var counted = CoinScore;
+        if (counted < reported)
+        {
+            logger.Error($"Coin Reconciliation: App has calculated FEWER coins than reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reported}. Using Figure Coin Score. Device Id: {DeviceId}");
+            Record(GameEvent.CoinRewardsLevelScore, reported - counted);
+        }
+        else if (counted > reported)
+            logger.Error($"Coin Reconciliation: App has calculated MORE coins then reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reported}. Using App Coin Score. Device Id: {DeviceId}");
+        else logger.Info($"Coin Reconciliation: App and Figure has identical Coin Score. Coin Score: {counted}. Device Id: {DeviceId}");
+    }
+
+    public override string ToString() =>
+        $"Device Id: {DeviceId}, Coins: {CoinScore}, Event Count: {events.Count}, Figure Type: {FigureModel?.FigureType ?? FigureType.Unknown}.";
+
+    private int SumOf(GameEvent gameEvent)
+    {
+        var sum = 0;
+        foreach (var each in events)
+            if (each.GameEvent == gameEvent) sum += each.Coins;
+        return sum;
+    }
+
+    private void Record(GameEvent gameEvent, int coins)
+    {
+        if (events is [.., var last] && last.GameEvent == gameEvent && batched.Contains(gameEvent))
+        {
+            events[^1] = new(gameEvent, last.Coins + coins, last.Timestamp, last.CustomBlockSettings);
+            logger.Info($"DeviceId: {DeviceId}: Adding Batched Play Event: {gameEvent}, previous coin count: {last.Coins}, new coin count: {last.Coins + coins}");
+            return;
+        }
+        events.Add(new(gameEvent, coins, (float)Clock.Now, SettingOf(gameEvent)));
+        logger.Info($"DeviceId: {DeviceId}: Adding Single Play Event: {gameEvent}, coins: {coins}");
+    }
+
+    /// <summary>A block that was chosen to give coins reports them as others do.</summary>
+    private bool IsWithoutCoins(GameEvent gameEvent) => gameEvent switch
+    {
+        GameEvent.ItemsCustomizableTimeBlock => true,
+        GameEvent.ItemsCustomizableBlock1 => SettingOf(gameEvent) != CustomBlockSetting.CoinsFromCustomBlock1,
+        GameEvent.ItemsCustomizableBlock2 => SettingOf(gameEvent) != CustomBlockSetting.CoinsFromCustomBlock2,
+        _ => false,
+    };
+
+    private CustomBlockSetting SettingOf(GameEvent gameEvent) => gameEvent switch
+    {
+        GameEvent.ItemsCustomizableBlock1 => blocks[0],
+        GameEvent.ItemsCustomizableBlock2 => blocks[1],
+        GameEvent.ItemsCustomizableTimeBlock => blocks[2],
+        _ => CustomBlockSetting.NotSet,
+    };
+}

@@ -1,0 +1,167 @@
+using App.Analytics;
+using App.Audio;
+using App.Figures;
+using App.Play.Events;
+using App.UI.Navigation;
+using DeviceSdk.Figures;
+using Foundation.Logging;
+
+namespace App.Play;
+
+/// <summary>Keeps the score of a level, from its start until its coins are the user's.</summary>
+public interface IGameController
+{
+    /// <summary>Called when a figure has reported one and the same score twice: it has counted everything then.</summary>
+    Action? OnAllCoinsCollected { get; set; }
+
+    /// <param name="gameModeActiveHex">The code of the game mode that is on.</param>
+    void StartLevelPlay(int gameModeActiveHex);
+    void EndLevelPlay();
+    bool IsInLevelPlay { get; }
+
+    /// <summary>Of the current level or the last one; none before the first.</summary>
+    LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; }
+    void IgnoreLevelPlayEvents();
+    IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
+
+    /// <summary>What figures earned without the app; it is the user's with the next level's coins.</summary>
+    int DisconnectedPlayCoins { get; }
+}
+
+public sealed class GameController : IGameController, IDisposable
+{
+    private const int Blocks = 4; // by the number of their event; there is none with 0
+    private const float SecondsInATick = 0.1f;
+
+    /// <summary>What a block does, by the option that the child has chosen on the toy.</summary>
+    private static readonly Dictionary<TagEventDescriptors, CustomBlockSetting[]> options = new()
+    {
+        [TagEventDescriptors.CustomizableBlock1] =
+            [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo, CustomBlockSetting.CoinsFromCustomBlock1],
+        [TagEventDescriptors.CustomizableBlock2] =
+            [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo, CustomBlockSetting.CoinsFromCustomBlock2],
+        [TagEventDescriptors.CustomizableBlockTime] =
+            [CustomBlockSetting.Add10Seconds, CustomBlockSetting.Add15Seconds, CustomBlockSetting.Add30Seconds, CustomBlockSetting.EnterHurryUpMode],
+    };
+
+    private readonly IMoskLogger logger = new MoskLogger<GameController>();
+    private readonly IGameModel gameModel;
+    private readonly FigureModelManager figureModelManager;
+    private readonly FinalCoinScoreController finalScoreController = new();
+    private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
+    private readonly IDisposable resetSubscription;
+
+    public GameController(IGameModel gameModel, FigureModelManager figureModelManager)
+    {
+        (this.gameModel, this.figureModelManager) = (gameModel, figureModelManager);
+        figureModelManager.OnGamePlayCoinEvent += AddConnectedLevelPlayCoins;
+        figureModelManager.OnGameModeCoinEvent += AddConnectedLevelPlayCoins;
+        figureModelManager.OnLevelPlayCoinsEarnedEvent += AddLevelPlayEarnedCoins;
+        figureModelManager.OnDisconnectedCoinInLevelPlayCollectionEvent += AddDisconnectedPlayCoinsInLevelPlay;
+        figureModelManager.OnElapsedTimeInLevelPlay += SetElapsedTimeInLevelPlay;
+        figureModelManager.OnTagEvent += OnTagEvent;
+        resetSubscription = NavigationEventBus.OnResetProgress.Subscribe(() => DisconnectedPlayCoins = 0);
+    }
+
+    /// <summary>With the coins that came to it.</summary>
+    public event Action<GameEvent, int>? NewCoinEvent;
+
+    public Action? OnAllCoinsCollected { get; set; }
+    public bool IsInLevelPlay { get; private set; }
+    public LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; private set; }
+    public IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; private set; } =
+        [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
+    public int DisconnectedPlayCoins { get; private set; }
+    public int ConnectedPlayCoins { get; private set; }
+
+    /// <summary>The figures have told of their coins and forget them now, so nothing may wait for the next level.</summary>
+    public void Dispose()
+    {
+        resetSubscription.Dispose();
+        EndLevelPlay();
+        if (DisconnectedPlayCoins > 0) SavePlayedLevel();
+    }
+
+    public void StartLevelPlay(int gameModeActiveHex)
+    {
+        logger.Debug("Starting level play.");
+        FeedbackEventBus.OnBeginLevelPlay.Publish();
+        LevelPlayGameEventCollection = new(gameModeActiveHex, [.. figureModelManager.FigureModelsOrdered.Select(static figure => new FigureLevelPlayEventCollection(figure))]);
+        IsInLevelPlay = true;
+    }
+
+    public void IgnoreLevelPlayEvents()
+    {
+        if (LevelPlayGameEventCollection is { } level) level.IgnoreEvents = true;
+    }
+
+    public void EndLevelPlay()
+    {
+        if (!IsInLevelPlay) return;
+        logger.Debug("Ending Level Play.");
+        LevelPlayGameEventCollection!.ReconcileCoinScores();
+        ConnectedPlayCoins += LevelPlayGameEventCollection.TotalCoins;
+        SavePlayedLevel();
+        finalScoreController.Reset();
+        IsInLevelPlay = false;
+    }
+
+    /// <summary>An event that brings no coins but belongs into the recap.</summary>
+    public void AddConnectedLevelPlayWithoutCoins(string deviceId, GameEvent gameEvent) => AddConnectedLevelPlayCoins(deviceId, gameEvent, 0);
+
+    private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
+    {
+        if (gameEvent == GameEvent.Invalid || !IsInLevelPlay) return;
+        LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins => NewCoinEvent?.Invoke(gameEvent, newCoins));
+    }
+
+    private void AddLevelPlayEarnedCoins(string deviceId, int coinScore)
+    {
+        var isFinal = finalScoreController.IsFinal(deviceId, coinScore);
+        if (!isFinal) finalScoreController.UpdateLastScoreForFigure(deviceId, coinScore);
+        LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId)?.AddLevelPlayEarnedCoins(coinScore);
+        if (isFinal) OnAllCoinsCollected?.Invoke();
+    }
+
+    private void AddDisconnectedPlayCoinsInLevelPlay(string deviceId, int coins) => DisconnectedPlayCoins += Math.Max(0, coins);
+
+    private void SetElapsedTimeInLevelPlay(string deviceId, int ticks)
+    {
+        if (LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId) is { } figure) figure.LevelPlayTime = ticks * SecondsInATick;
+    }
+
+    private void OnTagEvent(string deviceId, TagEventDescriptors block, int option)
+    {
+        if (!options.TryGetValue(block, out var settings) || (uint)option >= settings.Length) return;
+        var setting = settings[option];
+        LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId)?.ApplyCustomBlockSetting(block, setting);
+        customizableBlockSettings[(int)block] = setting;
+        // Blocks that give coins tell of them by themselves.
+        if (setting is CustomBlockSetting.CoinsFromCustomBlock1 or CustomBlockSetting.CoinsFromCustomBlock2) return;
+        AddConnectedLevelPlayWithoutCoins(deviceId, block switch
+        {
+            TagEventDescriptors.CustomizableBlock1 => GameEvent.ItemsCustomizableBlock1,
+            TagEventDescriptors.CustomizableBlock2 => GameEvent.ItemsCustomizableBlock2,
+            _ => GameEvent.ItemsCustomizableTimeBlock,
+        });
+    }
+
+    private void SavePlayedLevel()
+    {
+        if (DisconnectedPlayCoins > 0) AnalyticsEventBus.OffloadingCoinsEvent.Publish(DisconnectedPlayCoins);
+        var stash = DisconnectedPlayCoins + ConnectedPlayCoins;
+        (DisconnectedPlayCoins, ConnectedPlayCoins) = (0, 0);
+        gameModel.AddToTotalCoinCount(stash);
+        LastLevelCustomBlockSettings = customizableBlockSettings;
+    }
+
+    /// <summary>A figure has counted all coins when it reports the same score again.</summary>
+    private sealed class FinalCoinScoreController
+    {
+        private readonly Dictionary<string, int> last = [];
+
+        public bool IsFinal(string deviceId, int score) => last.TryGetValue(deviceId, out var before) && before == score;
+        public void UpdateLastScoreForFigure(string deviceId, int score) => last[deviceId] = score;
+        public void Reset() => last.Clear();
+    }
+}

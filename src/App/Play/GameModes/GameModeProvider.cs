@@ -1,0 +1,63 @@
+using App.Figures;
+using Foundation.Logging;
+
+namespace App.Play.GameModes;
+
+public enum ReasonForGameModeChange { ReportedByFigure = 0, FigureDisconnected = 1, RequestedByApp = 2 }
+
+/// <summary>The mode that the figures are in.</summary>
+public interface IGameModeProvider
+{
+    GameModeEventData CurrentGameMode { get; }
+    event Action<GameModeEventData, ReasonForGameModeChange>? GameModeChanged;
+
+    /// <summary>The app wants no game mode any more.</summary>
+    void Reset();
+}
+
+public sealed class GameModeProvider : IGameModeProvider
+{
+    private readonly IMoskLogger logger = new MoskLogger<GameModeProvider>();
+    private readonly IFigureModelManager figureModelManager;
+    private readonly GameModeEventDataCollection gameModes;
+
+    public GameModeProvider(IFigureModelManager figureModelManager, GameModeEventDataCollection gameModes)
+    {
+        (this.figureModelManager, this.gameModes) = (figureModelManager, gameModes);
+        CurrentGameMode = gameModes.NoGameMode!;
+        figureModelManager.GameModeSubscription.Subscribe(OnGameModeChanged);
+        figureModelManager.ConnectedSubscription.Subscribe(OnDeviceConnectionChange);
+    }
+
+    public event Action<GameModeEventData, ReasonForGameModeChange>? GameModeChanged;
+
+    public GameModeEventData CurrentGameMode { get; private set; }
+
+    public void Reset() => Reset(ReasonForGameModeChange.RequestedByApp);
+
+    private void Reset(ReasonForGameModeChange reason)
+    {
+        logger.Info("GAME MODE: App ended game mode.");
+        Set(gameModes.NoGameMode!, reason);
+    }
+
+    private void OnGameModeChanged(string deviceId, int code)
+    {
+        if ((ushort)code == GameModeConstants.GameModeRequestRejected) logger.Info("GAME MODE: Tovan REJECTED the game mode start request.");
+        if (gameModes.GetGameModeEventDataFromRequestHex(code) is not { } reported) return; // a refusal, or a mode that a newer figure knows
+        logger.Info(reported.GameModeRequestHex != 0 ? $"GAME MODE: Tovan has ACCEPTED {reported} start request." : "GAME MODE: Tovan is READY to receive a new game mode request.");
+        Set(reported, ReasonForGameModeChange.ReportedByFigure);
+    }
+
+    private void OnDeviceConnectionChange(string deviceId, FigureConnectedState state)
+    {
+        if (!figureModelManager.IsFigureConnected) Reset(ReasonForGameModeChange.FigureDisconnected);
+    }
+
+    private void Set(GameModeEventData gameMode, ReasonForGameModeChange reason)
+    {
+        if (gameMode.GameModeActiveHex == CurrentGameMode.GameModeActiveHex) return;
+        CurrentGameMode = gameMode;
+        GameModeChanged?.Invoke(gameMode, reason);
+    }
+}

@@ -1,0 +1,208 @@
+using System.Collections;
+using App.Figures;
+using App.Play.GameModes;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens;
+using App.UI.Navigation.Screens.LevelPlay;
+using DeviceSdk.Figures;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Play;
+
+/// <summary>Starts a level as soon as a figure begins to play, while the screen that is shown allows it.</summary>
+public interface IPlayLauncher
+{
+    void Activate();
+
+    /// <summary>With this context instead of the usual one; the portal is the one that was scanned last.</summary>
+    void Activate(PlayLoopContext playLoopContextOverride);
+    void Deactivate();
+
+    /// <summary>Starts without a figure.</summary>
+    void StartPlay();
+
+    /// <summary>A new level begins while the level-play screen still shows the last one.</summary>
+    event Action<ScreenParameterLevelPlay>? OnNewLevelPlayRequested;
+}
+
+public sealed class PlayLauncher : IPlayLauncher, INavigationView
+{
+    private readonly IMoskLogger logger = new MoskLogger<PlayLauncher>();
+    private readonly INavigationModel navigationModel;
+    private readonly INavigationController navigationController;
+    private readonly IGameModeProvider gameModeProvider;
+    private readonly IGameController gameController;
+    private readonly Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
+
+    private GamePlayStateValue previousGamePlayState;
+    private RaceStateValue previousRaceState;
+    private PlayPortalType currentPlayPortalType;
+    private PlayLoopContext? playLoopContextOverride;
+    private ScreenParameter? currentScreenParams;
+    private UiScreenType screenBeforeLevelPlay = UiScreenType.FieldUi;
+    private Routine? screenChange;
+    private bool isActive;
+
+    public PlayLauncher(INavigationModel navigationModel, INavigationController navigationController, IGameModeProvider gameModeProvider,
+        IFigureModelManager figureModelManager, IGameController gameController)
+    {
+        (this.navigationModel, this.navigationController) = (navigationModel, navigationController);
+        (this.gameModeProvider, this.gameController) = (gameModeProvider, gameController);
+        navigationModel.InitObserver(ref addNavigationModelObserver, ref removeNavigationModelObserver);
+        figureModelManager.TagIdSubscription.Subscribe(OnTagIdChanged);
+        figureModelManager.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
+        figureModelManager.RaceStateSubscription.Subscribe(OnRaceStateChanged);
+    }
+
+    public event Action<ScreenParameterLevelPlay>? OnNewLevelPlayRequested;
+
+    private int GameModeActiveHex => gameModeProvider.CurrentGameMode.GameModeActiveHex;
+
+    void INavigationView.UpdateModel(INavigationModel model) => currentScreenParams = model.CurrentParameters ?? currentScreenParams;
+
+    public void Activate()
+    {
+        playLoopContextOverride = null;
+        Arm();
+    }
+
+    public void Activate(PlayLoopContext playLoopContextOverride)
+    {
+        Arm();
+        this.playLoopContextOverride = playLoopContextOverride with { PlayPortalType = currentPlayPortalType };
+    }
+
+    public void Deactivate()
+    {
+        if (!isActive)
+        {
+            logger.Warning("Trying to deactivate PlayLauncher while already inactive!");
+            return;
+        }
+        isActive = false;
+        playLoopContextOverride = null;
+        previousGamePlayState = GamePlayStateValue.FreePlay;
+        removeNavigationModelObserver?.Invoke(this);
+    }
+
+    public void StartPlay()
+    {
+        if (!isActive || gameController.IsInLevelPlay) return;
+        gameController.StartLevelPlay(GameModeActiveHex);
+        GoToLevelPlay(isRace: false);
+    }
+
+    private void Arm()
+    {
+        if (isActive) return;
+        isActive = true;
+        addNavigationModelObserver?.Invoke(this);
+    }
+
+    private void OnTagIdChanged(string deviceId, TagId tag)
+    {
+        logger.Info($"OnTagIdChanged: {tag}");
+        if (PortalOf(tag) is not { } portal) return;
+        currentPlayPortalType = portal;
+        if (!gameController.IsInLevelPlay && playLoopContextOverride is { } context) playLoopContextOverride = context with { PlayPortalType = portal };
+    }
+
+    private static PlayPortalType? PortalOf(TagId tag) => tag switch
+    {
+        TagId.SpecialPortalDash30 => PlayPortalType.YellowPortal,
+        TagId.SpecialPortalSpeedRun => PlayPortalType.SpeedRun,
+        TagId.SpecialPortalCannon => PlayPortalType.Cannon,
+        TagId.StartPortalVarno or TagId.StartPortalPelto or TagId.StartPortalLirra => PlayPortalType.RodivEvev,
+        TagId.StartPortalDuskhall => PlayPortalType.Duskhall,
+        TagId.SpecialPortalLirraFort => PlayPortalType.LirraFort,
+        _ => null,
+    };
+
+    /// <summary>One state for all figures: two that begin together play one level.</summary>
+    private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
+    {
+        logger.Info($"GameStateValue: {state}");
+        if (state == previousGamePlayState || !isActive) return;
+        previousGamePlayState = state;
+        if (state != GamePlayStateValue.LevelPlay) return;
+        RememberWayBack();
+        StartPlay();
+    }
+
+    private void OnRaceStateChanged(string deviceId, RaceStateValue state)
+    {
+        logger.Info($"Race state: {state}");
+        if (!isActive) return;
+        switch (state)
+        {
+            case RaceStateValue.RaceStarted:
+                logger.Info("Race started");
+                gameController.StartLevelPlay(GameModeActiveHex);
+                break;
+            case RaceStateValue.CountdownStarted:
+                logger.Info("Race countdown started");
+                RememberWayBack();
+                GoToLevelPlay(isRace: true);
+                break;
+            case RaceStateValue.RaceEnded when previousRaceState == RaceStateValue.CountdownStarted:
+                logger.Info("Race was aborted in countdown");
+                StartScreenChange(GoBack());
+                break;
+            case RaceStateValue.RaceEnded:
+                logger.Info("Race ended");
+                break;
+        }
+        previousRaceState = state;
+    }
+
+    /// <summary>The second figure of a race counts down while the level is already shown, which is no place to go back to.</summary>
+    private void RememberWayBack()
+    {
+        if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen) screenBeforeLevelPlay = navigationController.CurrentScreenType;
+    }
+
+    private PlayLoopContext MakeContext(bool isRace) => playLoopContextOverride is { } context
+        ? context with { GameModeActiveHex = GameModeActiveHex, IsRace = isRace }
+        : new(screenBeforeLevelPlay, GameModeActiveHex: GameModeActiveHex, PlayPortalType: currentPlayPortalType, BackParams: currentScreenParams, IsRace: isRace);
+
+    private void GoToLevelPlay(bool isRace)
+    {
+        var parameters = new ScreenParameterLevelPlay { PlayLoopContext = MakeContext(isRace) };
+        if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) OnNewLevelPlayRequested?.Invoke(parameters);
+        else StartScreenChange(ShowLevelPlay(parameters, isRace));
+    }
+
+    /// <summary>The last wish counts.</summary>
+    private void StartScreenChange(IEnumerator steps)
+    {
+        screenChange?.Stop();
+        screenChange = Routine.Start(steps);
+    }
+
+    private IEnumerator ShowLevelPlay(ScreenParameterLevelPlay parameters, bool isRace)
+    {
+        while (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
+        {
+            var transitionOut = navigationController.CurrentScreenType switch
+            {
+                UiScreenType.LevelStartCue => TransitionConfigType.PlayPromptOut,
+                UiScreenType.Community when !isRace => TransitionConfigType.MyCreationsOverviewOut,
+                _ => TransitionConfigType.None,
+            };
+            var transitionIn = isRace ? TransitionConfigType.SlideInFromBottom
+                : navigationController.CurrentScreenType == UiScreenType.LevelStartCue ? TransitionConfigType.None : TransitionConfigType.PlayLoopIn;
+            if (navigationController.RequestChangeScreen(UiScreenType.LevelPlayScreen, transitionOut, transitionIn, parameters,
+                usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null)) yield break;
+            yield return null;
+        }
+    }
+
+    private IEnumerator GoBack()
+    {
+        while (navigationModel.IsInTransition()) yield return null;
+        if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen) yield break;
+        navigationController.ActivateViewBehind(navigationController.PreviousScreenType, screenParameter: null);
+        navigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null, deactivateOriginScreen: false);
+    }
+}

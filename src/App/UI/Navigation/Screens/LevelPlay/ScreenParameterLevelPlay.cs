@@ -1,0 +1,9 @@
+using App.Play;
+
+namespace App.UI.Navigation.Screens.LevelPlay;
+
+/// <summary>Carries a play to the screen that shows it.</summary>
+public sealed class ScreenParameterLevelPlay : ScreenParameter
+{
+    public PlayLoopContext PlayLoopContext { get; set; }
+}

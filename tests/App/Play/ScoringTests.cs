@@ -1,0 +1,78 @@
+using App.Figures;
+using App.Play;
+using App.Play.Events;
+using DeviceSdk.Figures;
+using Engine;
+using Engine.Time;
+
+namespace App.Tests.Play;
+
+/// <summary>What a figure's running totals become in a level.</summary>
+public sealed class ScoringTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly FigureLevelPlayEventCollection level = new(new SampleFigure(FigureType.Pelto, "Pelto"));
+
+    public void Dispose() => run.Dispose();
+
+    private string Events => string.Join(' ', level.LevelPlayGameEvents.Select(static each => $"{each.GameEvent}:{each.Coins}"));
+
+    [Fact]
+    public void Totals_become_single_events_and_what_goes_on_giving_stays_one()
+    {
+        var gained = new List<int>();
+        foreach (var total in (int[])[5, 5, 8, 3]) level.TryAddGameEvent(GameEvent.EnemyCrab, total, gained.Add);
+        Assert.Equal(("EnemyCrab:5 EnemyCrab:3", "5 3"), (Events, string.Join(' ', gained)));
+
+        HandClock.Advance(2);
+        var began = (float)Clock.Now;
+        foreach (var total in (int[])[2, 4, 7])
+        {
+            level.TryAddGameEvent(GameEvent.ItemsCoinTag, total);
+            HandClock.Advance(1);
+        }
+        Assert.Equal("EnemyCrab:5 EnemyCrab:3 ItemsCoinTag:7", Events);
+        Assert.Equal(began, level.LevelPlayGameEvents[^1].Timestamp);
+        level.TryAddGameEvent(GameEvent.ColorRed, 1);
+        level.TryAddGameEvent(GameEvent.ItemsCoinTag, 8);
+        Assert.EndsWith("ItemsCoinTag:7 ColorRed:1 ItemsCoinTag:1", Events);
+    }
+
+    [Fact]
+    public void Chosen_blocks_are_noted_without_coins_unless_they_give_some()
+    {
+        level.ApplyCustomBlockSetting(TagEventDescriptors.CustomizableBlock1, CustomBlockSetting.Rivovedo);
+        level.ApplyCustomBlockSetting(TagEventDescriptors.CustomizableBlock2, CustomBlockSetting.CoinsFromCustomBlock2);
+        level.TryAddGameEvent(GameEvent.ItemsCustomizableBlock1, 0, static _ => Assert.Fail("no coins came"));
+        level.TryAddGameEvent(GameEvent.ItemsCustomizableBlock2, 0);
+        level.TryAddGameEvent(GameEvent.ItemsCustomizableBlock2, 4);
+        Assert.Equal("ItemsCustomizableBlock1:0 ItemsCustomizableBlock2:4", Events);
+        Assert.Equal((CustomBlockSetting.Rivovedo, CustomBlockSetting.CoinsFromCustomBlock2),
+            (level.LevelPlayGameEvents[0].CustomBlockSettings, level.LevelPlayGameEvents[1].CustomBlockSettings));
+    }
+
+    [Theory]
+    [InlineData(null, 40)]
+    [InlineData(45, 45)]
+    [InlineData(35, 40)]
+    [InlineData(40, 40)]
+    public void The_larger_of_both_counts_holds(int? reported, int kept)
+    {
+        level.TryAddGameEvent(GameEvent.ColorBlue, 40);
+        if (reported is { } score) level.AddLevelPlayEarnedCoins(score);
+        level.ReconcileCoinScore();
+        Assert.Equal(kept, level.CoinScore);
+    }
+
+    [Fact]
+    public void The_first_to_finish_is_the_one_with_the_shortest_time_that_has_one()
+    {
+        var (pelto, varno) = (new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Pelto, "p")), new FigureLevelPlayEventCollection(new SampleFigure(FigureType.Varno, "v")));
+        var both = new LevelPlayGameEventCollection(0, [pelto, varno]);
+        Assert.Null(both.FirstFinishedTovan);
+        varno.LevelPlayTime = 12.5f;
+        Assert.Equal((FigureType.Varno, 12.5f), (both.FirstFinishedTovan?.FigureType, both.LevelPlayTime));
+        pelto.LevelPlayTime = 11;
+        Assert.Equal(FigureType.Pelto, both.FirstFinishedTovan?.FigureType);
+    }
+}
