@@ -1,0 +1,131 @@
+using DesignSystem.Resources;
+using DesignSystem.Tokens;
+using Engine.Controls;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+
+namespace DesignSystem.Buttons;
+
+/// <summary>
+/// The design system's button. It builds itself from its options, in one of three states, and is as high as its size wants
+/// it, and as wide as its contents.
+/// </summary>
+public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks, ISized
+{
+    [Designed] private ButtonOptions options = new();
+    [Designed] private bool isEnabled = true;
+    private ButtonFace? face;
+    private Types.ButtonState state;
+    private float contentWidth;
+
+    public event Action? OnClick;
+
+    public bool IsEnabled => isEnabled;
+    public bool IsWaiting { get; private set; }
+    public bool IsLocked { get; private set; }
+
+    /// <summary>A new button; its place is the caller's affair.</summary>
+    public static ConfigurableButton GenerateButton(ButtonOptions options, string name, SceneObject parent, Action? action = null)
+    {
+        var button = parent.Put<ConfigurableButton>(name, button => button.options = options);
+        button.OnClick += action;
+        return button;
+    }
+
+    public ButtonOptions GetOptions() => options;
+
+    public void SetOptions(ButtonOptions options)
+    {
+        this.options = options;
+        Build();
+    }
+
+    public void SetText(string text) => SetOptions(options with { Text = text });
+    public void SetColorStyle(Types.ColorStyle style) => SetOptions(options with { Style = style });
+    public void SetAppearance(Types.Appearance appearance) => SetOptions(options with { Appearance = appearance });
+    public void SetIcon(Sprite sprite) => SetOptions(options with { OverwriteIconSpriteData = new(sprite) });
+
+    /// <param name="angle">In degrees.</param>
+    public void SetIconOrientation(float angle)
+    {
+        if (options.GetIcon() is { } icon) SetOptions(options with { OverwriteIconSpriteData = icon with { Rotation = angle } });
+    }
+
+    public void SetEnabled(bool enabled)
+    {
+        isEnabled = enabled;
+        Enter(enabled ? Types.ButtonState.Enabled : Types.ButtonState.Disabled);
+    }
+
+    /// <summary>A waiting button is disabled and shows a spinner in place of its contents.</summary>
+    public void SetWaiting(bool waiting)
+    {
+        IsWaiting = waiting;
+        SetEnabled(!waiting);
+        face?.ShowWaiting(options, waiting);
+    }
+
+    /// <summary>A locked button keeps its looks and does nothing.</summary>
+    public void SetLocked(bool locked) => IsLocked = locked;
+
+    /// <param name="progress">From 0 to 1; only to be seen where the options say so.</param>
+    public void SetProgress(float progress) => face?.SetProgress(progress);
+
+    /// <summary>As if it had been tapped.</summary>
+    public void Click()
+    {
+        if (!IsLocked && isEnabled && UiGroup.AllUsable(Object) && OnClick is { } listeners) Guard.Run(listeners, this);
+    }
+
+    public SizeWish WishFor(Axis axis)
+    {
+        var size = TessaroResources.GetButtonSize(options.GetSize());
+        return axis == Axis.Vertical || !options.FitMinWidth ? new(size, size, SizeWish.Unset) : new(size, MathF.Max(size, contentWidth), SizeWish.Unset);
+    }
+
+    void ITakesPresses.Pressed(Pointer pointer)
+    {
+        if (!IsLocked && isEnabled && UiGroup.AllUsable(Object)) Enter(Types.ButtonState.Pressed);
+    }
+
+    void ITakesPresses.Released(Pointer pointer) => Release();
+    void ITakesClicks.Clicked(Pointer pointer) => Click();
+
+    protected override void Created()
+    {
+        if (!isEnabled) state = Types.ButtonState.Disabled;
+        Build();
+    }
+
+    protected override void Disabled() => Release();
+
+    private void Release()
+    {
+        if (state == Types.ButtonState.Pressed) Enter(Types.ButtonState.Enabled);
+    }
+
+    private void Enter(Types.ButtonState state)
+    {
+        if (this.state == state) return;
+        this.state = state;
+        face?.ShowState(options, state);
+    }
+
+    private void Build()
+    {
+        face ??= new(Object);
+        face.ShowContents(options);
+        face.ShowState(options, state);
+        contentWidth = face.ContentWidth;
+        if (IsWaiting) face.ShowWaiting(options, true);
+
+        var size = TessaroResources.GetButtonSize(options.GetSize());
+        Rect.SetHeight(size);
+        var isStretched = Rect.AnchorHigh.X - Rect.AnchorLow.X > 0.01f;
+        if (!isStretched) Rect.SetWidth(MathF.Max(size, options.FitMinWidth ? contentWidth : Rect.Width));
+        Rect.MarkLayout();
+    }
+}

@@ -1,0 +1,14 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Time;
+
+namespace DesignSystem.Buttons;
+
+/// <summary>Turns as long as it is active.</summary>
+public sealed class Spinner : Component
+{
+    private const float DegreesPerSecond = 200;
+
+    protected override void EachFrame() => Place.TurnBy(Vector3.UnitZ, DegreesPerSecond * (float)Clock.Delta);
+}

@@ -1,0 +1,54 @@
+using DesignSystem.Tokens;
+using Engine.Maths;
+using Engine.Pictures;
+
+namespace DesignSystem.Panels;
+
+/// <summary>How a panel looks, in numbers.</summary>
+public sealed record StylizedPanelOptions
+{
+    /// <summary>Of the face.</summary>
+    public Color PrimaryColor { get; init; } = Color.White;
+
+    /// <summary>Of what the insets leave free around the face. White stands for a darker primary colour.</summary>
+    public Color SecondaryColor { get; init; } = Color.White;
+
+    /// <summary>Twice the radius of the corners; see <see cref="RoundingOf"/>.</summary>
+    public float Rounding { get; init; }
+
+    /// <summary>How far the face stays away from the panel's edges.</summary>
+    public Insets Padding { get; init; }
+    public bool ShadowEnabled { get; init; } = true;
+
+    /// <summary>How far the shadow reaches beyond each edge.</summary>
+    public Insets ShadowSize { get; init; } = new(0, Bottom: 5, 0, 0);
+
+    public static float RoundingOf(BorderRadius radius) => 2 * Border.Radius.values[radius];
+}
+
+/// <summary>The same in the words of the design.</summary>
+public sealed record StylizedPanelTessaroOptions
+{
+    public Color PrimaryColor { get; init; } = Color.White;
+    public Color SecondaryColor { get; init; } = Color.White;
+    public BorderRadius Rounding { get; init; }
+    public BorderWidthVector4 Padding { get; init; }
+    public bool ShadowEnabled { get; init; } = true;
+    public ShadowSizeVector4 ShadowSize { get; init; } = new(ShadowLevel.None, ShadowLevel.None, ShadowLevel.None, Bottom: ShadowLevel.Level1);
+
+    public StylizedPanelOptions ToStylizedPanelOptions() => new()
+    {
+        PrimaryColor = PrimaryColor, SecondaryColor = SecondaryColor, Rounding = StylizedPanelOptions.RoundingOf(Rounding),
+        Padding = Padding.ToInsets(), ShadowEnabled = ShadowEnabled, ShadowSize = ShadowSize.ToInsets(),
+    };
+}
+
+public readonly record struct BorderWidthVector4(BorderWidth Left, BorderWidth Right, BorderWidth Top, BorderWidth Bottom)
+{
+    public Insets ToInsets() => new(Border.Width.values[Left], Border.Width.values[Bottom], Border.Width.values[Right], Border.Width.values[Top]);
+}
+
+public readonly record struct ShadowSizeVector4(ShadowLevel Left, ShadowLevel Right, ShadowLevel Top, ShadowLevel Bottom)
+{
+    public Insets ToInsets() => new(Shadow.Size.values[Left], Shadow.Size.values[Bottom], Shadow.Size.values[Right], Shadow.Size.values[Top]);
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Pictures;
+
+namespace DesignSystem.Resources;
+
+/// <summary>A picture and how it wants to be shown.</summary>
+public sealed record SpriteData(Sprite Sprite)
+{
+    /// <summary>About the view axis, in degrees.</summary>
+    public float Rotation { get; init; }
+
+    /// <summary>Where the widget has no size of its own for it.</summary>
+    public float DefaultWidth { get; init; } = 20;
+
+    /// <summary>The box for the turned picture at that width.</summary>
+    public Vector2 FitSpriteDataInWidth(float width) => TurnedSize is { X: > 0 } size ? new(width, width * size.Y / size.X) : default;
+
+    public Vector2 FitSpriteDataInHeight(float height) => TurnedSize is { Y: > 0 } size ? new(height * size.X / size.Y, height) : default;
+
+    public void ShowOn(Picture picture)
+    {
+        picture.Sprite = Sprite;
+        picture.KeepsAspect = true;
+        picture.Rect.LocalRotation = Turn.About(Vector3.UnitZ, Rotation);
+    }
+
+    /// <summary>The same, as high as that, also where a group gives it its room.</summary>
+    public void ShowOn(Picture picture, float height)
+    {
+        ShowOn(picture);
+        var size = FitSpriteDataInHeight(height);
+        var hints = picture.Object.GetOrAdd<SizeHints>();
+        (hints.MinWidth, hints.MinHeight, hints.Width, hints.Height) = (size.X, size.Y, size.X, size.Y);
+    }
+
+    private Vector2 TurnedSize => GetRotatedSpriteSize(Sprite.Size, Rotation);
+
+    /// <summary>The upright box around a rectangle that is turned.</summary>
+    internal static Vector2 GetRotatedSpriteSize(Vector2 size, float degrees)
+    {
+        var (sin, cos) = MathF.SinCos(degrees * Turn.ToRadians);
+        (sin, cos) = (MathF.Abs(sin), MathF.Abs(cos));
+        return new(size.X * cos + size.Y * sin, size.X * sin + size.Y * cos);
+    }
+}

@@ -1,0 +1,39 @@
+namespace DesignSystem.Tokens;
+
+/// <summary>The ways in which the widgets differ.</summary>
+public static class Types
+{
+    public enum ColorStyle
+    {
+        Primary, Secondary, Emphasis, Accent, Negative, Vandrel, TonalOnDark, TonalOnLight, TonalOnWhite,
+        TransparentOnLight, TransparentOnDark, SecondaryOnWhite, VandrelStrong, VandrelSecondaryOnDefault, Positive, VandrelPrimary,
+    }
+
+    public enum ButtonState { Enabled, Pressed, Disabled }
+
+    public enum Size { Small, Medium, Large, XtraLarge }
+
+    public enum Appearance
+    {
+        /// <summary>Its face stands on a lip and sinks into it while it is pressed.</summary>
+        Elevated,
+        ElevatedNoShadow,
+        Filled,
+
+        /// <summary>As high as it is round.</summary>
+        Round,
+    }
+
+    public enum Spinner { None, Default, Vandrel }
+
+    public enum Knob { None, Default, Sparkle, Complete }
+
+    public enum Icon
+    {
+        None, AddBuilder, ArrowLeft, ArrowDown, ArrowUp, ArrowRight, Bag, Close, ElementList, Gear, HappyBrick, Hourglass, House, Lock,
+        MediaPause, Checkmark, ArrowsRotate, Pen, StartOver, ChevronArrowLeft, ChevronArrowRight, ChevronArrowUp, ChevronArrowDown,
+        DeleteLeft, Away, BagFlat, BagsTwo, BagsWide, BrickComboSideSolidOff, BrickComboSideSolidOn, VandrelHappy, CheckedWhite, Crown,
+        HouseHappy, LooseBricks, MusicNote, MusicNoteSlash, Questionmark, VolumeHigh, VolumeSlash, ModalMenuHappy, MediaPauseSolid,
+        MediaPlaySolid, Subtitle, SubtitleSlash, Restart,
+    }
+}

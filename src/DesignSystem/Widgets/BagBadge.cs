@@ -1,0 +1,37 @@
+using System.Numerics;
+using DesignSystem.Resources;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace DesignSystem.Widgets;
+
+/// <summary>A bag, or a row of bags, with the number on it. It fills its rectangle, best a square.</summary>
+public sealed class BagBadge : Component
+{
+    /// <param name="TextLow">Where the number stands, as a part of the picture, from the bottom left.</param>
+    private readonly record struct BagDisplay(string Icon, Vector2 TextLow, Vector2 TextHigh);
+
+    private static readonly BagDisplay single = new("Bag", new(0.1f, 0.1f), new(0.9f, 0.7f)),
+        several = new("Bag", new(0.15f, 0.1f), new(0.85f, 0.7f)), wide = new("BagsWide", new(0.06f, 0.1f), new(0.94f, 0.7f));
+
+    /// <param name="label">As "7", "1-3" or "10-12": its length decides on the picture.</param>
+    public void PrintLabel(string label)
+    {
+        var display = label.Length switch { 1 or 2 => single, 3 => several, _ => wide };
+        var icon = Object.Part<Picture>("Icon", static picture => picture.KeepsAspect = true);
+        icon.Rect.Fill();
+        icon.Sprite = Packaged.Load<Sprite>($"DesignSystem/Badges/{display.Icon}");
+        var text = icon.Object.Part<Label>("Label", static text =>
+            (text.Size, text.SmallestSize, text.Weight, text.Wraps, text.Align, text.Stand, text.Tint) = (64, 6, 700, false, TextAlign.Centre, TextStand.Capitals, Color.White));
+        text.Rect.Fill();
+        (text.Rect.AnchorLow, text.Rect.AnchorHigh) = (display.TextLow, display.TextHigh);
+        text.Text = label;
+    }
+
+    /// <summary>So that it can be moved across its row.</summary>
+    public void SetIgnoreLayout(bool ignore) => Object.GetOrAdd<SizeHints>().IgnoreLayout = ignore;
+}
