@@ -1,6 +1,6 @@
+using Engine.Content;
 using Engine.Maths;
 using InstructionsPlatform.Sets;
-using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Chrome;
 
@@ -39,6 +39,15 @@ public sealed class FranchiseData
     public string? AmbientMusic { get; set; }
     public Color BxLight { get; set; }
     public Color BxDark { get; set; }
+
+    public static FranchiseData Default() => FromResources("Default");
+
+    /// <summary>The packaged theme of this name; without a name, or for "none", the default one.</summary>
+    public static FranchiseData FromResources(string? name)
+    {
+        if (string.IsNullOrEmpty(name) || name.Equals("none", StringComparison.OrdinalIgnoreCase)) name = "Default";
+        return Packaged.Load<FranchiseData>("FranchiseDataAssets/" + name) ?? throw new FileNotFoundException($"There is no theme {name}.");
+    }
 
     public static FranchiseData FromJson(string json) => ContentJson.Read<FranchiseData>(json) ?? new();
 }

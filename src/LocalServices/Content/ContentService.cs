@@ -27,6 +27,7 @@ public sealed class ContentService : ILocalService
     public string Name => "content";
 
     public AccessKeys Keys { get; private set; } = null!;
+    private InstructionDocuments Instructions => new(Find, context.Address);
 
     /// <summary>Files put here are served at once.</summary>
     public string FilesFolder => Path.Combine(context.Folder, "files");
@@ -62,6 +63,7 @@ public sealed class ContentService : ILocalService
     {
         routes.MapGet("/SpecialMaterials", () => Results.Json(Array.Empty<string>())).AddEndpointFilter(OnlyWithKey);
         routes.MapGet("/assetbundles/specificmanifest", Manifest);
+        Instructions.Map(routes);
         foreach (var (path, kind) in bundleKinds)
             routes.MapGet($"/{path}/{{id}}", (string id, string? revision) =>
                 Find($"{FolderOf(kind)}/{id}_{revision ?? "1"}{BundleEnding}") is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
@@ -114,7 +116,7 @@ public sealed class ContentService : ILocalService
                 new { environment = "qa", url = context.Address },
                 new { environment = "dev", url = context.Address },
             },
-            assets = new[] { new { name = "zorv-content-post-service", url = context.Address + "/posts" } },
+            assets = Instructions.Endpoints.Append(("zorv-content-post-service", context.Address + "/posts")).Select(static asset => new { name = asset.Item1, url = asset.Item2 }),
             customvalues = new { },
             abTests = Array.Empty<string>(),
         },

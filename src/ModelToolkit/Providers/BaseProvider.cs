@@ -48,15 +48,18 @@ public abstract class BaseProvider
     protected static Bundle? CreateStreamingFileSystemBundle(string relPath) => LoadStreamingFile(relPath) is { } file ? Bundle.Open(file) : null;
 
     /// <summary>
-    /// The full path of a packaged file. What leads out of the packaged folder is refused. The files of a set may also lie
-    /// in its own folder, for their names tell the set.
+    /// The full path of a packaged file; none for what leads out of the packaged folder. The files of a set may also lie in
+    /// its own folder, for their names tell the set.
     /// </summary>
-    protected static string StreamingPath(string relPath)
+    public static string? FindStreaming(string relPath)
     {
-        var path = Folders.Inside(Folders.Packaged, relPath) ?? throw new ArgumentException($"\"{relPath}\" leads out of the packaged files.");
+        if (Folders.Inside(Folders.Packaged, relPath) is not { } path) return null;
         return File.Exists(path) || !Array.Exists(ofSets, folder => relPath.StartsWith(folder, StringComparison.Ordinal)) ? path
             : Packaged.File(Path.GetFileName(relPath)) ?? path;
     }
+
+    protected static string StreamingPath(string relPath) =>
+        FindStreaming(relPath) ?? throw new ArgumentException($"\"{relPath}\" leads out of the packaged files.");
 
     [return: NotNullIfNotNull(nameof(bytes))]
     protected static string? TextOf(byte[]? bytes) => bytes is null ? null : Encoding.UTF8.GetString(bytes);

@@ -1,0 +1,57 @@
+using Foundation.Logging;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Loading.Content;
+using InstructionsPlatform.Services;
+using ModelToolkit.Assets;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+using ModelToolkit.Settings;
+using ModelToolkit.Storage;
+using Newtonsoft.Json;
+
+namespace InstructionsPlatform.Loading;
+
+/// <summary>The configuration, and the provider through which everything else is loaded.</summary>
+/// <param name="EnableNPS">As it stands in the document.</param>
+public sealed record ConfigurationAccessor(
+    ZorvAssetProvider Provider, FranchiseManager FranchiseManager, string EnableNPS, string NPSCompletionCondition, AbTestFrameworkConfig AbTestFrameworkConfig);
+
+/// <summary>Reads the document that says where the services are.</summary>
+internal static class ConfigurationLoader
+{
+    private const string CONFIG_PATH = "ZORV/ZORV_BundledConfig";
+
+    /// <summary>Seconds for the log-in that opens protected content.</summary>
+    private const int LogInTimeOut = 60;
+
+    public static async Task<ConfigurationAccessor> Load(BiLoadManagerOptions options, IZorvOstrelService ostrelService, CancellationToken cancellationToken)
+    {
+        if (options.ServiceEnvironment is ServiceBackend.PROTECTED or ServiceBackend.QA && await NetworkUtils.HasInternetConnection(cancellationToken: cancellationToken))
+            await EnsureOstrelKeys(options.ServiceEnvironment, ostrelService, cancellationToken);
+
+        var endpoints = new ZorvEndpoints(options.ServiceEnvironment);
+        var provider = new ZorvAssetProvider(options.ConfigLoadMethod, options.ModelLoadMethod, options.ResourcesLoadMethod, options.WebEnvironment,
+            new BundleManifest(), endpoints, options.UseBrickRevisioning, ostrelService, options.SaveToDisk);
+        var document = provider.ConfigurationAsset(options.Locale, "", CONFIG_PATH, options.ConfigsFromResources ? LoadMethod.RESOURCES : LoadMethod.NONE);
+        await Downloads.Load(document, cancellationToken);
+
+        var configuration = JsonConvert.DeserializeObject<ConfigurationContainer>((document as JsonAsset)?.JsonText ?? "")?.configuration
+            ?? throw new JsonSerializationException("There is no configuration in the document.");
+        foreach (var service in configuration.zorvservices)
+            if (Enum.TryParse<ServiceBackend>(service.environment, ignoreCase: true, out var backend)) endpoints.AddService(backend, service.url);
+        foreach (var asset in configuration.assets) endpoints.AddEndpoint(asset.name, asset.url);
+        provider.NpsUrl = configuration.npsUrl;
+        return new(provider, new(FranchiseData.Default()), configuration.customvalues.enablenps, configuration.customvalues.npscompletioncondition,
+            new([.. (configuration.abTests ?? []).Select(static _ => new AbTestConfig())]));
+    }
+
+    /// <summary>Without keys the loading goes on: what is protected will fail with its own reason.</summary>
+    private static async Task EnsureOstrelKeys(ServiceBackend backend, IZorvOstrelService ostrelService, CancellationToken cancellationToken)
+    {
+        ZEKOLogger.LogInfo(ZORVPlatformLogCategories.OSTREL, $"Loading ostrel tokens for {backend}");
+        await ostrelService.SetTimeout(LogInTimeOut).RetrieveValidKeychain(backend, cancellationToken);
+        // The type only: tokens stay out of the log.
+        if (ostrelService.GetLoadedKeychainForEnvironment(backend) is { } keychain) ZEKOLogger.LogInfo(ZORVPlatformLogCategories.OSTREL, $"Loaded OSTREL keychain :{keychain.GetType()}");
+        else ZEKOLogger.LogError(ZORVPlatformLogCategories.OSTREL, $"failed to load ostrel tokens for {backend}");
+    }
+}

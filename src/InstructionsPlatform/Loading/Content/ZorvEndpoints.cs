@@ -1,0 +1,29 @@
+using ModelToolkit.Providers;
+
+namespace InstructionsPlatform.Loading.Content;
+
+/// <summary>Where the services answer that instructions are loaded from. The configuration fills it.</summary>
+public sealed class ZorvEndpoints(ServiceBackend serviceEnvironment) : BaseEndpoints(serviceEnvironment)
+{
+    public string? BiAppProductsEndpoint => Named("biapp_products");
+    public string? StickerRotations => Named("stickersrotation");
+    public string? SkuPerformanceConfigs => Named("sku_performance_configs");
+
+    public string BIEndpoint => Microservice + "/buildinginstructions";
+    public string BISpecificEndpoint => BIEndpoint + "/specific";
+    public string BIBatchSpecificEndpoint => BIEndpoint + "/batchspecific";
+    public string Enrichment => BIEndpoint + "/enrichment";
+    public string ConflictingElements => Microservice + "/conflictingelements";
+    public string MaterialLibrary => Microservice + "/SpecialMaterials";
+    public string MiscData => Microservice + "/Misc";
+
+    /// <summary>Where edited misc data are sent, whatever the configuration says.</summary>
+    public static string MiscDataSave => ContentHosts.Protected + "/api/v1/Misc/save-misc";
+
+    /// <param name="free">Whether the card asks for an answer or thanks for one.</param>
+    public string? NPSCard(bool free, string language) => Named($"npscard_{(free ? "available" : "taken")}_{language}");
+
+    public bool TryGetEndpoint(string name, out string? address) => endpoints.TryGetValue(name, out address);
+
+    private string? Named(string name) => endpoints.GetValueOrDefault(name);
+}

@@ -1,0 +1,37 @@
+using Engine.Time;
+using ModelToolkit.Assets;
+
+namespace InstructionsPlatform.Loading;
+
+/// <summary>Loads assets and tells how far they are. A cancelled loading ends at once.</summary>
+internal static class Downloads
+{
+    private const double SecondsBetweenReports = 0.1;
+
+    /// <summary>The last part of a progress is for what comes after the downloads.</summary>
+    private const float MostProgress = 0.9f;
+
+    /// <exception cref="RequestOperatorException">It names those that failed and were needed.</exception>
+    public static Task Load(Entity? entity, CancellationToken cancellationToken) => Load([entity], null, cancellationToken);
+
+    /// <inheritdoc cref="Load(Entity?, CancellationToken)"/>
+    /// <param name="progress">Told of changes only, from 0 to 0.9.</param>
+    public static async Task Load(IReadOnlyList<Entity?> entities, IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        cancellationToken.ThrowIfCancellationRequested();
+        Entity[] wanted = [.. entities.OfType<Entity>().Distinct()];
+        var loading = RequestOperatorAsync.LoadEntities(wanted, null, cancellationToken);
+        var reported = 0f;
+        while (!loading.IsCompleted)
+        {
+            var current = Math.Min(RequestOperator.GetNormalizedEntityProgress(wanted), MostProgress);
+            if (current > reported) progress?.Report(reported = current);
+            await Task.WhenAny(loading, Frames.RealDelay(SecondsBetweenReports, CancellationToken.None));
+        }
+        try { await loading; }
+        catch (RequestOperatorException)
+        {
+            throw new RequestOperatorException([.. wanted.Where(static one => !one.Optional && one.IsFailed())]);
+        }
+    }
+}

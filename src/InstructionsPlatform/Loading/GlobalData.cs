@@ -1,0 +1,107 @@
+using System.Globalization;
+using System.Xml;
+using Engine.Pictures;
+using Foundation.Text;
+using InstructionsPlatform.Loading.Content;
+using InstructionsPlatform.Sets;
+using ModelToolkit.Assets;
+using ModelToolkit.Storage;
+
+namespace InstructionsPlatform.Loading;
+
+/// <summary>What is the same for all sets.</summary>
+/// <param name="NpsConfiguration">None when nobody is to be asked.</param>
+/// <param name="StickerRotations">Degrees by sheet and sticker.</param>
+/// <param name="AdditionalBrickData">None when look-alikes are not wanted, or cannot be had.</param>
+public sealed record GlobalDataAccessor(
+    ZorvAssetProvider ZorvAssetProvider, NpsConfiguration? NpsConfiguration, IReadOnlyDictionary<string, Dictionary<string, int>> StickerRotations,
+    IReadOnlyList<SkuPerformanceConfigModel> SkuPerformanceConfig, ElementsData? AdditionalBrickData);
+
+/// <summary>The cards that ask builders what they think.</summary>
+/// <param name="CompletionCondition">Percent of a set after which they are asked.</param>
+public sealed record NpsConfiguration(int CompletionCondition, Texture? AvailableNpsCard, Texture? TaknNpsCard, Texture? OptionATexture, Texture? OptionBTexture)
+{
+    public const string OptionA = "npscard_option_a", OptionB = "npscard_option_b";
+}
+
+/// <summary>The memory that a set needs.</summary>
+public sealed class SkuPerformanceConfigModel
+{
+    public enum Platform { iOS, Android }
+
+    public string SkuId { get; set; } = "";
+    public List<PlatformEntry> Platforms { get; set; } = [];
+
+    /// <summary>0 where nothing is said. The content's platform counts, not the machine's.</summary>
+    public int GetMinRequiredMemoryInGb() => Own?.Min ?? 0;
+
+    /// <summary>For a simpler picture.</summary>
+    public int GetReducedRequiredMemoryInGb() => Own?.Reduced ?? 0;
+
+    private PlatformEntry? Own => Platforms.Find(static entry => entry.Platform == Platform.Android);
+
+    public sealed class PlatformEntry
+    {
+        public Platform Platform { get; set; }
+        public int Min { get; set; }
+        public int Reduced { get; set; }
+    }
+}
+
+internal static class GlobalDataLoader
+{
+    private const string AnyLanguage = "default";
+
+    public static async Task<GlobalDataAccessor> Load(BiLoadManagerOptions options, ConfigurationAccessor configuration, CancellationToken cancellationToken)
+    {
+        var provider = configuration.Provider;
+        var rotations = provider.StickerRotationsAsset() as XmlAsset;
+        var performance = MarkOptional(provider.SkuPerformanceConfigAsset()) as JsonAsset;
+        // The packaged library serves as well, so a service that is down must not keep anybody from building.
+        var mayAsk = DataDiskCache.CachePreferences.DataAccessMethod == DataAccessMethod.CacheOnly || await NetworkUtils.HasInternetConnection(cancellationToken: cancellationToken);
+        var materials = mayAsk ? MarkOptional(provider.MaterialLibraryAsset()) as JsonAsset : null;
+        var cards = bool.TryParse(configuration.EnableNPS, out var asks) && asks ? new Cards(provider, options.Language) : null;
+        var elements = options.EnableConflictingElements ? MarkOptional(provider.ConflictingElementsAsset()) as JsonAsset : null;
+        await Downloads.Load([rotations, performance, materials, .. cards?.All ?? [], elements], null, cancellationToken);
+
+        _ = int.TryParse(configuration.NPSCompletionCondition, NumberStyles.Integer, CultureInfo.InvariantCulture, out var completion);
+        return new(provider, cards?.Read(completion), ReadStickerRotations(rotations?.XmlText),
+            ContentJson.Read<List<SkuPerformanceConfigModel>>(performance?.JsonText) ?? [], ElementsData.Read(elements?.JsonText));
+    }
+
+    private static Asset? MarkOptional(Asset? asset)
+    {
+        if (asset is not null) asset.Optional = true;
+        return asset;
+    }
+
+    private static Dictionary<string, Dictionary<string, int>> ReadStickerRotations(string? xml)
+    {
+        var rotations = new Dictionary<string, Dictionary<string, int>>();
+        if (xml is null) return rotations;
+        if (xml.GetXmlDocument().DocumentElement is not { LocalName: "rotations" } root) throw new FormatException("The turns of the stickers are not in the document.");
+        foreach (var row in root.ChildNodes.OfType<XmlElement>().Where(static element => element.HasAttributes))
+        {
+            var sheet = row.GetAttribute("sheet");
+            if (!rotations.TryGetValue(sheet, out var stickers)) rotations[sheet] = stickers = [];
+            stickers[row.GetAttribute("sticker")] = int.Parse(row.InnerText, CultureInfo.InvariantCulture);
+        }
+        return rotations;
+    }
+
+    private sealed class Cards(ZorvAssetProvider provider, string language)
+    {
+        private readonly TextureAsset? available = Card(provider, language, free: true), taken = Card(provider, language, free: false),
+            optionA = Option(provider, NpsConfiguration.OptionA), optionB = Option(provider, NpsConfiguration.OptionB);
+
+        public Asset?[] All => [available, taken, optionA, optionB];
+
+        public NpsConfiguration Read(int completion) => new(completion, available?.Texture, taken?.Texture, optionA?.Texture, optionB?.Texture);
+
+        private static TextureAsset? Card(ZorvAssetProvider provider, string language, bool free) => provider.NpsCardTextureAsset(
+            provider.ZorvEndpoints.NPSCard(free, language) ?? provider.ZorvEndpoints.NPSCard(free, AnyLanguage) ?? "") as TextureAsset;
+
+        private static TextureAsset? Option(ZorvAssetProvider provider, string name) =>
+            provider.ZorvEndpoints.TryGetEndpoint(name, out var address) ? provider.NpsCardTextureAsset(address!) as TextureAsset : null;
+    }
+}

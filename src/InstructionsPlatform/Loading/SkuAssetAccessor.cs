@@ -1,0 +1,143 @@
+using Engine.Storage;
+using Foundation.Logging;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Loading.Content;
+using InstructionsPlatform.Sets;
+using ModelToolkit.Assets;
+using ModelToolkit.Model;
+using ModelToolkit.Queries;
+
+namespace InstructionsPlatform.Loading;
+
+/// <summary>A loaded set, and the way to everything else that belongs to it.</summary>
+public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalData, BiLoadManagerOptions loading)
+{
+    public SkuInfo SkuInfo => skuInfo;
+    public ZorvAssetProvider AssetProvider => globalData.ZorvAssetProvider;
+    public DependencyGraph? DependencyGraph => skuInfo.DependencyGraph;
+
+    private IEnumerable<EnrichmentDataModel> Stories => skuInfo.SubModels.Select(static one => one.EnrichmentData).OfType<EnrichmentDataModel>();
+
+    public SubBuildLoader GetSubBuildLoader(SubModelInfo subModel) => new(subModel, skuInfo.Id, globalData, loading);
+
+    /// <summary>For the sub-model with this id, or for the first one.</summary>
+    public SubBuildLoader GetSubBuildLoader(string subModelId) => GetSubBuildLoader(
+        skuInfo.SubModels.FirstOrDefault(one => one.VxId.Equals(subModelId, StringComparison.OrdinalIgnoreCase)) ?? skuInfo.SubModels.First());
+
+    /// <summary>The bricks that lie in no bag, ready to be shown.</summary>
+    public async Task<List<BrickInfo>> GetLooseBricks(SubModelInfo subModel, CancellationToken cancellationToken)
+    {
+        List<BrickInfo> loose = [.. subModel.BuildingExperience.Bags.Loose.Bricks.Where(static brick => !brick.IsStickerBrick())
+            .Select(brick => new BrickInfo { brick = brick, draft = new(AssetProvider, brick) })];
+        await Downloads.Load([.. loose.Select(static info => info.draft)], null, cancellationToken);
+        return loose;
+    }
+
+    /// <summary>None when the service does not tell.</summary>
+    public async Task<BackendProductData?> GetProductData(CancellationToken cancellationToken)
+    {
+        var asset = AssetProvider.GetProductDataAsset(skuInfo.Id);
+        return await Try("product Data", asset, cancellationToken) ? ContentJson.Read<BackendProductData>(asset?.JsonText) : null;
+    }
+
+    /// <summary>The picture on the set's box, if it can be had.</summary>
+    /// <exception cref="InvalidOperationException">Nothing is known of the product.</exception>
+    public async Task<TextureAsset?> GetBoxImage(int width, CancellationToken cancellationToken)
+    {
+        var product = await GetProductData(cancellationToken)
+            ?? throw new InvalidOperationException($"Failed to get product data for box image for sku: {skuInfo.Id}");
+        var image = AssetProvider.BoxImageTextureAsset(product.BoxImageUrl ?? "", skuInfo.Id, width);
+        return await Try("box image", image, cancellationToken) ? image as TextureAsset : null;
+    }
+
+    // Pictures are there to be found in the disk cache later. One that cannot be had keeps nobody from building.
+
+    public Task SavePathCovers(IEnumerable<SubModelInfo> subModels, IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        var covers = subModels.SelectMany(one => one.Paths.Select(path => AssetProvider.TextureCoverAsset(one.Name, path.Name, path.CoverUrl ?? "", skuInfo.Id)));
+        return Save(covers.Where(IsNew), progress, cancellationToken);
+    }
+
+    public Task SaveSubModelCovers(IEnumerable<SubModelInfo> subModels, IProgress<float>? progress, CancellationToken cancellationToken) => Save(
+        subModels.Where(static one => !string.IsNullOrEmpty(one.CoverUrl)).Select(one => AssetProvider.TextureSubModelCoverAsset(one.Name, one.CoverUrl!, skuInfo.Id)),
+        progress, cancellationToken);
+
+    public Task SaveAllSubModelCovers(IProgress<float>? progress, CancellationToken cancellationToken) => SaveSubModelCovers(skuInfo.SubModels, progress, cancellationToken);
+
+    /// <summary>The covers of the films, and the pictures of the themes.</summary>
+    public async Task SaveAdditionalTextures(IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        foreach (var subModel in skuInfo.SubModels)
+        {
+            foreach (var path in subModel.Paths)
+                path.VideoCoverAsset = AssetProvider.PathVideoTextureCoverAsset(subModel.VxId, path.Name, path.VideoCoverUrl, skuInfo.Id) as TextureAsset;
+            if (!string.IsNullOrEmpty(subModel.AssemblyPathVideoCoverUrl))
+                subModel.AssemblyPathVideoCoverAsset = AssetProvider.PathVideoTextureAsset(subModel.VxId, subModel.AssemblyPathVideoCoverUrl, skuInfo.Id) as TextureAsset;
+        }
+        await Save(skuInfo.SubModels.SelectMany(static one => one.Paths).Select(static path => path.VideoCoverAsset), progress, cancellationToken);
+        await Save(skuInfo.SubModels.Select(static one => one.AssemblyPathVideoCoverAsset), progress, cancellationToken);
+        var themes = skuInfo.SubModels.Select(static one => one.StyledThemeAsset?.JsonText).Where(static text => !string.IsNullOrEmpty(text)).Select(static text => FranchiseData.FromJson(text!));
+        await Save(themes.SelectMany(PicturesOf).Distinct().Select(AssetProvider.FranchiseTextureAsset), progress, cancellationToken);
+    }
+
+    public Task DownloadChoiceMomentAssets(IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        var choices = Stories.Select(static story => story.StoryChoices.FirstOrDefault()).OfType<StoryChoices>();
+        var addresses = choices.SelectMany(static choice => choice.Choices.Select(static one => one.ImageUrl).Prepend(choice.BackgroundImageUrl));
+        return Save(addresses.Where(static address => !string.IsNullOrEmpty(address)).Select(address => AssetProvider.ChoiceTextureAsset(address!)), progress, cancellationToken);
+    }
+
+    /// <summary>The background and the music that the stories ask for, by the names that they give them.</summary>
+    public async Task<List<(string Name, Asset Asset)>> LoadEnrichmentAssets(IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        var found = new List<(string Name, Asset Asset)>();
+        foreach (var configuration in Stories.Select(static story => story.Configuration).OfType<EnrichmentConfiguration>())
+        {
+            if (configuration.ColorTheme?.CypBackgroundImageName is { Length: > 0 } picture) Add(picture, AssetProvider.SkuTextureAsset(picture, skuInfo.Id));
+            if (configuration.AmbientMusic is { Length: > 0 } music) Add(music, AssetProvider.AudioAsset(music));
+        }
+        await Downloads.Load([.. found.Select(static one => one.Asset)], progress, cancellationToken);
+        return found;
+
+        void Add(string name, Asset? asset)
+        {
+            if (asset is not null) found.Add((name, asset.WithSaveToDisk(true)));
+        }
+    }
+
+    /// <summary>The pictures and themes of all stories.</summary>
+    public async Task LoadStoryData(CancellationToken cancellationToken)
+    {
+        foreach (var path in Stories.SelectMany(static story => story.Paths))
+            await new PathStoryDraft(path, skuInfo.Id, AssetProvider).Load(cancellationToken);
+    }
+
+    private static IEnumerable<string> PicturesOf(FranchiseData theme) =>
+        new[] { theme.CypBackgroundTexture, theme.HoymBackgroundTexture, theme.BackgroundTexture, theme.SliderHandleTexture, theme.ProgressBarTexture }
+            .Select(static picture => picture?.ImageUrl).OfType<string>().Where(static address => address != "");
+
+    private static bool IsNew(Asset? asset) =>
+        asset is TextureAsset picture && (picture.Args.FullUrl.StartsWith(Folders.Packaged, StringComparison.Ordinal) || picture.GetTextureCheckCache() is null);
+
+    private static Task Save(IEnumerable<Asset?> pictures, IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        Asset[] wanted = [.. pictures.OfType<Asset>()];
+        foreach (var picture in wanted) picture.WithSaveToDisk(true).Optional = true;
+        return Downloads.Load(wanted, progress, cancellationToken);
+    }
+
+    private async Task<bool> Try(string what, Asset? asset, CancellationToken cancellationToken)
+    {
+        try
+        {
+            await Downloads.Load(asset, cancellationToken);
+            return asset is not null && asset.IsComplete();
+        }
+        catch (OperationCanceledException) { return false; }
+        catch (Exception error)
+        {
+            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.AssetAccessor, $"Failed to download {what} {skuInfo.Id}: {error.Message}");
+            return false;
+        }
+    }
+}

@@ -1,0 +1,79 @@
+using System.Globalization;
+using InstructionsLibrary.Bricks;
+using InstructionsLibrary.Instructions;
+using InstructionsPlatform.Sets;
+using ModelToolkit.Assets;
+using ModelToolkit.Model;
+using ModelToolkit.Providers;
+using ModelToolkit.Queries;
+using ModelToolkit.Storage;
+
+namespace InstructionsPlatform.Loading;
+
+/// <summary>The bricks of one path and what they are made of. Equal bricks share a draft.</summary>
+public sealed class SubBuildDraft
+{
+    /// <summary>So many of a bag's bricks are enough to fill its picture.</summary>
+    private const int MAX_BRICK_COUNT = 100;
+
+    private readonly AssetProvider provider;
+    private readonly List<Brick> bricks;
+    private readonly Dictionary<int, StickerSheetAsset> stickerSheets = [];
+
+    internal SubBuildDraft(AssetProvider provider, SubBuild subBuild, PathData? pathData)
+    {
+        (this.provider, SubBuild, PathData) = (provider, subBuild, pathData);
+        bricks = [.. subBuild.GetBricks(), .. subBuild.Parent?.GetBricksFromMultibuilds() ?? []];
+        ExplosionDraft = new(provider, subBuild);
+    }
+
+    public SubBuild SubBuild { get; }
+    public PathData? PathData { get; }
+    public Dictionary<Brick, BrickDraft> BricksMap { get; } = [];
+
+    /// <summary>The first bricks of each bag by its number.</summary>
+    public Dictionary<int, List<BrickInfo>> BagBricksMap { get; } = [];
+    public ExplosionsDraft ExplosionDraft { get; }
+
+    /// <summary>The film at the end of the path.</summary>
+    public VideoAsset? VideoAsset { get; private set; }
+
+    /// <summary>Loads bricks that others could be taken for, so that both can be shown.</summary>
+    internal void AddConflictingBricks(IEnumerable<Brick> lookAlikes) => bricks.AddRange(lookAlikes);
+
+    /// <param name="sheetPrefix">Stands before the number of each sticker sheet, which is the set's own.</param>
+    /// <param name="modelRevision">Stands before the revision of each sticker sheet.</param>
+    internal async Task Load(IReadOnlyList<Bag> bags, string sheetPrefix, string modelRevision, IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        foreach (var sheet in bricks.Where(static brick => brick.IsStickerBrick()).Select(static brick => brick.GetStickerSheet()).DistinctBy(static sheet => sheet.Id))
+            stickerSheets[sheet.Id] = (StickerSheetAsset)AssetCache.GetAddBundleAssets<StickerSheetAsset>(provider,
+                [(sheetPrefix + sheet.Id.ToString(CultureInfo.InvariantCulture), $"{modelRevision}_{sheet.Revision}")])[0];
+        await Downloads.Load([.. stickerSheets.Values], null, cancellationToken);
+
+        foreach (var brick in bricks) BricksMap[brick] = DraftOf(brick);
+        foreach (var bag in bags)
+            BagBricksMap[(int)bag.Number] = [.. bag.Bricks.Take(MAX_BRICK_COUNT).Select(brick => new BrickInfo { brick = brick, draft = DraftOf(brick) })];
+        BrickStore.ClearStore();
+        if (PathData?.VideoAssetBundleUrlAndroid is { Length: > 0 } video)
+            VideoAsset = AssetCache.GetAddBundleAssets<VideoAsset>(provider, [(video, "")]).FirstOrDefault() as VideoAsset;
+        await Downloads.Load(
+            [.. BricksMap.Values, .. BagBricksMap.Values.SelectMany(static bag => bag.Select(static info => info.draft)), ExplosionDraft, VideoAsset], progress, cancellationToken);
+    }
+
+    private BrickDraft DraftOf(Brick brick) => BrickStore.GetOrAdd(brick, () =>
+        brick.IsStickerBrick() && stickerSheets.TryGetValue(brick.GetStickerSheet().Id, out var sheet) ? new StickerDraft(provider, sheet, brick) : new BrickDraft(provider, brick))!;
+}
+
+/// <summary>The shapes that bricks take while they are shown apart from the model.</summary>
+public sealed class ExplosionsDraft(AssetProvider provider, SubBuild pathBI) : CompoundEntity(provider, interruptOnFail: true)
+{
+    private List<Identifier> variants = [];
+
+    public override float Progress() => RequestOperator.GetNormalizedEntityProgress(dataEntities);
+
+    protected override void PopulateBaseEntities() => baseEntities = [];
+    protected override void ReadRecipe() => variants = pathBI.GetVariantsInSteps();
+
+    protected override void PopulateDataEntities() => dataEntities = [.. AssetCache.GetAddBundleAssets<BrickGeometryAsset>(assetProvider!,
+        [.. variants.Select(static variant => (variant.Id.ToString(CultureInfo.InvariantCulture), variant.Revision ?? ""))]).Distinct()];
+}

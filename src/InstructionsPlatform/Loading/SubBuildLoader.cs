@@ -1,0 +1,77 @@
+using Foundation.Logging;
+using InstructionsLibrary;
+using InstructionsLibrary.Bricks;
+using InstructionsLibrary.Instructions;
+using InstructionsPlatform.Sets;
+using ModelToolkit.Assets;
+using ModelToolkit.Queries;
+
+namespace InstructionsPlatform.Loading;
+
+/// <summary>One path, loaded: the timeline is built from it.</summary>
+/// <param name="BagMapping">For each loaded brick its bag, or none.</param>
+/// <param name="Choices">How the story can go on after the path.</param>
+public sealed record SubBuildAssetsAccessor(
+    SubBuildDraft SubBuildDraft, IReadOnlyList<VisibilityRange> VisibilityRanges, IReadOnlyDictionary<Brick, Bag?> BagMapping,
+    QbxfVersion BiQbxfVersion, StoryChoices? Choices, bool DisableBags)
+{
+    public bool IsOldVersion => BiQbxfVersion is { Major: < 6, Minor: < 6 };
+    public bool HasPreferredFitting => BiQbxfVersion is { Major: 6, Minor: >= 1 } or { Major: > 6 };
+}
+
+/// <summary>Loads the bricks of a sub-model's paths.</summary>
+public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDataAccessor globalData, BiLoadManagerOptions loading)
+{
+    /// <summary>Stands for the whole sub-model.</summary>
+    public const string MODULAR_PATH_NAME = "modularPath";
+
+    private BuildingExperience Experience => subModel.BuildingExperience;
+
+    /// <inheritdoc cref="Load(SubBuild?, IReadOnlyList{VisibilityRange}, IProgress{float}?, CancellationToken)"/>
+    public Task<SubBuildAssetsAccessor> LoadRootSubBuild(IProgress<float>? progress, CancellationToken cancellationToken) =>
+        Load(subModel.BuildingInstruction?.RootSubBuild, subModel.BuildingInstruction?.VisibilityRanges ?? [], progress, cancellationToken);
+
+    /// <inheritdoc cref="Load(SubBuild?, IReadOnlyList{VisibilityRange}, IProgress{float}?, CancellationToken)"/>
+    /// <param name="pathName">A path's, or <see cref="MODULAR_PATH_NAME"/>.</param>
+    public Task<SubBuildAssetsAccessor> LoadSubBuild(string pathName, IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        if (pathName == MODULAR_PATH_NAME) return LoadRootSubBuild(progress, cancellationToken);
+        if (!Experience.Graph.IsGraphValid())
+            return Load(subModel.BuildingInstruction?.RootSubBuild.GetTopLevelSubBuild(pathName), subModel.BuildingInstruction?.VisibilityRanges ?? [], progress, cancellationToken);
+        var instruction = Experience.BuildingInstructions.Find(one => one.RootSubBuild.Name == pathName);
+        return Load(instruction?.RootSubBuild, instruction?.VisibilityRanges ?? [], progress, cancellationToken);
+    }
+
+    /// <param name="progress">Told of changes, and at the end of 1.</param>
+    /// <exception cref="PlatformLoadingException">There is no such path.</exception>
+    /// <exception cref="RequestOperatorException">Something that the path cannot do without could not be loaded.</exception>
+    public async Task<SubBuildAssetsAccessor> Load(
+        SubBuild? subBuild, IReadOnlyList<VisibilityRange> visibilityRanges, IProgress<float>? progress, CancellationToken cancellationToken)
+    {
+        if (subBuild is null)
+        {
+            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, "Problem loading steps for path");
+            throw new PlatformLoadingException("SkuFailedPopup");
+        }
+        var draft = new SubBuildDraft(globalData.ZorvAssetProvider, subBuild, subModel.Paths.Find(path => path.Name == subBuild.Name));
+        if (loading.EnableConflictingElements) draft.AddConflictingBricks(GetConflictingBricksForPath(subBuild));
+        await draft.Load(Experience.GetBags(), $"{skuId}_{subModel.VxId}_", subModel.Revision, progress, cancellationToken);
+        progress?.Report(1);
+        var story = subModel.EnrichmentData;
+        return new(draft, visibilityRanges, Experience.GetBrickBagMapping(draft.BricksMap.Keys), subModel.QbxfVersion,
+            story?.StoryChoices.FirstOrDefault(), loading.DisableBags ?? story?.DisableBags ?? false);
+    }
+
+    /// <summary>For each brick of the path those of the whole model that it can be taken for, each once.</summary>
+    private IEnumerable<Brick> GetConflictingBricksForPath(SubBuild subBuild)
+    {
+        if (globalData.AdditionalBrickData?.ConflictingElements.Current is not { } lookAlikes) return [];
+        var byDesign = new Dictionary<string, Brick>();
+        foreach (var brick in subModel.BuildingInstruction?.RootSubBuild.GetBricks() ?? []) byDesign.TryAdd(DesignOf(brick), brick);
+        return subBuild.GetBricks().Select(DesignOf).Distinct()
+            .SelectMany(design => lookAlikes.GetConflictingBricks(design) ?? [])
+            .Select(lookAlike => byDesign.GetValueOrDefault(lookAlike.Id)).OfType<Brick>().Distinct();
+    }
+
+    private static string DesignOf(Brick brick) => brick.Design.Id.ToString(System.Globalization.CultureInfo.InvariantCulture);
+}

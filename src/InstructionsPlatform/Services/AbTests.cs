@@ -1,0 +1,25 @@
+namespace InstructionsPlatform.Services;
+
+/// <summary>Decides which of two variants a builder sees.</summary>
+public interface IAbTestFramework
+{
+    public enum TestType { None = -1, A, B }
+}
+
+// The contracts that a framework is built on. No test runs yet, so they ask for nothing.
+public interface IAbTestTrackingHandler;
+public interface IAbTestSerializationHandler;
+public interface IRandom;
+
+/// <summary>One test of the configuration.</summary>
+public sealed record AbTestConfig;
+
+/// <summary>Two are equal only if they hold the very same array.</summary>
+public sealed record AbTestFrameworkConfig(AbTestConfig[] AbTests);
+
+public sealed record AbTestFramework(
+    AbTestFrameworkConfig Config, IAbTestTrackingHandler TrackingHandler, IAbTestSerializationHandler SerializationHandler, IRandom Random) : IAbTestFramework;
+
+public sealed class AbTestPrefsSerializationHandler : IAbTestSerializationHandler;
+
+public sealed class RandomWrapper : IRandom;

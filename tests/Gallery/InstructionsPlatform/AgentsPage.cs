@@ -1,0 +1,208 @@
+using System.Globalization;
+using System.Numerics;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Services;
+
+namespace Gallery.InstructionsPlatform;
+
+/// <summary>A root without a story: it makes the cards that are asked for, and writes down what climbs up to it.</summary>
+public sealed class AgentsPage : GalleryPage
+{
+    private static readonly (string Name, Color Color)[] rooms = [("Kitchen", Look.Orange), ("Workshop", Look.Blue), ("Garden", Look.Green), ("Attic", Look.Purple), ("Cellar", Look.Red)];
+
+    private Root house = null!;
+
+    public override string Title => "Agents: cards made by request, their order, and the messages that climb the tree";
+
+    public override IEnumerable<PageState> States =>
+    [
+        new("Make a card", () => house.MakeRoom()),
+        new("Slide the front one", () => house.Slide()),
+        new("Bring the last to the front", () => house.Reorder()),
+        new("Turn the device", static () => Device.Orientation = Device.Orientation == Orientation.LandscapeLeft ? Orientation.LandscapeRight : Orientation.LandscapeLeft),
+        new("End the front one", () => house.EndOne()),
+    ];
+
+    public override void Build(SceneObject root)
+    {
+        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        var stage = new SceneObject("Stage", root);
+        stage.Rect.Fill(right: root.Rect.Width * 0.38f);
+        var board = root.Put<Shape>("Trace", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
+        (board.Rect.AnchorLow, board.Rect.AnchorHigh) = (new(0.62f, 0), Vector2.One);
+        (board.Rect.OffsetLow, board.Rect.OffsetHigh) = (new(0, 24), new(-24, -24));
+        board.PutLabel("Heading", "What climbs the tree", 20, 700).Rect.Fill(20, 0, 20, 16);
+        var trace = board.PutLabel("Lines", "", 15);
+        trace.Rect.Fill(20, 16, 20, 52);
+
+        house = new(stage.Rect, new(trace));
+        for (var i = 0; i < 3; i++) house.MakeRoom();
+        house.Rooms[0].Notify(new DoorOpened("Kitchen"));
+    }
+
+    /// <summary>The latest lines, as many as there is room for.</summary>
+    private sealed class Trace(Label lines)
+    {
+        private readonly List<string> all = [];
+
+        public void Add(string line)
+        {
+            all.Add($"{all.Count + 1}. {line}");
+            lines.Text = string.Join('\n', all.TakeLast((int)(lines.Rect.Height / 24)));
+        }
+    }
+
+    private sealed class DoorOpened(string where) : EventArgument
+    {
+        public string Where => where;
+    }
+
+    private sealed class Root : IMediator
+    {
+        private readonly UiRect stage;
+        private readonly Trace trace;
+        private readonly AgentFactory factory;
+        private readonly ControlFactory children;
+        private readonly UISortingManager order = new();
+        private int made;
+
+        public Root(UiRect stage, Trace trace)
+        {
+            (this.stage, this.trace) = (stage, trace);
+            var services = new DependencyContainer();
+            services.Bind(trace);
+            factory = new(new(order, new HighRefreshRateManager(), new NoTexts()), services);
+            children = new(this, this);
+        }
+
+        public List<RoomControl> Rooms => [.. children.GetChildren().Cast<RoomControl>().OrderBy(room => room.Presentation.GetSortOrder())];
+
+        public void Notify(EventArgument argument)
+        {
+            trace.Add($"The root hears {RoomControl.Describe(argument)}.");
+            if (argument is CreateControlEventArgument request) factory.Create(request);
+        }
+
+        public void MakeRoom()
+        {
+            var (name, color) = rooms[made % rooms.Length];
+            children.Create<IRoomControl, RoomOptions>(new(name, color, made++, [new("Shelf", Look.Yellow, 0, []), new("Window", Look.TovanBlue, 1, [])]), null, stage);
+        }
+
+        public void Slide()
+        {
+            if (Rooms is not [.., var front]) return;
+            if (front.IsHidden()) front.Show();
+            else front.Hide();
+        }
+
+        public void Reorder()
+        {
+            if (Rooms is [var last, ..]) order.MoveToFront(last.Presentation);
+        }
+
+        public void EndOne()
+        {
+            if (Rooms is not [.., var front]) return;
+            children.RemoveChild(front);
+            front.Dispose();
+        }
+    }
+
+    private sealed class NoTexts : ILocalizationService
+    {
+        public void Initialize() { }
+        public void AddSource(string tableName) { }
+        public void SetCurrentLocale(string localeCode) { }
+        public void SetCurrentLocale(CultureInfo culture) { }
+        public CultureInfo GetCurrentLocale() => CultureInfo.InvariantCulture;
+        public string GetCurrentLocaleCode() => "";
+        public string GetString(string key) => key;
+        public IReadOnlyList<CultureInfo> GetAllLocales() => [];
+    }
+
+    // One kind of agent, put together as all of them are.
+
+    private sealed record RoomOptions(string Name, Color Color, int Number, RoomOptions[] Inside);
+
+    private interface IRoomControl : IControl, IShowHideControl;
+
+    private sealed class RoomAgent() : Agent<IRoomControl, RoomOptions>(static (made, options) =>
+        new RoomControl(made.Presentation<RoomPresentation>(), new(), made.Parent, options, made.Service<Trace>()));
+
+    private sealed class RoomControl : Control<RoomPresentation, Abstraction>, IRoomControl
+    {
+        private readonly RoomOptions options;
+        private readonly Trace trace;
+
+        public RoomControl(RoomPresentation presentation, Abstraction abstraction, IMediator parent, RoomOptions options, Trace trace) : base(presentation, abstraction, parent)
+        {
+            (this.options, this.trace) = (options, trace);
+            presentation.Fill(options, isInside: parent is RoomControl);
+            presentation.Knocked += () => Notify(new DoorOpened(options.Name));
+            foreach (var inside in options.Inside) CreateChild<IRoomControl, RoomOptions>(inside, new());
+        }
+
+        public static string Describe(EventArgument argument) => argument switch
+        {
+            DoorOpened door => $"a knock at {door.Where}",
+            CreateControlEventArgument<IRoomControl, RoomOptions> request => $"a wish for {request.Options.Name}",
+            _ => argument.GetType().Name,
+        };
+
+        public override void Notify(EventArgument argument)
+        {
+            trace.Add($"{options.Name} passes on {Describe(argument)}.");
+            base.Notify(argument);
+        }
+
+        public void Show(Action? onComplete = null) => Presentation.Show(onComplete);
+        public void ShowImmediate(Action? onComplete = null) => Presentation.ShowImmediate();
+        public void Hide(Action? onComplete = null) => Presentation.Hide(onComplete);
+        public void HideImmediate(Action? onComplete = null) => Presentation.HideImmediate();
+    }
+
+    private sealed class RoomPresentation : Presentation
+    {
+        public event Action? Knocked;
+
+        public void Fill(RoomOptions options, bool isInside)
+        {
+            Object.Name = options.Name;
+            var shape = Get<Shape>()!;
+            (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, 20, isInside ? 0 : 6);
+            if (isInside) Rect.Pin(new(0, 0), new(20 + 150 * options.Number, 20), new(140, 84));
+            else Rect.Pin(new(0, 1), new(28 + 56 * (options.Number % 5), -28 - 64 * (options.Number % 5)), new(330, 196));
+            var head = Object.Put<Shape>("Head", one => (one.Tint, one.Corners) = (options.Color, 20));
+            head.Rect.Fill(0, isInside ? 44 : 144, 0, 0);
+            var name = head.Object.PutLabel("Name", options.Name, isInside ? 15 : 20, 700);
+            (name.Tint, name.Align) = (options.Color == Look.Yellow ? Look.Text : Color.White, TextAlign.Centre);
+            name.Rect.Fill();
+            Object.PutLabel("Held", "", 13).Rect.Fill(14, 4, 14, isInside ? 44 : 56);
+            Object.Add<Button>().Clicked += () => Knocked?.Invoke();
+            var slide = Rect.SlideTo(Rect.Position2 + new Vector2(-420, 0), 1).With(Ease.InOutCubic);
+            Object.Add<ShowHideAnimator>().HideSequence = new Sequence().Append(slide).Keep().Paused();
+        }
+
+        public override void Show(Action? onComplete = null) => Get<ShowHideAnimator>()!.AnimateShow(onComplete);
+        public override void ShowImmediate() => Get<ShowHideAnimator>()!.AnimateShow(null, 0);
+        public override void Hide(Action? onComplete = null) => Get<ShowHideAnimator>()!.AnimateHide(onComplete);
+        public override void HideImmediate() => Get<ShowHideAnimator>()!.AnimateHide(null, 0);
+
+        protected override void UpdateLayout() =>
+            Object.Child("Held")!.Get<Label>()!.Text = Device.Orientation == Orientation.LandscapeLeft ? "Camera at the left" : "Camera at the right";
+    }
+
+    [Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+    private static class RoomTemplate
+    {
+        public static RoomPresentation Make() => SceneObject.NewUi("Room").Add<Canvas>().Object.Add<Shape>().Object.Add<RoomPresentation>();
+    }
+}
