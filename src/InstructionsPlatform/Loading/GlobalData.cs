@@ -1,10 +1,10 @@
 using System.Globalization;
-using System.Xml;
 using Engine.Pictures;
-using Foundation.Text;
+using Foundation.Logging;
 using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
+using ModelToolkit.Materials;
 using ModelToolkit.Storage;
 
 namespace InstructionsPlatform.Loading;
@@ -64,6 +64,7 @@ internal static class GlobalDataLoader
         var elements = options.EnableConflictingElements ? MarkOptional(provider.ConflictingElementsAsset()) as JsonAsset : null;
         await Downloads.Load([rotations, performance, materials, .. cards?.All ?? [], elements], null, cancellationToken);
 
+        if (materials is { JsonText: { } library }) AddSpecialMaterials(library);
         _ = int.TryParse(configuration.NPSCompletionCondition, NumberStyles.Integer, CultureInfo.InvariantCulture, out var completion);
         return new(provider, cards?.Read(completion), ReadStickerRotations(rotations?.XmlText),
             ContentJson.Read<List<SkuPerformanceConfigModel>>(performance?.JsonText) ?? [], ElementsData.Read(elements?.JsonText));
@@ -78,15 +79,14 @@ internal static class GlobalDataLoader
     private static Dictionary<string, Dictionary<string, int>> ReadStickerRotations(string? xml)
     {
         var rotations = new Dictionary<string, Dictionary<string, int>>();
-        if (xml is null) return rotations;
-        if (xml.GetXmlDocument().DocumentElement is not { LocalName: "rotations" } root) throw new FormatException("The turns of the stickers are not in the document.");
-        foreach (var row in root.ChildNodes.OfType<XmlElement>().Where(static element => element.HasAttributes))
-        {
-            var sheet = row.GetAttribute("sheet");
-            if (!rotations.TryGetValue(sheet, out var stickers)) rotations[sheet] = stickers = [];
-            stickers[row.GetAttribute("sticker")] = int.Parse(row.InnerText, CultureInfo.InvariantCulture);
-        }
+        if (xml is not null) StickerSheetAsset.ReadRotations(xml, rotations);
         return rotations;
+    }
+
+    private static void AddSpecialMaterials(string json)
+    {
+        try { MaterialFactory.Instance.MaterialLibrary.ProcessLibraryJson(json); }
+        catch (Exception error) { ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"The material library of the service cannot be read: {error}"); }
     }
 
     private sealed class Cards(ZorvAssetProvider provider, string language)

@@ -5,7 +5,6 @@ using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
 using ModelToolkit.Model;
-using ModelToolkit.Queries;
 
 namespace InstructionsPlatform.Loading;
 
@@ -28,8 +27,8 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
     public async Task<List<BrickInfo>> GetLooseBricks(SubModelInfo subModel, CancellationToken cancellationToken)
     {
         List<BrickInfo> loose = [.. subModel.BuildingExperience.Bags.Loose.Bricks.Where(static brick => !brick.IsStickerBrick())
-            .Select(brick => new BrickInfo { brick = brick, draft = new(AssetProvider, brick) })];
-        await Downloads.Load([.. loose.Select(static info => info.draft)], null, cancellationToken);
+            .Select(brick => new BrickInfo(brick, new(AssetProvider, brick)))];
+        await Downloads.Load([.. loose.Select(static info => info.Draft)], null, cancellationToken);
         return loose;
     }
 

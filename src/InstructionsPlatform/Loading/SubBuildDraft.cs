@@ -5,7 +5,6 @@ using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
-using ModelToolkit.Queries;
 using ModelToolkit.Storage;
 
 namespace InstructionsPlatform.Loading;
@@ -52,12 +51,12 @@ public sealed class SubBuildDraft
 
         foreach (var brick in bricks) BricksMap[brick] = DraftOf(brick);
         foreach (var bag in bags)
-            BagBricksMap[(int)bag.Number] = [.. bag.Bricks.Take(MAX_BRICK_COUNT).Select(brick => new BrickInfo { brick = brick, draft = DraftOf(brick) })];
+            BagBricksMap[(int)bag.Number] = [.. bag.Bricks.Take(MAX_BRICK_COUNT).Select(brick => new BrickInfo(brick, DraftOf(brick)))];
         BrickStore.ClearStore();
         if (PathData?.VideoAssetBundleUrlAndroid is { Length: > 0 } video)
             VideoAsset = AssetCache.GetAddBundleAssets<VideoAsset>(provider, [(video, "")]).FirstOrDefault() as VideoAsset;
         await Downloads.Load(
-            [.. BricksMap.Values, .. BagBricksMap.Values.SelectMany(static bag => bag.Select(static info => info.draft)), ExplosionDraft, VideoAsset], progress, cancellationToken);
+            [.. BricksMap.Values, .. BagBricksMap.Values.SelectMany(static bag => bag.Select(static info => info.Draft)), ExplosionDraft, VideoAsset], progress, cancellationToken);
     }
 
     private BrickDraft DraftOf(Brick brick) => BrickStore.GetOrAdd(brick, () =>

@@ -4,7 +4,7 @@ using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
-using ModelToolkit.Queries;
+using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Loading;
 

@@ -2,7 +2,9 @@ using Engine.Objects;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Views;
 using InstructionsPlatform.Sets;
+using ModelToolkit.Materials;
 using ModelToolkit.Model;
+using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Timeline;
 
@@ -84,10 +86,12 @@ public sealed class TimelineData
     /// <summary>Takes the bricks out of the scene. It may be called more than once.</summary>
     public void Cleanup()
     {
+        foreach (var brick in SceneBricksList) brick.RestoreMaterials();
         SceneBricksList.Clear();
         BricksMap.Clear();
-        BricksRoot?.Destroy();
+        BricksRoot.ZEKODestroy(unloadAssets: true, destroyAll: true);
         BricksRoot = null;
+        MaterialFactory.Instance.commonCombinedMeshes.Clear(); // bricks of other timelines keep those that they show
     }
 
     private static IEnumerable<SubBuildInfo> ChildrenOf(SubBuildInfo subBuild) => subBuild.Steps.SelectMany(static step => step.SubBuilds);

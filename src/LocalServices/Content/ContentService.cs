@@ -61,7 +61,8 @@ public sealed class ContentService : ILocalService
 
     private void MapContent(IEndpointRouteBuilder routes)
     {
-        routes.MapGet("/SpecialMaterials", () => Results.Json(Array.Empty<string>())).AddEndpointFilter(OnlyWithKey);
+        routes.MapGet("/SpecialMaterials", () =>
+            Find("ZEKOMaterials/SpecialBricks.json") is { } file ? Results.File(file, TypeOf(file)) : Results.Json(new { bricks = Array.Empty<string>() })).AddEndpointFilter(OnlyWithKey);
         routes.MapGet("/assetbundles/specificmanifest", Manifest);
         Instructions.Map(routes);
         foreach (var (path, kind) in bundleKinds)

@@ -42,17 +42,20 @@ public sealed class StickerSheetAsset : BundleAsset
         StickerGeometry = bundle.GetAll<SceneObject>();
         if (StickerDecorations.Count == 0) return $"No sticker images found in Sticker Sheet {Description}. Notify pipeline team.";
         if (StickerGeometry.Count == 0) return $"No diecut geometry found in Sticker Sheet {Description}. Notify pipeline team.";
-        if (bundle.Get<string>(LOCAL_ROTATION_FILE) is { } rotations) ReadRotations(rotations);
+        if (bundle.Get<string>(LOCAL_ROTATION_FILE) is { } rotations) ReadRotations(rotations, StickerRotations);
         return null;
     }
 
-    private void ReadRotations(string xml)
+    /// <summary>Adds a table of turns; where a sticker comes twice, the later row counts.</summary>
+    /// <exception cref="FormatException">The text is no such table.</exception>
+    public static void ReadRotations(string xml, Dictionary<string, Dictionary<string, int>> rotations)
     {
-        foreach (var rotation in xml.GetXmlDocument().DocumentElement!.ChildNodes.OfType<XmlElement>().Where(element => element.HasAttributes))
+        if (xml.GetXmlDocument().DocumentElement is not { LocalName: "rotations" } table) throw new FormatException("The document is no table of rotations.");
+        foreach (var rotation in table.ChildNodes.OfType<XmlElement>().Where(element => element.HasAttributes))
         {
             if (!rotation.HasAttribute("sheet") || !rotation.HasAttribute("sticker")) throw new FormatException($"{rotation.OuterXml} names no sticker.");
             var (sheet, sticker) = (rotation.GetAttribute("sheet"), rotation.GetAttribute("sticker"));
-            if (!StickerRotations.TryGetValue(sheet, out var stickers)) StickerRotations[sheet] = stickers = [];
+            if (!rotations.TryGetValue(sheet, out var stickers)) rotations[sheet] = stickers = [];
             stickers[sticker] = int.Parse(rotation.InnerText, CultureInfo.InvariantCulture);
         }
     }

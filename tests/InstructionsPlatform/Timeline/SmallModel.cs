@@ -17,8 +17,17 @@ internal static class SmallModel
         """)), out _);
 
     /// <summary>For each brick one of the scene, of the same name.</summary>
-    public static Dictionary<Brick, SceneBrick> PutIntoScene(IEnumerable<Brick> bricks) =>
-        bricks.Distinct().ToDictionary(brick => brick, brick => new SceneObject(brick.PersistentId!).Add<SceneBrick>(made => made.Brick = brick));
+    public static Dictionary<Brick, SceneBrick> PutIntoScene(IEnumerable<Brick> bricks)
+    {
+        return bricks.Distinct().ToDictionary(static brick => brick, Put);
+
+        static SceneBrick Put(Brick brick)
+        {
+            var made = new SceneObject(brick.PersistentId!).Add<SceneBrick>();
+            made.QuickSetup(null!, brick);
+            return made;
+        }
+    }
 
     public static string Names(IEnumerable<SceneBrick> bricks) => string.Join(' ', bricks.Select(static brick => brick.Name));
 }

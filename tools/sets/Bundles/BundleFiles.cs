@@ -61,9 +61,13 @@ internal static class BundleFiles
     {
         var stickers = set.AllPieces.Where(piece => piece.Image is not null).ToList();
         if (stickers.Count == 0) return;
-        Write(content, "StickerSheetAsset", $"{set.Number}_{model}_{set.Sheet}", [.. stickers.Select(sticker => sticker.Image!).Distinct().Order().Select(Picture),
+        (string, byte[])[] entries = [.. stickers.Select(sticker => sticker.Image!).Distinct().Order().Select(Picture),
             ($"objects/{Kind.Sticker.Design}.glb", Label(Text(Kind.Sticker.Design), Matrix4x4.Identity)),
-            .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb", Label(sticker.Name, sticker.Place.MatrixInFile)))]);
+            .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb", Label(sticker.Name, sticker.Place.MatrixInFile)))];
+        // The instructions ask for it in the model's revision and its own, a model alone only in its own.
+        var sheet = $"{set.Number}_{model}_{set.Sheet}";
+        Write(content, "StickerSheetAsset", sheet, entries);
+        Write(content, "StickerSheetAsset", $"{sheet}_{Revision}", entries);
     }
 
     private static byte[] Label(string name, Matrix4x4 place)

@@ -1,0 +1,80 @@
+using Engine.Storage;
+using Engine.Time;
+using InstructionsLibrary;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Sets;
+using ModelToolkit.Assets;
+using ModelToolkit.Providers;
+using ModelToolkit.Storage;
+
+namespace InstructionsPlatform.Tests.Loading;
+
+public sealed class SetTests : LoadingTest
+{
+    [Fact]
+    public void Every_packaged_set_is_loaded_with_its_bricks()
+    {
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var recipes = Directory.GetFiles(Path.Combine(Folders.Packaged, "sets"), "*.json", SearchOption.AllDirectories)
+            .Select(file => (File: file, Id: Path.GetFileNameWithoutExtension(file))).Where(file => Path.GetFileName(Path.GetDirectoryName(file.File)) == file.Id).ToArray();
+        Assert.NotEmpty(recipes);
+        foreach (var (_, id) in recipes)
+        {
+            Reports.Clear();
+            var (set, path) = Await(LoadSet(manager, id));
+            Assert.Equal(id, set.SkuInfo.Id);
+            Assert.All(set.SkuInfo.SubModels, subModel => Assert.NotNull(subModel.MiscData));
+            Assert.NotEmpty(path.SubBuildDraft.BricksMap);
+            Assert.All(path.SubBuildDraft.BricksMap.Values, draft => Assert.True(draft.IsComplete()));
+            Assert.Equal(2, Reports.Count(progress => progress == 1));
+        }
+    }
+
+    [Fact]
+    public void A_set_comes_from_the_services_and_is_there_without_them_afterwards()
+    {
+        StartServices();
+        using (var online = Manager(LoadMethod.WEB)) Check(Await(LoadSet(online, "81202")));
+        StopServices();
+        Await(AssetCache.ClearCache(unloadAllDraftResources: true).ContinueWith(_ => true, TaskScheduler.Default));
+        DataDiskCache.CachePreferences.DataAccessMethod = DataAccessMethod.CacheOnly;
+        using var offline = Manager(LoadMethod.WEB);
+        Check(Await(LoadSet(offline, "81202")));
+
+        static void Check((SkuAssetAccessor Set, SubBuildAssetsAccessor Path) loaded)
+        {
+            Assert.NotNull(loaded.Set.SkuInfo.SubModels[0].EnrichmentData);
+            Assert.NotEmpty(loaded.Path.SubBuildDraft.BricksMap);
+        }
+    }
+
+    [Fact]
+    public void Loading_can_be_cancelled_at_any_moment()
+    {
+        // A frame later each time, until there is nothing left to cancel.
+        for (var frames = 0; ; frames++)
+        {
+            using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+            using var cancel = new CancellationTokenSource();
+            var loading = LoadSet(manager, "81202", cancel.Token);
+            HandClock.Advance(frames * HandClock.FrameTime);
+            if (loading.IsCompletedSuccessfully)
+            {
+                Assert.True(frames > 3);
+                return;
+            }
+            cancel.Cancel();
+            Assert.True(HandClock.AdvanceUntil(() => loading.IsCompleted, atMost: 0.1), $"Cancelled in frame {frames}, it goes on.");
+            Assert.True(loading.IsCanceled, $"{frames}: {loading.Exception}");
+            Await(AssetCache.ClearCache(unloadAllDraftResources: true).ContinueWith(_ => true, TaskScheduler.Default));
+        }
+    }
+
+    [Fact]
+    public void Each_failure_keeps_its_reason()
+    {
+        StartServices();
+        using var online = Manager(LoadMethod.WEB);
+        Assert.Equal("SkuDoesNotExist", Assert.Throws<PlatformLoadingException>(() => Await(LoadSet(online, "99999"))).PopUpId);
+    }
+}
