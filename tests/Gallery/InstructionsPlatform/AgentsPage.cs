@@ -34,13 +34,19 @@ public sealed class AgentsPage : GalleryPage
     {
         root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
         var stage = new SceneObject("Stage", root);
+        stage.Rect.Pivot = new(0, 1);
         stage.Rect.Fill(right: root.Rect.Width * 0.38f);
+        var scale = MathF.Min(1, root.Rect.Height / 640);
+        stage.Place.LocalScale = new(scale);
         var board = root.Put<Shape>("Trace", shape => (shape.Corners, shape.Shadow) = (24, 4)).Object;
         (board.Rect.AnchorLow, board.Rect.AnchorHigh) = (new(0.62f, 0), Vector2.One);
         (board.Rect.OffsetLow, board.Rect.OffsetHigh) = (new(0, 24), new(-24, -24));
-        board.PutLabel("Heading", "What climbs the tree", 20, 700).Rect.Fill(20, 0, 20, 16);
-        var trace = board.PutLabel("Lines", "", 15);
-        trace.Rect.Fill(20, 16, 20, 52);
+        var heading = board.PutLabel("Heading", "What climbs the tree", 22, 700);
+        (heading.Stand, heading.Wraps) = (TextStand.Top, false);
+        heading.Rect.Fill(20, 0, 20, 20);
+        var trace = board.PutLabel("Lines", "", scale < 1 ? 12 : 15);
+        (trace.Stand, trace.Wraps) = (TextStand.Top, false);
+        trace.Rect.Fill(20, 16, 20, 60);
 
         house = new(stage.Rect, new(trace));
         for (var i = 0; i < 3; i++) house.MakeRoom();
@@ -55,7 +61,7 @@ public sealed class AgentsPage : GalleryPage
         public void Add(string line)
         {
             all.Add($"{all.Count + 1}. {line}");
-            lines.Text = string.Join('\n', all.TakeLast((int)(lines.Rect.Height / 24)));
+            lines.Text = string.Join('\n', all.TakeLast((int)(lines.Rect.Height / (lines.Size * 1.3f))));
         }
     }
 
@@ -178,14 +184,17 @@ public sealed class AgentsPage : GalleryPage
             Object.Name = options.Name;
             var shape = Get<Shape>()!;
             (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, 20, isInside ? 0 : 6);
-            if (isInside) Rect.Pin(new(0, 0), new(20 + 150 * options.Number, 20), new(140, 84));
-            else Rect.Pin(new(0, 1), new(28 + 56 * (options.Number % 5), -28 - 64 * (options.Number % 5)), new(330, 196));
+            if (isInside) Rect.Pin(Vector2.Zero, new(20 + 200 * options.Number, 20), new(190, 92));
+            else Rect.Pin(new(0, 1), new(28 + 64 * (options.Number % 5), -28 - 72 * (options.Number % 5)), new(430, 220));
+            shape.Tint = isInside ? Look.Inset : Color.White;
             var head = Object.Put<Shape>("Head", one => (one.Tint, one.Corners) = (options.Color, 20));
-            head.Rect.Fill(0, isInside ? 44 : 144, 0, 0);
-            var name = head.Object.PutLabel("Name", options.Name, isInside ? 15 : 20, 700);
+            head.Rect.Fill(bottom: Rect.Height - (isInside ? 44 : 56));
+            var name = head.Object.PutLabel("Name", options.Name, isInside ? 16 : 22, 700);
             (name.Tint, name.Align) = (options.Color == Look.Yellow ? Look.Text : Color.White, TextAlign.Centre);
             name.Rect.Fill();
-            Object.PutLabel("Held", "", 13).Rect.Fill(14, 4, 14, isInside ? 44 : 56);
+            var held = Object.PutLabel("Held", "", 15);
+            (held.Align, held.Wraps) = (TextAlign.Centre, false);
+            held.Rect.Fill(12, isInside ? 12 : 122, 12, isInside ? 56 : 66);
             Object.Add<Button>().Clicked += () => Knocked?.Invoke();
             var slide = Rect.SlideTo(Rect.Position2 + new Vector2(-420, 0), 1).With(Ease.InOutCubic);
             Object.Add<ShowHideAnimator>().HideSequence = new Sequence().Append(slide).Keep().Paused();
