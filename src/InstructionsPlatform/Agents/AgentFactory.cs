@@ -5,6 +5,7 @@ namespace InstructionsPlatform.Agents;
 /// <summary>Builds every agent that somebody asks for. The experience hands it all requests that reach the root.</summary>
 public sealed class AgentFactory(PresentationFactory presentations, DependencyContainer services)
 {
+    [OutlivesRun("they hold nothing but how agents are made")]
     private static readonly Lazy<Dictionary<Type, Agent>> agents = new(Find);
 
     internal PresentationFactory Presentations => presentations;

@@ -1,3 +1,4 @@
+using Engine;
 using InstructionsPlatform.Experience;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Utilities;
@@ -15,6 +16,12 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
     private static readonly AccessorCache<GlobalDataAccessor> globalData = new("Global Data");
 
     private readonly List<SkuLoader> skuLoaders = [];
+
+    static BiLoadManager() => EngineRun.Cleared += static () =>
+    {
+        configurations.Forget();
+        globalData.Forget();
+    };
 
     public bool KeshInfoEnabled => options.KeshInfoEnabled;
 
