@@ -1,4 +1,3 @@
-using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -8,27 +7,30 @@ namespace InstructionsPlatform.Chrome;
 [Template("FranchiseDataAssets/Default")]
 internal static class DefaultFranchise
 {
+    private static readonly Color blue = Color.Hex("0070B4"), darkBlue = Color.Hex("004D7E"), paleBlue = Color.Hex("B9DDF4"),
+        yellow = Color.Hex("FFD237"), darkYellow = Color.Hex("F0B730"), progress = Color.Hex("EF9F00");
+
     public static FranchiseData Make() => new()
     {
         ThemeName = "Default",
-        PrimaryColor = Look.Blue,
-        SecondaryColor = Look.TovanBlue,
-        ProgressBarColor = Look.Progress,
-        LoadingBarEmptyColor = Look.PaleBlue,
-        LoadingBarFullColor = Look.Progress,
+        PrimaryColor = blue,
+        SecondaryColor = Color.Hex("00A2D9"),
+        ProgressBarColor = progress,
+        LoadingBarEmptyColor = paleBlue,
+        LoadingBarFullColor = progress,
         LoadingBackgroundColor = Color.Hex("8ABADA"),
-        EopBackgroundColor = Look.White,
-        EopOutlineColor = Look.Divider,
-        ButtonOutlineColor = Look.WhiteLip,
-        SliderHandleBottomColor = Look.DarkYellow,
-        SliderHandleTopColor = Look.Yellow,
+        EopBackgroundColor = Color.White,
+        EopOutlineColor = Color.Hex("D3D3D3"),
+        ButtonOutlineColor = Color.Hex("7FB2D3"),
+        SliderHandleBottomColor = darkYellow,
+        SliderHandleTopColor = yellow,
         SliderHandleSizeMultiplier = 1,
-        SideBarColor = Look.DarkBlue,
-        PathCompleteColor = Look.Green,
-        AssemblyPathBackgroundColor = Look.PaleBlue,
-        AssemblyPathOutlineColor = Look.Blue,
-        CypBackgroundColor = Look.PaleBlue,
-        BxLight = Look.PaleBlue,
-        BxDark = Look.DarkBlue,
+        SideBarColor = darkBlue,
+        PathCompleteColor = Color.Hex("009344"),
+        AssemblyPathBackgroundColor = paleBlue,
+        AssemblyPathOutlineColor = blue,
+        CypBackgroundColor = paleBlue,
+        BxLight = paleBlue,
+        BxDark = darkBlue,
     };
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -15,7 +16,7 @@ namespace Gallery.InstructionsPlatform;
 /// <summary>A root without a story: it makes the cards that are asked for, and writes down what climbs up to it.</summary>
 public sealed class AgentsPage : GalleryPage
 {
-    private static readonly (string Name, Color Color)[] rooms = [("Kitchen", Look.Orange), ("Workshop", Look.Blue), ("Garden", Look.Green), ("Attic", Look.Purple), ("Cellar", Look.Red)];
+    private static readonly (string Name, Color Color)[] rooms = [("Kitchen", ColorLibrary.Orange), ("Workshop", ColorLibrary.Blue), ("Garden", ColorLibrary.Green), ("Attic", ColorLibrary.Purple), ("Cellar", ColorLibrary.Red)];
 
     private Root house = null!;
 
@@ -32,7 +33,7 @@ public sealed class AgentsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var stage = new SceneObject("Stage", root);
         stage.Rect.Pivot = new(0, 1);
         stage.Rect.Fill(right: root.Rect.Width * 0.38f);
@@ -99,7 +100,7 @@ public sealed class AgentsPage : GalleryPage
         public void MakeRoom()
         {
             var (name, color) = rooms[made % rooms.Length];
-            children.Create<IRoomControl, RoomOptions>(new(name, color, made++, [new("Shelf", Look.Yellow, 0, []), new("Window", Look.TovanBlue, 1, [])]), null, stage);
+            children.Create<IRoomControl, RoomOptions>(new(name, color, made++, [new("Shelf", ColorLibrary.Yellow, 0, []), new("Window", ColorLibrary.TovanBlue, 1, [])]), null, stage);
         }
 
         public void Slide()
@@ -186,11 +187,11 @@ public sealed class AgentsPage : GalleryPage
             (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, 20, isInside ? 0 : 6);
             if (isInside) Rect.Pin(Vector2.Zero, new(20 + 200 * options.Number, 20), new(190, 92));
             else Rect.Pin(new(0, 1), new(28 + 64 * (options.Number % 5), -28 - 72 * (options.Number % 5)), new(430, 220));
-            shape.Tint = isInside ? Look.Inset : Color.White;
+            shape.Tint = isInside ? ColorLibrary.AlmostWhite : Color.White;
             var head = Object.Put<Shape>("Head", one => (one.Tint, one.Corners) = (options.Color, 20));
             head.Rect.Fill(bottom: Rect.Height - (isInside ? 44 : 56));
             var name = head.Object.PutLabel("Name", options.Name, isInside ? 16 : 22, 700);
-            (name.Tint, name.Align) = (options.Color == Look.Yellow ? Look.Text : Color.White, TextAlign.Centre);
+            (name.Tint, name.Align) = (options.Color == ColorLibrary.Yellow ? ColorLibrary.AlmostBlack : Color.White, TextAlign.Centre);
             name.Rect.Fill();
             var held = Object.PutLabel("Held", "", 15);
             (held.Align, held.Wraps) = (TextAlign.Centre, false);
