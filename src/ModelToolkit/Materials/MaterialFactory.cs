@@ -5,6 +5,7 @@ using Engine.Pictures;
 using Engine.ThreeD;
 using Foundation.Logging;
 using ModelToolkit.Assets;
+using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Model;
 using ModelToolkit.Settings;
 using ModelToolkit.Storage;
@@ -99,6 +100,7 @@ public sealed partial class MaterialFactory
         var painted = Shared($"{materialId}{Constants.MP_PAINT}{decorationRevision}_{texture?.Name}",
             () => AssetCache.GetResource<Material>(materialId)?.Copy() ?? new(PlainShaders.Lit));
         if (texture is not null) painted.Set(Constants.SHADER_PAINT_MAP, Clamped(texture));
+        painted.Keywords["USE_PAINT"] = texture is not null;
         return painted;
     }
 
@@ -163,6 +165,7 @@ public sealed partial class MaterialFactory
         newMaterial.Keywords[Constants.KW_ALPHABLEND_ON] = true;
         newMaterial.Keywords[Constants.KW_NORMALMAP] = true;
         newMaterial.Keywords[Constants.KW_ALPHAPREMULTIPLY_ON] = false;
+        newMaterial.Shader = BrickShaders.ClearOf(newMaterial.Shader);
         newMaterial.Queue = SeeThroughQueue;
     }
 

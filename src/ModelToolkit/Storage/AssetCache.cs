@@ -23,6 +23,7 @@ public static class AssetCache
     static AssetCache()
     {
         GltfReader.Install();
+        MaterialFiles.Install();
         EngineRun.Cleared += static () =>
         {
             AssetBundleCache = [];

@@ -1,0 +1,248 @@
+namespace ModelToolkit.Materials.Shaders;
+
+/// <summary>The bricks' shaders as text.</summary>
+internal static class Glsl
+{
+    public const string Vertex = """
+        uniform vec4 _BaseColor;
+        uniform float _ExtrusionFactor;
+        out vec3 vPosition;   // in the world
+        out vec3 vPlace;      // on the part
+        out vec3 vNormal;
+        out vec2 vUv;
+        flat out vec4 vColor;
+        void main()
+        {
+            vPosition = ToWorld(aPosition);
+            vPlace = aPosition;
+            vNormal = NormalToWorld(aNormal);
+            vUv = aUv0;
+            vColor = _BaseColor;
+            gl_Position = ToClip(vPosition);
+        }
+        """;
+
+    public const string Caster = "void main() { gl_Position = ToClip(ToWorld(aPosition)); }";
+
+    public const string Inputs = """
+        in vec3 vPosition;
+        in vec3 vPlace;
+        in vec3 vNormal;
+        in vec2 vUv;
+        flat in vec4 vColor;
+
+        """;
+
+    /// <summary>
+    /// Colours are used as they are stored, like those of flat pictures: no conversion to linear light and none back. All
+    /// directions turn with the camera, so that the three faces of a brick read alike from everywhere.
+    /// </summary>
+    public const string Surface = Inputs + """
+        #ifdef OWN_LIGHTS
+        #define RIGHT vec3(_View[0][0], _View[1][0], _View[2][0])
+        #define UP vec3(_View[0][1], _View[1][1], _View[2][1])
+        #define BACK vec3(_View[0][2], _View[1][2], _View[2][2])
+        #define FLAT normalize(vec3(BACK.x, 0.0, BACK.z) + BACK * 1e-4)
+        vec4 _ToEye = vec4(BACK, 0);
+        vec4 _KeyWay = vec4(-0.557 * RIGHT + 0.5 * UP + 0.663 * BACK, 0);
+        vec4 _FillWay = vec4(normalize(0.35 * RIGHT + vec3(0, 0.35, 0) + 0.87 * FLAT), 0);
+        vec4 _KeyHalf = vec4(normalize(_KeyWay.xyz + BACK), 0);
+        vec4 _StripHalf = vec4(normalize(-0.42 * RIGHT + 0.91 * FLAT), 0);
+        const vec4 _Lamp = vec4(0);
+        const float _Fine = 1.0;
+        #else
+        uniform vec4 _ToEye, _KeyWay, _FillWay;   // to the eye, to the sun, to the soft light on the other side
+        uniform vec4 _KeyHalf, _StripHalf;        // halfway between eye and sun; the normal on which the soft stripe lies
+        uniform vec4 _Lamp;    // brighter near the lamp, darker away from it: a plane, 0 in the middle of the model
+        uniform float _Fine;   // 1 for a picture that is gathered from many, 0.4 for a moving one, where fine lines would crawl
+        #endif
+
+        uniform mat4 _ShadowMatrix;         // from the world to the light's clip space, −1 to 1
+        uniform sampler2DShadow _ShadowMap;
+        uniform vec4 _ShadowParams;         // strength, size of a texel, -, normal bias
+        uniform float _Smoothness;
+        uniform float _Metallic;
+
+        const vec3 AMBIENT = vec3(0.585, 0.585, 0.60);
+        const vec3 KEY = vec3(0.53, 0.525, 0.51);
+        const vec3 FILL = vec3(0.25, 0.25, 0.255);
+        const float BOUNCE = 0.16;                    // what faces down gets less ambient light by this
+        const float MOST = 1.05;                      // more would bleach red and orange
+        const float WHITE = 0.09;                     // white sides are darker by this, or they melt into their tops
+        const float SEAM = 0.35;                      // lower edges are darker, which draws a fine line between stacked bricks
+        const float SHEEN = 0.20;                     // how much the sky whitens what faces up
+        const float EDGE = 0.26;                      // and all upper edges, which mirror light from everywhere
+        const float SPARK = 0.5, STRIP = 0.12;        // glints on edges towards the sun, and the soft stripe on what is round
+
+        float Power32(float x) { x = max(x, 0.0); x *= x; x *= x; x *= x; x *= x; return x * x; }
+        float Hash(vec3 cell) { return fract(sin(dot(cell, vec3(127.1, 311.7, 74.7))) * 43758.5453); }
+
+        // The sun's share of light, 0 to 1.
+        float Sun(vec3 point, vec3 n)
+        {
+        #ifdef _ZEKO_ENABLE_SHADOWS
+            vec3 at = (_ShadowMatrix * vec4(point + n * _ShadowParams.w, 1)).xyz * 0.5 + 0.5;
+          #ifdef _DIRECTIONAL_PCF3
+            float lit = 0.0;
+            for (int x = -1; x <= 1; x++) for (int y = -1; y <= 1; y++) lit += texture(_ShadowMap, at + vec3(x, y, 0) * _ShadowParams.y) / 9.0;
+          #else
+            float lit = texture(_ShadowMap, at);
+          #endif
+            return 1.0 - _ShadowParams.x * (1.0 - lit);
+        #else
+            return 1.0;
+        #endif
+        }
+
+        // The normal to light with, and how sharply the surface bends there: knobs by 4 for each cm, edges by 35.
+        vec3 Bend(out float edge)
+        {
+            edge = smoothstep(7.0, 20.0, length(fwidth(vNormal)) / length(fwidth(vPosition)));
+            vec3 n = vNormal;
+            // While the picture moves, the dark half of each seam would be a crawling row of dots.
+            if (_Fine < 1.0 && n.y < 0.0) n.y *= 1.0 - edge;
+            edge *= _Fine;
+            return normalize(n);
+        }
+
+        #ifdef _METAL
+        // Mirrors a bright sky, a dark line on the horizon and a light floor; the rougher, the less of it.
+        vec3 Metal(vec3 own, vec3 n, float sun, float edge)
+        {
+            vec3 seen = reflect(-_ToEye.xyz, n);
+            float line = seen.y / mix(0.5, 0.13, _Smoothness);
+            float room = mix(0.62, 1.12, smoothstep(-0.3, 0.5, seen.y)) - 0.42 * _Smoothness * exp(-line * line);
+          #ifdef _BRUSHED
+            room += 0.10 * (Hash(floor(vec3(vPlace.y * 55.0))) - 0.5) + 0.05 * (Hash(floor(vec3(vPlace.y * 130.0))) - 0.5);
+          #endif
+            float glint = pow(max(dot(seen, _KeyWay.xyz), 0.0), mix(4.0, 40.0, _Smoothness)) * mix(0.2, 0.6, _Smoothness) * sun;
+            float key = max(dot(n, _KeyWay.xyz), 0.0) * sun;
+            return own * (room * (0.72 + 0.34 * key)) + mix(own, vec3(1), 0.5) * (glint + 0.3 * edge * smoothstep(-0.3, 0.5, n.y));
+        }
+        #endif
+
+        // gloss: 1 for bricks, less for paper. edge: 1 where the surface bends sharply.
+        vec3 Plastic(vec3 own, vec3 n, float sun, float gloss, float edge)
+        {
+        #ifdef _APPLY_GRAYSCALE
+            own = vec3(dot(own, vec3(0.21, 0.72, 0.07)));
+        #endif
+        #ifdef _OPAL
+            own = mix(own, 0.72 + 0.28 * cos(6.283 * (1.1 * dot(n, _ToEye.xyz) + 0.15 * vPlace.y + vec3(0, 0.33, 0.67))), 0.55);
+        #endif
+            float key = max(dot(n, _KeyWay.xyz), 0.0) * sun;
+            vec3 light = AMBIENT * (1.0 + BOUNCE * min(n.y, 0.0)) + KEY * key + FILL * max(dot(n, _FillWay.xyz), 0.0);
+            light = min(light, vec3(MOST)) * (1.0 + dot(vec4(vPosition, 1), _Lamp)) * (1.0 - SEAM * edge * clamp(-1.4 * n.y, 0.0, 1.0));
+            light *= 1.0 - WHITE * smoothstep(0.85, 1.0, min(own.r, min(own.g, own.b))) * (1.0 - n.y);
+            float sheen = SHEEN * smoothstep(0.4, 1.0, n.y) + EDGE * edge * smoothstep(-0.3, 0.5, n.y);
+            float glint = Power32(dot(n, _KeyHalf.xyz));
+            float spark = SPARK * glint * glint * sun * edge + STRIP * Power32(dot(n, _StripHalf.xyz)) * (1.0 - abs(n.y));
+            vec3 lit = mix(own * light, vec3(1.0), sheen * gloss * (0.3 + 0.7 * sun)) + spark * gloss;
+        #ifdef _METAL
+            lit = mix(lit, Metal(own, n, sun, edge), _Metallic);
+        #endif
+        #ifdef _GLITTER
+            // Small flakes, each of which shines from somewhere else.
+            vec3 cell = floor(vPlace * 15.0), at = fract(vPlace * 15.0) - 0.5;
+            float flake = Hash(cell);
+            float turned = dot(_ToEye.xyz, vec3(Hash(cell + 3.0), Hash(cell + 5.0), Hash(cell + 7.0))) * 9.0 + flake * 60.0;
+            lit += step(0.55, flake) * smoothstep(0.45, 0.1, length(at)) * (0.12 + 0.75 * smoothstep(0.55, 1.0, sin(turned)));
+        #endif
+        #ifdef _APPLY_EMISSIVE
+            lit = mix(lit, own * 1.15 + 0.12, 0.7);
+        #endif
+            return lit;
+        }
+
+        """;
+
+    /// <summary>The colour, and the brick's mark for the outline.</summary>
+    public const string Solid = """
+        uniform float _Mark;
+        uniform sampler2D _PaintMap;
+        layout(location = 0) out vec4 oColor;
+        layout(location = 1) out vec4 oMark;
+        void main()
+        {
+            float edge;
+            vec3 n = Bend(edge);
+            vec3 own = vColor.rgb;
+        #if defined(USE_PAINT) || defined(USE_DECO_OFFSET)
+            vec4 paint = texture(_PaintMap, vUv);
+          #ifdef USE_PAINT_CUTOUT
+            if (paint.a < 0.5) discard;
+          #endif
+            own = mix(own, paint.rgb / max(paint.a, 0.001), paint.a);
+        #endif
+            oColor = vec4(Plastic(own, n, Sun(vPosition, n), _Smoothness, edge), 1);
+            oMark = vec4(_Mark);
+        }
+        """;
+
+    /// <summary>More of a see-through colour is seen where the surface turns away.</summary>
+    public const string Clear = """
+        uniform float _Mark;
+        layout(location = 0) out vec4 oColor;
+        layout(location = 1) out vec4 oMark;
+        void main()
+        {
+            float edge;
+            vec3 n = Bend(edge);
+            float rim = 1.0 - abs(dot(n, _ToEye.xyz));
+            float sun = Sun(vPosition, n);
+            oColor = vec4(Plastic(vColor.rgb, n, sun, _Smoothness, edge) + 0.25 * rim * rim * rim, clamp(vColor.a * (0.75 + 0.5 * rim * rim) + 0.3 * edge, 0.0, 1.0));
+            oMark = vec4(_Mark);
+        }
+        """;
+
+    /// <summary>
+    /// The nearest see-through face behind the last one. The layer keeps the colour of the plastic and how much of it the
+    /// light crosses; what the surface reflects goes apart.
+    /// </summary>
+    public const string Peel = """
+        uniform sampler2D _OpaqueDepth, _PrevDepthTex;
+        layout(location = 0) out vec4 oColor;
+        layout(location = 1) out vec4 oShine;
+        void main()
+        {
+            float edge;
+            vec3 n = Bend(edge);
+            float even = step(length(fwidth(vNormal)), 1e-4);   // differences between pixels, so before any of them is discarded
+            ivec2 at = ivec2(gl_FragCoord.xy);
+            if (gl_FragCoord.z >= texelFetch(_OpaqueDepth, at, 0).r) discard;
+        #ifdef PEEL
+            if (gl_FragCoord.z <= texelFetch(_PrevDepthTex, at, 0).r + 1e-6) discard;
+        #endif
+            float facing = dot(n, _ToEye.xyz);
+            float rim = 1.0 - abs(facing);
+            float sun = Sun(vPosition, n);
+            oColor = vec4(Plastic(vColor.rgb, facing < 0.0 ? -n : n, sun, 0.0, 0.0), clamp(vColor.a * (0.55 + 0.6 * rim * rim), 0.0, 1.0));
+            // Upright panes get a slanting gleam, or they look like holes.
+            float slant = fract((vPosition.y + dot(vPosition, cross(vec3(0, 1, 0), n))) / 2.2);
+            float gleam = even * (1.0 - abs(n.y)) * (smoothstep(0.30, 0.32, slant) - smoothstep(0.52, 0.54, slant) + smoothstep(0.60, 0.62, slant) - smoothstep(0.67, 0.69, slant));
+            oShine = facing < 0.0 ? vec4(0) : vec4(Plastic(vec3(0), n, sun, 1.0, edge) + 0.10 * (1.0 - abs(n.y)) + 0.25 * rim * rim * rim + 0.13 * gleam, 1);
+        }
+        """;
+
+    /// <summary>Paper has less gloss than plastic; its picture has clear edges.</summary>
+    public const string Print = """
+        uniform sampler2D _BaseMap;
+        uniform float _Mark;
+        layout(location = 0) out vec4 oColor;
+        layout(location = 1) out vec4 oMark;
+        void main()
+        {
+            vec4 own = texture(_BaseMap, vUv, -0.8);
+            if (own.a < 0.5) discard;
+            vec3 n = normalize(vNormal);
+            if (!gl_FrontFacing) n = -n;
+            oColor = vec4(Plastic(own.rgb / own.a, n, Sun(vPosition, n), _Smoothness, 0.0), 1);
+            oMark = vec4(_Mark);
+        }
+        """;
+
+    public const string Mark = "uniform float _Mark;\nlayout(location = 0) out vec4 oMark;\nvoid main() { oMark = vec4(_Mark); }";
+
+    /// <summary>One shape, whatever the colours of its bricks.</summary>
+    public const string Flat = "out vec4 oColor;\nvoid main() { oColor = vec4(1); }";
+}
