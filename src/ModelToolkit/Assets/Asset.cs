@@ -54,7 +54,7 @@ public abstract class Asset : Entity
     public string OriginalURL { get; private set; } = "";
 
     /// <summary>The disk cache held data when the request was made.</summary>
-    public bool HasCachedData { get; private set; }
+    public bool HasCachedData { get; private protected set; }
 
     /// <summary>The cached copy was of no use, so this loading asks the web.</summary>
     private protected bool MistrustsCache { get; private set; }

@@ -68,17 +68,22 @@ public sealed class BrickGeometryAsset : BundleAsset
 
     private protected override string? TakeContents(Bundle bundle)
     {
-        FbxGeometry = bundle.Get<SceneObject>(Args.ID);
+        FbxGeometry = bundle.Get<GltfShape>(Args.ID) is { } shape ? GltfReader.Make(shape) : null;
         if (FbxGeometry is null) return $"Brick {Description} did not have any FBX content in it. Notify Pipeline team";
         MetaXml = bundle.Get<string>(Args.ID);
         if (!IgnoreNormalMaps && !DeviceUtils.IsLowTierDevice()) ShellNormalMap = bundle.Get<Texture>("shell");
         AlphaMap = bundle.Get<Texture>("alpha");
-        if (bundle.Get<string>(PART_INFO_FILE) is { Length: > 0 } info) PartMetaData = JsonConvert.DeserializeObject<PartInfo>(info);
+        PartMetaData ??= ReadInfo(bundle);
         if (ScaleDownBricks) Utils.ScaleDownTransform(FbxGeometry, ScaledDownBy);
         if (OffsetDecorationSurfaces) OffsetSurfaces(FbxGeometry);
         AssetSizeMonitor.RegisterGeometry(FbxGeometry);
         return null;
     }
+
+    private protected override void Prepare(Bundle bundle) => PartMetaData = ReadInfo(bundle);
+
+    private static PartInfo? ReadInfo(Bundle bundle) =>
+        bundle.Get<string>(PART_INFO_FILE) is { Length: > 0 } info ? JsonConvert.DeserializeObject<PartInfo>(info) : null;
 
     private static void OffsetSurfaces(SceneObject template)
     {

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Content;
+using Engine.Pictures;
 using Engine.Web;
 using Foundation.Logging;
 using ModelToolkit.Storage;
@@ -13,6 +14,7 @@ namespace ModelToolkit.Assets;
 public abstract class BundleAsset : Asset
 {
     private (string Name, string Hash)? cacheEntry;
+    private Bundle? prepared;
 
     static BundleAsset() => GltfReader.Install();
 
@@ -43,6 +45,9 @@ public abstract class BundleAsset : Asset
     /// <summary>Takes what it needs out of the open bundle; answers what is wrong with it, if anything.</summary>
     private protected abstract string? TakeContents(Bundle bundle);
 
+    /// <summary>The same for what only some kinds have.</summary>
+    private protected virtual void Prepare(Bundle bundle) { }
+
     protected override void CreateRequest(string url)
     {
         DataDiskCache.Instance.Ensure();
@@ -53,8 +58,8 @@ public abstract class BundleAsset : Asset
         var file = MistrustsCache ? null : TryLoadLatestFromCache ? cache?.Newest(name) : cacheEntry is null ? null : cache?.Find(name, hash);
         if (file is not null)
         {
-            Bundle = Bundle.Open(File.ReadAllBytes(file));
-            EntityStatus = EntityStatus.Complete;
+            HasCachedData = true;
+            WebRequest = WebCall.Get(new Uri(file).AbsoluteUri);
         }
         else if (TryLoadLatestFromCache) EntityStatus = EntityStatus.MissingCacheData;
         else WebRequest = WebCall.Get(url);
@@ -64,6 +69,16 @@ public abstract class BundleAsset : Asset
     {
         ZEKOLogger.LogError<NotSupportedException>("ModelSDK.BundleAsset", "Cannot upload asset bundles");
         return null;
+    }
+
+    /// <summary>Unpacks and reads what takes long.</summary>
+    protected override void PrepareContent(byte[] answer)
+    {
+        prepared = Bundle.Open(answer);
+        if (prepared is null) return;
+        prepared.GetAll<GltfShape>();
+        prepared.GetAll<Texture>();
+        Prepare(prepared);
     }
 
     protected override bool OnFinishedSuccessful()
@@ -88,8 +103,8 @@ public abstract class BundleAsset : Asset
     {
         if (WebRequest is { } request)
         {
-            Bundle = Bundle.Open(request.Bytes);
-            if (Bundle is not null && cacheEntry is var (name, hash)) BundleCache.Current?.Store(name, hash, request.Bytes);
+            (Bundle, prepared) = (prepared ?? Bundle.Open(request.Bytes), null);
+            if (Bundle is not null && !HasCachedData && cacheEntry is var (name, hash)) BundleCache.Current?.Store(name, hash, request.Bytes);
         }
         if (Bundle is not null) return true;
         var type = GetType().FullName;

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using Engine.Time;
 using ModelToolkit.Providers;
 
 namespace ModelToolkit.Assets;
@@ -18,6 +19,9 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
 
     /// <summary>Sets the base entities; none at all when there is no recipe.</summary>
     protected abstract void PopulateBaseEntities();
+
+    /// <summary>Beside the main thread, what takes long of the reading; it may fail, for the reading itself says what is wrong.</summary>
+    protected virtual Action? PrepareRecipe() => null;
 
     protected abstract void ReadRecipe();
 
@@ -45,8 +49,8 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
                     return;
                 }
                 EntityStatus = EntityStatus.Partial;
-                if (Succeeds(ReadRecipe, EntityStatus.Init, resultCallback) && Succeeds(PopulateDataEntities, EntityStatus.Init, resultCallback))
-                    DownloadResources(resultCallback);
+                if (PrepareRecipe() is { } prepare) PrepareAndRead(prepare, resultCallback).Unawaited();
+                else ReadAndGoOn(resultCallback);
             });
         }
         else if (IsPartial()) DownloadResources(resultCallback);
@@ -78,6 +82,19 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
             if (entity is T match) destination.Add(match);
             else if (entity is CompoundEntity compound) CollectConstituentEntities(destination, compound);
         }
+    }
+
+    private async Task PrepareAndRead(Action prepare, EntityResultHandler? resultCallback)
+    {
+        EntityStatus = EntityStatus.Partial | EntityStatus.Progress;
+        using (RealWork.Begin()) await Task.Run(() => Guard.Run(prepare, this));
+        ReadAndGoOn(resultCallback);
+    }
+
+    private void ReadAndGoOn(EntityResultHandler? resultCallback)
+    {
+        if (Succeeds(ReadRecipe, EntityStatus.Init, resultCallback) && Succeeds(PopulateDataEntities, EntityStatus.Init, resultCallback))
+            DownloadResources(resultCallback);
     }
 
     private void DownloadResources(EntityResultHandler? resultCallback)

@@ -25,26 +25,47 @@ public static class GltfReader
     static GltfReader() => EngineRun.Cleared += static () => drawer = null;
 
     /// <summary>Lets bundles and packaged resources hold such objects.</summary>
-    public static void Install() => AssetReaders.Add<SceneObject>(Read, ".glb");
+    public static void Install()
+    {
+        AssetReaders.Add(Read, ".glb");
+        AssetReaders.Add(Parse, ".glb");
+    }
 
-    public static SceneObject? Read(byte[] file, string name)
+    public static SceneObject? Read(byte[] file, string name) => Parse(file, name) is { } shape ? Make(shape) : null;
+
+    /// <summary>Does all the reading, on any thread.</summary>
+    public static GltfShape? Parse(byte[] file, string name)
     {
         if (file.Length > GltfLimits.MostBytes) throw new InvalidDataException("The geometry's file is too large.");
         var model = ModelRoot.ParseGLB(file, new() { JsonPreprocessor = GltfLimits.Check });
         if (model.DefaultScene?.VisualChildren.FirstOrDefault() is not { } root) return null;
+        var shapes = new Dictionary<Node, GltfShape>();
+        var shape = Read(root, shapes);
+        shape.Name = name;
+        ReadMeshes(shapes);
+        return shape;
+    }
+
+    public static SceneObject Make(GltfShape shape)
+    {
         if (!drawer.Exists())
         {
             drawer = new SceneObject(Drawer) { Active = false };
             Scenes.Keep(drawer);
         }
-        var objects = new Dictionary<Node, SceneObject>();
-        var made = Make(root, drawer, objects);
-        made.Name = name;
-        try { AddMeshes(objects); }
-        catch
+        var objects = new Dictionary<GltfShape, SceneObject>();
+        var made = Make(shape, drawer, objects);
+        foreach (var (from, home) in objects)
         {
-            Unload(made);
-            throw;
+            if (from.Mesh is not { } mesh) continue;
+            if (from.Bones is not { } bones) home.Add<MeshView>(Show);
+            else home.Add<SkinnedView>(view =>
+            {
+                Show(view);
+                view.Bones = [.. bones.Select(bone => objects[bone])];
+            });
+
+            void Show(MeshView view) => (view.Mesh, view.Materials) = (mesh, new Material?[mesh.Parts.Length]);
         }
         return made;
     }
@@ -57,41 +78,36 @@ public static class GltfReader
         geometry.DestroyNow();
     }
 
-    private static SceneObject Make(Node node, SceneObject parent, Dictionary<Node, SceneObject> objects)
+    private static SceneObject Make(GltfShape shape, SceneObject parent, Dictionary<GltfShape, SceneObject> objects)
     {
-        var made = objects[node] = new SceneObject(node.Name ?? "", parent);
-        var place = node.LocalTransform.GetDecomposed();
-        made.Place.LocalPosition = Mirror(place.Translation);
-        made.Place.LocalRotation = new(place.Rotation.X, -place.Rotation.Y, -place.Rotation.Z, place.Rotation.W);
-        made.Place.LocalScale = place.Scale;
-        foreach (var child in node.VisualChildren) Make(child, made, objects);
+        var made = objects[shape] = new SceneObject(shape.Name, parent);
+        (made.Place.LocalPosition, made.Place.LocalRotation, made.Place.LocalScale) = (shape.Position, shape.Rotation, shape.Scale);
+        foreach (var child in shape.Children) Make(child, made, objects);
         return made;
     }
 
-    private static void AddMeshes(Dictionary<Node, SceneObject> objects)
+    private static GltfShape Read(Node node, Dictionary<Node, GltfShape> shapes)
+    {
+        var place = node.LocalTransform.GetDecomposed();
+        var shape = shapes[node] = new(node.Name ?? "", Mirror(place.Translation), new(place.Rotation.X, -place.Rotation.Y, -place.Rotation.Z, place.Rotation.W), place.Scale);
+        foreach (var child in node.VisualChildren) shape.Children.Add(Read(child, shapes));
+        return shape;
+    }
+
+    private static void ReadMeshes(Dictionary<Node, GltfShape> shapes)
     {
         var meshes = new Dictionary<(SharpGLTF.Schema2.Mesh, Skin?), Mesh>();
-        foreach (var (node, home) in objects)
+        foreach (var (node, shape) in shapes)
         {
             if (node.Mesh is not { } source) continue;
             var skin = node.Skin;
             if (!meshes.TryGetValue((source, skin), out var mesh))
             {
-                meshes[(source, skin)] = mesh = Convert(source, home.Name);
+                meshes[(source, skin)] = mesh = Convert(source, shape.Name);
                 if (skin is not null) mesh.BindPoses = [.. skin.InverseBindMatrices.Select(Mirror)];
             }
-            if (skin is null) home.Add<MeshView>(Show);
-            else home.Add<SkinnedView>(view =>
-            {
-                Show(view);
-                view.Bones = [.. skin.Joints.Select(bone => objects.GetValueOrDefault(bone) ?? throw new InvalidDataException("A bone lies outside the geometry."))];
-            });
-
-            void Show(MeshView view)
-            {
-                view.Mesh = mesh;
-                view.Materials = new Material?[mesh.Parts.Length];
-            }
+            shape.Mesh = mesh;
+            shape.Bones = skin?.Joints.Select(bone => shapes.GetValueOrDefault(bone) ?? throw new InvalidDataException("A bone lies outside the geometry.")).ToArray();
         }
     }
 
@@ -143,4 +159,18 @@ public static class GltfReader
         var mirror = Matrix4x4.CreateScale(-1, 1, 1);
         return mirror * matrix * mirror;
     }
+}
+
+/// <summary>One object of a file with all below it, before it stands in a scene.</summary>
+public sealed class GltfShape(string name, Vector3 position, Quaternion rotation, Vector3 scale)
+{
+    public string Name { get; internal set; } = name;
+    public Vector3 Position => position;
+    public Quaternion Rotation => rotation;
+    public Vector3 Scale => scale;
+    public List<GltfShape> Children { get; } = [];
+    public Mesh? Mesh { get; internal set; }
+
+    /// <summary>With which the mesh bends.</summary>
+    public GltfShape[]? Bones { get; internal set; }
 }

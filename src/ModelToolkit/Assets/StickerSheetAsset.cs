@@ -39,7 +39,7 @@ public sealed class StickerSheetAsset : BundleAsset
     private protected override string? TakeContents(Bundle bundle)
     {
         StickerDecorations = bundle.GetAll<Texture>();
-        StickerGeometry = bundle.GetAll<SceneObject>();
+        StickerGeometry = [.. bundle.GetAll<GltfShape>().Select(GltfReader.Make)];
         if (StickerDecorations.Count == 0) return $"No sticker images found in Sticker Sheet {Description}. Notify pipeline team.";
         if (StickerGeometry.Count == 0) return $"No diecut geometry found in Sticker Sheet {Description}. Notify pipeline team.";
         if (bundle.Get<string>(LOCAL_ROTATION_FILE) is { } rotations) ReadRotations(rotations, StickerRotations);

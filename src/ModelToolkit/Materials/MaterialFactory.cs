@@ -1,5 +1,7 @@
 using System.Globalization;
+using System.Numerics;
 using Engine;
+using Engine.Content;
 using Engine.Maths;
 using Engine.Pictures;
 using Engine.ThreeD;
@@ -9,6 +11,7 @@ using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Model;
 using ModelToolkit.Settings;
 using ModelToolkit.Storage;
+using ModelToolkit.Utilities;
 using Kind = InstructionsLibrary.Bricks.SurfaceDescription.Shader;
 
 namespace ModelToolkit.Materials;
@@ -171,6 +174,19 @@ public sealed partial class MaterialFactory
 
     /// <summary>Surfaces within the shell come right after it, however often this is asked.</summary>
     internal static void DrawAfterShells(Material material) => material.Queue = (material.GetMainColor().A < Opaque ? SeeThroughQueue : material.Shader.Queue) + 1;
+
+    /// <summary>
+    /// Does beside the main thread what the first brick will ask for. Most of its time goes into what happens once in a run,
+    /// such as compiling.
+    /// </summary>
+    public static void ReadAhead()
+    {
+        Packaged.Load<MaterialLibraryAsset>(ZEKO_MATS + nameof(MaterialLibraryAsset));
+        Packaged.Load<Material>(PHYS_MATS + $"ZRPLit/ZRP_{Kind.ShinyPlastic}_Lit");
+        Packaged.Load<Material>(SPEC_MATS + "ZRPLit/ZRP_DecorationStd_Lit")?.Copy();
+        foreach (var common in Packaged.LoadAll<GltfShape>(AssetCache.COMMON_PARTS_PATH).SelectMany(shape => shape.Children))
+            if (common.Mesh is { } mesh) Utils.ProcessMesh(Mesh.Join(mesh.Name, [(mesh, Matrix4x4.Identity)]), ScenePartGeometry.MAX_RADIUS);
+    }
 
     private static Material Shared(string name, Func<Material> make)
     {

@@ -4,6 +4,7 @@ using InstructionsLibrary;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using ModelToolkit.Assets;
+using ModelToolkit.Materials;
 using ModelToolkit.Providers;
 using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
@@ -21,6 +22,7 @@ public class ModelDraft : CompoundEntity
 
     private readonly LoadMethod _loadMethod;
     private readonly string _qbxfUrl = "", _skuId = "", _vxId = "";
+    private (TuqModelFile? Model, Exception? Problem)? reading;
 
     /// <param name="provider">The model generator's.</param>
     /// <param name="skuId">With the instruction's id it names the sheets of the model's stickers; without them there are none.</param>
@@ -81,18 +83,24 @@ public class ModelDraft : CompoundEntity
     protected override void PopulateBaseEntities() =>
         baseEntities = [((ModelGeneratorAssetProvider)assetProvider!).QbxfAsset(_qbxfUrl, _loadMethod) ?? new XmlAsset(new(), null)];
 
+    protected override Action PrepareRecipe() => () =>
+    {
+        reading = Read();
+        MaterialFactory.ReadAhead();
+    };
+
     protected override void ReadRecipe()
     {
-        using var stream = Utils.GenerateStreamFromString(((XmlAsset)baseEntities![0]).XmlText ?? "");
-        try { TuqModel = ModelFactory.Create(stream); }
-        catch (VersionException)
+        var (model, problem) = reading ?? Read();
+        (TuqModel, reading) = (model, null);
+        if (problem is VersionException)
         {
             ZEKOLogger.LogWarning(LogName, "QBXF version is not supported!");
             ErrorCode = ModelErrorLoadCode.Unsupported;
         }
-        catch (Exception error)
+        else if (problem is not null)
         {
-            ZEKOLogger.LogWarning(LogName, $"Unknown TUQLib Exception -> {error}");
+            ZEKOLogger.LogWarning(LogName, $"Unknown TUQLib Exception -> {problem}");
             ErrorCode = ModelErrorLoadCode.Unknown;
         }
     }
@@ -109,6 +117,13 @@ public class ModelDraft : CompoundEntity
     {
         PopulateDataEntities();
         EntityStatus = EntityStatus.Partial;
+    }
+
+    private (TuqModelFile? Model, Exception? Problem) Read()
+    {
+        using var stream = Utils.GenerateStreamFromString(((XmlAsset)baseEntities![0]).XmlText ?? "");
+        try { return (ModelFactory.Create(stream), null); }
+        catch (Exception error) { return (null, error); }
     }
 
     private BrickDraft? MakeDraft(Brick brick)
