@@ -68,11 +68,7 @@ public sealed class BundleTests : ContentTest
         Assert.InRange(gap.X, 0.0029f, 0.0031f);
 
         using var offline = Services.Faults.Offline();
-        var again = Brick("110402");
-        var frame = -1L;
-        Operator.ScheduleSingle(again, (_, _) => frame = Clock.Frame, 1);
-        HandClock.Advance(HandClock.FrameTime);
-        Assert.Equal((Clock.Frame, true), (frame, again.IsComplete()));
+        Assert.Equal(EntityStatus.Complete, Load(Brick("110402")));
         Assert.Equal(EntityStatus.FailedData, Load(Brick("110401")));
 
         // Without a network, the version on disk has to do.

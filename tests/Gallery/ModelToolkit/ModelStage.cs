@@ -22,6 +22,8 @@ internal sealed class ModelStage
         ModelResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
     }, null);
 
+    private float turned = 225, raised = 30;
+
     public ModelStage(SceneObject root)
     {
         var ground = new SceneObject("Ground", root);
@@ -35,6 +37,8 @@ internal sealed class ModelStage
             camera.Mask = ~(1 << RenderConstants.INVISIBLE_LAYER | 1 << Layers.Ui);
         });
         Camera.Own(Camera.Target!);
+        var pipeline = Camera.Own(new ModelPipeline());
+        Pipeline.Current = pipeline;
         var picture = new SceneObject("Picture", root);
         picture.Rect.Fill();
         picture.Add<TexturePicture>(shown => shown.Texture = Camera.Target);
@@ -62,16 +66,27 @@ internal sealed class ModelStage
             {
                 if (model is null) throw new InvalidOperationException(string.Create(CultureInfo.InvariantCulture, $"{set} could not be built: {code}"));
                 (Model, Bricks) = (model, model.AllBelow<SceneBrick>());
-                Look(45);
+                Look();
                 whenDone?.Invoke();
             },
         });
     }
 
-    /// <summary>From above, turned by some degrees.</summary>
-    public void Look(float turned)
+    public void TurnBy(float degrees)
     {
-        Camera.Place.LocalAngles = new(30, turned, 0);
+        turned += degrees;
+        Look();
+    }
+
+    public void Raise(bool isHigh)
+    {
+        raised = isHigh ? 60 : 30;
+        Look();
+    }
+
+    private void Look()
+    {
+        Camera.Place.LocalAngles = new(raised, turned, 0);
         var bounds = BoundsUtils.GetBounds(Bricks, BoundsUtils.BoundType.MeshBounds);
         var distance = bounds.HalfSize.Length() / MathF.Sin(Camera.FieldOfView / 2 * Turn.ToRadians);
         (Camera.Near, Camera.Far) = (distance / 2, distance * 2);
