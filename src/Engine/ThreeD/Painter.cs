@@ -128,6 +128,15 @@ public static unsafe class Painter
         Cover(material ?? (copy ??= new(PlainShaders.Copy)), picture);
     }
 
+    /// <summary>Draws inside the call, whatever the frame is doing.</summary>
+    public static void OutOfTurn(Action draw)
+    {
+        Gpu.Skia.Flush();
+        Begin();
+        try { draw(); }
+        finally { End(); }
+    }
+
     /// <summary>Takes the context over from others, who may have left anything behind.</summary>
     internal static void Begin()
     {

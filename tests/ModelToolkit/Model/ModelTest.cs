@@ -12,14 +12,13 @@ namespace ModelToolkit.Tests.Model;
 public abstract class ModelTest : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly ModelGeneratorService service;
 
-    protected ModelTest() => Service = ModelGeneratorService.CreateInstance(new()
+    protected ModelTest() => service = ModelGeneratorService.CreateInstance(new()
     {
         BootstrapLoadMethod = LoadMethod.STREAMING_ASSETS,
         ModelResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
     }, null);
-
-    protected ModelGeneratorService Service { get; }
 
     public virtual void Dispose()
     {
@@ -27,19 +26,25 @@ public abstract class ModelTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected (SceneObject? Model, ModelErrorLoadCode Code, ModelDraft Draft) Build(int set)
+    protected (SceneObject? Model, ModelErrorLoadCode Code, ModelDraft Draft) Build(int set) => Build(new ModelGeneratorService.ModelOrder
+    {
+        Url = Path.Combine(Folders.Packaged, "sets", $"{set}", $"{set}_model.xml"),
+        Method = LoadMethod.STREAMING_ASSETS,
+        SkuId = $"{set}",
+        VxId = $"{set}M",
+    });
+
+    /// <summary>A model of these bricks, as its file lists them.</summary>
+    protected (SceneObject? Model, ModelErrorLoadCode Code, ModelDraft Draft) Build(string bricks, int version = 9) =>
+        Build(new ModelGeneratorService.ModelOrder { Qbxf = $"""<QBXF versionMajor="{version}" versionMinor="0"><Bricks>{bricks}</Bricks></QBXF>""" });
+
+    private (SceneObject? Model, ModelErrorLoadCode Code, ModelDraft Draft) Build(ModelGeneratorService.ModelOrder order)
     {
         (SceneObject?, ModelErrorLoadCode)? result = null;
         ModelDraft? draft = null;
-        Service.PlaceModelOrder(new()
-        {
-            Url = Path.Combine(Folders.Packaged, "sets", $"{set}", $"{set}_model.xml"),
-            Method = LoadMethod.STREAMING_ASSETS,
-            SkuId = $"{set}",
-            VxId = $"{set}M",
-            FinishedModelCallback = (model, code) => result = (model, code),
-            FinishedDraftCallback = made => draft = made,
-        });
+        order.FinishedModelCallback = (model, code) => result = (model, code);
+        order.FinishedDraftCallback = made => draft = made;
+        service.PlaceModelOrder(order);
         Assert.True(HandClock.AdvanceUntil(() => result is not null, atMost: 100));
         return (result!.Value.Item1, result.Value.Item2, draft!);
     }
