@@ -22,6 +22,9 @@ public abstract class GalleryPage
     /// <summary>Builds the content under a rectangle that fills the device, measured in points.</summary>
     public abstract void Build(SceneObject root);
 
+    /// <summary>Writes what the page has made, where that is more than a picture of it.</summary>
+    public virtual void WriteFiles(string folder) { }
+
     public static IReadOnlyList<GalleryPage> All { get; } =
     [
         .. typeof(GalleryPage).Assembly.GetTypes()

@@ -8,6 +8,7 @@ const string usage = """
     ./gallery --list                names them
     ./gallery NAME                  opens one
     ./gallery NAME --shot out.png   draws one without a window
+    ./gallery NAME --files FOLDER   lets it write its own files there, if it has any
       --after SECONDS               of the page's own time
       --state NAME                  as after a press on that button of the page; several in their order
       --device tablet|phone
@@ -15,7 +16,7 @@ const string usage = """
       --window                      the whole window, with the list of pages
     """;
 
-string? name = null, shot = null;
+string? name = null, shot = null, files = null;
 double? after = null;
 var states = new List<string>();
 var (device, density, whole) = (DeviceModel.Tablet, 1, false);
@@ -28,6 +29,7 @@ for (var i = 0; i < args.Length; i++)
             foreach (var each in GalleryPage.All) Console.WriteLine($"{each.Name,-24} {each.Project,-20} {each.Title}");
             return 0;
         case "--shot" when next != "": (shot, i) = (next, i + 1); break;
+        case "--files" when next != "": (files, i) = (next, i + 1); break;
         case "--after" when double.TryParse(next, CultureInfo.InvariantCulture, out var seconds): (after, i) = (seconds, i + 1); break;
         case "--state" when next != "": (states, i) = ([.. states, next], i + 1); break;
         case "--device" when DeviceModel.ByName(next) is { } model: (device, i) = (model, i + 1); break;
@@ -54,10 +56,12 @@ EngineLog.Reported += entry =>
     Console.Error.WriteLine(entry.Stack.Length > 0 ? entry.Stack : $"{entry.Kind}: {entry.Text}");
 };
 
-if (shot is not null)
+if ((shot ?? files) is not null)
 {
     using var run = GalleryRun.Offscreen(device, density);
-    File.WriteAllBytes(shot, whole ? run.ShootWindow(page, after ?? page.BestAfter, states) : run.Shoot(page, after ?? page.BestAfter, states));
+    var picture = whole ? run.ShootWindow(page, after ?? page.BestAfter, states) : run.Shoot(page, after ?? page.BestAfter, states);
+    if (shot is not null) File.WriteAllBytes(shot, picture);
+    if (files is not null) page.WriteFiles(Directory.CreateDirectory(files).FullName);
     return errors == 0 ? 0 : 1;
 }
 

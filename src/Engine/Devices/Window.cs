@@ -162,7 +162,8 @@ public static unsafe class Window
     /// <summary>Finds the places of everything anew, after the window has changed.</summary>
     internal static void Arrange()
     {
-        if (!IsOpen) return;
+        // When a run ends, the card may go before the window.
+        if (!IsOpen || !Gpu.IsThere) return;
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         Plan = new(new(width, height), MathF.Max(SDL_GetWindowDisplayScale(window), 1), besideWidth, Device.Points);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using Engine.Controls;
 using Engine.Maths;
@@ -13,7 +12,7 @@ using ModelToolkit.Utilities;
 
 namespace Gallery.ModelToolkit;
 
-/// <summary>Builds sets out of the packaged bundles, and looks at them from a corner.</summary>
+/// <summary>Builds models out of the packaged bundles, and looks at them from a corner.</summary>
 internal sealed class ModelStage
 {
     private readonly ModelGeneratorService service = ModelGeneratorService.CreateInstance(new()
@@ -22,29 +21,26 @@ internal sealed class ModelStage
         ModelResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
     }, null);
 
+    private readonly Camera? camera;
     private float turned = 225, raised = 30;
 
-    public ModelStage(SceneObject root)
+    /// <param name="root">Shows the models; without one they are only built.</param>
+    public ModelStage(SceneObject? root)
     {
-        var ground = new SceneObject("Ground", root);
-        ground.Rect.Fill();
-        ground.Add<Shape>(shape => (shape.Tint, shape.LowerColor) = (Color.Hex("DAECFB"), Color.Hex("F3FAFE")));
-        Camera = new SceneObject("Camera").Add<Camera>(camera =>
+        if (root is null) return;
+        root.Put<Shape>("Ground", shape => (shape.Tint, shape.LowerColor) = (Color.Hex("DAECFB"), Color.Hex("F3FAFE"))).Rect.Fill();
+        camera = new SceneObject("Camera").Add<Camera>(camera =>
         {
             camera.Target = new((int)root.Rect.Width, (int)root.Rect.Height);
             camera.Background = Color.Clear;
             camera.FieldOfView = 16;
-            camera.Mask = ~(1 << RenderConstants.INVISIBLE_LAYER | 1 << Layers.Ui);
+            camera.Mask = ~Layers.Mask(RenderConstants.INVISIBLE_LAYER.GetMask(), Layers.Ui);
         });
-        Camera.Own(Camera.Target!);
-        var pipeline = Camera.Own(new ModelPipeline());
-        Pipeline.Current = pipeline;
-        var picture = new SceneObject("Picture", root);
-        picture.Rect.Fill();
-        picture.Add<TexturePicture>(shown => shown.Texture = Camera.Target);
+        camera.Own(camera.Target!);
+        Pipeline.Current = camera.Own(new ModelPipeline());
+        root.Put<TexturePicture>("Picture", shown => shown.Texture = camera.Target).Rect.Fill();
     }
 
-    public Camera Camera { get; }
     public SceneObject? Model { get; private set; }
     public IReadOnlyList<SceneBrick> Bricks { get; private set; } = [];
 
@@ -52,24 +48,31 @@ internal sealed class ModelStage
     public static IReadOnlyList<string> Sets { get; } =
         [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets")).Select(Path.GetFileName).Where(set => File.Exists(FileOf(set!))).Order(StringComparer.Ordinal)!];
 
-    public void Show(string set, Action? whenDone = null)
+    public static string FileOf(string set) => Path.Combine(Folders.Packaged, "sets", set, set + "_model.xml");
+
+    public void Show(string set, Action? whenDone = null) => Place(OrderFor(set, FileOf(set)), whenDone);
+
+    /// <summary>A model of these bricks, as its file lists them.</summary>
+    public void ShowText(string bricks, Action? whenDone = null) =>
+        Place(new() { Qbxf = $"""<QBXF versionMajor="9" versionMinor="0"><Bricks>{bricks}</Bricks></QBXF>""" }, whenDone);
+
+    /// <summary>What can be built of a model whose bundles are not all there; the others are named.</summary>
+    public void ShowRest(string set, string file, Action<IEnumerable<string>> whenDone)
     {
-        Model?.ZEKODestroy(unloadAssets: true, destroyAll: true);
-        (Model, Bricks) = (null, []);
-        service.PlaceModelOrder(new()
+        var order = OrderFor(set, file);
+        order.Method = LoadMethod.FILESYSTEM;
+        order.InterruptModelOnFail = false;
+        ModelDraft? draft = null;
+        order.FinishedDraftCallback = made => draft = made;
+        order.FinishedModelCallback = (_, _) =>
         {
-            Url = FileOf(set),
-            Method = LoadMethod.STREAMING_ASSETS,
-            SkuId = set,
-            VxId = set + "M",
-            FinishedModelCallback = (model, code) =>
-            {
-                if (model is null) throw new InvalidOperationException(string.Create(CultureInfo.InvariantCulture, $"{set} could not be built: {code}"));
-                (Model, Bricks) = (model, model.AllBelow<SceneBrick>());
-                Look();
-                whenDone?.Invoke();
-            },
-        });
+            var model = new SceneObject("Rest");
+            foreach (var (brick, ofBrick) in draft!.BricksMap)
+                if (ofBrick is not null) SceneBrickFactory.CreateBrick(ofBrick, brick, model, brick.PersistentId!, null, true, false, false);
+            Take(model);
+            whenDone(draft.FailedAssets.Where(asset => asset.Args.ID != "").Select(asset => $"{asset.GetHumanifiedName()} {asset.Args.ID}"));
+        };
+        service.PlaceModelOrder(order);
     }
 
     public void TurnBy(float degrees)
@@ -84,14 +87,34 @@ internal sealed class ModelStage
         Look();
     }
 
-    private void Look()
+    private static ModelGeneratorService.ModelOrder OrderFor(string set, string file) =>
+        new() { Url = file, Method = LoadMethod.STREAMING_ASSETS, SkuId = set, VxId = set + "M" };
+
+    private void Place(ModelGeneratorService.ModelOrder order, Action? whenDone)
     {
-        Camera.Place.LocalAngles = new(raised, turned, 0);
-        var bounds = BoundsUtils.GetBounds(Bricks, BoundsUtils.BoundType.MeshBounds);
-        var distance = bounds.HalfSize.Length() / MathF.Sin(Camera.FieldOfView / 2 * Turn.ToRadians);
-        (Camera.Near, Camera.Far) = (distance / 2, distance * 2);
-        Camera.Place.Position = bounds.Center - Camera.Place.Forward * distance;
+        Model?.ZEKODestroy(unloadAssets: true, destroyAll: true);
+        (Model, Bricks) = (null, []);
+        order.FinishedModelCallback = (model, code) =>
+        {
+            Take(model ?? throw new InvalidOperationException($"The model could not be built: {code}"));
+            whenDone?.Invoke();
+        };
+        service.PlaceModelOrder(order);
     }
 
-    private static string FileOf(string set) => Path.Combine(Folders.Packaged, "sets", set, set + "_model.xml");
+    private void Take(SceneObject model)
+    {
+        (Model, Bricks) = (model, model.AllBelow<SceneBrick>());
+        Look();
+    }
+
+    private void Look()
+    {
+        if (camera is null) return;
+        camera.Place.LocalAngles = new(raised, turned, 0);
+        var bounds = BoundsUtils.GetBounds(Bricks, BoundsUtils.BoundType.MeshBounds);
+        var distance = bounds.HalfSize.Length() / MathF.Sin(camera.FieldOfView / 2 * Turn.ToRadians);
+        (camera.Near, camera.Far) = (distance / 2, distance * 2);
+        camera.Place.Position = bounds.Center - camera.Place.Forward * distance;
+    }
 }

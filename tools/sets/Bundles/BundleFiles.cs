@@ -55,26 +55,26 @@ internal static class BundleFiles
         if (prints.Count > 0) Write(content, "DecorationAsset", set.Sheet, [.. prints.Select(Picture)]);
     }
 
-    /// <summary>The stickers of a set: their pictures, the shape that they are cut to, and each of them as it sits in the model.</summary>
+    /// <summary>The stickers of a set: their pictures, the shape that they are cut to, which lies flat, and each of them as it sits in the model.</summary>
     /// <param name="model">The sheet belongs to one model of the set.</param>
     public static void WriteStickers(string content, BuildingSet set, string model)
     {
         var stickers = set.AllPieces.Where(piece => piece.Image is not null).ToList();
         if (stickers.Count == 0) return;
         (string, byte[])[] entries = [.. stickers.Select(sticker => sticker.Image!).Distinct().Order().Select(Picture),
-            ($"objects/{Kind.Sticker.Design}.glb", Label(Text(Kind.Sticker.Design), Matrix4x4.Identity)),
-            .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb", Label(sticker.Name, sticker.Place.MatrixInFile)))];
+            ($"objects/{Kind.Sticker.Design}.glb", Label(Text(Kind.Sticker.Design), Matrix4x4.Identity, Shape.Picture(new(0, 0.009f, 0), new(0.7f, 0, 0), new(0, 0, -0.35f)))),
+            .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb", Label(sticker.Name, sticker.Place.MatrixInFile, Shape.Picture(new(0, 0, 0.009f), new(0.7f, 0, 0), new(0, 0.35f, 0)))))];
         // The instructions ask for it in the model's revision and its own, a model alone only in its own.
         var sheet = $"{set.Number}_{model}_{set.Sheet}";
         Write(content, "StickerSheetAsset", sheet, entries);
         Write(content, "StickerSheetAsset", $"{sheet}_{Revision}", entries);
     }
 
-    private static byte[] Label(string name, Matrix4x4 place)
+    private static byte[] Label(string name, Matrix4x4 place, Shape shape)
     {
         var geometry = new Geometry(name);
         geometry.Root.LocalTransform = place;
-        geometry.Add(geometry.Root, "Shell", Shape.Picture(new(0, 0, 0.009f), new(0.7f, 0, 0), new(0, 0.35f, 0)));
+        geometry.Add(geometry.Root, "Shell", shape);
         return geometry.Write();
     }
 

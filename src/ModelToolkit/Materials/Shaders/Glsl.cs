@@ -49,7 +49,7 @@ internal static class Glsl
         vec4 _KeyHalf = vec4(normalize(_KeyWay.xyz + BACK), 0);
         vec4 _StripHalf = vec4(normalize(-0.42 * RIGHT + 0.91 * FLAT), 0);
         const vec4 _Lamp = vec4(0);
-        const float _Fine = 1.0;
+        const float _Fine = 0.4;
         #else
         uniform vec4 _ToEye, _KeyWay, _FillWay;   // to the eye, to the sun, to the soft light on the other side
         uniform vec4 _KeyHalf, _StripHalf;        // halfway between eye and sun; the normal on which the soft stripe lies
@@ -111,13 +111,13 @@ internal static class Glsl
         {
             vec3 seen = reflect(-_ToEye.xyz, n);
             float line = seen.y / mix(0.5, 0.13, _Smoothness);
-            float room = mix(0.62, 1.12, smoothstep(-0.3, 0.5, seen.y)) - 0.42 * _Smoothness * exp(-line * line);
+            float room = mix(0.86, 1.18, smoothstep(-0.3, 0.5, seen.y)) - 0.40 * _Smoothness * exp(-line * line);
           #ifdef _BRUSHED
             room += 0.10 * (Hash(floor(vec3(vPlace.y * 55.0))) - 0.5) + 0.05 * (Hash(floor(vec3(vPlace.y * 130.0))) - 0.5);
           #endif
             float glint = pow(max(dot(seen, _KeyWay.xyz), 0.0), mix(4.0, 40.0, _Smoothness)) * mix(0.2, 0.6, _Smoothness) * sun;
             float key = max(dot(n, _KeyWay.xyz), 0.0) * sun;
-            return own * (room * (0.72 + 0.34 * key)) + mix(own, vec3(1), 0.5) * (glint + 0.3 * edge * smoothstep(-0.3, 0.5, n.y));
+            return own * (room * (0.78 + 0.34 * key)) + mix(own, vec3(1), 0.5) * (glint + 0.3 * edge * smoothstep(-0.3, 0.5, n.y));
         }
         #endif
 
