@@ -83,11 +83,15 @@ public class ModelDraft : CompoundEntity
     protected override void PopulateBaseEntities() =>
         baseEntities = [((ModelGeneratorAssetProvider)assetProvider!).QbxfAsset(_qbxfUrl, _loadMethod) ?? new XmlAsset(new(), null)];
 
-    protected override Action PrepareRecipe() => () =>
+    protected override Action PrepareRecipe()
     {
-        reading = Read();
-        MaterialFactory.ReadAhead();
-    };
+        AssetCache.Install();
+        return () =>
+        {
+            reading = Read();
+            MaterialFactory.ReadAhead();
+        };
+    }
 
     protected override void ReadRecipe()
     {

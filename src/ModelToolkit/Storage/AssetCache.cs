@@ -22,13 +22,19 @@ public static class AssetCache
 
     static AssetCache()
     {
-        GltfReader.Install();
-        MaterialFiles.Install();
+        Install();
         EngineRun.Cleared += static () =>
         {
             AssetBundleCache = [];
             ResourceCache.Clear();
         };
+    }
+
+    /// <summary>Lets files and bundles hold bricks and materials. It happens by itself, but only on the main thread.</summary>
+    public static void Install()
+    {
+        GltfReader.Install();
+        MaterialFiles.Install();
     }
 
     /// <summary>One asset for each description, in order; those that are new are made, not loaded.</summary>
