@@ -35,11 +35,19 @@ public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDa
     /// <param name="pathName">A path's, or <see cref="MODULAR_PATH_NAME"/>.</param>
     public Task<SubBuildAssetsAccessor> LoadSubBuild(string pathName, IProgress<float>? progress, CancellationToken cancellationToken)
     {
-        if (pathName == MODULAR_PATH_NAME) return LoadRootSubBuild(progress, cancellationToken);
-        if (!Experience.Graph.IsGraphValid())
-            return Load(subModel.BuildingInstruction?.RootSubBuild.GetTopLevelSubBuild(pathName), subModel.BuildingInstruction?.VisibilityRanges ?? [], progress, cancellationToken);
-        var instruction = Experience.BuildingInstructions.Find(one => one.RootSubBuild.Name == pathName);
-        return Load(instruction?.RootSubBuild, instruction?.VisibilityRanges ?? [], progress, cancellationToken);
+        var subBuild = Find(subModel, pathName);
+        var instruction = Experience.BuildingInstructions.Find(one => one.RootSubBuild == subBuild) ?? subModel.BuildingInstruction;
+        return Load(subBuild, instruction?.VisibilityRanges ?? [], progress, cancellationToken);
+    }
+
+    /// <summary>The sub-build of a path: with a graph the root of its instruction, else one of the first step's.</summary>
+    public static SubBuild? Find(SubModelInfo subModel, string pathName)
+    {
+        var root = subModel.BuildingInstruction?.RootSubBuild;
+        if (pathName == MODULAR_PATH_NAME) return root;
+        return PathParser.IsGraphValid(subModel)
+            ? subModel.BuildingExperience.BuildingInstructions.Find(one => one.RootSubBuild.Name == pathName)?.RootSubBuild
+            : root is { Steps.Count: > 0 } ? root.GetTopLevelSubBuild(pathName) : null;
     }
 
     /// <param name="progress">Told of changes, and at the end of 1.</param>

@@ -76,7 +76,7 @@ public sealed class ContentsPage : GalleryPage
         var endpoints = new BaseEndpoints(ServiceBackend.PRODUCTION);
         endpoints.AddService(ServiceBackend.PRODUCTION, ContentHosts.Production);
         var manifest = new BundleManifest();
-        var provider = new AssetProvider(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, manifest, endpoints, true, new ZorvOstrelService(15, new NoLogIn()), true);
+        var provider = new AssetProvider(LoadMethod.WEB, LoadMethod.WEB, WebBackend.LIVE, manifest, endpoints, true, new ZorvOstrelService(15, new NoContentKeys()), true);
         var files = ContentHosts.Production + "/files";
 
         Add(card, "Configuration", 1, () => provider.ConfigurationAsset("en", "", "", LoadMethod.NONE)!);
@@ -193,16 +193,5 @@ public sealed class ContentsPage : GalleryPage
     {
         public Action Whenever = null!;
         protected override void Destroyed() => Whenever();
-    }
-
-    /// <summary>Nothing here needs a key.</summary>
-    private sealed class NoLogIn : IContentKeyRoot
-    {
-        public bool IsInitialized => true;
-        public IOSTRELProvider? OSTRELProvider => null;
-        public event Action? OnInitializeDone { add { } remove { } }
-        public void Initialize() { }
-        public void InitializeOSTREL() { }
-        public void SetHTTPServiceOSTREL() { }
     }
 }

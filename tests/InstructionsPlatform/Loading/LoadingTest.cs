@@ -3,6 +3,7 @@ using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
+using LocalServices.Content;
 using LocalServices.Hosting;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
@@ -15,7 +16,7 @@ namespace InstructionsPlatform.Tests.Loading;
 public abstract class LoadingTest : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
-    private readonly IZorvOstrelService keys = new ZorvOstrelService(15, new NoRoot());
+    private readonly IZorvOstrelService keys = new ZorvOstrelService(15, new NoContentKeys());
     private ServiceHost? services;
 
     protected LoadingTest() => DataDiskCache.CachePreferences = new() { CacheVersion = "1", SaveToCache = true, UseAssetBundleCache = true };
@@ -35,6 +36,15 @@ public abstract class LoadingTest : IDisposable
         services = Task.Run(() => ServiceHost.Start(Path.Combine(Folders.User, "services"))).Result;
         ContentHosts.Live = ContentHosts.Production = services.AddressOf("content");
         Utils.ConnectivityProbe = ContentHosts.Live + "/go/313/2/android";
+    }
+
+    /// <summary>Puts a set onto the service; its own files come before the packaged ones.</summary>
+    protected void Serve(string id, string recipe, string instructions)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(services!.Find<ContentService>().FilesFolder, "sets", id)).FullName;
+        File.WriteAllText(Path.Combine(folder, "set.json"), "{}");
+        File.WriteAllText(Path.Combine(folder, id + ".json"), recipe);
+        File.WriteAllText(Path.Combine(folder, id + "_model.xml"), instructions);
     }
 
     protected void StopServices()
@@ -65,15 +75,5 @@ public abstract class LoadingTest : IDisposable
     private sealed class Progress(List<float> reports) : IProgress<float>
     {
         public void Report(float value) => reports.Add(value);
-    }
-
-    private sealed class NoRoot : IContentKeyRoot
-    {
-        public event Action? OnInitializeDone { add { } remove { } }
-        public bool IsInitialized => true;
-        public IOSTRELProvider? OSTRELProvider => null;
-        public void Initialize() { }
-        public void InitializeOSTREL() { }
-        public void SetHTTPServiceOSTREL() { }
     }
 }

@@ -11,6 +11,8 @@ namespace InstructionsPlatform.Tests.Loading;
 
 public sealed class SetTests : LoadingTest
 {
+    private const string Recipe = """{ "BuildingInstructions": [{ "Name": "model", "Id": "99998M", "Revision": "1" }] }""";
+
     [Fact]
     public void Every_packaged_set_is_loaded_with_its_bricks()
     {
@@ -70,11 +72,43 @@ public sealed class SetTests : LoadingTest
         }
     }
 
-    [Fact]
-    public void Each_failure_keeps_its_reason()
+    [Theory]
+    [InlineData("{}", """<QBXF versionMajor="99" versionMinor="0"/>""", "SkuFailedPopup")] // no model at all
+    [InlineData(Recipe, """<QBXF versionMajor="99" versionMinor="0"/>""", "UpdateAppPopup")]
+    [InlineData(Recipe, "<Other/>", "SkuFailedPopup")]
+    [InlineData(Recipe, """<QBXF versionMajor="9" versionMinor="0"><BuildingInstructions><BuildingInstruction uuid="i"/></BuildingInstructions></QBXF>""", "SkuFailedPopup")]
+    [InlineData("""{ "Suitability": { "From": "old" }, "BuildingInstructions": [] }""", "", "SkuFailedPopup")]
+    public void Each_failure_leads_to_its_own_explanation(string recipe, string instructions, string expected)
     {
         StartServices();
-        using var online = Manager(LoadMethod.WEB);
-        Assert.Equal("SkuDoesNotExist", Assert.Throws<PlatformLoadingException>(() => Await(LoadSet(online, "99999"))).PopUpId);
+        Serve("99998", recipe, instructions);
+        using var manager = Manager(LoadMethod.WEB);
+        Assert.Equal(expected, PopupOf(LoadSet(manager, "99998")));
+    }
+
+    [Fact]
+    public void An_unknown_set_and_a_missing_network_are_told_apart()
+    {
+        StartServices();
+        using var manager = Manager(LoadMethod.WEB);
+        Assert.Equal("SkuDoesNotExist", PopupOf(LoadSet(manager, "99999")));
+        StopServices();
+        Assert.Equal("SkuFailedNoInternetPopup", PopupOf(LoadSet(manager, "81202")));
+    }
+
+    [Theory]
+    [InlineData("../../etc")]
+    [InlineData("/etc/passwd")]
+    [InlineData("81202/../../ZORV")]
+    public void Names_out_of_documents_never_lead_out_of_the_packaged_files(string id)
+    {
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        Assert.NotNull(PopupOf(LoadSet(manager, id)));
+    }
+
+    private static string? PopupOf(Task loading)
+    {
+        Assert.True(HandClock.AdvanceUntil(() => loading.IsCompleted, atMost: 1000));
+        return Await(LoadFailure.GetPopup(loading.Exception!.InnerException!));
     }
 }

@@ -1,0 +1,14 @@
+namespace ModelToolkit.Ostrel;
+
+/// <summary>For contents that anybody may have: nobody logs in.</summary>
+public sealed class NoContentKeys : IContentKeyRoot
+{
+    public event Action? OnInitializeDone { add { } remove { } }
+
+    public bool IsInitialized => true;
+    public IOSTRELProvider? OSTRELProvider => null;
+
+    public void Initialize() { }
+    public void InitializeOSTREL() { }
+    public void SetHTTPServiceOSTREL() { }
+}
