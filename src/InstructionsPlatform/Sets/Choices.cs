@@ -1,0 +1,99 @@
+using Engine.Pictures;
+using InstructionsLibrary.Instructions;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Assets;
+
+namespace InstructionsPlatform.Sets;
+
+/// <summary>The choice to which a path leads, and the one that has led to it.</summary>
+public sealed record ChoiceImplementation(IChoiceData? UpcomingChoices, IChoiceData? PreviousChoices);
+
+/// <summary>The pictures of one choice. They belong to whoever asks.</summary>
+public interface IChoiceData
+{
+    Texture? GetBackgroundTexture();
+
+    /// <summary>By the name of each way on.</summary>
+    IReadOnlyDictionary<string, Texture?> GetChoiceImageSets();
+}
+
+/// <summary>Takes a picture of the model as a view shows it.</summary>
+public delegate Texture TakePicture(TimelineContext context, ViewInfo view);
+
+public static class ChoiceFactory
+{
+    /// <summary>None for a set in which there is nothing to choose.</summary>
+    public static ChoiceImplementation? Create(SkuAssetAccessor set, SubModelInfo subModel, TimelineSelectionFlags path,
+        IReadOnlyList<BuildingInstructionInfo> instructions, TakePicture takePicture)
+    {
+        var graph = subModel.BuildingExperience.Graph;
+        if (!graph.IsGraphValid()) return set.DependencyGraph is { } order ? BetweenModels(order, set.SkuInfo, subModel) : null;
+        if (graph!.GetRootChoiceNode() is null) return null;
+
+        var nodes = graph.GetAllBINodes();
+        var node = nodes.Find(one => one.BI?.RootSubBuild.PersistentId is { } id && id == path.SubBuildId) ?? nodes.Find(one => one.BI?.RootSubBuild.Name == path.TimelineName);
+        var dependencies = node?.GetParentGraphNode()?.Dependencies ?? [];
+        if (node?.Parent is ChoiceNode chosen)
+            return new(null, dependencies.Exists(one => one.Successor?.PersistentId == chosen.PersistentId) ? DataFor(chosen) : null);
+        // Nothing follows the instruction that closes a set.
+        return new(dependencies.Find(one => one.Predecessor?.PersistentId == node?.PersistentId)?.Successor is ChoiceNode next ? DataFor(next) : null, null);
+
+        IChoiceData DataFor(ChoiceNode choice) => subModel.EnrichmentData?.StoryChoices.Find(one => one.ChoiceNodeUuid == choice.PersistentId) is { } story
+            ? new EnrichmentChoiceData(story) : new FallbackChoiceData(choice, instructions, takePicture);
+    }
+
+    /// <summary>In older sets the model that opens the set leads to all others.</summary>
+    private static ChoiceImplementation BetweenModels(DependencyGraph order, SkuInfo set, SubModelInfo subModel)
+    {
+        var opening = set.SubModels.FirstOrDefault(one => one.VxId.Equals(order.BuildGraph.FirstOrDefault()?.Id, StringComparison.OrdinalIgnoreCase));
+        var data = opening?.EnrichmentData?.StoryChoices.FirstOrDefault() is { } story ? new EnrichmentChoiceData(story) : null;
+        return subModel == opening ? new(data, null) : new(null, data);
+    }
+}
+
+/// <summary>The pictures that the story names. They were downloaded with it.</summary>
+public sealed class EnrichmentChoiceData(StoryChoices storyChoices) : IChoiceData
+{
+    public Texture? GetBackgroundTexture() => FromCache(storyChoices.BackgroundImageUrl);
+
+    public IReadOnlyDictionary<string, Texture?> GetChoiceImageSets()
+    {
+        var pictures = new Dictionary<string, Texture?>();
+        foreach (var choice in storyChoices.Choices) pictures[choice.Identifier ?? ""] = FromCache(choice.ImageUrl);
+        return pictures;
+    }
+
+    private static Texture? FromCache(string? address)
+    {
+        var picture = new TextureAsset(new() { FullUrl = address ?? "" });
+        picture.LoadTextureFromCache();
+        return picture.Texture;
+    }
+}
+
+/// <summary>Pictures taken of the models themselves, where no story names any.</summary>
+public sealed class FallbackChoiceData(ChoiceNode choiceNode, IReadOnlyList<BuildingInstructionInfo> instructions, TakePicture takePicture) : IChoiceData
+{
+    public Texture GetBackgroundTexture() => Plain(127);
+
+    public IReadOnlyDictionary<string, Texture?> GetChoiceImageSets()
+    {
+        var pictures = new Dictionary<string, Texture?>();
+        foreach (var instruction in choiceNode.Children.OfType<BINode>().Select(static node => node.BI).OfType<BuildingInstruction>())
+        {
+            var context = instructions.FirstOrDefault(info => info.BuildingInstruction == instruction)?.TimelineContexts.FirstOrDefault();
+            var view = context?.TimelineData.GetSubBuildByIdFromRoot(instruction.RootSubBuild.PersistentId ?? "", 0)?.StartImageViewInfos.FirstOrDefault();
+            pictures[instruction.RootSubBuild.Name ?? ""] = context is null || view is null ? Plain(255) : takePicture(context, view);
+        }
+        return pictures;
+    }
+
+    private static Texture Plain(byte grey)
+    {
+        var texture = new Texture(2, 2);
+        var pixel = new Pixel(grey, grey, grey, 255);
+        texture.SetPixels([pixel, pixel, pixel, pixel]);
+        return texture;
+    }
+}

@@ -1,0 +1,23 @@
+namespace InstructionsPlatform.Timeline;
+
+public static class StepInfoExtensions
+{
+    /// <summary>Made while the program runs.</summary>
+    public static bool IsCustomStep(this TimelineStep? step) => step is CustomBiStep;
+
+    /// <summary>The outermost sub-build around the step.</summary>
+    public static SubBuildInfo? GetRootSubBuild(this QbxfStep step)
+    {
+        var root = step.Parent;
+        while (root?.Parent?.Parent is { } above) root = above;
+        return root;
+    }
+
+    public static SubBuildInfo GetRootSubBuild(this SubBuildInfo subBuild) => subBuild.Parent?.GetRootSubBuild() ?? subBuild;
+
+    /// <summary>Whether both are copies of one.</summary>
+    public static bool IsSameMultiBuild(this SubBuildInfo one, SubBuildInfo other) => one.Id == other.Id;
+
+    public static bool HasConflictingBricks(this BiStep step) => step.BrickConflicts.Count > 0;
+    public static bool HasConflictingBrick(this BiStep step, string brickId) => step.BrickConflicts.ContainsKey(brickId);
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+using Engine;
+using Engine.Devices;
+using Foundation.Logging;
+using ModelToolkit.Utilities;
+
+namespace InstructionsPlatform.Utilities;
+
+/// <summary>The screen as people measure it.</summary>
+public static class DeviceSizeUtil
+{
+    public const float CM_PER_INCH = 2.54f;
+    private const float FORCED_EDITOR_DPI = 401;
+
+    private static float? dpi;
+
+    static DeviceSizeUtil() => EngineRun.Cleared += Forget;
+
+    /// <summary>Asked for once. Where the device does not know, that of a usual phone is taken.</summary>
+    public static float GetDpi()
+    {
+        if (dpi is { } known) return known;
+        var own = DeviceUtils.GetDpi();
+        if (own > 1e-6f) return (dpi = own).Value;
+        ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Rendering, $"Unable to get valid DPI value! DPI set to {FORCED_EDITOR_DPI}");
+        return (dpi = FORCED_EDITOR_DPI).Value;
+    }
+
+    public static Vector2 GetDeviceSizeCm() => Device.Pixels / GetDpi() * CM_PER_INCH;
+
+    /// <summary>In pixels.</summary>
+    public static float CmToPlovoUnits(float cm, float dpi) => cm * dpi / CM_PER_INCH;
+
+    private static void Forget() => dpi = null;
+}

@@ -1,0 +1,38 @@
+using System.Diagnostics;
+using Engine;
+using Engine.Time;
+using InstructionsPlatform.Loading;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+using ModelToolkit.Storage;
+
+namespace Benchmarks.InstructionsPlatform;
+
+/// <summary>From the tap on a set to the end of loading, by the machine's clock: a second for 200 bricks, two for 1,000.</summary>
+internal sealed class SetLoadingBenchmark : IBenchmark
+{
+    public void Run()
+    {
+        using var run = EngineRun.Start();
+        Measure().ContinueWith(static _ => Loop.Quit(), TaskScheduler.Default);
+        run.Play();
+    }
+
+    private static async Task Measure()
+    {
+        foreach (var (id, path) in new[] { ("81202", "Snow Cabin"), ("81202", "Snow Cabin"), ("81501", SubBuildLoader.MODULAR_PATH_NAME), ("81501", SubBuildLoader.MODULAR_PATH_NAME) })
+        {
+            await AssetCache.ClearCache(unloadAllDraftResources: true);
+            using var manager = new BiLoadManager(new()
+            {
+                ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+                WebEnvironment = WebBackend.LIVE, EnableConflictingElements = true,
+            }, new ZorvOstrelService(15, new NoContentKeys()));
+            var start = Stopwatch.GetTimestamp();
+            var set = await (await manager.GetSkuLoader(new(id), default)).Load(null, default);
+            var documents = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            var loaded = await set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(path, null, default);
+            Console.WriteLine($"  {id}: {loaded.SubBuildDraft.BricksMap.Count} bricks in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms, {documents:0} ms of them for the documents");
+        }
+    }
+}
