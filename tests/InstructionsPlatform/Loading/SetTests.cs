@@ -1,3 +1,4 @@
+using Engine.Devices;
 using Engine.Storage;
 using Engine.Time;
 using InstructionsLibrary;
@@ -92,7 +93,7 @@ public sealed class SetTests : LoadingTest
         StartServices();
         using var manager = Manager(LoadMethod.WEB);
         Assert.Equal("SkuDoesNotExist", PopupOf(LoadSet(manager, "99999")));
-        StopServices();
+        Device.HasNetwork = false;
         Assert.Equal("SkuFailedNoInternetPopup", PopupOf(LoadSet(manager, "81202")));
     }
 
