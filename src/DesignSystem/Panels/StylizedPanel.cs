@@ -60,13 +60,13 @@ public sealed class StylizedPanel : Element
             if (hasShadow)
             {
                 (shade ??= new()).SetRect(Grown(size, options.ShadowSize), radius, radius);
-                canvas.DrawRoundRectDifference(shade, whole, Paints.Fill(Colors.Shadow, opacity));
+                canvas.DrawRoundRectDifference(shade, whole, Paints.Fill(options.ShadowColor, opacity));
             }
             if (padding != default) canvas.DrawRoundRectDifference(whole, face, Paints.Fill(SecondaryColor, primary.A * opacity));
         }
         else
         {
-            if (hasShadow) canvas.DrawRoundRect(Grown(size, options.ShadowSize), radius, radius, Paints.Fill(Colors.Shadow, 1));
+            if (hasShadow) canvas.DrawRoundRect(Grown(size, options.ShadowSize), radius, radius, Paints.Fill(options.ShadowColor, 1));
             // A lip is the face itself, lower: along the upper edge it would show as a dark line.
             var top = padding.Top == 0 ? padding.Bottom : 0;
             if (padding != default) canvas.DrawRoundRect(new SKRect(0, top, size.X, size.Y), radius, radius, Paints.Fill(SecondaryColor, 1));

@@ -22,6 +22,7 @@ public sealed record StylizedPanelOptions
 
     /// <summary>How far the shadow reaches beyond each edge.</summary>
     public Insets ShadowSize { get; init; } = new(0, Bottom: 5, 0, 0);
+    public Color ShadowColor { get; init; } = Colors.Shadow;
 
     public static float RoundingOf(BorderRadius radius) => 2 * Border.Radius.values[radius];
 }

@@ -35,6 +35,9 @@ public static class Keys
     /// <summary>Once for each stroke; a held key does not repeat.</summary>
     public static bool WentDown(Key key) => struck.Contains(key);
 
+    /// <summary>The same, and nobody who asks after this hears of the stroke.</summary>
+    public static bool TakeStroke(Key key) => struck.Remove(key);
+
     private static void Forget()
     {
         held.Clear();

@@ -5,7 +5,7 @@ using InstructionsPlatform.Sets;
 namespace InstructionsPlatform.Chrome;
 
 /// <summary>The look of a product line inside the instructions. What a document leaves out is as it stands here.</summary>
-public sealed class FranchiseData
+public sealed partial class FranchiseData
 {
     public string? ThemeName { get; set; }
     public Color PrimaryColor { get; set; }

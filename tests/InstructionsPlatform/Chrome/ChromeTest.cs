@@ -1,0 +1,66 @@
+using Engine;
+using Engine.Layout;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Services;
+
+namespace InstructionsPlatform.Tests.Chrome;
+
+/// <summary>A root with everything that buttons along the edges need, which writes down sounds and messages.</summary>
+public abstract class ChromeTest : IDisposable, IMediator
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly AgentFactory factory;
+
+    protected ChromeTest()
+    {
+        var services = new DependencyContainer();
+        services.Bind<IAudioManager>(new HeardSounds(Diary));
+        Canvas.Object.Add<CanvasScale>();
+        factory = new(new(new(), Rates, new PlovoLocalizationService(), defaultParent: Canvas.Rect), services);
+        Children = new(this, this);
+    }
+
+    protected Canvas Canvas { get; } = Canvas.New("Experience");
+    protected HighRefreshRateManager Rates { get; } = new();
+    protected ControlFactory Children { get; }
+    protected List<string> Diary { get; } = [];
+
+    public void Notify(EventArgument argument)
+    {
+        if (argument is CreateControlEventArgument request) factory.Create(request);
+        else Diary.Add(argument.GetType().Name);
+    }
+
+    public void Dispose()
+    {
+        run.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static void Wait(double seconds = 1) => HandClock.Advance(seconds);
+
+    /// <summary>What has been written down since the last look.</summary>
+    protected string Heard()
+    {
+        var heard = string.Join(" ", Diary);
+        Diary.Clear();
+        return heard;
+    }
+
+    private sealed class HeardSounds(List<string> diary) : IAudioManager
+    {
+        public Guid PlayMusic(string clip, float fadeTime) => default;
+        public void PlaySfx(string clip, float fadeTime, bool shouldChangePitch) => diary.Add(clip.Split('.')[1]);
+        public Guid PlayLoopedSfx(string clip, float fadeTime) => default;
+        public void StopLoopingSound(Guid id, float fadeTime) { }
+        public void KillLoopingSounds() { }
+        public void FadeAudioTo(Guid id, float volume, float duration) { }
+        public Guid GetCurrentMusicId() => default;
+        public void ResumeSound(Guid id) { }
+        public void PauseSound(Guid id) { }
+        public void SetSfxEnabled(bool on) => diary.Add($"effects {on}");
+        public void SetMusicEnabled(bool on) => diary.Add($"music {on}");
+        public void Dispose() { }
+    }
+}

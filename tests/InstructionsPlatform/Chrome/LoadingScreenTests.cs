@@ -1,0 +1,94 @@
+using DesignSystem.Tokens;
+using Engine.Input;
+using Engine.Maths;
+using Foundation.Events;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome.LoadingScreen;
+using InstructionsPlatform.Chrome.Popups;
+using InstructionsPlatform.Chrome.TopPanel;
+
+namespace InstructionsPlatform.Tests.Chrome;
+
+public sealed class LoadingScreenTests : ChromeTest
+{
+    private readonly IPopupManagerControl popups;
+    private readonly ILoadingScreenControl loading;
+    private readonly SubscribableProgress<float> first = new(), second = new();
+
+    public LoadingScreenTests()
+    {
+        popups = Children.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(), null, Canvas.Rect);
+        loading = Children.Create<ILoadingScreenControl>(new() { Insert = SortOrderArgument.InsertType.Bellow, Target = popups.GetUIPresentationSortOrder() }, Canvas.Rect);
+        loading.SetLoadingBarColors(Color.Black, Color.White);
+    }
+
+    private LoadingScreenPresentation Screen => Canvas.Object.FindBelow<LoadingScreenPresentation>()!;
+
+    /// <summary>The last full one is left out: it blinks.</summary>
+    private int Full => Screen.Bricks.Count(brick => brick.Tint == Color.Black);
+
+    [Fact]
+    public void Bricks_fill_with_what_all_sources_report_and_never_empty()
+    {
+        loading.ShowLoading(first, second);
+        Wait(0.1);
+        Assert.Equal(0, Full);
+        first.Report(1);
+        Wait(0.1);
+        Assert.Equal(5, Full);
+        second.Report(0.4f);
+        second.Report(0.1f);
+        Wait(0.1);
+        Assert.Equal(7, Full);
+        loading.Hide();
+        first.Report(0);
+        loading.ShowLoading(second);
+        first.Report(1);
+        Wait(0.1);
+        Assert.Equal(0, Full);
+    }
+
+    [Fact]
+    public void Back_always_works_but_not_through_a_pop_up()
+    {
+        loading.ShowLoading(first);
+        Wait();
+        Hand.Tap(Screen.Object.FindBelow<TopPanelPresentation>()!.LeftGroup.Rect);
+        Hand.Strike((int)Key.Escape);
+        Assert.Equal("backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument buttonSound backButtonClickAudioClip LoadingScreenBackButtonClickedEventArgument", Heard());
+        popups.ShowDebugPopup("Wait");
+        Wait();
+        Hand.Tap(Screen.Object.FindBelow<TopPanelPresentation>()!.LeftGroup.Rect);
+        Hand.Strike((int)Key.Escape);
+        Assert.Equal(("CloseButtonClick", false), (Heard(), popups.HasActivePopup()));
+        loading.Hide();
+        Hand.Strike((int)Key.Escape);
+        Assert.Equal("", Heard());
+    }
+
+    [Fact]
+    public void The_top_row_shows_hides_and_switches_its_buttons()
+    {
+        var top = Children.Create<ITopPanelControl>(null, Canvas.Rect);
+        top.SetButtons(
+            new TopPanelButtonData { Id = "close", OnClick = () => Diary.Add("close") },
+            new TopPanelToggleData { Id = "sound", OnIcon = Types.Icon.VolumeHigh, OffIcon = Types.Icon.VolumeSlash, OnToggle = on => Diary.Add($"sound {on}"), SortLast = false, Visible = false });
+        var group = Canvas.Object.FindBelow<TopPanelPresentation>()!.RightGroup.Object;
+        Wait();
+        Assert.Equal(["sound", "close"], group.Children.ToArray().Select(button => button.Name));
+        top.EnableButton("sound");
+        Wait();
+        Hand.Tap(group.Child("sound")!.Rect);
+        Hand.Tap(group.Child("sound")!.Rect);
+        Assert.Equal("sound True buttonSound sound False buttonSound", Heard());
+
+        top.Hide(() => Diary.Add("lost"));
+        top.Show(() => Diary.Add("there"));
+        Wait();
+        Assert.Equal("there", Heard());
+        top.SetButtons();
+        Wait();
+        Assert.Equal(0, group.ChildCount);
+        Assert.False(Rates.GetAllHighRefreshRatePresentations().Any());
+    }
+}
