@@ -1,21 +1,30 @@
 namespace Engine.Media;
 
-/// <summary>A sound in memory, ready to be mixed.</summary>
+/// <summary>A sound, ready to be mixed. A packed one is unpacked beside the main thread while it already plays.</summary>
 public sealed class Sound : IMortal, IDisposable
 {
     /// <summary>Half an hour of music; what is longer is no sound for this program.</summary>
     internal const int MostFrames = 48_000 * 60 * 30;
 
-    /// <summary>One or two channels, taking turns.</summary>
-    internal readonly short[] Samples;
-    internal readonly int Channels, Rate;
+    /// <summary>In seconds. What lasts longer keeps its samples only while somebody plays it.</summary>
+    private const int MostKept = 10;
 
-    public Sound(string name, short[] samples, int channels, int rate)
+    internal readonly int Channels, Rate, Frames;
+    private readonly Action<SoundTrack>? unpack;
+    private readonly WeakReference<SoundTrack?> lent = new(null);
+    private SoundTrack? kept;
+
+    public Sound(string name, short[] samples, int channels, int rate) : this(name, samples.Length / Math.Max(channels, 1), channels, rate, null) =>
+        kept = new(samples) { Ready = Frames };
+
+    internal Sound(string name, int frames, int channels, int rate, Action<SoundTrack>? unpack)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(channels, 1);
         ArgumentOutOfRangeException.ThrowIfGreaterThan(channels, 2);
         ArgumentOutOfRangeException.ThrowIfLessThan(rate, 1);
-        (Name, Samples, Channels, Rate) = (name, samples, channels, rate);
+        (Name, Frames, Channels, Rate, this.unpack) = (name, frames, channels, rate, unpack);
+        // A short one answers something that happens now: its samples should be there before.
+        if (unpack is not null && Length <= MostKept) kept = Unpack();
     }
 
     public string Name { get; }
@@ -24,7 +33,16 @@ public sealed class Sound : IMortal, IDisposable
     /// <summary>In seconds.</summary>
     public double Length => (double)Frames / Rate;
 
-    internal int Frames => Samples.Length / Channels;
+    internal SoundTrack Track
+    {
+        get
+        {
+            if (kept is not null) return kept;
+            if (lent.TryGetTarget(out var track)) return track;
+            lent.SetTarget(track = Unpack());
+            return track;
+        }
+    }
 
     /// <summary>Reads a WAV, Ogg Vorbis or MPEG file; none if it is no sound.</summary>
     public static Sound? FromFile(byte[] file, string name) => file switch
@@ -37,4 +55,25 @@ public sealed class Sound : IMortal, IDisposable
     public void Dispose() => IsGone = true;
 
     public override string ToString() => Name;
+
+    private SoundTrack Unpack()
+    {
+        var track = new SoundTrack(new short[Frames * Channels]);
+        Task.Run(() =>
+        {
+            try { unpack!(track); }
+            catch (Exception error) { EngineLog.Error(error, Name); }
+            track.Ready = Frames; // a damaged rest is silence
+        });
+        return track;
+    }
+}
+
+/// <summary>A sound's samples; one or two channels, taking turns.</summary>
+internal sealed class SoundTrack(short[] samples)
+{
+    public readonly short[] Samples = samples;
+
+    /// <summary>So many frames are there.</summary>
+    public volatile int Ready;
 }

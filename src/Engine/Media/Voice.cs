@@ -6,7 +6,9 @@ internal sealed class Voice(Sound sound, bool loops)
     public volatile float Volume = 1, Pitch = 1;
     public volatile MixerGroup? Group;
     public volatile bool IsPaused, IsOver;
+    private readonly SoundTrack track = sound.Track;
     private double at;
+    private float? gainBefore;
 
     /// <summary>Where it is, in frames of the sound.</summary>
     public double At
@@ -19,9 +21,13 @@ internal sealed class Voice(Sound sound, bool loops)
     public void Mix(Span<float> into, int rate)
     {
         if (IsPaused || IsOver) return;
-        var (samples, channels, frames) = (sound.Samples, sound.Channels, sound.Frames);
+        var (samples, ready, channels, frames) = (track.Samples, track.Ready, sound.Channels, sound.Frames);
         var (place, step) = (At, (double)Pitch * sound.Rate / rate);
-        var gain = Volume * (Group?.Gain ?? 1) / short.MaxValue;
+        // A change of loudness is spread over the part: a sudden one would be heard as a click.
+        var target = Volume * (Group?.Gain ?? 1) / short.MaxValue;
+        var gain = gainBefore ?? target;
+        var gainStep = (target - gain) / (into.Length / 2);
+        gainBefore = target;
         for (var i = 0; i < into.Length; i += 2)
         {
             if (place >= frames)
@@ -35,9 +41,11 @@ internal sealed class Voice(Sound sound, bool loops)
             }
             var frame = (int)place;
             var next = frame + 1 < frames ? frame + 1 : loops ? 0 : frame;
+            if (Math.Max(frame, next) >= ready) break; // it is still being unpacked
             var part = (float)(place - frame);
             var left = samples[frame * channels] * (1 - part) + samples[next * channels] * part;
             var right = channels == 1 ? left : samples[frame * 2 + 1] * (1 - part) + samples[next * 2 + 1] * part;
+            gain += gainStep;
             into[i] += left * gain;
             into[i + 1] += right * gain;
             place += step;

@@ -1,21 +1,32 @@
+using System.Buffers.Binary;
 using NVorbis;
 
 namespace Engine.Media;
 
 internal static class VorbisFile
 {
+    private const int FirstPacket = 28;
+
     public static Sound? Read(byte[] file, string name)
     {
-        try
+        if (file.Length < FirstPacket + 30 || !file.AsSpan(FirstPacket).StartsWith("\u0001vorbis"u8)) return null;
+        var (channels, rate) = (file[FirstPacket + 11], BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(FirstPacket + 12)));
+        var lastPage = file.AsSpan(0, file.Length - 14).LastIndexOf("OggS"u8);
+        // The length that the file states: the decoder may hand out a little more, and a loop would limp.
+        var frames = BinaryPrimitives.ReadInt64LittleEndian(file.AsSpan(lastPage + 6));
+        if (channels is < 1 or > 2 || rate < 1 || frames is < 1 or > Sound.MostFrames) return null;
+        return new(name, (int)frames, channels, rate, track => Unpack(file, channels, track));
+    }
+
+    private static void Unpack(byte[] file, int channels, SoundTrack track)
+    {
+        using var reader = new VorbisReader(new MemoryStream(file, writable: false));
+        var (buffer, done) = (new float[16384], 0);
+        while (done < track.Samples.Length && reader.ReadSamples(buffer, 0, Math.Min(buffer.Length, track.Samples.Length - done)) is > 0 and var count)
         {
-            using var reader = new VorbisReader(new MemoryStream(file, writable: false));
-            if (reader.Channels is < 1 or > 2) return null;
-            var samples = new List<short>((int)Math.Clamp(reader.TotalSamples, 0, Sound.MostFrames) * reader.Channels);
-            var buffer = new float[16384];
-            while (samples.Count < (long)Sound.MostFrames * reader.Channels && reader.ReadSamples(buffer, 0, buffer.Length) is > 0 and var count)
-                foreach (var value in buffer.AsSpan(0, count)) samples.Add((short)(Math.Clamp(value, -1, 1) * short.MaxValue));
-            return new(name, [.. samples], reader.Channels, reader.SampleRate);
+            for (var i = 0; i < count; i++) track.Samples[done + i] = (short)(Math.Clamp(buffer[i], -1, 1) * short.MaxValue);
+            done += count;
+            track.Ready = done / channels;
         }
-        catch (Exception error) when (error is InvalidDataException or ArgumentException or InvalidOperationException) { return null; }
     }
 }

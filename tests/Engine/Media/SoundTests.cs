@@ -19,7 +19,7 @@ public sealed class SoundTests : IDisposable
     {
         var part = new float[64];
         Speaker.Mix(part, rate: 1000);
-        return part[0];
+        return part[^1]; // a change of loudness is complete at the end of a part
     }
 
     [Fact]
@@ -75,6 +75,17 @@ public sealed class SoundTests : IDisposable
         Assert.Equal(0.5f, Heard(), 0.001f);
     }
 
+    private static byte[] Packed(string format, string codec)
+    {
+        var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "sine=frequency=100:duration=1:sample_rate=44100",
+            "-c:a", codec, "-f", format, "pipe:1"])
+        { RedirectStandardOutput = true };
+        using var maker = Process.Start(start)!;
+        var file = new MemoryStream();
+        maker.StandardOutput.BaseStream.CopyTo(file);
+        return file.ToArray();
+    }
+
     [Theory]
     [InlineData("wav", "pcm_s16le")]
     [InlineData("wav", "pcm_u8")]
@@ -83,20 +94,27 @@ public sealed class SoundTests : IDisposable
     [InlineData("mp3", "libmp3lame")]
     public void Files_of_all_kinds_sound_alike(string format, string codec)
     {
-        var start = new ProcessStartInfo("ffmpeg", ["-v", "error", "-f", "lavfi", "-i", "sine=frequency=100:duration=1:sample_rate=44100",
-            "-c:a", codec, "-f", format, "pipe:1"])
-        { RedirectStandardOutput = true };
-        using var maker = Process.Start(start)!;
-        var file = new MemoryStream();
-        maker.StandardOutput.BaseStream.CopyTo(file);
-
-        var sound = Sound.FromFile(file.ToArray(), "sine")!;
+        var sound = Sound.FromFile(Packed(format, codec), "sine")!;
         Assert.Equal(1, sound.Length, 0.1);
+        SpinWait.SpinUntil(() => sound.Track.Ready == sound.Frames);
         // A sine of 100 Hz crosses zero 200 times a second.
-        var left = sound.Samples.Where((_, i) => i % sound.Channels == 0).Where(value => Math.Abs((int)value) > 300).ToArray();
+        var left = sound.Track.Samples.Where((_, i) => i % sound.Channels == 0).Where(value => Math.Abs((int)value) > 300).ToArray();
         var crossings = left.Zip(left.Skip(1)).Count(pair => pair.First < 0 != pair.Second < 0);
         Assert.InRange(crossings, 195, 205);
         Assert.InRange(left.Max(value => (int)value), 3500, 4700);
+    }
+
+    [Fact]
+    public void A_damaged_file_is_silent_where_it_cannot_be_read()
+    {
+        var file = Packed("ogg", "libvorbis");
+        file.AsSpan(file.Length / 2, 200).Fill(0xFF);
+        var sound = Sound.FromFile(file, "damaged")!;
+        Assert.True(SpinWait.SpinUntil(() => sound.Track.Ready == 44100, TimeSpan.FromSeconds(20)));
+        var source = Source(sound);
+        source.Play();
+        HandClock.Advance(1.1);
+        Assert.False(source.IsPlaying);
     }
 
     [Fact]
