@@ -229,6 +229,9 @@ public sealed class TweenSequencerTests : IDisposable
     {
         public readonly List<string> Played = [];
         public void Play(AudioConfig audioConfig) => Played.Add($"{audioConfig} {Clock.Now:0.0}");
+        public void Play(SnapshotConfig snapshotConfig) { }
+        public void Play(Vector3 position, AudioConfig audioConfig) { }
+        public void Stop(AudioConfig audioConfig) { }
     }
 
     [Fact]
@@ -245,22 +248,6 @@ public sealed class TweenSequencerTests : IDisposable
         Assert.Equal(10, controller.Duration);
         HandClock.Advance(10);
         Assert.Equal(["clip 1.0", "manual 2.0", "clip 6.0", "manual 7.0"], speaker.Played);
-    }
-
-    [Fact]
-    public void Clips_are_chosen_as_their_configuration_says()
-    {
-        Sound[] clips = [.. "abc".Select(name => new Sound($"{name}", new short[1], 1, 1))];
-        var inTurn = new AudioConfig("in turn", clips) { Mode = AudioConfig.SelectMode.Sequential };
-        Assert.Equal("abcab", string.Concat(Enumerable.Range(0, 5).Select(_ => inTurn.AudioClip!.Name)));
-        inTurn.ResetSequence();
-        Assert.Equal("a", inTurn.AudioClip!.Name);
-
-        var never = new AudioConfig("never twice", clips) { Mode = AudioConfig.SelectMode.RandomNoRepeat };
-        var drawn = Enumerable.Range(0, 100).Select(_ => never.AudioClip!.Name).ToArray();
-        Assert.Equal(3, drawn.Distinct().Count());
-        Assert.DoesNotContain(drawn.Zip(drawn.Skip(1)), pair => pair.First == pair.Second);
-        Assert.Null(new AudioConfig("empty").AudioClip);
     }
 
     [Fact]

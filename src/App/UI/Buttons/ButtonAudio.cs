@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>Lets a button be heard.</summary>
+/// <summary>Lets a button or a switch be heard.</summary>
 public sealed class ButtonAudio : Component
 {
     public enum AudioType
@@ -30,7 +30,11 @@ public sealed class ButtonAudio : Component
 
     [field: Designed] public AudioType Type { get; set; }
 
-    protected override void Created() => Get<Button>()!.Clicking += Play;
+    protected override void Created()
+    {
+        if (Get<Toggle>() is { } toggle) toggle.Changed += _ => Play();
+        else Get<Button>()!.Clicking += Play;
+    }
 
     private void Play()
     {

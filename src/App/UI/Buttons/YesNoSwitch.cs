@@ -22,6 +22,7 @@ internal static class YesNoSwitch
         text.Rect.ExtraSize = new(0, Height);
         var knob = made.Put<Shape>("Knob", shape => shape.Corners = Corners.Pill);
         knob.Rect.Pin(new(0, 0.5f), Vector2.Zero, new(Knob));
+        made.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TogglePressed;
         return made.Add<ToggleAnimator>(animator =>
             (animator.Toggle, animator.Image, animator.KnobRectTransform, animator.TextLabelComponent) = (made.Add<Toggle>(), track, knob.Rect, text));
     }

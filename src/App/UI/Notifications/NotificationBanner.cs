@@ -1,3 +1,4 @@
+using App.UI.Buttons;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Content;
@@ -58,6 +59,7 @@ internal static class NotificationBanner
     public static T AddBehaviour<T>(this SceneObject banner) where T : NotificationBehaviour, new()
     {
         var body = banner.Add<Button>();
+        banner.Add<ButtonAudio>();
         return banner.Add<T>(behaviour =>
         {
             (behaviour.NotificationBody, behaviour.Content) = (body, banner.Rect);

@@ -1,3 +1,4 @@
+using App.Audio;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens;
@@ -30,6 +31,7 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
         // Until it is there it cannot leave either: a button would act, and the popup stay.
         Panel.Usable = false;
         if (screenParameters is not null) SetupPopup(screenParameters);
+        FeedbackEventBus.PopupAppearing.Publish();
     }
 
     public override void OnTransitionInEnd() => Panel.Usable = true;

@@ -40,8 +40,7 @@ public sealed class TweenActionsPage : GalleryPage
     public override void Build(SceneObject root)
     {
         root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
-        var sounds = root.Add<SoundSource>(source => source.Volume = 0.3f);
-        _ = new AudioTweenAction.TweenAudioView(new Speaker(sounds));
+        _ = new AudioTweenAction.TweenAudioView(Templates.Copy<AudioView>());
         all = root.Add<TweenAnimationsPreviewer>();
         page = new SceneObject("Page", root);
         page.Rect.Fill(24, 24, 24, 24);
@@ -250,13 +249,5 @@ public sealed class TweenActionsPage : GalleryPage
             (fitter.HorizontalFit, fitter.VerticalFit) = (ContentSizeFitterTweenable.FitMode.PreferredSize, ContentSizeFitterTweenable.FitMode.PreferredSize);
             (fitter.BaseWidth, fitter.BaseHeight) = (2 * s.Unit, 2 * s.Unit);
         });
-    }
-
-    private sealed class Speaker(SoundSource source) : IAudioView
-    {
-        public void Play(AudioConfig audioConfig)
-        {
-            if (audioConfig.AudioClip is { } clip) source.PlayOnce(clip);
-        }
     }
 }

@@ -1,6 +1,7 @@
 using App.Configuration;
 using App.Play;
 using App.Play.GameModes;
+using App.UI.Buttons;
 using Engine.Controls;
 using Engine.Objects;
 using static App.UI.Navigation.UiScreenType;
@@ -116,6 +117,7 @@ internal static class InvisiblePortalBar
         bar.Rect.Fill();
         var start = bar.PutRoundButton("StartPlay", LineIcon.Play);
         start.Rect.Pin(new(1, 0.5f), new(-24, 0), new(Button.Height));
+        start.Object.Add<ButtonAudio>().Type = ButtonAudio.AudioType.StartPortalPressed;
         start.Object.Active = false;
         return bar.Add<NavigationBarInvisiblePortal>(invisible =>
         {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using App.Atlases;
+using App.UI.Buttons;
 using App.UI.Navigation.Transitions;
 using App.UI.Texts;
 using App.Utility;
@@ -81,6 +82,7 @@ public static class ScreenBuilding
         var size = Device.IsTablet ? 80 : 64;
         button.Rect.Pin(new(1, 0), new(-Edge, Edge + Button.Lip), new(size));
         button.Content!.Get<Row>()!.Padding = size / 4;
+        button.Object.Add<ButtonAudio>();
         return button;
     }
 

@@ -1,3 +1,4 @@
+using App.UI.Buttons;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Content;
@@ -26,7 +27,9 @@ internal sealed record PopupCheckBox(SceneObject Row, Button Button, Shape Borde
         checkmark.Rect.Fill();
         checkmark.Object.Put<Picture>("Check", check => check.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(4, 4, 4, 4);
         row.PutText("Text", term, 18, 700).Wraps = false;
-        return new(row, row.Add<Button>(), border, checkmark);
+        var button = row.Add<Button>();
+        row.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TogglePressed;
+        return new(row, button, border, checkmark);
     }
 
     public void Show(bool isTicked) => (Border.Object.Active, Checkmark.Object.Active) = (!isTicked, isTicked);

@@ -1,4 +1,5 @@
 using App.Audio;
+using App.UI.Buttons;
 using Engine.Controls;
 using Engine.Objects;
 
@@ -31,6 +32,7 @@ internal static class IntroTemplate
         var root = ScreenBuilding.New("Intro", "");
         FriendsOnMeadow.Put(root);
         var start = root.PutMainRoundButton("Start", LineIcon.Play);
+        start.Get<ButtonAudio>()!.Type = ButtonAudio.AudioType.StartAppButton;
         return root.Add<NavigationScreenIntro>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent, screen.StartButton) = (UiScreenType.Intro, "intro", start);

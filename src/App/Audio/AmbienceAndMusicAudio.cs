@@ -1,0 +1,111 @@
+using Engine.Injection;
+using Engine.Time;
+using static App.Audio.FeedbackEventBus;
+using static App.Audio.SoundKit;
+
+namespace App.Audio;
+
+/// <summary>Ambience and music of the tabs, and how loud the screens want them.</summary>
+public sealed class AmbienceAndMusicAudio : FeedbackSounds
+{
+    public sealed class Configs
+    {
+        public AudioConfig MySetsAmbient { get; init; } = Loop(MixerGroupType.Ambience, fadeIn: 1);
+        public SnapshotConfig AmbientDefaultSnapshot { get; init; } = new(MixerGroupType.Ambience, "default", 1);
+        public SnapshotConfig AmbientLowSnapshot { get; init; } = new(MixerGroupType.Ambience, "low", 0.8f);
+        public SnapshotConfig AmbientOffSnapshot { get; init; } = new(MixerGroupType.Ambience, "off", 0.5f);
+        public AudioConfig MySetsMusic { get; init; } = Loop(MixerGroupType.Music, fadeIn: 1);
+        public AudioConfig MyCreationsMusic { get; init; } = Loop(MixerGroupType.Music, fadeIn: 1);
+        public AudioConfig InspirationMusic { get; init; } = Loop(MixerGroupType.Music, fadeIn: 1);
+        public AudioConfig IntroScreenMusic { get; init; } = Loop(MixerGroupType.Music, fadeIn: 1);
+        public SnapshotConfig MusicDefaultSnapshot { get; init; } = new(MixerGroupType.Music, "default", 1);
+        public SnapshotConfig MusicLowSnapshot { get; init; } = new(MixerGroupType.Music, "low", 0.8f);
+        public SnapshotConfig MusicOffSnapshot { get; init; } = new(MixerGroupType.Music, "off", 0.5f);
+    }
+
+    private readonly Configs configs;
+    private readonly Background ambience, music;
+
+    public AmbienceAndMusicAudio(IAudioView audioView, Configs configs) : base(audioView)
+    {
+        this.configs = configs;
+        ambience = new(audioView, configs.AmbientOffSnapshot);
+        music = new(audioView, configs.MusicOffSnapshot);
+    }
+
+    public Task StopAmbientTask() => ambience.Stop();
+    public Task StopMusicTask() => music.Stop();
+
+    public override void Initialize()
+    {
+        On(EnterMySets, () => ambience.SwitchTo(configs.MySetsAmbient).Unawaited());
+        On(BeginSceneChange, () => StopAmbientTask().Unawaited());
+        On(EnterMySets, () => music.SwitchTo(configs.MySetsMusic).Unawaited());
+        On(EnterCommunity, () => music.SwitchTo(configs.MyCreationsMusic).Unawaited());
+        On(EnterPlayCenter, () => music.SwitchTo(configs.InspirationMusic).Unawaited());
+        On(IntroScreenOpen, () => music.SwitchTo(configs.IntroScreenMusic).Unawaited());
+        On(BeginSceneChange, () => StopMusicTask().Unawaited());
+        On(IntroScreenClose, () => StopMusicTask().Unawaited());
+        On(AmbienceChangeToDefault, () => ambience.ChangeMood(configs.AmbientDefaultSnapshot));
+        On(AmbienceChangeToLow, () => ambience.ChangeMood(configs.AmbientLowSnapshot));
+        On(AmbienceChangeToOff, () => ambience.ChangeMood(configs.AmbientOffSnapshot));
+        On(MusicChangeToDefault, () => music.ChangeMood(configs.MusicDefaultSnapshot));
+        On(MusicChangeToLow, () => music.ChangeMood(configs.MusicLowSnapshot));
+        On(MusicChangeToOff, () => music.ChangeMood(configs.MusicOffSnapshot));
+    }
+
+    /// <summary>One sound at a time, which fades before the next begins. The latest wish holds.</summary>
+    private sealed class Background(IAudioView audioView, SnapshotConfig off)
+    {
+        private AudioConfig? wanted, active;
+        private SnapshotConfig? mood;
+        private Task fade = Task.CompletedTask;
+
+        public async Task SwitchTo(AudioConfig next)
+        {
+            if (wanted == next) return;
+            (wanted, mood) = (next, null);
+            await FadeOut();
+            if (wanted != next || active == next) return;
+            audioView.Play(next);
+            active = next;
+            if (mood is not null) audioView.Play(mood);
+        }
+
+        public Task Stop()
+        {
+            wanted = null;
+            return FadeOut();
+        }
+
+        /// <summary>During a fade it waits for the next sound: the old one would come back for a moment.</summary>
+        public void ChangeMood(SnapshotConfig snapshot)
+        {
+            if (fade.IsCompleted) audioView.Play(snapshot);
+            else mood = snapshot;
+        }
+
+        private Task FadeOut()
+        {
+            if (active is not { } fading) return fade.IsCompleted ? Task.CompletedTask : fade;
+            active = null;
+            return fade = Fade(fading);
+        }
+
+        private async Task Fade(AudioConfig fading)
+        {
+            audioView.Play(off);
+            if (off.TransitionTime > 0) await Frames.RealDelay(off.TransitionTime);
+            audioView.Stop(fading);
+        }
+    }
+}
+
+internal sealed class AmbienceAndMusicAudioInstaller : Installer
+{
+    public override void InstallBindings()
+    {
+        Bind<AmbienceAndMusicAudio.Configs>();
+        Bind<AmbienceAndMusicAudio>();
+    }
+}

@@ -1,0 +1,44 @@
+using Engine.Injection;
+using Engine.Time;
+using static App.Audio.FeedbackEventBus;
+using static App.Audio.SoundKit;
+
+namespace App.Audio;
+
+/// <summary>Sounds while one tab's scene gives way to another's.</summary>
+public sealed class SceneTransitionAudio(IAudioView audioView, SceneTransitionAudio.Configs configs) : FeedbackSounds(audioView)
+{
+    public sealed class Configs
+    {
+        public AudioConfig SceneTransitionAudioLoop { get; init; } = Loop(MixerGroupType.Transition, fadeIn: 0.2f);
+
+        /// <summary>Only turns the mixer down.</summary>
+        public AudioConfig SceneTransitionOffSnapshot { get; init; } =
+            new(nameof(SceneTransitionOffSnapshot)) { MixerGroupType = MixerGroupType.Transition, SnapshotName = "off", SnapshotTransitionTime = 0.4f };
+
+        public AudioConfig SceneTransitionEndEffect { get; init; } = Effect();
+    }
+
+    public override void Initialize()
+    {
+        On(BeginSceneChange, () => AudioView.Play(configs.SceneTransitionAudioLoop));
+        On(EndSceneChange, () => StopSceneTransitionLoop().Unawaited());
+    }
+
+    private async Task StopSceneTransitionLoop()
+    {
+        AudioView.Play(configs.SceneTransitionOffSnapshot);
+        await Frames.RealDelay(configs.SceneTransitionOffSnapshot.SnapshotTransitionTime);
+        AudioView.Play(configs.SceneTransitionEndEffect);
+        AudioView.Stop(configs.SceneTransitionAudioLoop);
+    }
+}
+
+internal sealed class SceneTransitionAudioInstaller : Installer
+{
+    public override void InstallBindings()
+    {
+        Bind<SceneTransitionAudio.Configs>();
+        Bind<SceneTransitionAudio>();
+    }
+}
