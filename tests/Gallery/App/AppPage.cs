@@ -2,6 +2,7 @@ using App.Atlases;
 using App.Configuration;
 using App.Data;
 using App.Figures;
+using App.Play;
 using App.UI.Navigation;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
@@ -37,7 +38,7 @@ public abstract class AppPage : LocalizedPage
             // The frame first: some services look for it, and it gets its own when all is whole.
             Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new PageInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
+            return Services.Open([new PageInstaller(), new PlayInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
                 new NavigationInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. Installers]);
         });
         Start(root).Unawaited();
