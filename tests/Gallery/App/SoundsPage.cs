@@ -28,7 +28,7 @@ public sealed class SoundsPage : GalleryPage
 
     public override void Build(SceneObject root)
     {
-        var ground = root.Add<Shape>(ground => ground.Tint = Look.PaleBlue);
+        var ground = root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var view = Templates.Copy<AudioView>();
         foreach (var sounds in (FeedbackSounds[])[new UIAudio(view, new()), new HubAudio(view, new()), new SceneTransitionAudio(view, new()), new AmbienceAndMusicAudio(view, new())])
             ground.Own(sounds).Initialize();
