@@ -34,7 +34,7 @@ public sealed class GameController : IGameController, IDisposable
     private const float SecondsInATick = 0.1f;
 
     /// <summary>What a block does, by the option that the child has chosen on the toy.</summary>
-    private static readonly Dictionary<TagEventDescriptors, CustomBlockSetting[]> options = new()
+    private static readonly IReadOnlyDictionary<TagEventDescriptors, CustomBlockSetting[]> options = new Dictionary<TagEventDescriptors, CustomBlockSetting[]>
     {
         [TagEventDescriptors.CustomizableBlock1] =
             [CustomBlockSetting.StarBonus, CustomBlockSetting.ZedevuZareruze, CustomBlockSetting.Rivovedo, CustomBlockSetting.CoinsFromCustomBlock1],

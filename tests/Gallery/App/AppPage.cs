@@ -71,6 +71,7 @@ public abstract class AppPage : LocalizedPage
             Bind<BuildConfiguration>().From(new BuildConfiguration());
             Bind<FigureModelManager>().ToSelfAndInterfaces();
             Bind<ZORVLauncher>();
+            Bind<ISyncController>().From((ISyncController?)null); // there is no account
         }
     }
 }
