@@ -172,16 +172,21 @@ public sealed class Promise : Settlement
         next.Resolve();
     });
 
-    /// <summary>Runs however it ends, and hands that end on.</summary>
-    public Promise Finally(Action action) => Follow(new Promise(), next =>
+    /// <summary>Runs however it ends, and hands progress and end on.</summary>
+    public Promise Finally(Action action)
     {
-        action();
-        next.Resolve();
-    }, (next, error) =>
-    {
-        action();
-        next.Reject(error);
-    });
+        var after = new Promise();
+        OnProgress(after.ReportProgress);
+        return Follow(after, next =>
+        {
+            action();
+            next.Resolve();
+        }, (next, error) =>
+        {
+            action();
+            next.Reject(error);
+        });
+    }
 
     internal void Feed(Promise next)
     {

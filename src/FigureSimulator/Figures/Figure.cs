@@ -165,8 +165,9 @@ public sealed class Figure : HubToy
     /// <summary>What it has taken is there after the next start, however the figure went off.</summary>
     private void TakeOverFirmware()
     {
-        if (nextFirmware is { } taken) Firmware = taken;
-        nextFirmware = null;
+        if (nextFirmware is not { } taken) return;
+        (Firmware, nextFirmware) = (taken, null);
+        Versions = Versions with { Engine = Math.Max(Versions.Engine, Versions.ExpectedEngine) }; // the engine is part of it
     }
 
     private void Do(Action action)

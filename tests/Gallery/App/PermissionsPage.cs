@@ -39,18 +39,16 @@ public sealed class PermissionsPage : AppPage
     }
 
     /// <summary>Gives what it is asked for after a moment, as people do.</summary>
-    private sealed class OldPhone : INativeRequester, INativeReporter, IConnectionStateManager
+    private sealed class OldPhone : SampleConnections, INativeRequester, INativeReporter
     {
-        public State CurrentState => State.AwaitingPermissions;
         public event Action<PermissionType, bool>? OnPermissionChanged;
         public event Action<FeatureType, bool>? OnFeatureChanged;
-        public event Action<bool>? OnPermissionsRequired;
 
         public void Has(PermissionType[] permissions, FeatureType[] features)
         {
             foreach (var type in (PermissionType[])[PermissionType.Location, PermissionType.Bluetooth]) OnPermissionChanged?.Invoke(type, permissions.Contains(type));
             foreach (var type in (FeatureType[])[FeatureType.Location, FeatureType.Bluetooth]) OnFeatureChanged?.Invoke(type, features.Contains(type));
-            OnPermissionsRequired?.Invoke(true);
+            RequirePermissions();
         }
 
         public void RequestPermission(PermissionType type) => Later(() => OnPermissionChanged?.Invoke(type, true));
@@ -61,7 +59,7 @@ public sealed class PermissionsPage : AppPage
         private void Later(Action give) => Tween.Later(0.3, () =>
         {
             give();
-            OnPermissionsRequired?.Invoke(true);
+            RequirePermissions();
         });
     }
 }

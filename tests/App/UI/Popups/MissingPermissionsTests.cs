@@ -134,14 +134,12 @@ public sealed class MissingPermissionsTests : IDisposable
     }
 
     /// <summary>Gives what it is asked for at once; the state machine tells of every change.</summary>
-    private sealed class Phone : INativeRequester, INativeReporter, IConnectionStateManager
+    private sealed class Phone : SampleConnections, INativeRequester, INativeReporter
     {
-        public State CurrentState { get; set; } = State.AwaitingPermissions;
         public event Action<PermissionType, bool>? OnPermissionChanged;
         public event Action<FeatureType, bool>? OnFeatureChanged;
-        public event Action<bool>? OnPermissionsRequired;
 
-        public void Tell() => OnPermissionsRequired?.Invoke(true);
+        public void Tell() => RequirePermissions();
         public void GiveAll() => SetAll(true);
         public void TakeAll() => SetAll(false);
 

@@ -1,0 +1,104 @@
+using App.Analytics;
+using App.Figures.Names;
+using App.Figures.Services;
+using DeviceSdk.Devices;
+using Foundation.Logging;
+using Stateless;
+
+namespace App.Figures.Connecting;
+
+/// <summary>Connects one figure: its link, then its services. Its versions are checked between the two.</summary>
+internal sealed class ConnectingStates
+{
+    private const int MaximumNumberOfRetries = 3;
+    private const int IdLength = 4;
+
+    private readonly IMoskLogger logger = new MoskLogger<ConnectingStates>();
+    private readonly StateHandler states;
+    private readonly Action onConnectionFailed;
+    private readonly Action<IFigureModel> onFigureConnected;
+    private IFigureModel? figureToConnect;
+
+    public ConnectingStates(StateHandler states, IConnectionHandler connections, Action onConnectionFailed, Action<IFigureModel> onFigureConnected)
+    {
+        (this.states, this.onConnectionFailed, this.onFigureConnected) = (states, onConnectionFailed, onFigureConnected);
+
+        states.Configure(State.Connecting).SubstateOf(State.Active)
+            .Permit(Command.Connect, State.ConnectingBLE)
+            .Permit(Command.CancelRestore, State.Idling)
+            .OnEntryFrom(StateHandler.With<IZEKODevice>(Command.Connect), device =>
+                states.TryFire(Command.Connect, figureToConnect = new FigureModel(device, FigureConstants.GetFigureConstants(device.SystemDeviceNumber))))
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), figure => figureToConnect = figure)
+            .OnExit(Leave);
+
+        states.Configure(State.ConnectingBLE).SubstateOf(State.Connecting)
+            .Permit(Command.ConnectServices, State.ConnectingServices)
+            .Permit(Command.EnsureDeviceVersions, State.EnsuringDeviceVersions)
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.Connect), figure =>
+            {
+                var isHere = states.Here();
+                connections.ConnectZekoDevice(figure, connected => LinkCompleted(figure, connected, isHere()));
+            });
+
+        states.Configure(State.ConnectingServices).SubstateOf(State.Connecting)
+            .Permit(Command.Continue, State.Idling)
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.ConnectServices), figure =>
+            {
+                AnalyticsEventBus.NavigationEvent.Publish("ble_connect_success");
+                ConnectServices(figure, states.Here(), attempt: 1);
+            })
+            .OnExit(transition =>
+            {
+                if (transition.Trigger == Command.Cancel) onConnectionFailed();
+            });
+    }
+
+    private void Leave(StateMachine<State, Command>.Transition transition)
+    {
+        logger.Info($"ConnectingState.OnExit with command: {transition.Trigger}");
+        if (transition.Trigger == Command.Cancel) figureToConnect?.Disconnect();
+        figureToConnect = null;
+    }
+
+    private void LinkCompleted(IFigureModel figure, bool connected, bool isHere)
+    {
+        if (!connected)
+        {
+            onConnectionFailed();
+            if (isHere) states.TryFire(Command.Cancel);
+        }
+        else if (!isHere) figure.Disconnect(); // or it would be linked, and in no list
+        else
+        {
+            var name = DeviceInfoSerializer.DeserializedDeviceInfo(figure.DeviceName);
+            if (name.DeviceID.Length == 0) name = name with { DeviceID = DeviceIdGenerator.GenerateRandomString(IdLength) };
+            figure.SetName(DeviceInfoSerializer.SerializedDeviceInfo(name));
+            states.TryFire(Command.EnsureDeviceVersions, figure);
+        }
+    }
+
+    private void ConnectServices(IFigureModel figure, Func<bool> isHere, int attempt) => figure.ActivateEventModeOnGameEngine()
+        .Then(figure.TryActivateFriendshipService)
+        .Then(static friendship => friendship.RequestFigureFriendshipStatus(static party => party == FriendshipServiceAccess.FriendshipSystemType.App))
+        .Then(() =>
+        {
+            if (!isHere()) return;
+            logger.Info("Figure connected successfully, awaiting friendship manager");
+            AnalyticsEventBus.NavigationEvent.Publish("services_connect_success");
+            states.TryFire(Command.Continue);
+            onFigureConnected(figure);
+        })
+        .Catch(error =>
+        {
+            if (!isHere()) return;
+            logger.Error("The figure's services could not be connected", error);
+            if (attempt < MaximumNumberOfRetries)
+            {
+                logger.Warning($"Couldn't establish services. Retries: ({attempt} < {MaximumNumberOfRetries}).");
+                ConnectServices(figure, isHere, attempt + 1);
+                return;
+            }
+            logger.Error($"Reached maximum number of retries ({MaximumNumberOfRetries}), connection failed.");
+            states.TryFire(Command.Cancel);
+        });
+}

@@ -1,0 +1,139 @@
+using System.Collections;
+using DeviceSdk.Devices;
+using DeviceSdk.Manager;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Figures.Connecting;
+
+/// <summary>Finds figures in the air, and opens and closes their links.</summary>
+public interface IConnectionHandler
+{
+    /// <summary>All that have advertised and are still there.</summary>
+    IEnumerable<IZEKODevice> KnownDevices { get; }
+
+    /// <summary>With the kind of figure that is being connected.</summary>
+    event Action<FigureType>? OnConnecting;
+
+    /// <summary>Comes again each time that a figure returns to advertising.</summary>
+    event Action<IZEKODevice>? OnDeviceFound;
+    event Action<IZEKODevice>? OnDeviceStoppedAdvertising;
+
+    void StartScanning();
+    void StopScanning();
+    bool IsScanning { get; }
+    void ConnectZekoDevice(IFigureModel figureModel, Action<bool> onComplete);
+    void ClearPersistedModeInformationCache();
+    void DisconnectAllDevices();
+    void DisconnectOtherDevices(IFigureModel figureToKeep);
+
+    /// <summary>Of those that may be connected, the one with the strongest signal.</summary>
+    IZEKODevice? GetNearestDevice();
+}
+
+public sealed class ConnectionHandler : IConnectionHandler
+{
+    private const double Timeout = 30;
+
+    /// <summary>Figures fall silent for moments; their card should not flicker.</summary>
+    private const double AntiFlickerInterval = 1.25;
+    private const double LongestWaitForManufacturerData = 0.5;
+
+    private readonly IMoskLogger logger = new MoskLogger<ConnectionHandler>();
+    private readonly IFigureModelManager figureModelManager;
+    private readonly IZEKODeviceManager zekoDeviceManager;
+    private readonly Dictionary<string, Routine> antiFlickerRoutines = [];
+    private readonly HashSet<IZEKODevice> known = [];
+
+    public ConnectionHandler(IFigureModelManager figureModelManager, IZEKODeviceManager zekoDeviceManager)
+    {
+        (this.figureModelManager, this.zekoDeviceManager) = (figureModelManager, zekoDeviceManager);
+        zekoDeviceManager.OnDeviceStateUpdated += DeviceStateUpdated;
+        zekoDeviceManager.OnDeviceDisconnected += DeviceDisconnected;
+    }
+
+    public event Action<FigureType>? OnConnecting;
+    public event Action<IZEKODevice>? OnDeviceFound;
+    public event Action<IZEKODevice>? OnDeviceStoppedAdvertising;
+
+    public IEnumerable<IZEKODevice> KnownDevices => zekoDeviceManager.Devices.Where(known.Contains);
+    public bool IsScanning => zekoDeviceManager.ScanState == DeviceManagerState.Scanning;
+
+    public void StartScanning()
+    {
+        logger.Debug("StartScanning");
+        if (!IsScanning) zekoDeviceManager.Scan();
+    }
+
+    public void StopScanning()
+    {
+        logger.Debug("StopScanning");
+        zekoDeviceManager.StopScanning();
+    }
+
+    public IZEKODevice? GetNearestDevice() => KnownDevices.Where(static device => device.State == DeviceState.DisconnectedAdvertising && device.IsConnectionAllowed())
+        .OrderByDescending(static device => device.RSSIValue).FirstOrDefault();
+
+    public void ConnectZekoDevice(IFigureModel figureModel, Action<bool> onComplete)
+    {
+        logger.Debug($"DeviceId: {figureModel.DeviceID}");
+        OnConnecting?.Invoke(figureModel.FigureType);
+        // From now on the link lives as long as the model says.
+        figureModel.OnDisconnect += RequestDisconnectFromDevice;
+        _ = new ZekoDeviceConnector(figureModel, onComplete, zekoDeviceManager, Timeout);
+    }
+
+    public void ClearPersistedModeInformationCache() => zekoDeviceManager.ClearPersistedModeInformationCache();
+
+    public void DisconnectAllDevices()
+    {
+        logger.Debug("Disconnecting all devices.");
+        foreach (var figure in figureModelManager.FigureModels.ToArray()) RequestDisconnectFromDevice(figure.Device);
+    }
+
+    public void DisconnectOtherDevices(IFigureModel figureToKeep)
+    {
+        foreach (var figure in figureModelManager.FigureModels.Where(figure => figure != figureToKeep).ToArray()) RequestDisconnectFromDevice(figure.Device);
+    }
+
+    private void RequestDisconnectFromDevice(IZEKODevice device)
+    {
+        logger.Debug($"Requesting disconnect from DeviceID: {device.DeviceID}");
+        zekoDeviceManager.DisconnectDevice(device);
+    }
+
+    private void DeviceDisconnected(IZEKODevice device, DeviceDisconnectReason reason)
+    {
+        logger.Debug($"Device: {device.DeviceID} disconnected with reason: {reason}");
+        if (figureModelManager.IsDeviceConnected(device.DeviceID)) figureModelManager.Remove(device.DeviceID);
+    }
+
+    private void DeviceStateUpdated(IZEKODevice device, DeviceState old, DeviceState now)
+    {
+        logger.Debug($"DeviceId: {device.DeviceID} state changed old: {old} new: {now}");
+        if (antiFlickerRoutines.Remove(device.DeviceID, out var waiting)) waiting.Stop();
+        if (now == DeviceState.DisconnectedNotAdvertising) antiFlickerRoutines[device.DeviceID] = Routine.Start(ReportAsGone(device));
+        else if (now == DeviceState.DisconnectedAdvertising) Routine.Start(ReportAsFound(device));
+    }
+
+    private IEnumerator ReportAsGone(IZEKODevice device)
+    {
+        yield return Wait.Seconds(AntiFlickerInterval);
+        OnDeviceStoppedAdvertising?.Invoke(device);
+    }
+
+    /// <summary>Only the manufacturer's data tell whether somebody else has the figure.</summary>
+    private IEnumerator ReportAsFound(IZEKODevice device)
+    {
+        var hasData = false;
+        device.OnManufacturerDataUpdated += Updated;
+        for (var until = Clock.Now + LongestWaitForManufacturerData; !hasData && Clock.Now < until;) yield return null;
+        device.OnManufacturerDataUpdated -= Updated;
+        known.Add(device);
+        if (device.State != DeviceState.DisconnectedAdvertising || !device.IsConnectionAllowed()) yield break;
+        logger.Debug($"Found device with id: {device.DeviceID}");
+        OnDeviceFound?.Invoke(device);
+
+        void Updated(IZEKODevice sender, ZEKOManufacturerData before, ZEKOManufacturerData? after) => hasData = true;
+    }
+}

@@ -1,0 +1,139 @@
+using App.Data.UserData;
+using App.Figures.Services;
+using App.Figures.Updating;
+using DeviceSdk.Devices;
+using DeviceSdk.Manager;
+using Engine.Injection;
+using Engine.Time;
+using Foundation.Logging;
+using Foundation.Timing;
+
+namespace App.Figures.Connecting;
+
+public sealed class ConnectionStateManager : IConnectionStateManager
+{
+    private const double SecondsBetweenLooks = 2;
+
+    private readonly IMoskLogger logger = new MoskLogger<ConnectionStateManager>();
+    private readonly StateHandler states = new();
+    private readonly IConnectionHandler connectionHandler;
+    private readonly SearchingStates searching;
+    private object? scanCaller;
+
+    public ConnectionStateManager(IAccessHandler accessHandler, FigureFlashConfig figureFlashConfig, IConnectionHandler connectionHandler,
+        IZEKODeviceManager deviceManager, FigureRoom figures)
+    {
+        this.connectionHandler = connectionHandler;
+        states.OnStateChanged += state => OnStateChanged?.Invoke(state);
+        connectionHandler.OnConnecting += type => OnConnecting?.Invoke(type);
+        searching = new(states, accessHandler, connectionHandler, isMissing => OnPermissionsRequired?.Invoke(isMissing));
+        _ = new ConnectingStates(states, connectionHandler, ConnectionFailed, figure => OnFigureConnected?.Invoke(figure));
+        _ = new VersionStates(states, figureFlashConfig, figures, ConnectionFailed, container => OnFlashingRequired?.Invoke(container));
+        _ = new FlashingState(states, this, deviceManager, flashing => OnFlashingStarted?.Invoke(flashing));
+        // What one wrong answer taught must not hold in every run.
+        connectionHandler.ClearPersistedModeInformationCache();
+    }
+
+    public event Action<IFigureModel>? OnFigureConnected;
+    public event Action<FigureType>? OnConnecting;
+    public event Action<FigureFlashContainer>? OnFlashingRequired;
+    public event Action<bool>? OnPermissionsRequired;
+    public event Action? OnConnectionFailed;
+    public event Action<Promise>? OnFlashingStarted;
+    public event Action<State>? OnStateChanged;
+
+    public IEnumerable<IZEKODevice> KnownDevices => connectionHandler.KnownDevices;
+    public State CurrentState => states.CurrentState;
+
+    public void StartScanning(object caller)
+    {
+        scanCaller = caller;
+        states.StartScanning();
+    }
+
+    public void SetRosterScreen(IDeviceRosterView deviceRosterView) => searching.RosterView = deviceRosterView;
+
+    public void Cancel(object caller)
+    {
+        if (caller == scanCaller) states.TryFire(Command.Cancel);
+    }
+
+    public bool ConnectManually(IZEKODevice device) => states.Connect(device);
+
+    public void DisconnectAllDevices()
+    {
+        connectionHandler.DisconnectAllDevices();
+        states.TryFire(Command.Cancel);
+    }
+
+    public void DisconnectOtherDevices(IFigureModel figureToKeep) => connectionHandler.DisconnectOtherDevices(figureToKeep);
+    public void RestoreDevice(IFigureModel figureModel) => states.TryFire(Command.RestoreDevice, figureModel);
+
+    public Action ConnectToNearestDevice(object caller, double timeoutDuration = 0) => Search(caller, timeoutDuration, connectionHandler.GetNearestDevice);
+
+    public Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) => Search(device, timeoutDuration, () =>
+    {
+        if (FindFriend(device) is not { } friend) return null;
+        onFriendConnecting?.Invoke(friend);
+        return friend;
+    });
+
+    public Action ConnectToDevice(string deviceId, object caller, double timeoutDuration) => Search(caller, timeoutDuration, () =>
+        KnownDevices.FirstOrDefault(device => device.DeviceID == deviceId && device.State == DeviceState.DisconnectedAdvertising));
+
+    private IZEKODevice? FindFriend(IZEKODevice device)
+    {
+        var code = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
+        return code == FriendshipServiceAccess.NoFriendshipCode ? null : KnownDevices.FirstOrDefault(other =>
+            other.DeviceID != device.DeviceID && FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(other.ManufactureData) == code);
+    }
+
+    private void ConnectionFailed()
+    {
+        logger.Warning("Connection failed.");
+        OnConnectionFailed?.Invoke();
+    }
+
+    private Action Search(object caller, double timeoutDuration, Func<IZEKODevice?> find)
+    {
+        var wasScanning = connectionHandler.IsScanning;
+        var isOver = false;
+        StartScanning(caller);
+        new PromiseLoop<IZEKODevice>(Look).Start(out var cancelLoop)
+            .Then(device => ConnectManually(device))
+            .Catch(error => logger.Debug($"The search is over: {error.Message}"));
+        if (timeoutDuration > 0) PromiseTimerAccessor.WaitFor(timeoutDuration).Then(End);
+        return End;
+
+        Promise<IZEKODevice> Look() => PromiseTimerAccessor.WaitFor(SecondsBetweenLooks).Then(() =>
+        {
+            // A figure that is found before the app searches again can be connected at the next look.
+            var device = isOver || CurrentState != State.Scanning ? null : find();
+            isOver |= device is not null;
+            return device ?? throw new InvalidOperationException("No device found");
+        });
+
+        void End()
+        {
+            if (isOver) return;
+            isOver = true;
+            cancelLoop();
+            if (!wasScanning) Cancel(caller);
+        }
+    }
+}
+
+internal sealed class ConnectionStateManagerInstaller : Installer
+{
+    public override void InstallBindings()
+    {
+        Bind<FigureFlashConfig>();
+        Bind<IZEKODeviceManager>().From(static _ => ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize());
+        Bind<ConnectionHandler>().ToInterfaces();
+        Bind<ConnectionStateManager>().ToInterfaces();
+        // First to hear of a figure that needs an update, and of one that is connected.
+        Bind<DeviceFlashStepProvider>().AtOnce();
+        Bind<DeviceFlashManager>().ToInterfaces().AtOnce();
+        Bind<FriendshipManager>().AtOnce();
+    }
+}

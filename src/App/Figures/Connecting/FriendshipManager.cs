@@ -1,0 +1,217 @@
+using App.Figures.Services;
+using DeviceSdk.Devices;
+using Engine.Maths;
+using Engine.Time;
+using Foundation.Logging;
+using Foundation.Timing;
+
+namespace App.Figures.Connecting;
+
+/// <summary>
+/// Decides of each figure whose services are up whether it may stay. There are two at most, and two only if they are
+/// friends: they carry one code, which is the app's own where a figure had none.
+/// </summary>
+public sealed class FriendshipManager
+{
+    public const double FriendshipFormingTimeoutDuration = 30, AutoConnectTimeoutDuration = 10;
+    public const int MaxAllowedConnections = 2;
+
+    private const int LowestCode = 257, CodeLimit = 65278;
+
+    private readonly IMoskLogger logger = new MoskLogger<FriendshipManager>();
+    private readonly IFigureModelManager figureModelManager;
+    private readonly IConnectionStateManager connectionStateManager;
+    private readonly List<IFigureModel> pendingFiguresForConnection = [];
+    private short friendshipCode = FriendshipServiceAccess.NoFriendshipCode;
+
+    public FriendshipManager(IFigureModelManager figureModelManager, IConnectionStateManager connectionStateManager)
+    {
+        (this.figureModelManager, this.connectionStateManager) = (figureModelManager, connectionStateManager);
+        connectionStateManager.OnFigureConnected += OnFigureConnected;
+    }
+
+    /// <summary>The friend of a figure that waits has been found.</summary>
+    public event Action<IZEKODevice>? OnFriendConnecting;
+
+    /// <summary>The figure that is being connected gets to know the one that is there.</summary>
+    public bool AnotherFigureConnectingAsFriend { get; private set; }
+
+    /// <summary>The code of the current friendship, drawn when there is none.</summary>
+    public short AppFriendshipCode
+    {
+        get
+        {
+            // Figures advertise it in two bytes, and one that begins with 0 or 255 reads as none.
+            while (friendshipCode == FriendshipServiceAccess.NoFriendshipCode || (friendshipCode & 0xFF) is 0 or 0xFF)
+                friendshipCode = (short)(LowestCode + Chance.Below(CodeLimit - LowestCode));
+            return friendshipCode;
+        }
+    }
+
+    public bool NoFiguresConnected => figureModelManager.FigureModels.Count == 0 && pendingFiguresForConnection.Count == 0;
+    public bool OneFigureAlreadyConnected => figureModelManager.FigureModels.Count == 1;
+    public bool OneFigureAwaitingFriendToJoin => pendingFiguresForConnection.Count == 1;
+    public bool TwoFigureAlreadyConnected => figureModelManager.FigureModels.Count == MaxAllowedConnections;
+
+    private bool IsFull => figureModelManager.FigureModels.Count + pendingFiguresForConnection.Count >= MaxAllowedConnections;
+
+    private void OnFigureConnected(IFigureModel figure)
+    {
+        AnotherFigureConnectingAsFriend = false;
+        if (IsFull)
+        {
+            TurnAway(figure);
+            return;
+        }
+        figure.GetFriendshipCode().Then(code => HandleNewConnection(figure, code)).Catch(error =>
+        {
+            logger.Error(error.Message);
+            FailFriendship(figure);
+        });
+    }
+
+    private void TurnAway(IFigureModel figure)
+    {
+        logger.Info($"Disconnect figure since max allowed connections ({MaxAllowedConnections}) are already established.");
+        figure.Disconnect();
+    }
+
+    private void HandleNewConnection(IFigureModel figure, short code)
+    {
+        if (NoFiguresConnected) HandleFirstFigureConnection(figure, code);
+        else if (OneFigureAwaitingFriendToJoin) JoinPendingFigure(figure, code);
+        else if (OneFigureAlreadyConnected) JoinConnectedFigure(figure, code);
+        else TurnAway(figure);
+    }
+
+    private void HandleFirstFigureConnection(IFigureModel figure, short code)
+    {
+        if (code == FriendshipServiceAccess.NoFriendshipCode)
+        {
+            figure.SetFriendshipCode(AppFriendshipCode).Catch(error => logger.Warning(error.Message));
+            Admit(figure);
+            logger.Info("Figure without friends connected");
+            return;
+        }
+        friendshipCode = code;
+        pendingFiguresForConnection.Add(figure);
+        figure.OnDisconnect += PendingFigureDisconnected;
+        connectionStateManager.ConnectToFriendDevice(AutoConnectTimeoutDuration, figure.Device, OnFriendConnecting);
+        PromiseTimerAccessor.WaitFor(FriendshipFormingTimeoutDuration).Then(() =>
+        {
+            if (!pendingFiguresForConnection.Contains(figure)) return;
+            logger.Error("Never found friend to our pending figure, disconnect pending figure");
+            figure.Disconnect();
+        });
+        logger.Info("Figure with friend connected - figure put in pending until we can find his friend");
+    }
+
+    private void JoinPendingFigure(IFigureModel figure, short code)
+    {
+        if (code != friendshipCode)
+        {
+            logger.Info("Figure without matching friendship codes connected to app - friendship failed");
+            FailFriendship(figure);
+            return;
+        }
+        var waiting = pendingFiguresForConnection.ToArray();
+        pendingFiguresForConnection.Clear();
+        foreach (var friend in waiting)
+        {
+            friend.OnDisconnect -= PendingFigureDisconnected;
+            logger.Info("Figure in pending status elevated to successful connection");
+            Admit(friend);
+        }
+        logger.Info("New figure in friendship with pending figure connected");
+        Admit(figure);
+    }
+
+    private void JoinConnectedFigure(IFigureModel figure, short code)
+    {
+        if (code == FriendshipServiceAccess.NoFriendshipCode)
+        {
+            AnotherFigureConnectingAsFriend = true;
+            EstablishFriendship(figure);
+        }
+        else if (code == friendshipCode)
+        {
+            logger.Info("Second figure in friendship joined");
+            Admit(figure);
+        }
+        else
+        {
+            logger.Info("Second figure in different friendship tried to join - disconnected");
+            FailFriendship(figure);
+        }
+    }
+
+    /// <summary>Both look for each other, and report when they have met.</summary>
+    private void EstablishFriendship(IFigureModel figure)
+    {
+        logger.Info("Another figure without friendship connected to app - make both figures advertise");
+        var first = figureModelManager.FigureModels[0];
+        var isGone = false;
+        figure.OnDisconnect += Leave;
+        figure.SetFriendshipCode(AppFriendshipCode)
+            .Then(() => Promise.All(ConfirmFriendship(figure, delay: 0), ConfirmFriendship(first, delay: 1)))
+            .Then(() =>
+            {
+                if (isGone) return;
+                if (IsFull) TurnAway(figure); // another one was quicker
+                else
+                {
+                    Admit(figure);
+                    logger.Info("Another figure have successfully been included in friendship.");
+                }
+            })
+            .Catch(error =>
+            {
+                if (isGone) return;
+                logger.Error("Failed to establish friendship with second figure. Disconnecting second figure.", error);
+                figure.Disconnect();
+            })
+            .Finally(() => figure.OnDisconnect -= Leave);
+
+        void Leave(IZEKODevice device) => isGone = true;
+    }
+
+    private static Promise ConfirmFriendship(IFigureModel figure, double delay)
+    {
+        var met = new Promise();
+        PromiseTimerAccessor.WaitFor(delay).Then(() =>
+        {
+            if (!met.IsPending) return;
+            figure.OnFigureFormedFriendshipWithAnotherFigure += met.Resolve;
+            figure.MakeFigureAdvertise();
+        });
+        PromiseTimerAccessor.Timeout(FriendshipFormingTimeoutDuration, met.Reject, "Could not confirm friendship before timeout");
+        return met.Finally(() => figure.OnFigureFormedFriendshipWithAnotherFigure -= met.Resolve);
+    }
+
+    private void Admit(IFigureModel figure)
+    {
+        figure.OnFigureFormedFriendshipWithAnotherFigure += FindNewFriend;
+        figureModelManager.Add(figure);
+    }
+
+    private void FindNewFriend()
+    {
+        if (!OneFigureAlreadyConnected || pendingFiguresForConnection.Count > 0) return;
+        // One that is just being connected has been found already.
+        if (AnotherFigureConnectingAsFriend && connectionStateManager.CurrentState != State.Idling) return;
+        logger.Info("Connected figure formed a friendship with unknown figure, trying auto connect to find him");
+        connectionStateManager.ConnectToNearestDevice(this, AutoConnectTimeoutDuration);
+    }
+
+    private void FailFriendship(IFigureModel figure)
+    {
+        foreach (var known in pendingFiguresForConnection.Union(figureModelManager.FigureModels).Where(known => known != figure).ToArray()) known.Disconnect();
+        figure.Disconnect();
+    }
+
+    private void PendingFigureDisconnected(IZEKODevice device)
+    {
+        pendingFiguresForConnection.RemoveAll(figure => figure.DeviceID == device.DeviceID);
+        friendshipCode = FriendshipServiceAccess.NoFriendshipCode;
+    }
+}

@@ -1,0 +1,92 @@
+using DeviceSdk.Devices;
+using Foundation.Logging;
+
+namespace App.Figures.Connecting;
+
+/// <summary>What is shown of figures in the air.</summary>
+public interface IDeviceRosterView
+{
+    /// <summary>Repeats are normal.</summary>
+    void DeviceFound(IZEKODevice device, string? deviceName, FigureType figureType);
+    void DeviceStoppedAdvertising(IZEKODevice device);
+}
+
+/// <summary>Waits until Bluetooth may be used, and then searches; back to waiting when it is taken away.</summary>
+internal sealed class SearchingStates
+{
+    private readonly IMoskLogger logger = new MoskLogger<SearchingStates>();
+    private readonly StateHandler states;
+    private readonly IAccessHandler access;
+    private readonly IConnectionHandler connections;
+    private readonly Action<bool> onPermissionsRequired;
+
+    public SearchingStates(StateHandler states, IAccessHandler access, IConnectionHandler connections, Action<bool> onPermissionsRequired)
+    {
+        (this.states, this.access, this.connections, this.onPermissionsRequired) = (states, access, connections, onPermissionsRequired);
+
+        states.Configure(State.Active)
+            .InternalTransition(Command.Activate, AwaitPermissions)
+            .Permit(Command.Cancel, State.Idling)
+            .PermitIf(Command.AwaitPermissions, State.AwaitingPermissions, () => !states.IsIn(State.AwaitingPermissions))
+            .Permit(Command.RestoreDevice, State.EnsuringDeviceVersions)
+            .OnEntryFrom(Command.Activate, () =>
+            {
+                access.OnPermissionsOrFeaturesUpdated += WatchAccess;
+                AwaitPermissions();
+            })
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), figure => states.TryFire(Command.RestoreDevice, figure))
+            .OnExit(() => access.OnPermissionsOrFeaturesUpdated -= WatchAccess);
+
+        states.Configure(State.AwaitingPermissions).SubstateOf(State.Active)
+            .PermitIf(Command.Scan, State.Scanning, access.HasPermissionsAndFeatures)
+            .OnEntry(() => _ = WaitForAccess())
+            .OnExit(() => access.OnPermissionsOrFeaturesUpdated -= StartScanningIfAllowed);
+
+        states.Configure(State.Scanning).SubstateOf(State.Active)
+            .Permit(Command.Connect, State.Connecting)
+            .PermitReentry(Command.Scan)
+            .OnEntry(() =>
+            {
+                connections.OnDeviceFound += DeviceFound;
+                connections.OnDeviceStoppedAdvertising += DeviceGone;
+                connections.StartScanning();
+            })
+            .OnExit(() =>
+            {
+                connections.StopScanning();
+                connections.OnDeviceFound -= DeviceFound;
+                connections.OnDeviceStoppedAdvertising -= DeviceGone;
+            });
+    }
+
+    public IDeviceRosterView? RosterView { get; set; }
+
+    private void DeviceFound(IZEKODevice device) => RosterView?.DeviceFound(device, device.DeviceName, device.GetFigureType());
+    private void DeviceGone(IZEKODevice device) => RosterView?.DeviceStoppedAdvertising(device);
+    private void AwaitPermissions() => states.TryFire(Command.AwaitPermissions);
+
+    private void WatchAccess(IAccessState state)
+    {
+        var has = access.HasPermissionsAndFeatures();
+        logger.Verbose($"Has permissions and features: {has}");
+        if (!has) AwaitPermissions();
+    }
+
+    private async Task WaitForAccess()
+    {
+        var isHere = states.Here();
+        access.RequestPermissionAndFeatureStatuses();
+        await access.CheckPermissionsAndFeatures();
+        if (!isHere()) return;
+        access.OnPermissionsOrFeaturesUpdated += StartScanningIfAllowed;
+        StartScanningIfAllowed(null);
+    }
+
+    private void StartScanningIfAllowed(IAccessState? state)
+    {
+        var isAllowed = access.HasPermissionsAndFeatures();
+        logger.Debug($"isAllowedToScan is {isAllowed}. stateMachine.State is {states.CurrentState}.");
+        onPermissionsRequired(!isAllowed);
+        if (isAllowed) states.TryFire(Command.Scan);
+    }
+}

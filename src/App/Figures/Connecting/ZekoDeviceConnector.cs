@@ -1,0 +1,71 @@
+using System.Collections;
+using App.Analytics;
+using DeviceSdk.Devices;
+using DeviceSdk.Manager;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Figures.Connecting;
+
+/// <summary>One attempt to connect a figure. It answers once, and leaves closing a half-open link to its caller.</summary>
+internal sealed class ZekoDeviceConnector
+{
+    private const double SecondsOfGrace = 2;
+
+    private readonly IMoskLogger logger = new MoskLogger<ZekoDeviceConnector>();
+    private readonly IFigureModel figureToConnect;
+    private readonly Action<bool> onComplete;
+    private Routine? timeout, grace;
+    private bool isOver;
+
+    /// <param name="seconds">After which the attempt has failed.</param>
+    public ZekoDeviceConnector(IFigureModel figureToConnect, Action<bool> onComplete, IZEKODeviceManager manager, double seconds)
+    {
+        (this.figureToConnect, this.onComplete) = (figureToConnect, onComplete);
+        var device = figureToConnect.Device;
+        logger.Info($"Connect called. isDeviceConnected: {device.State == DeviceState.InterrogationFinished}");
+        if (device.State == DeviceState.InterrogationFinished)
+        {
+            Complete(connected: true);
+            return;
+        }
+        timeout = Routine.Start(FailAfter(seconds));
+        device.OnDeviceStateUpdated += DeviceStateUpdated;
+        figureToConnect.OnDisconnect += CancelConnection;
+        manager.ConnectToDevice(device);
+    }
+
+    private void CancelConnection(IZEKODevice device) => Complete(connected: false);
+
+    private IEnumerator FailAfter(double seconds)
+    {
+        yield return Wait.Seconds(seconds);
+        logger.Info($"Timout reached after {seconds} seconds.");
+        Complete(connected: false);
+    }
+
+    private void DeviceStateUpdated(IZEKODevice device, DeviceState old, DeviceState now)
+    {
+        logger.Info($"DeviceID: {device.DeviceID} | old DeviceState: {old} | new DeviceState: {now}");
+        grace?.Stop();
+        switch (now)
+        {
+            case DeviceState.InterrogationFinished: Complete(connected: true); break;
+            case DeviceState.InterrogationFailed: Complete(connected: false); break;
+            case DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising: grace = Routine.Start(FailAfter(SecondsOfGrace)); break;
+        }
+    }
+
+    private void Complete(bool connected)
+    {
+        if (isOver) return;
+        isOver = true;
+        timeout?.Stop();
+        grace?.Stop();
+        figureToConnect.Device.OnDeviceStateUpdated -= DeviceStateUpdated;
+        figureToConnect.OnDisconnect -= CancelConnection;
+        logger.Info(connected ? "Connection succeeded." : "Connection failed.");
+        if (!connected) AnalyticsEventBus.DeviceConnectionFailedEvent.Publish(new(figureToConnect));
+        onComplete(connected);
+    }
+}

@@ -1,0 +1,21 @@
+using DeviceSdk.Devices;
+
+namespace App.Figures.Connecting;
+
+/// <summary>Which of the devices in the air are figures, and which may be connected.</summary>
+public static class ZekoDeviceExtensions
+{
+    private const int TakenByAnotherDevice = 1;
+    private const int FirstFigureNumber = (int)FigureType.Pelto;
+
+    extension(IZEKODevice device)
+    {
+        public bool IsConnectionAllowed() =>
+            device.GetFigureType() != FigureType.Unknown && FigureConstants.IsSystemDeviceNumberSupported(device.SystemDeviceNumber) && device.IsDeviceReadyToConnectToApp();
+
+        public bool IsDeviceReadyToConnectToApp() => device.ManufactureData is { } data && (data.Option & TakenByAnotherDevice) == 0;
+
+        public FigureType GetFigureType() => device.SystemType != DeviceSystemType.ZEKOSystem1 || device.SystemDeviceNumber < FirstFigureNumber ? FigureType.Unknown
+            : Enum.IsDefined((FigureType)device.SystemDeviceNumber) ? (FigureType)device.SystemDeviceNumber : default;
+    }
+}

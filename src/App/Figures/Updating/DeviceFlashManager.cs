@@ -1,0 +1,115 @@
+using App.Analytics;
+using App.Figures.Connecting;
+using Engine.Time;
+using Foundation.Logging;
+using Foundation.Timing;
+
+namespace App.Figures.Updating;
+
+/// <summary>A figure's update as screens see it: over all restarts, from the first image to the figure that is back.</summary>
+public interface IDeviceFlashManager
+{
+    /// <summary>Everything that this connection could take is sent; the figure restarts.</summary>
+    event Action? OnReconnectAttempt;
+
+    /// <summary>Of what is sent during this connection, from 0 to 1.</summary>
+    event Action<float>? OnUpdateProgress;
+    event Action<FlashingException>? OnFigureUpdateFailed;
+
+    /// <summary>The figure did not come back in time.</summary>
+    event Action? CancelAutoConnectHandle;
+
+    /// <summary>The figure is back and needs nothing more.</summary>
+    event Action? OnFigureUpdated;
+
+    /// <summary>False if nothing is under way then: the figure has gone meanwhile.</summary>
+    bool AttemptFlash();
+}
+
+public sealed class DeviceFlashManager : IDeviceFlashManager
+{
+    public const double ReconnectTimeoutPeriod = 30;
+
+    private readonly IMoskLogger logger = new MoskLogger<DeviceFlashManager>();
+    private readonly IFigureModelManager figureModelManager;
+    private readonly DeviceFlashStepProvider steps;
+    private FigureFlashContainer? container;
+    private FigureAnalyticsData? figureFrom;
+    private Promise? homecoming;
+    private double began;
+    private bool isFlashing;
+
+    public DeviceFlashManager(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager, DeviceFlashStepProvider steps)
+    {
+        (this.figureModelManager, this.steps) = (figureModelManager, steps);
+        connectionStateManager.OnFlashingStarted += UpdateFlashingProgress;
+        connectionStateManager.OnFlashingRequired += required =>
+        {
+            container = required;
+            homecoming?.Resolve(); // there is more to send
+        };
+        connectionStateManager.OnFigureConnected += FigureConnected;
+        steps.OnFlashStepsFinished += ReportUpdate;
+    }
+
+    public event Action? OnReconnectAttempt;
+    public event Action<float>? OnUpdateProgress;
+    public event Action<FlashingException>? OnFigureUpdateFailed;
+    public event Action? CancelAutoConnectHandle;
+    public event Action? OnFigureUpdated;
+
+    public bool AttemptFlash()
+    {
+        if (isFlashing || container is null) return isFlashing;
+        if (steps.CurrentPayloadIndex == 0) (figureFrom, began) = (new(container.FigureToFlash), Clock.Now);
+        container.StartFlashFigure();
+        return isFlashing;
+    }
+
+    private void UpdateFlashingProgress(Promise flashing)
+    {
+        isFlashing = steps.IsFollowing = true;
+        flashing.OnProgress(done => OnUpdateProgress?.Invoke(done));
+        flashing.Then(() =>
+        {
+            End();
+            WaitForReturn();
+        }).Catch(error =>
+        {
+            End();
+            figureFrom = null;
+            OnFigureUpdateFailed?.Invoke(error as FlashingException ?? new(DeviceSdk.FirmwareUpgrade.FlashErrorCode.General, error.Message));
+        });
+
+        void End() => isFlashing = steps.IsFollowing = false;
+    }
+
+    private void WaitForReturn()
+    {
+        OnReconnectAttempt?.Invoke();
+        var back = homecoming = new();
+        PromiseTimerAccessor.Timeout(ReconnectTimeoutPeriod, back.Reject);
+        back.Catch(_ =>
+        {
+            logger.Warning("The figure did not come back after its update.");
+            CancelAutoConnectHandle?.Invoke();
+        });
+    }
+
+    /// <summary>A figure that still needs something does not get that far.</summary>
+    private void FigureConnected(IFigureModel figure)
+    {
+        if (homecoming is not { IsPending: true } || figure.DeviceID != container?.FigureToFlash.DeviceID) return;
+        homecoming.Resolve();
+        OnFigureUpdated?.Invoke();
+    }
+
+    /// <summary>Once for each update, when the figure counts as connected.</summary>
+    private void ReportUpdate()
+    {
+        if (figureFrom is null || isFlashing || homecoming is { IsPending: true }) return;
+        if (figureModelManager.FigureModels.FirstOrDefault(figure => figure.DeviceID == steps.ConnectedFigureId && figure.DeviceID == container?.FigureToFlash.DeviceID) is not { } updated) return;
+        AnalyticsEventBus.FigureFlashedEvent.Publish(new(figureFrom, new(updated), (int)(Clock.Now - began)));
+        figureFrom = null;
+    }
+}

@@ -1,0 +1,118 @@
+using System.Collections;
+using App.Figures.Connecting;
+using DeviceSdk.Devices;
+using DeviceSdk.FirmwareUpgrade;
+using DeviceSdk.Manager;
+using Engine.Time;
+using Foundation.Logging;
+using Foundation.Timing;
+
+namespace App.Figures.Updating;
+
+/// <summary>Sends a figure one image after the other, and looks for it when it has restarted.</summary>
+internal sealed class FlashingState
+{
+    /// <summary>The figure unpacks what it got.</summary>
+    private const double SecondsAfterImage = 10.5;
+    private const double SecondsUntilSearch = 8, SecondsOfSearch = 10;
+    private const double LongestSilence = 30;
+
+    /// <summary>Firmware of this age asks for the same block again and again.</summary>
+    private static readonly ZEKORevision firstRepeating = new(5, 0, 0, 0), firstPatient = new(5, 1, 5, 0);
+
+    private readonly IMoskLogger logger = new MoskLogger<FlashingState>();
+    private readonly StateHandler states;
+    private readonly IConnectionStateManager connections;
+    private readonly IZEKODeviceManager deviceManager;
+    private readonly Action<Promise> onFlashingStarted;
+
+    public FlashingState(StateHandler states, IConnectionStateManager connections, IZEKODeviceManager deviceManager, Action<Promise> onFlashingStarted)
+    {
+        (this.states, this.connections, this.deviceManager, this.onFlashingStarted) = (states, connections, deviceManager, onFlashingStarted);
+        states.Configure(State.FlashingDevice).SubstateOf(State.EnsuringDeviceVersions).OnEntryFrom(StateHandler.With<IFigureModel>(Command.FlashDevice), Begin);
+    }
+
+    private void Begin(IFigureModel figure)
+    {
+        var isHere = states.Here();
+        connections.DisconnectOtherDevices(figure);
+        OADFirmwareUpgradeProcess.UpdateMode = OADFirmwareUpgradeProcess.UpdateStartMode.ViaRequestEnterBootMode;
+        var process = figure.DeviceFlashingProcess;
+        var flashing = Promise.OneByOne(process.Payloads.Select(payload => new Func<Promise>(() => FlashPayload(figure, payload))));
+        onFlashingStarted(flashing);
+        flashing.Then(() =>
+        {
+            logger.Info("Full flashing sequence completed");
+            if (process.NeedsManualReboot) (figure.Device as ZEKODevice)?.RequestReboot();
+            PromiseTimerAccessor.WaitFor(SecondsUntilSearch).Then(() =>
+            {
+                // Another figure may be nearer, but it is not the one whose update goes on.
+                if (isHere()) connections.ConnectToDevice(figure.DeviceID, this, SecondsOfSearch);
+            });
+        }).Catch(_ => Loop.Next(Phase.EachFrame, () =>
+        {
+            // Screens hear of the failure first. Without this no figure could be searched any more.
+            if (isHere()) states.TryFire(Command.Cancel);
+        }));
+    }
+
+    private Promise FlashPayload(IFigureModel figure, Payload payload)
+    {
+        logger.Info($"Flashing {payload.Type}");
+        var device = figure.Device;
+        if ((device as AbstractZEKODevice)?.OADClient is { } client) client.ToggleReducedTransmissionOfDuplicatePackages = AsksTwice(device);
+        var sent = new Promise();
+        Routine? watch = null;
+        var (lastPercentage, lastNews) = (0, Clock.Now);
+        deviceManager.OnDeviceFlashStateUpdated += StateUpdated;
+        deviceManager.OnFlashProgressPercentageUpdated += ProgressUpdated;
+        deviceManager.OnDeviceFlashFailed += Failed;
+        watch = Routine.Start(WatchForSilence());
+        deviceManager.FlashFirmware(device.DeviceID, FlashCompletionAction.AdvertiseAndAutoConnect, payload.Content, device.SystemType, device.SystemDeviceNumber, onCompletion: null);
+        return sent.Finally(() =>
+        {
+            watch?.Stop();
+            deviceManager.OnDeviceFlashStateUpdated -= StateUpdated;
+            deviceManager.OnFlashProgressPercentageUpdated -= ProgressUpdated;
+            deviceManager.OnDeviceFlashFailed -= Failed;
+        });
+
+        void StateUpdated(DeviceFlashState state)
+        {
+            logger.Info($"New flashing state {state}");
+            lastNews = Clock.Now;
+            if (state != DeviceFlashState.FlashingCompleted) return;
+            watch?.Stop();
+            PromiseTimerAccessor.WaitFor(SecondsAfterImage).Then(() =>
+            {
+                logger.Info("Flashing component completed");
+                sent.Resolve();
+            });
+        }
+
+        void ProgressUpdated(float percentage)
+        {
+            var whole = (int)MathF.Floor(percentage);
+            if (whole <= lastPercentage) return;
+            logger.Info($"Flashing progress: {whole}");
+            (lastPercentage, lastNews) = (whole, Clock.Now);
+            sent.ReportProgress(percentage / 100);
+        }
+
+        void Failed(FlashErrorCode code, string message)
+        {
+            logger.Error($"Flashing failed: Error code: {code}, message: {message}");
+            sent.Reject(new FlashingException(code, message));
+        }
+
+        // A figure can fall silent although its link stays.
+        IEnumerator WatchForSilence()
+        {
+            while (Clock.Now - lastNews < LongestSilence) yield return null;
+            Failed(FlashErrorCode.DisconnectedDuringDownload, "The figure has fallen silent");
+            deviceManager.StopFirmwareUpgradeProcess();
+        }
+    }
+
+    private static bool AsksTwice(IZEKODevice device) => device.DeviceInfo?.FirmwareRevision is { } firmware && firmware >= firstRepeating && !(firmware >= firstPatient);
+}

@@ -1,0 +1,127 @@
+using App.Analytics;
+using App.Configuration;
+using App.Data.UserData;
+using App.Figures.Connecting;
+using AssetPacks;
+using DeviceSdk.Devices;
+using Engine.Content;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Figures.Updating;
+
+/// <summary>Compares what a linked figure has with what the app brings, and asks the user when something is to be sent.</summary>
+internal sealed class VersionStates
+{
+    private readonly IMoskLogger logger = new MoskLogger<VersionStates>();
+    private readonly StateHandler states;
+    private readonly FigureFlashConfig config;
+    private readonly FigureRoom figures;
+    private readonly Action onConnectionFailed;
+    private readonly Action<FigureFlashContainer> onFlashingRequired;
+    private IFigureModel? figure;
+
+    public VersionStates(StateHandler states, FigureFlashConfig config, FigureRoom figures, Action onConnectionFailed, Action<FigureFlashContainer> onFlashingRequired)
+    {
+        (this.states, this.config, this.figures) = (states, config, figures);
+        (this.onConnectionFailed, this.onFlashingRequired) = (onConnectionFailed, onFlashingRequired);
+
+        states.Configure(State.EnsuringDeviceVersions).SubstateOf(State.Connecting)
+            .Permit(Command.CheckVersions, State.CheckingVersions)
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.EnsureDeviceVersions), linked => Begin(linked, shouldRestore: false))
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.RestoreDevice), connected => Begin(connected, shouldRestore: true))
+            .OnExit(() => figure?.EndFlashingProcess());
+
+        states.Configure(State.CheckingVersions).SubstateOf(State.EnsuringDeviceVersions)
+            .Permit(Command.FlashDevice, State.FlashingDevice)
+            .Permit(Command.ConnectServices, State.ConnectingServices)
+            .OnEntryFrom(StateHandler.With<IFigureModel>(Command.CheckVersions), Check)
+            .OnExit(() => figure!.OnDisconnect -= FigureDisconnected);
+    }
+
+    private void Begin(IFigureModel next, bool shouldRestore)
+    {
+        figure = next;
+        figure.InitiateFlashingProcess(shouldRestore);
+        states.TryFire(Command.CheckVersions, figure);
+    }
+
+    private void FigureDisconnected(IZEKODevice device) => states.TryFire(Command.Cancel);
+
+    private void Check(IFigureModel figure)
+    {
+        var isHere = states.Here();
+        var firmware = figure.Device.DeviceInfo?.FirmwareRevision ?? ZEKORevision.Empty;
+        var hasWrongBackupFirmware = !(firmware >= config.BackupFirmwareRevision);
+        var assetPackNeedsUpdateAfterFirmware = false;
+        figure.OnDisconnect += FigureDisconnected;
+        logger.Info($"Firmware version: {firmware}. Latest firmware revision: {config.LatestFirmwareRevision}. Backup firmware revision: {config.BackupFirmwareRevision}");
+
+        AddFirmware(figure, firmware, hasWrongBackupFirmware).Then(figure.TryActivateGameEngineService).Then(versions =>
+        {
+            if (!isHere()) return;
+            StoreFigureInfo(figure);
+            if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades) figure.DeviceFlashingProcess.AddPayload(MakeAssetPackPayload(figure, versions));
+            else assetPackNeedsUpdateAfterFirmware = NeedsFullPack(figure, versions) || NeedsNewerPack(figure, versions);
+        }).Catch(error =>
+        {
+            // An old figure may not even be able to tell its versions; new firmware helps it.
+            if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades || !isHere()) throw error;
+            logger.Warning($"Failed activating game engine with error: {error.Message}");
+        }).Then(() =>
+        {
+            if (!isHere()) return;
+            if (figure.DeviceFlashingProcess.IsFlashingRequired) AskUser(figure, assetPackNeedsUpdateAfterFirmware, hasWrongBackupFirmware);
+            else states.TryFire(Command.ConnectServices, figure);
+        }).Catch(error =>
+        {
+            logger.Error("Failed to establish GameEngine", error);
+            onConnectionFailed();
+            if (isHere()) states.TryFire(Command.Cancel);
+        });
+    }
+
+    private void AskUser(IFigureModel figure, bool assetPackNeedsUpdateAfterFirmware, bool hasWrongBackupFirmware) => onFlashingRequired(new(
+        figure, config, assetPackNeedsUpdateAfterFirmware, hasWrongBackupFirmware,
+        () => states.TryFire(Command.FlashDevice, figure),
+        shouldDisconnect => states.TryFire(shouldDisconnect ? Command.Cancel : Command.CancelRestore)));
+
+    /// <summary>One image at a time: the latest one follows the backup at the next connection.</summary>
+    private Promise AddFirmware(IFigureModel figure, ZEKORevision firmware, bool hasWrongBackupFirmware) => Promise.Resolved().Then(() =>
+    {
+        var isForced = DebugStateUtility.GetInstance().GetState(DebugStateUtility.FeatureFlipType.FORCE_FIRMWARE_UPDATE) != 0;
+        if (isForced || hasWrongBackupFirmware) figure.DeviceFlashingProcess.AddPayload(MakeFirmwarePayload(config.BackupFirmwarePath));
+        else if (!firmware.Equals(config.LatestFirmwareRevision)) figure.DeviceFlashingProcess.AddPayload(MakeFirmwarePayload(config.FirmwarePath));
+    });
+
+    private static Payload MakeFirmwarePayload(string path) => new(PayloadType.Firmware, Read(path));
+
+    private Payload? MakeAssetPackPayload(IFigureModel figure, FigureVersionComposite versions)
+    {
+        if (!versions.IsAssetPackCorrupted && versions.GameExpectsNewerGameEngine) return MakeFirmwarePayload(config.BackupFirmwarePath);
+        var needsFullPack = NeedsFullPack(figure, versions);
+        if (!needsFullPack && !NeedsNewerPack(figure, versions)) return null;
+        var (path, id) = (figure.FigureConstants.AssetPackPath, figure.FigureConstants.ByteId);
+        if (!AssetPackModel.TryDeserialize(Read(path), out var pack)) throw new InvalidDataException($"Asset pack is not valid: {path}.");
+        var image = needsFullPack ? pack!.GetFullOad(id) : pack!.GetOadUpdate(versions.AssetVersionNumber, id);
+        return image is null ? null : new(PayloadType.AssetPack, image);
+    }
+
+    private static bool NeedsFullPack(IFigureModel figure, FigureVersionComposite versions) =>
+        versions.IsAssetPackCorrupted || figure.DeviceFlashingProcess.ShouldRestore
+        || versions.AssetVersionNumber < FigureConstants.FullAssetPackUpgradeCutoff || figure.FigureConstants.AssetPackVersion < versions.AssetVersionNumber;
+
+    private static bool NeedsNewerPack(IFigureModel figure, FigureVersionComposite versions) => figure.FigureConstants.AssetPackVersion > versions.AssetVersionNumber;
+
+    private static byte[] Read(string path) => File.ReadAllBytes(Packaged.File(path) ?? throw new FileNotFoundException("A figure's update is missing.", path));
+
+    private void StoreFigureInfo(IFigureModel figure)
+    {
+        try
+        {
+            AnalyticsEventBus.DeviceConnectionSucceededEvent.Publish(new(figure));
+            figures.AddFigureModelInfo(new(figure));
+        }
+        catch (Exception error) { logger.Info($"Failed to read and store figure info with exception: {error.Message}"); }
+    }
+}

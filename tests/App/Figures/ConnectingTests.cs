@@ -1,0 +1,186 @@
+using App.Data.Serialization;
+using App.Data.UserData;
+using App.Figures;
+using App.Figures.Connecting;
+using App.Figures.Names;
+using App.Figures.Updating;
+using App.Play.Events;
+using App.Utility;
+using Bridges.Permissions;
+using DeviceSdk.Devices;
+using DeviceSdk.Manager;
+using Engine;
+using Engine.Time;
+using FigureSimulator;
+using FigureSimulator.Figures;
+using FigureSimulator.Toys;
+
+namespace App.Tests.Figures;
+
+/// <summary>The whole road of simulated figures: found, connected, befriended, updated, lost.</summary>
+public sealed class ConnectingTests : IDeviceRosterView, IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly ToyBox box = new();
+    private readonly FigureModelManager figures = new(GamePlayEventDataCollection.Load());
+    private readonly ConnectionStateManager connections;
+    private readonly FriendshipManager friendship;
+    private readonly DeviceFlashStepProvider steps;
+    private readonly DeviceFlashManager updates;
+    private readonly List<string> found = [], news = [];
+    private FigureFlashContainer? required;
+
+    public ConnectingTests()
+    {
+        var manager = ZEKODeviceManager.Initialize();
+        var access = new AccessHandler(new Focus(), PermissionsBridge.Instance, PermissionsBridge.Instance);
+        connections = new(access, new(), new ConnectionHandler(figures, manager), manager, new FigureRoom(new("userstate", new JSONSerializer<UserStateStore>()), figures));
+        steps = new(manager, figures);
+        updates = new(connections, figures, steps);
+        friendship = new(figures, connections);
+        connections.SetRosterScreen(this);
+        connections.OnConnectionFailed += () => news.Add("failed");
+        connections.OnFlashingRequired += container => required = container;
+        updates.OnFigureUpdated += () => news.Add("updated");
+        updates.OnFigureUpdateFailed += error => news.Add($"{error.FlashErrorCode}");
+        updates.CancelAutoConnectHandle += () => news.Add("did not come back");
+    }
+
+    public void Dispose()
+    {
+        box.Dispose();
+        run.Dispose();
+    }
+
+    void IDeviceRosterView.DeviceFound(IZEKODevice device, string? deviceName, FigureType figureType) => found.Add($"{figureType}");
+    void IDeviceRosterView.DeviceStoppedAdvertising(IZEKODevice device) => found.Remove($"{device.GetFigureType()}");
+
+    private static void WaitFor(Func<bool> condition, double seconds, string what) => Assert.True(HandClock.AdvanceUntil(condition, seconds), what);
+
+    private IZEKODevice Find(Figure toy)
+    {
+        toy.SwitchOn();
+        connections.StartScanning(this);
+        WaitFor(() => connections.CurrentState == State.Scanning && connections.KnownDevices.Any(device => device.DeviceID == toy.Id && device.State == DeviceState.DisconnectedAdvertising), 5, $"{toy.Name} is not found");
+        return connections.KnownDevices.First(device => device.DeviceID == toy.Id);
+    }
+
+    private void Connect(Figure toy)
+    {
+        Assert.True(connections.ConnectManually(Find(toy)));
+        WaitFor(() => figures.IsDeviceConnected(toy.Id), 25, $"{toy.Name} is not connected; {connections.CurrentState} {string.Join(' ', news)}");
+    }
+
+    [Fact]
+    public void A_friend_follows_by_itself_and_a_third_is_turned_away()
+    {
+        box.Lirra.SwitchOn();
+        connections.ConnectManually(Find(box.Varno));
+        WaitFor(() => friendship.TwoFigureAlreadyConnected, 40, "the friend does not follow");
+        Assert.True(DeviceInfoSerializer.IsValidId(DeviceInfoSerializer.DeserializedDeviceInfo(box.Varno.Name).DeviceID));
+        connections.ConnectManually(Find(box.Pelto));
+        WaitFor(() => box.Pelto.IsConnected, 5, "the third is not linked");
+        WaitFor(() => !box.Pelto.IsConnected, 20, "the third stays");
+        HandClock.Advance(40);
+        Assert.Equal((2, State.Idling), (figures.FigureModels.Count, connections.CurrentState));
+    }
+
+    [Fact]
+    public void Without_its_friend_a_figure_goes_again_and_strangers_part()
+    {
+        connections.ConnectManually(Find(box.Varno));
+        WaitFor(() => box.Varno.IsConnected, 10, "it is not linked");
+        WaitFor(() => !box.Varno.IsConnected, 45, "it stays without its friend");
+        Assert.False(figures.IsFigureConnected);
+
+        Connect(box.Pelto);
+        HandClock.Advance(0.5);
+        Assert.Equal(friendship.AppFriendshipCode, box.Pelto.FriendshipCode);
+        connections.ConnectManually(Find(box.Varno)); // has a friend, but another one
+        WaitFor(() => !box.Varno.IsConnected && !box.Pelto.IsConnected, 20, "strangers stay together");
+    }
+
+    [Theory]
+    [InlineData(State.AwaitingPermissions)]
+    [InlineData(State.Scanning)]
+    [InlineData(State.ConnectingBLE)]
+    [InlineData(State.CheckingVersions)]
+    [InlineData(State.ConnectingServices)]
+    public void A_cancel_at_any_stage_leaves_nothing_behind(State stage)
+    {
+        var reached = false;
+        connections.OnStateChanged += state =>
+        {
+            if (state != stage || reached) return;
+            reached = true;
+            Loop.Next(Phase.EachFrame, () => connections.Cancel(this));
+        };
+        box.Pelto.SwitchOn();
+        connections.StartScanning(this);
+        HandClock.AdvanceUntil(() => found.Count > 0 || connections.CurrentState == State.Idling, 5);
+        if (found.Count > 0) connections.ConnectManually(connections.KnownDevices.First());
+        HandClock.Advance(40);
+        Assert.Equal((true, State.Idling, false, 0), (reached, connections.CurrentState, box.Pelto.IsConnected, figures.FigureModels.Count));
+        Connect(box.Pelto);
+    }
+
+    [Fact]
+    public void An_old_figure_is_brought_up_to_date_over_its_restarts()
+    {
+        box.Pelto.Firmware = new(5, 0, 0, 0);
+        var wholeProgress = new List<float>();
+        updates.OnUpdateProgress += wholeProgress.Add;
+        connections.ConnectManually(Find(box.Pelto));
+        WaitFor(() => required is not null, 15, "nobody asks for an update");
+        steps.InitializeFlashSteps(required!);
+        var planned = steps.FlashingPayloads.Count;
+        Assert.True(planned >= 2);
+        for (var stage = 0; stage < planned; stage++)
+        {
+            Assert.Equal(stage, steps.CurrentPayloadIndex);
+            required = null;
+            Assert.True(updates.AttemptFlash());
+            Assert.False(box.Varno.IsConnected);
+            WaitFor(() => required is not null || news.Count > 0, 400, $"stage {stage} does not end: {connections.CurrentState}");
+        }
+        Assert.Equal(["updated"], news);
+        Assert.Equal((new ZEKORevision(5, 1, 7, 0), planned), (box.Pelto.Firmware, steps.CurrentPayloadIndex));
+        WaitFor(() => figures.IsFigureConnected, 5, "it is not there");
+        Assert.Equal(1, wholeProgress.Max());
+    }
+
+    public static TheoryData<Trouble, string> Cuts => new()
+    {
+        { new() { LosesLinkAt = 60 }, "DisconnectedDuringDownload" },
+        { new() { LosesPowerAt = 60 }, "DisconnectedDuringDownload" },
+        { new() { Refuses = Refusal.Afterwards }, "TransferFailed" },
+    };
+
+    [Theory, MemberData(nameof(Cuts))]
+    public void An_update_that_is_cut_can_be_tried_again(Trouble trouble, string failure)
+    {
+        box.Pelto.Firmware = new(5, 1, 3, 0);
+        connections.ConnectManually(Find(box.Pelto));
+        WaitFor(() => required is not null, 15, "nobody asks for an update");
+        box.Pelto.Trouble = trouble;
+        Assert.True(updates.AttemptFlash());
+        WaitFor(() => news.Count > 0 && connections.CurrentState == State.Idling, 40, "nobody hears of it");
+        Assert.Equal([failure], news);
+        box.Pelto.Trouble = new();
+        required = null;
+        news.Clear();
+        connections.ConnectManually(Find(box.Pelto));
+        WaitFor(() => required is not null, 15, "it is not asked again");
+        Assert.True(updates.AttemptFlash());
+        WaitFor(() => news.Count > 0, 400, "it does not end");
+        Assert.Equal(["updated"], news);
+    }
+
+    private sealed class Focus : IAppFocusUtility
+    {
+        public bool AppHasFocus => true;
+        public void AddFocusListener(Action<bool> listener) { }
+        public void RemoveFocusListener(Action<bool> listener) { }
+        public void SetWebViewState(bool state) { }
+    }
+}

@@ -1,0 +1,48 @@
+using App.Figures;
+using App.Figures.Connecting;
+using Engine;
+using Engine.Time;
+
+namespace App.Tests.Figures;
+
+/// <summary>Two figures that do not know each other yet.</summary>
+public sealed class FriendshipTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly FigureModelManager figures = new(new([]));
+    private readonly SampleConnections connections = new();
+    private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto"), varno = new(FigureType.Varno, "Varno"), lirra = new(FigureType.Lirra, "Lirra");
+    private readonly FriendshipManager friendship;
+    private int disconnected;
+
+    public FriendshipTests()
+    {
+        friendship = new(figures, connections);
+        foreach (var figure in (SampleFigure[])[pelto, varno, lirra]) figure.OnDisconnect += _ => disconnected++;
+        connections.Connected(pelto);
+        Assert.Equal((1, friendship.AppFriendshipCode), (figures.FigureModels.Count, pelto.FriendshipCode));
+        connections.Connected(varno);
+        Assert.True(friendship.AnotherFigureConnectingAsFriend);
+        HandClock.Advance(2);
+    }
+
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void They_stay_when_both_have_met_and_a_third_cannot_slip_in()
+    {
+        varno.MeetAnother();
+        Assert.Single(figures.FigureModels);
+        pelto.MeetAnother();
+        Assert.Equal((2, 0), (figures.FigureModels.Count, disconnected));
+        connections.Connected(lirra);
+        Assert.Equal((2, 1), (figures.FigureModels.Count, disconnected));
+    }
+
+    [Fact]
+    public void The_new_one_goes_when_they_do_not_meet()
+    {
+        HandClock.Advance(31);
+        Assert.Equal((1, 1), (figures.FigureModels.Count, disconnected));
+    }
+}

@@ -1,0 +1,44 @@
+using App.Figures;
+using App.Figures.Connecting;
+using App.Figures.Updating;
+using DeviceSdk.Devices;
+using Engine.Time;
+
+/// <summary>Connections for those who only want to hear of them.</summary>
+internal class SampleConnections : IConnectionStateManager
+{
+    public event Action<IFigureModel>? OnFigureConnected;
+    public event Action<FigureType>? OnConnecting;
+    public event Action<FigureFlashContainer>? OnFlashingRequired;
+    public event Action<bool>? OnPermissionsRequired;
+    public event Action? OnConnectionFailed;
+    public event Action<Promise>? OnFlashingStarted;
+    public event Action<State>? OnStateChanged;
+
+    public State CurrentState { get; set; } = State.AwaitingPermissions;
+    public IEnumerable<IZEKODevice> KnownDevices => [];
+
+    public void RequirePermissions(bool isMissing = true) => OnPermissionsRequired?.Invoke(isMissing);
+    public void Connected(IFigureModel figure) => OnFigureConnected?.Invoke(figure);
+    public void Connecting(FigureType type) => OnConnecting?.Invoke(type);
+    public void Fail() => OnConnectionFailed?.Invoke();
+    public void RequireFlashing(FigureFlashContainer container) => OnFlashingRequired?.Invoke(container);
+    public void StartFlashing(Promise flashing) => OnFlashingStarted?.Invoke(flashing);
+
+    public void Enter(State state)
+    {
+        CurrentState = state;
+        OnStateChanged?.Invoke(state);
+    }
+
+    public virtual void StartScanning(object caller) { }
+    public virtual void Cancel(object caller) { }
+    public virtual bool ConnectManually(IZEKODevice device) => false;
+    public virtual void SetRosterScreen(IDeviceRosterView deviceRosterView) { }
+    public virtual void DisconnectAllDevices() { }
+    public virtual void DisconnectOtherDevices(IFigureModel figureToKeep) { }
+    public virtual void RestoreDevice(IFigureModel figureModel) { }
+    public virtual Action ConnectToNearestDevice(object caller, double timeoutDuration = 0) => static () => { };
+    public virtual Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting) => static () => { };
+    public virtual Action ConnectToDevice(string deviceId, object caller, double timeoutDuration) => static () => { };
+}
