@@ -11,7 +11,7 @@ namespace DesignSystem.Buttons;
 /// <summary>What is to be seen of a button. A raised one stands above its own rectangle, so that its lip fits in.</summary>
 internal sealed class ButtonFace
 {
-    private const float SmallestText = 6;
+    private const float SmallestText = 6, RingWidth = 4, RingGap = 4;
 
     private readonly UiGroup root;
     private readonly StylizedPanel background;
@@ -93,6 +93,19 @@ internal sealed class ButtonFace
         mask.AnchorHigh = new(progress, 1);
         // The fill itself stays as wide as the button; the mask shows a part of it.
         fill.Rect.AnchorHigh = new(1 / MathF.Max(progress, 1e-3f), 1);
+    }
+
+    /// <summary>Around the whole button, so that it shows on every colour.</summary>
+    public void ShowRing(ButtonOptions options, bool shown)
+    {
+        if (!shown && root.Object.Child("Ring") is null) return;
+        var ring = root.Object.Part<OutlinePanel>("Ring", static ring => ring.CatchesTouches = false);
+        ring.Object.Active = shown;
+        const float outside = RingWidth + RingGap;
+        ring.Rect.Fill(-outside, -outside, -outside, -outside - TessaroResources.GetButtonLip(options.Appearance, Types.ButtonState.Enabled));
+        ring.SetWidth(RingWidth);
+        ring.SetRounding(background.Options.Rounding / 2 + outside);
+        ring.SetColor(Colors.Focus.Default);
     }
 
     private StylizedPanel MakeFill()

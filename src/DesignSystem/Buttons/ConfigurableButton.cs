@@ -13,7 +13,7 @@ namespace DesignSystem.Buttons;
 /// The design system's button. It builds itself from its options, in one of three states, and is as high as its size wants
 /// it, and as wide as its contents.
 /// </summary>
-public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks, ISized
+public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks, ITakesSelection, ISized
 {
     [Designed] private ButtonOptions options = new();
     [Designed] private bool isEnabled = true;
@@ -26,6 +26,17 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
     public bool IsEnabled => isEnabled;
     public bool IsWaiting { get; private set; }
     public bool IsLocked { get; private set; }
+
+    /// <summary>The keyboard stands on it.</summary>
+    internal bool HasRing
+    {
+        get;
+        set
+        {
+            field = value;
+            face?.ShowRing(options, value);
+        }
+    }
 
     /// <summary>A new button; its place is the caller's affair.</summary>
     public static ConfigurableButton GenerateButton(ButtonOptions options, string name, SceneObject parent, Action? action = null)
@@ -88,11 +99,24 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
 
     void ITakesPresses.Pressed(Pointer pointer)
     {
-        if (!IsLocked && isEnabled && UiGroup.AllUsable(Object)) Enter(Types.ButtonState.Pressed);
+        HasRing = false;
+        Press();
     }
 
     void ITakesPresses.Released(Pointer pointer) => Release();
     void ITakesClicks.Clicked(Pointer pointer) => Click();
+    void ITakesSelection.Selected() { }
+    void ITakesSelection.Deselected() => HasRing = false;
+
+    internal void Press()
+    {
+        if (!IsLocked && isEnabled && UiGroup.AllUsable(Object)) Enter(Types.ButtonState.Pressed);
+    }
+
+    internal void Release()
+    {
+        if (state == Types.ButtonState.Pressed) Enter(Types.ButtonState.Enabled);
+    }
 
     protected override void Created()
     {
@@ -100,11 +124,13 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
         Build();
     }
 
-    protected override void Disabled() => Release();
+    protected override void Enabled() => KeyboardFocus.Add(this);
 
-    private void Release()
+    protected override void Disabled()
     {
-        if (state == Types.ButtonState.Pressed) Enter(Types.ButtonState.Enabled);
+        KeyboardFocus.Remove(this);
+        HasRing = false;
+        Release();
     }
 
     private void Enter(Types.ButtonState state)

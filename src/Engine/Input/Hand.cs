@@ -51,6 +51,10 @@ public static class Hand
 
     public static void Type(string text) => RawInput.TextTyped(text);
 
+    /// <summary>Holds a key down until it is let go.</summary>
+    public static void Hold(Key key) => RawInput.KeyDown((int)key);
+    public static void LetGo(Key key) => RawInput.KeyUp((int)key);
+
     /// <summary>Strikes the key with this USB usage code.</summary>
     public static void Strike(int usage)
     {

@@ -40,6 +40,19 @@ public sealed partial class FranchiseData
     public Color BxLight { get; set; }
     public Color BxDark { get; set; }
 
+    /// <summary>A theme with the values of this one, and those of the other where this one says nothing.</summary>
+    public FranchiseData Over(FranchiseData other)
+    {
+        var both = new FranchiseData();
+        foreach (var property in typeof(FranchiseData).GetProperties())
+        {
+            var own = property.GetValue(this);
+            var isSet = own is not (null or "") && (!property.PropertyType.IsValueType || !own.Equals(Activator.CreateInstance(property.PropertyType)));
+            property.SetValue(both, isSet ? own : property.GetValue(other));
+        }
+        return both;
+    }
+
     public static FranchiseData Default() => FromResources("Default");
 
     /// <summary>The packaged theme of this name; without a name, or for "none", the default one.</summary>

@@ -18,4 +18,7 @@ public sealed class FranchiseManager(FranchiseData theme)
         CurrentFranchiseData = theme;
         FranchiseChanged?.Invoke(theme);
     }
+
+    /// <summary>What the theme says, and for the rest the default one.</summary>
+    public void ApplyFranchiseData(FranchiseData theme) => SetFranchiseData(theme.Over(DefaultFranchiseData));
 }

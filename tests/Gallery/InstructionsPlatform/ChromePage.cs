@@ -1,4 +1,5 @@
 using System.Collections;
+using App.Utility;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Objects;
@@ -7,9 +8,12 @@ using Engine.Time;
 using Foundation.Events;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Chrome.Popups;
+using InstructionsPlatform.Chrome.Settings;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Settings;
 
 namespace Gallery.InstructionsPlatform;
 
@@ -29,6 +33,8 @@ public sealed class ChromePage : GalleryPage
         new("Failed", () => root.Ask("SkuFailedPopup")),
         new("Update (more urgent)", () => root.Ask("UpdateAppPopup")),
         new("Two buttons", () => root.AskOwn("Keep your steps?", "You are at step 12 of 40.", "Keep", "Start over")),
+        new("Settings", () => root.ShowSettings()),
+        new("Attention", () => root.Warn()),
         new("Long words", () => root.Popups.ShowDebugPopup(string.Join(Environment.NewLine, ["Many lines", .. Enumerable.Range(1, 60).Select(static n => $"Line {n}"), ""]))),
         .. locales.Select(locale => new PageState(locale, () => root.Speak(locale))),
     ];
@@ -45,12 +51,15 @@ public sealed class ChromePage : GalleryPage
         private readonly PlovoLocalizationService texts = new();
         private readonly AgentFactory factory;
         private readonly ILoadingScreenControl loading;
+        private readonly ISettingsPanelControl settings;
+        private readonly IAttentionPanelControl attention;
         private readonly Label log;
         private Routine? load;
 
         public Root(SceneObject page)
         {
             this.page = page;
+            page.Add<Shape>(static ground => ground.Tint = ColorLibrary.PaleBlue);
             log = page.PutLabel("Log", "");
             log.Rect.Fill(24, 24, 24, 24);
             var services = new DependencyContainer();
@@ -60,6 +69,9 @@ public sealed class ChromePage : GalleryPage
             Popups = children.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(), new() { Insert = SortOrderArgument.InsertType.Top }, page.Rect);
             loading = children.Create<ILoadingScreenControl>(new() { Insert = SortOrderArgument.InsertType.Bellow, Target = Popups.GetUIPresentationSortOrder() }, page.Rect);
             var theme = FranchiseData.Default();
+            attention = children.Create<IAttentionPanelControl>(new(), page.Rect);
+            settings = children.Create<ISettingsPanelControl, CreateSettingsPanelOptions>(
+                new(theme, new Choices(), new Dictionary<Feature, bool> { [Feature.Music] = true }), new(), page.Rect);
             loading.SetLoadingBarColors(theme.LoadingBarFullColor, theme.LoadingBarEmptyColor);
             loading.SetBackgroundColor(theme.LoadingBackgroundColor);
             loading.SetBackgroundImage(theme.LoadBackgroundImage());
@@ -72,9 +84,9 @@ public sealed class ChromePage : GalleryPage
         public void Notify(EventArgument argument)
         {
             if (argument is CreateControlEventArgument request) factory.Create(request);
+            if (argument is HideSettingsPanelEventArgument) settings.Hide();
             if (argument is not LoadingScreenBackButtonClickedEventArgument) return;
-            load?.Stop();
-            loading.Hide();
+            Stop();
             Say("The user went back.");
         }
 
@@ -106,11 +118,41 @@ public sealed class ChromePage : GalleryPage
             CustomPopupData = new() { Title = title, Description = description, PrimaryText = first, SecondaryText = second },
         });
 
+        public void ShowSettings()
+        {
+            Stop();
+            settings.Show();
+        }
+
+        public void Warn()
+        {
+            Stop();
+            attention.SetAttentionIcons(AttentionIcon.DontShootInEye | AttentionIcon.Rotation | AttentionIcon.Click);
+            attention.Show();
+        }
+
         public void Speak(string locale) => texts.SetCurrentLocale(locale);
+
+        private void Stop()
+        {
+            load?.Stop();
+            loading.Hide();
+        }
 
         private void Say(string line)
         {
             if (page.ActiveInScene) log.Text += line + "\n";
         }
+    }
+
+    private sealed class Choices : IPlatformAppSettingsController
+    {
+        private bool effects = true, music;
+
+        public bool GetSfxStatus() => effects;
+        public void SetSfxStatus(bool on) => effects = on;
+        public bool GetMusicStatus() => music;
+        public void SetMusicStatus(bool on) => music = on;
+        public void Save() { }
     }
 }

@@ -1,0 +1,73 @@
+using Engine.Input;
+using Engine.Maths;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Chrome.Attention;
+using InstructionsPlatform.Chrome.Settings;
+using InstructionsPlatform.Settings;
+
+namespace InstructionsPlatform.Tests.Chrome;
+
+public sealed class SettingsAndThemeTests : ChromeTest
+{
+    private sealed class Choices(List<string> diary) : IPlatformAppSettingsController
+    {
+        public bool GetSfxStatus() => true;
+        public void SetSfxStatus(bool on) => diary.Add($"keep effects {on}");
+        public bool GetMusicStatus() => false;
+        public void SetMusicStatus(bool on) => diary.Add($"keep music {on}");
+        public void Save() => diary.Add("save");
+    }
+
+    [Fact]
+    public void A_switch_is_kept_heard_and_announced_and_the_owner_closes_the_panel()
+    {
+        var panel = Children.Create<ISettingsPanelControl, CreateSettingsPanelOptions>(new(new(), new Choices(Diary)), new(), Canvas.Rect);
+        var switches = Canvas.Object.FindBelow<SettingsPanelPresentation>()!.Switches;
+        Assert.Equal("SettingsPanelHideEventArgument", Heard());
+        panel.Show();
+        Wait();
+        Assert.Equal((true, "SettingsPanelShowEventArgument"), (panel.IsShowing(), Heard()));
+        Assert.False(switches.Child("Music")!.Active);
+        Hand.Tap(switches.Child("Sfx")!.Rect);
+        Assert.Equal("keep effects False save toggleOffSoundClip effects False SettingsFeatureToggleEventArgument", Heard());
+
+        panel.SetFeaturePanelActive(Feature.Music, true);
+        Wait();
+        Hand.Tap(switches.Child("Music")!.Rect);
+        Assert.Equal("keep music True save toggleOnSoundClip music True SettingsFeatureToggleEventArgument", Heard());
+        Assert.Equal((false, true), (panel.IsFeatureOn(Feature.Sfx), panel.IsFeatureOn(Feature.Music)));
+
+        for (var i = 0; i < 4; i++) Hand.Strike((int)Key.Tab); // once around, back to the cross
+        Hand.Strike((int)Key.Enter);
+        Assert.Equal("HideSettingsPanelEventArgument buttonSound", Heard());
+        Assert.True(panel.IsShowing());
+    }
+
+    [Fact]
+    public void Of_two_fades_only_the_last_calls_back()
+    {
+        var panel = Children.Create<IAttentionPanelControl>(new(), Canvas.Rect);
+        panel.SetAttentionIcons(AttentionIcon.DontShootInEye | AttentionIcon.Click);
+        panel.Show(() => Diary.Add("shown"));
+        panel.Hide(() => Diary.Add("hidden"));
+        Wait();
+        Assert.Equal(("hidden", true), (Heard(), panel.IsHidden()));
+        var icons = Canvas.Object.FindBelow<AttentionPanelPresentation>()!.Icons.Object;
+        Assert.Equal(["DontShootInEye", "Click"], icons.Children.ToArray().Where(icon => icon.Active).Select(icon => icon.Name));
+        Assert.False(Rates.GetAllHighRefreshRatePresentations().Any());
+    }
+
+    [Fact]
+    public void A_theme_that_says_little_leaves_the_rest_to_the_default()
+    {
+        var manager = new FranchiseManager(new() { ThemeName = "Plain", PrimaryColor = Color.White, SliderHandleSizeMultiplier = 2 });
+        var heard = new List<FranchiseData>();
+        manager.FranchiseChanged += heard.Add;
+        manager.RevertToDefaultFranchise();
+        manager.ApplyFranchiseData(FranchiseData.FromJson("""{ "PrimaryColor": "FF0000", "ThemeName": "", "SecondaryColor": "" }"""));
+        var now = Assert.Single(heard);
+        Assert.Equal((new Color(1, 0, 0), "Plain", 2), (now.PrimaryColor, now.ThemeName, now.SliderHandleSizeMultiplier));
+        manager.RevertToDefaultFranchise();
+        Assert.Equal(Color.White, heard[1].PrimaryColor);
+    }
+}
