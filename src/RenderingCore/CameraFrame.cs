@@ -1,0 +1,84 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Pictures;
+using Engine.ThreeD;
+using RenderingCore.Cameras;
+using RenderingCore.Passes;
+using RenderingCore.Quality;
+
+namespace RenderingCore;
+
+/// <summary>One camera in one frame, as its passes find it. There is one for all: passes keep nothing of it.</summary>
+public sealed class CameraFrame
+{
+    private readonly DrawList list = new();
+    private TransientRenderPassData results;
+
+    public Camera Camera { get; private set; } = null!;
+    public ZRPCamera ZrpCamera { get; private set; } = null!;
+    public PipelineSettings Settings { get; private set; } = null!;
+
+    /// <summary>Only for the step's camera.</summary>
+    public PersistentRenderData? Persistent { get; private set; }
+    public (int Width, int Height) RenderResolution { get; private set; }
+
+    /// <summary>How much to draw. A still picture is always drawn as finely as can be.</summary>
+    public SrpGraphicsTier Tier { get; private set; }
+
+    /// <summary>Which of the pictures this is that are gathered of a still view; none while it moves.</summary>
+    public int? Sample { get; private set; }
+
+    /// <summary>Nothing is drawn anew: the kept picture is shown again.</summary>
+    public bool IsReused { get; internal set; }
+    public bool IsLast { get; internal set; }
+
+    /// <summary>What earlier passes have made.</summary>
+    public ref readonly TransientRenderPassData Results => ref results;
+
+    public Matrix4x4 View { get; private set; }
+
+    /// <summary>The camera's, moved by less than a pixel for one of several pictures.</summary>
+    public Matrix4x4 Projection { get; private set; }
+
+    /// <summary>Around all that casts shadows.</summary>
+    public Bounds Model { get; private set; }
+
+    internal void Begin(ZRPCamera camera, PipelineSettings settings, PersistentRenderData? persistent, (int Width, int Height) resolution, SrpGraphicsTier tier)
+    {
+        (Camera, ZrpCamera, Settings, Persistent) = (camera.LocalCamera, camera, settings, persistent);
+        (RenderResolution, Tier, Sample, IsReused, results) = (resolution, tier, null, false, default);
+        (View, Projection) = (Camera.View, Camera.Projection);
+        Model = ViewLight.FindModel();
+    }
+
+    /// <summary>Shifts the next picture within a pixel.</summary>
+    internal void TakeSample(int number)
+    {
+        (Sample, results) = (number, default);
+        Projection = Camera.Projection * Matrix4x4.CreateTranslation(new(Spread(number) * 2 / new Vector2(RenderResolution.Width, RenderResolution.Height), 0));
+    }
+
+    internal void Add(in TransientRenderPassData made) => results.Merge(made);
+
+    /// <summary>A picture of the frame's size, or of half of it, that lasts until the frame ends.</summary>
+    public RenderTarget Take(string name, TargetKind kind = TargetKind.Color, int divisor = 1) =>
+        FrameTargets.Take(Math.Max(RenderResolution.Width / divisor, 1), Math.Max(RenderResolution.Height / divisor, 1), kind, name);
+
+    /// <summary>Draws into the camera's own target, where its picture belongs.</summary>
+    public void IntoCameraTarget()
+    {
+        Painter.Into(Camera.Target, Camera.Target?.Depth);
+        Painter.Area(Camera.PixelLow, Camera.PixelSize);
+    }
+
+    /// <summary>Draws what the camera sees of these things.</summary>
+    public void Draw(in DrawFilter filter)
+    {
+        Camera.Mask = filter.Mask;
+        list.Fill(Camera, filter);
+        Painter.Draw(list);
+    }
+
+    /// <summary>Points within one pixel or one turn, of which any first few lie evenly: −0.5 to 0.5.</summary>
+    public static Vector2 Spread(int number) => new((0.5f + number * 0.7548777f) % 1 - 0.5f, (0.5f + number * 0.5698403f) % 1 - 0.5f);
+}

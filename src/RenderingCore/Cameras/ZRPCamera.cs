@@ -1,0 +1,168 @@
+using System.Numerics;
+using Engine;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.ThreeD;
+using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+using RenderingCore.Passes;
+using RenderingCore.Quality;
+
+namespace RenderingCore.Cameras;
+
+/// <summary>
+/// Stands beside a camera and tells the pipeline how to draw it. The views' own cameras derive from it, to say which
+/// bricks are ghosts, outlined or see-through at the moment.
+/// </summary>
+public partial class ZRPCamera : Component
+{
+    /// <summary>Whether see-through bricks are drawn, whatever the scene says.</summary>
+    public enum TransparentOverride { EnableTransparency, DisableTransparency, NoOverride }
+
+    [Designed] private Light? mainLight;
+    private ZRPCameraRenderMode renderMode;
+    private (Vector3 Position, Quaternion Rotation) lightPlace = (Vector3.Zero, Quaternion.Identity);
+    private bool drewDefaultUnlit;
+
+    [field: Designed] public ZRPCameraType CameraType { get; set; }
+
+    /// <summary>Begins with the texture, or without one with the soft light behind the model, in place of a plain colour.</summary>
+    [field: Designed] public bool ClearWithTexture { get; set; }
+    [field: Designed] public AnyTexture? BackgroundTexture { get; set; }
+    [field: Designed] public float TextureOverlayRatio { get; set; } = 1;
+    [field: Designed] public bool ClearDepthBeforeDefaultAndNonOverlay { get; set; }
+    [field: Designed] public bool RenderDefaultUnlit { get; set; }
+    [field: Designed] public bool RenderNonOverlayUI { get; set; }
+    [field: Designed] public bool RenderOnlyStandardShader { get; set; }
+    [field: Designed] public bool EnableOutline { get; set; }
+
+    /// <summary>At 0 nothing casts a shadow.</summary>
+    [field: Designed] public float ShadowStrength { get; set; }
+    [field: Designed] public float EmissiveStrength { get; set; }
+    [field: Designed] public bool EnableFinalBlur { get; set; }
+    [field: Designed] public float FinalBlurSize { get; set; } = 16;
+    [field: Designed] public float BloomTreshold { get; set; } = 0.5f;
+    [field: Designed] public float BloomTresholdKnee { get; set; } = 0.25f;
+    [field: Designed] public float BloomBlurFactor { get; set; } = 2;
+
+    /// <summary>At 0 nothing glows.</summary>
+    [field: Designed] public float BloomIntensity { get; set; } = 2;
+    [field: Designed] public float SilhouetteAlpha { get; set; } = RenderConstants.DEFAULT_SILHOUETTE_ALPHA;
+    [field: Designed] public Color SilhouetteColor { get; set; } = new(1, 0, 1);
+    [field: Designed] public float GhostAlpha { get; set; } = RenderConstants.DEFAULT_GHOST_ALPHA;
+    [field: Designed] public Color GhostTintColor { get; set; } = Color.White;
+
+    /// <summary>Only lights on the camera and below it light what it sees.</summary>
+    [field: Designed] public bool HandleOnlyChildLights { get; set; }
+
+    public bool HasOutlinedElements { get; set; }
+    public bool IsDebugVisualizationEnabled { get; set; }
+    public int? OpaqueMaskOverride { get; set; }
+    public int? TransparentMaskOverride { get; set; }
+    public TransparentOverride ShouldRenderTransparentOverride { get; set; } = TransparentOverride.NoOverride;
+
+    public ZRPCameraRenderingSettings rendering { get; } = new();
+    public ZRPCameraTonemappingSettings tonemapping { get; } = new();
+    public ZRPCameraUpscalingSettings upscaling { get; } = new();
+
+    /// <summary>Belongs to the camera, and turns with it unless it is let go.</summary>
+    public Light? MainLight { get => mainLight; set => mainLight = value; }
+
+    public Camera LocalCamera => field is { IsGone: false } ? field : field = Get<Camera>() ?? throw new InvalidOperationException($"{this} stands beside no camera.");
+
+    /// <summary>Setting it counts each time: the second <see cref="ZRPCameraRenderMode.Reuse"/> in a row shows the kept picture.</summary>
+    public ZRPCameraRenderMode RenderMode
+    {
+        get => renderMode;
+        set => (PreviousRenderMode, renderMode) = (renderMode, value);
+    }
+
+    internal ZRPCameraRenderMode PreviousRenderMode { get; private set; }
+
+    /// <summary>This frame's picture is the one that later frames show again.</summary>
+    public bool ShouldCacheCurrentResults => renderMode == ZRPCameraRenderMode.Reuse && PreviousRenderMode == ZRPCameraRenderMode.Generate;
+
+    /// <summary>
+    /// For how many frames nothing in the view has changed; 0 while it moves. Whoever watches the view sets it each frame:
+    /// the picture of a still one becomes finer with every frame, until it is kept.
+    /// </summary>
+    public int StillFrames
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value is > 0 and <= ZekoRenderPipeline.PicturesOfStillView + 1) Redraw.Ask();
+        }
+    }
+
+    /// <summary>How often the texture repeats across the picture.</summary>
+    public Vector2 BackgroundTextureScale
+    {
+        get
+        {
+            if (BackgroundTexture is not { } texture) return Vector2.One;
+            var (width, height) = QualityManager.GetScreenSize();
+            return new(texture.WrapX == Wrap.Repeat ? (float)width / texture.Width : 1, texture.WrapY == Wrap.Repeat ? (float)height / texture.Height : 1);
+        }
+    }
+
+    public virtual bool MoveVertexForTransparentBlend() => false;
+    public virtual bool UsePerspectiveTransparencyFactor() => true;
+    public virtual bool IsCurrentlyGhosting() => false;
+    public virtual bool ShouldBlendWithClearColor() => false;
+    public virtual bool ShouldRenderTransparent() => ShouldRenderTransparentOverride != TransparentOverride.DisableTransparency;
+    public virtual bool ShouldFlushTransparentResults() => false;
+    public virtual void FlushTransparentResults() { }
+    public virtual int GetLayerMaskOverride(PipelineSettings pipelineSettings, RenderPassType passType) => pipelineSettings.GetLayerMaskOverride(passType);
+    public virtual void PrepareOutline(IEnumerable<SceneBrick> sceneBricks) { }
+    public virtual void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks) { }
+    public virtual void SetEmissionValue(float emissionValue) => EmissiveStrength = emissionValue;
+    public virtual void ResetEmission() { }
+    public virtual void ApplyEmission(IEnumerable<SceneBrick> bricks) { }
+    public virtual void ResetOutline() { }
+    public virtual Color GetOutlineColor() => new(1, 0, 0);
+    public virtual float GetOutlineThickness() => 1;
+    public virtual void SetupDebugVisualizationData() { }
+    public virtual bool SupportsResolutionReduction() => true;
+    public virtual Material? GetDebugVisualizationMaterial() => null;
+    public virtual bool IsCurrentlySilhouetting() => false;
+    public virtual void ApplyGrayscale(IEnumerable<SceneBrick> bricks) { }
+    public virtual void ResetGrayscale() { }
+
+    /// <summary>Leaves the light where it is while the camera moves on.</summary>
+    public void DeparentMainLight()
+    {
+        if (!mainLight.Exists()) return;
+        lightPlace = (mainLight.Place.LocalPosition, mainLight.Place.LocalRotation);
+        mainLight.Object.MoveUnderInPlace(null);
+    }
+
+    public void ReparentMainLight()
+    {
+        if (!mainLight.Exists() || mainLight.Object.Parent is not null) return;
+        mainLight.Object.MoveUnderInPlace(Object);
+        (mainLight.Place.LocalPosition, mainLight.Place.LocalRotation) = lightPlace;
+    }
+
+    public void SetBypassRenderingState(bool enableBypass)
+    {
+        if (enableBypass) (CameraType, drewDefaultUnlit, RenderDefaultUnlit) = (ZRPCameraType.SimpleBypassCamera, RenderDefaultUnlit, true);
+        else (CameraType, RenderDefaultUnlit) = (ZRPCameraType.MainSceneCameraDP, drewDefaultUnlit);
+    }
+
+    /// <summary>Tells all shaders which part of the screen the camera covers.</summary>
+    public void SetViewport()
+    {
+        var view = LocalCamera.Viewport;
+        var (low, high) = (Vector2.Clamp(new(view.X, view.Y), Vector2.Zero, Vector2.One), Vector2.Clamp(new(view.X + view.Z, view.Y + view.W), Vector2.Zero, Vector2.One));
+        Material.Global.Set("_Viewport", new Vector4(low, high.X - low.X, high.Y - low.Y));
+    }
+
+    protected override void Destroyed()
+    {
+        if (mainLight.Exists()) mainLight.Object.DestroyNow();
+        mainLight = null;
+    }
+}

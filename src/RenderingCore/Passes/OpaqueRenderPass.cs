@@ -1,0 +1,67 @@
+using System.Numerics;
+using Engine.ThreeD;
+using ModelToolkit.Materials.Shaders;
+using ModelToolkit.Rendering;
+using RenderingCore.Cameras;
+using RenderingCore.Shaders;
+
+namespace RenderingCore.Passes;
+
+/// <summary>Begins a picture: what lies behind the model, then its solid bricks and their stickers.</summary>
+public class OpaqueRenderPass : IRenderPass
+{
+    private readonly Material textureClear = new(ScreenShaders.TextureClear);
+
+    protected static int Ghosts { get; } = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER);
+    private static readonly int simple = Layers.Mask(RenderConstants.SIMPLE_TRANSPARENT_LAYER), ordinary = ~Layers.Mask(Layers.Ui);
+
+    public virtual RenderPassType GetPassType() => RenderPassType.Opaque;
+    public virtual bool IsEnabledAndSupported(CameraFrame frame) => true;
+
+    public virtual TransientRenderPassData AddRenderPass(CameraFrame frame)
+    {
+        var (camera, persistent) = (frame.ZrpCamera, frame.Persistent);
+        var color = persistent?.ColorBuffer ?? frame.Take("Color");
+        var depth = persistent?.DepthBuffer ?? frame.Take("Depth", TargetKind.Depth);
+        var marks = camera.EnableOutline ? persistent?.MarkTex : null;
+        if (marks is not null)
+        {
+            Painter.Into(marks);
+            Painter.Clear(Engine.Maths.Color.Clear, depth: false);
+        }
+        Painter.Into(color, depth);
+        Clear(camera);
+        if (marks is not null) Painter.Into(color, depth, marks);
+        DrawBricks(frame, camera.OpaqueMaskOverride ?? camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~Ghosts);
+        return new() { ResultColorBuffer = color, ResultDepthBuffer = depth, ResultAuxiliaryBuffer = marks };
+    }
+
+    protected static void DrawBricks(CameraFrame frame, int mask)
+    {
+        Material.Global.Set("_GlobalSpecularPower", frame.Settings.GlobalSpecularPower);
+        Material.Global.Set("_GlobalEmissionFactor", frame.ZrpCamera.EmissiveStrength);
+        frame.Draw(DrawFilter.Opaque(BrickShaders.Lit, mask & ~simple));
+        frame.Draw(DrawFilter.Opaque(BrickShaders.Sticker, mask));
+        frame.Draw(new(BrickShaders.SeeThrough, simple));
+        if (!frame.ZrpCamera.RenderDefaultUnlit) return;
+        frame.Draw(DrawFilter.Opaque(ZRPConstants.DefaultPassName, ordinary));
+        frame.Draw(DrawFilter.SeeThrough(ZRPConstants.DefaultPassName, ordinary));
+    }
+
+    private void Clear(ZRPCamera camera)
+    {
+        var engineCamera = camera.LocalCamera;
+        if (!camera.ClearWithTexture)
+        {
+            if (engineCamera.Clear != ClearMode.Nothing) Painter.Clear(engineCamera.Clear == ClearMode.Color ? engineCamera.Background : null);
+            return;
+        }
+        Painter.Clear(null);
+        textureClear.Keywords["_WITH_TEXTURE"] = camera.BackgroundTexture is not null;
+        textureClear.Set("_BkgColor", engineCamera.Background);
+        textureClear.Set("_OverlayColor", engineCamera.Background);
+        textureClear.Set("_TextureToColorRatio", camera.TextureOverlayRatio);
+        textureClear.Set("_TexTransform", new Vector4(camera.BackgroundTextureScale, 0, 0));
+        Painter.Cover(textureClear, camera.BackgroundTexture);
+    }
+}

@@ -1,0 +1,77 @@
+using Engine.ThreeD;
+using ModelToolkit.Rendering;
+using RenderingCore.Cameras;
+using RenderingCore.Passes;
+
+namespace RenderingCore;
+
+public enum TransparencyRenderingMode { Simple, DepthPeeling }
+
+/// <summary>The side of the square picture that holds the shadows, in pixels.</summary>
+public enum ShadowAtlasSize { _256 = 256, _512 = 512, _1024 = 1024, _2048 = 2048, _4096 = 4096 }
+public enum ShadowFilter { PCF2x2, PCF3x3, PCF5x5, PCF7x7 }
+
+/// <summary>Lengths are in centimetres.</summary>
+public sealed record SSAOParameters
+{
+    public float Strength { get; init; } = 0.8f;
+    public float Radius { get; init; } = 0.5f;
+}
+
+public sealed record ShadowParameters
+{
+    public ShadowAtlasSize AtlasSize { get; init; } = ShadowAtlasSize._1024;
+    public ShadowFilter Filter { get; init; } = ShadowFilter.PCF2x2;
+}
+
+/// <summary>The passes of one kind of camera, in their order.</summary>
+public sealed record ConfigurableRenderPassList(ZRPCameraType CameraType, params RenderPassType[] RenderPasses);
+
+/// <summary>The layers that a pass draws, unless the camera has others in mind.</summary>
+public sealed record RenderPassMaskingSettings(RenderPassType Type, int LayerMask);
+
+/// <summary>What holds for everything that the pipeline draws.</summary>
+public sealed record PipelineSettings
+{
+    // Bricks that are nowhere, and what other cameras show of them.
+    private static readonly int apart = Layers.Mask(RenderConstants.INVISIBLE_LAYER, RenderConstants.SILHOUETTE_LAYER, RenderConstants.EOP_LAYER,
+        RenderConstants.EOP_TRANSPARENT_LAYER, RenderConstants.SNAPSHOT_LAYER, RenderConstants.SNAPSHOT_TRANSPARENT_LAYER, Layers.Ui);
+
+    public bool AutomaticQualityAdjustments { get; init; } = true;
+    public bool ForceUltraQualityInEditor { get; init; } = true;
+    public bool RenderOnlyStandardShader { get; init; }
+    public TransparencyRenderingMode TransparencyRenderingMode { get; init; } = TransparencyRenderingMode.DepthPeeling;
+    public float GlobalSpecularPower { get; init; } = 1;
+    public SSAOParameters SSAOParameters { get; init; } = new();
+    public ShadowParameters ShadowParameters { get; init; } = new();
+
+    public IReadOnlyList<RenderPassMaskingSettings> RenderPassSettings { get; init; } =
+        [new(RenderPassType.Opaque, ~apart), new(RenderPassType.Transparent, ~apart)];
+
+    /// <summary>The step's picture ends with the pass that can show it again by itself.</summary>
+    public IReadOnlyList<ConfigurableRenderPassList> RenderPassCameraConfigurations { get; init; } =
+    [
+        new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque, RenderPassType.Final),
+        new(ZRPCameraType.MainSceneCameraSimple, RenderPassType.Opaque, RenderPassType.Final),
+        new(ZRPCameraType.EOPCamera, RenderPassType.Opaque, RenderPassType.Final),
+        new(ZRPCameraType.SnapshotCamera, RenderPassType.Opaque, RenderPassType.Final),
+        new(ZRPCameraType.SimpleBypassCamera, RenderPassType.Opaque, RenderPassType.Final),
+        new(ZRPCameraType.EOPCameraSimple, RenderPassType.Opaque, RenderPassType.Final),
+    ];
+
+    /// <summary>All layers for a pass that has none of its own.</summary>
+    public int GetLayerMaskOverride(RenderPassType type)
+    {
+        foreach (var one in RenderPassSettings)
+            if (one.Type == type) return one.LayerMask;
+        return Layers.All;
+    }
+}
+
+/// <summary>What the program chooses its pipeline by.</summary>
+public sealed class ZekoRenderPipelineAsset
+{
+    public PipelineSettings Settings { get; set; } = new();
+
+    public ZekoRenderPipeline CreatePipeline() => new(this);
+}

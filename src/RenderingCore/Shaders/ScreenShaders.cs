@@ -1,0 +1,117 @@
+using Engine;
+using Engine.ThreeD;
+
+namespace RenderingCore.Shaders;
+
+/// <summary>The steps that work on a whole picture. Marks are numbers; the outline runs between different ones.</summary>
+[OutlivesRun("shaders are the same in every run")]
+internal static partial class ScreenShaders
+{
+    /// <summary>Noise that hides the steps between 256 shades; it differs from picture to picture.</summary>
+    private const string Noise = """
+        float Noise(float picture) { return fract(52.9829189 * fract(dot(gl_FragCoord.xy + picture * 5.588238, vec2(0.06711056, 0.00583715)))); }
+
+        """;
+
+    /// <summary>What lies behind the model: a texture, or soft light that is drawn anew each time so that it has no steps.</summary>
+    public static readonly Shader TextureClear = PlainShaders.OnScreen("Hidden/ZRP/TextureClear", Noise + """
+        in vec2 vUv;
+        uniform sampler2D _MainTex;
+        uniform vec4 _BkgColor, _OverlayColor, _TexTransform;
+        uniform float _TextureToColorRatio;
+        out vec4 oColor;
+        void main()
+        {
+        #ifdef _WITH_TEXTURE
+            vec4 picture = texture(_MainTex, vUv * _TexTransform.xy + _TexTransform.zw);
+            oColor = mix(_BkgColor, picture * mix(vec4(1), _OverlayColor, 1.0 - picture.a), _TextureToColorRatio);
+        #else
+            float r = length((vUv - vec2(0.5794, 0.525)) / vec2(0.46875, 0.5625));
+            vec3 c = mix(vec3(0.953, 0.980, 0.996), vec3(0.855, 0.925, 0.984), clamp(r / 0.45, 0.0, 1.0));
+            c = mix(c, vec3(0.541, 0.729, 0.855), clamp((r - 0.45) / 0.55, 0.0, 1.0));
+            oColor = vec4(c + (Noise(0.0) - 0.5) / 255.0, 1);
+        #endif
+        }
+        """);
+
+    /// <summary>
+    /// Puts into the opacity how much of a pixel the outline covers. The picture below stays as it is, so that the line can
+    /// change its colour while the picture is only shown again.
+    /// </summary>
+    public static readonly Shader Outline = PlainShaders.OnScreen("Hidden/ZRP/Outline", """
+        in vec2 vUv;
+        uniform sampler2D _MainTex, _MarkTex;
+        uniform float _HalfWidth;   // pixels
+        out vec4 oColor;
+        const vec2 RING[12] = vec2[](vec2(1, 0), vec2(0.866, 0.5), vec2(0.5, 0.866), vec2(0, 1), vec2(-0.5, 0.866), vec2(-0.866, 0.5),
+            vec2(-1, 0), vec2(-0.866, -0.5), vec2(-0.5, -0.866), vec2(0, -1), vec2(0.5, -0.866), vec2(0.866, -0.5));
+        void main()
+        {
+            ivec2 most = ivec2(_ScreenSize.xy) - 1;
+            float own = texelFetch(_MarkTex, ivec2(gl_FragCoord.xy), 0).r, off = 0.0;
+            for (int i = 0; i < 12; i++) off += abs(texelFetch(_MarkTex, clamp(ivec2(gl_FragCoord.xy + RING[i] * _HalfWidth), ivec2(0), most), 0).r - own);
+            oColor = vec4(texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb, step(0.002, off));
+        }
+        """);
+
+    /// <summary>Adds a further picture to the mean of those before it.</summary>
+    public static readonly Shader Gather = PlainShaders.OnScreen("Hidden/ZRP/Gather", Noise + """
+        in vec2 vUv;
+        uniform sampler2D _MainTex, _Before;
+        uniform float _Number;   // of pictures before
+        out vec4 oColor;
+        void main()
+        {
+            vec4 now = texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0), before = texelFetch(_Before, ivec2(gl_FragCoord.xy), 0);
+            oColor = _Number == 0.0 ? now : mix(before, now, 1.0 / (_Number + 1.0)) + (Noise(_Number) - 0.5) / 255.0;
+        }
+        """);
+
+    /// <summary>Brings the finished picture to its place, with the outline in its colour of this moment, and smooths the edges of a moving one.</summary>
+    public static readonly Shader Final = PlainShaders.OnScreen("Hidden/ZRP/FinalPass", """
+        in vec2 vUv;
+        uniform sampler2D _MainTex;
+        uniform vec4 _OutlineColor;
+        uniform vec2 _TexelSize;
+        out vec4 oColor;
+        vec4 At(vec2 offset)
+        {
+            vec4 c = texture(_MainTex, vUv + offset * _TexelSize);
+        #ifdef _WITH_OUTLINE
+            return vec4(mix(c.rgb, _OutlineColor.rgb, c.a), 1);
+        #else
+            return c;
+        #endif
+        }
+        void main()
+        {
+            oColor = At(vec2(0));
+        #ifdef _SMOOTH_EDGES
+            const vec4 luma = vec4(0.299, 0.587, 0.114, 0);
+            float m = dot(oColor, luma), nw = dot(At(vec2(-0.5, 0.5)), luma), ne = dot(At(vec2(0.5, 0.5)), luma), sw = dot(At(vec2(-0.5, -0.5)), luma), se = dot(At(vec2(0.5, -0.5)), luma);
+            float low = min(m, min(min(nw, ne), min(sw, se))), high = max(m, max(max(nw, ne), max(sw, se)));
+            if (high - low <= max(0.03, high * 0.08)) return;
+            vec2 way = vec2(sw + se - nw - ne, nw + sw - ne - se);
+            way = clamp(way / (min(abs(way.x), abs(way.y)) + (nw + ne + sw + se) * 0.03125 + 0.001), -8.0, 8.0);
+            vec4 near = (At(way * -0.16667) + At(way * 0.16667)) * 0.5;
+            vec4 wide = near * 0.5 + (At(way * -0.5) + At(way * 0.5)) * 0.25;
+            float w = dot(wide, luma);
+            oColor = w < low || w > high ? near : wide;
+        #endif
+        }
+        """);
+
+    /// <summary>Half of a blur that spreads along one axis.</summary>
+    public static readonly Shader Blur = PlainShaders.OnScreen("Hidden/ZRP/Blur", """
+        in vec2 vUv;
+        uniform sampler2D _MainTex;
+        uniform vec2 _BlurOffset;
+        out vec4 oColor;
+        void main()
+        {
+            const float WEIGHTS[5] = float[](0.2027, 0.1783, 0.1212, 0.0636, 0.0258);
+            oColor = texture(_MainTex, vUv) * WEIGHTS[0];
+            for (int i = 1; i < 5; i++) oColor += (texture(_MainTex, vUv + _BlurOffset * (i / 4.0)) + texture(_MainTex, vUv - _BlurOffset * (i / 4.0))) * WEIGHTS[i];
+        }
+        """);
+}

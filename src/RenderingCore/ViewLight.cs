@@ -1,0 +1,58 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.ThreeD;
+using ModelToolkit.Rendering;
+
+namespace RenderingCore;
+
+/// <summary>
+/// The light in which bricks stand. All of it turns with the camera, so that the three faces of a brick read alike from
+/// everywhere.
+/// </summary>
+internal static class ViewLight
+{
+    /// <summary>How much brighter the model is towards the lamp, and darker away from it.</summary>
+    private const float Lamp = 0.08f;
+
+    private static readonly int casters = Layers.Mask(RenderConstants.OPAQUE_LAYER, RenderConstants.TRANSPARENT_LAYER,
+        RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
+
+    /// <summary>From where the main light falls, as the camera sees it.</summary>
+    private static readonly Quaternion usual = Turn.FromAngles(30, 40, 0);
+
+    /// <summary>The layers whose bricks cast shadows.</summary>
+    public static int Casters => casters;
+
+    public static Quaternion DirectionFor(CameraFrame frame) =>
+        frame.ZrpCamera.MainLight is { IsGone: false } light ? light.Place.Rotation : frame.Camera.Place.Rotation * usual;
+
+    public static Bounds FindModel()
+    {
+        Bounds? all = null;
+        foreach (var view in MeshView.All)
+            if ((casters & 1 << view.Object.Layer) != 0 && view.CastsShadows) all = all?.With(view.WorldBounds) ?? view.WorldBounds;
+        return all ?? default;
+    }
+
+    public static void Set(CameraFrame frame)
+    {
+        var (place, global, model) = (frame.Camera.Place, Material.Global, frame.Model);
+        var (toEye, toSun) = (-place.Forward, -Vector3.Transform(Vector3.UnitZ, DirectionFor(frame)));
+        // From straight above, "near" is what lies at the lower edge of the picture.
+        var near = Near.Unit((toEye - place.Up * 1e-3f) with { Y = 0 });
+        Set("_ToEye", toEye);
+        Set("_KeyWay", toSun);
+        Set("_KeyHalf", Near.Unit(toSun + toEye));
+        Set("_FillWay", Near.Unit(place.Right * 0.35f + Vector3.UnitY * 0.35f + near * 0.87f));
+        Set("_StripHalf", Near.Unit(place.Right * -0.42f + near * 0.91f));
+        var lamp = Near.Unit(toSun + place.Up * 0.3f) * Lamp / MathF.Max(model.HalfSize.Length(), 0.1f);
+        global.Set("_Lamp", new Vector4(lamp, -Vector3.Dot(lamp, model.Center)));
+        global.Set("_Foot", new Vector4(model.Center.X, model.Center.Z, model.HalfSize.X, model.HalfSize.Z));
+        global.Set("_FootHeight", model.Center.Y - model.HalfSize.Y);
+        global.Set("_Fine", frame.Sample is null ? 0.4f : 1);
+        // Until a pass makes shadows for this camera; the last one's lie elsewhere.
+        global.Set("_ShadowParams", Vector4.Zero);
+
+        void Set(string name, Vector3 way) => global.Set(name, new Vector4(way, 0));
+    }
+}

@@ -1,0 +1,130 @@
+using Engine.ThreeD;
+using Engine.Time;
+using Foundation.Logging;
+using RenderingCore.Cameras;
+using RenderingCore.Passes;
+using RenderingCore.Quality;
+
+namespace RenderingCore;
+
+/// <summary>
+/// Draws models of bricks. Each camera with a <see cref="ZRPCamera"/> beside it is drawn by the passes of its kind. The
+/// step's camera keeps its picture: as soon as its view stands still, the picture becomes finer, and is then only shown
+/// again.
+/// </summary>
+public sealed class ZekoRenderPipeline : Pipeline, IDisposable
+{
+    /// <summary>So many pictures of a still view are gathered into one.</summary>
+    public const int PicturesOfStillView = 16;
+
+    private readonly ZekoRenderPipelineAsset asset;
+    private readonly QualityManager quality;
+    private readonly Dictionary<ZRPCameraType, List<IRenderPass>?> passes = [];
+    private readonly HashSet<string> strangers = [];
+    private readonly CameraFrame frame = new();
+    private PersistentRenderData? persistent;
+    private (long Frame, double Time) last;
+
+    public ZekoRenderPipeline(ZekoRenderPipelineAsset asset)
+    {
+        this.asset = asset;
+        (QualityManager.AutoQualityEnabled, QualityManager.ForceUltraInEditor) = (asset.Settings.AutomaticQualityAdjustments, asset.Settings.ForceUltraQualityInEditor);
+        quality = new();
+    }
+
+    public override void Draw(IReadOnlyList<Camera> cameras)
+    {
+        var before = last;
+        last = (Clock.Frame, Clock.RealNow);
+        var hasNewTier = quality.Update();
+        var isGenerated = true;
+        for (var i = 0; i < cameras.Count; i++)
+            if (Draw(cameras[i], hasNewTier) is { } isNew) isGenerated = isNew;
+        // Pictures are drawn only when something has changed; the rest between two of them tells nothing about their speed.
+        if (last.Frame == before.Frame + 1) quality.MonitorFrameTime((float)(last.Time - before.Time), isGenerated);
+    }
+
+    public void Dispose()
+    {
+        if (Current == this) Current = null;
+        persistent?.Dispose();
+    }
+
+    /// <summary>Whether the picture is a new one; none if the camera is not drawn.</summary>
+    private bool? Draw(Camera camera, bool hasNewTier)
+    {
+        if (GetCameraRenderPasses(camera, out var zrpCamera) is not { Count: > 0 } list) return null;
+        var settings = asset.Settings;
+        if (hasNewTier) zrpCamera.RenderMode = ZRPCameraRenderMode.Generate;
+
+        var isStill = zrpCamera is { CameraType: ZRPCameraType.MainSceneCameraDP, StillFrames: > 0 };
+        var tier = isStill ? SrpGraphicsTier.Ultra : QualityManager.GraphicsTier;
+        var resolution = ResolutionOf(zrpCamera, tier);
+        if (zrpCamera.CameraType != ZRPCameraType.MainSceneCameraDP)
+        {
+            frame.Begin(zrpCamera, settings, null, resolution, tier);
+            DrawAnew(list);
+            return true;
+        }
+
+        persistent ??= new();
+        persistent.CreateOrUpdate(resolution);
+        if (!isStill && zrpCamera.RenderMode == ZRPCameraRenderMode.Generate) persistent.Forget();
+        frame.Begin(zrpCamera, settings, persistent, resolution, tier);
+        if (persistent.Kept is not null && (isStill ? persistent.GatheredPictures >= PicturesOfStillView : !zrpCamera.ShouldCacheCurrentResults))
+        {
+            frame.IsReused = frame.IsLast = true;
+            zrpCamera.SetViewport();
+            list[^1].AddRenderPass(frame);
+            return false;
+        }
+        do
+        {
+            if (isStill) frame.TakeSample(persistent.GatheredPictures);
+            DrawAnew(list);
+        }
+        // By hand the clock runs ahead of the screen, which is drawn once at the end: then as it would have been by now.
+        while (Clock.IsHandDriven && persistent.GatheredPictures < Math.Min(zrpCamera.StillFrames, PicturesOfStillView));
+        return true;
+    }
+
+    private void DrawAnew(List<IRenderPass> list)
+    {
+        ViewLight.Set(frame);
+        for (var i = 0; i < list.Count; i++)
+        {
+            var (pass, keyword) = (list[i], list[i].GetPassShaderKeywordToggle());
+            frame.IsLast = i == list.Count - 1;
+            var isEnabled = pass.IsEnabledAndSupported(frame);
+            if (keyword.Length > 0) Material.GlobalKeywords[keyword] = isEnabled;
+            if (!isEnabled) continue;
+            frame.ZrpCamera.SetViewport();
+            Painter.See(frame.View, frame.Projection);
+            frame.Add(pass.AddRenderPass(frame));
+        }
+    }
+
+    /// <summary>What a camera on the screen is drawn at; one with a target of its own always fills that.</summary>
+    private static (int Width, int Height) ResolutionOf(ZRPCamera zrpCamera, SrpGraphicsTier tier)
+    {
+        var camera = zrpCamera.LocalCamera;
+        var factor = camera.Target is null && zrpCamera.SupportsResolutionReduction() ? QualityManager.GetResolutionFactorForTier(tier) : 1;
+        var scale = camera.Target is null ? MathF.Min(factor, zrpCamera.rendering.renderScale) : 1;
+        return (Scaled(camera.PixelSize.X), Scaled(camera.PixelSize.Y));
+
+        int Scaled(float pixels) => Math.Max((int)Math.Round((double)(pixels * scale)), 1);
+    }
+
+    private List<IRenderPass>? GetCameraRenderPasses(Camera camera, out ZRPCamera zrpCamera)
+    {
+        zrpCamera = camera.Get<ZRPCamera>()!;
+        if (zrpCamera is null)
+        {
+            if (strangers.Add(camera.Name)) ZEKOLogger.LogWarning("RenderingCore", $"No ZRPCamera found on camera {camera.Name}");
+            return null;
+        }
+        if (passes.TryGetValue(zrpCamera.CameraType, out var known)) return known;
+        var type = zrpCamera.CameraType;
+        return passes[type] = RenderPassUtils.CreateRenderPassList(asset.Settings.RenderPassCameraConfigurations.FirstOrDefault(one => one.CameraType == type));
+    }
+}

@@ -1,0 +1,59 @@
+using Engine.Maths;
+using Engine.ThreeD;
+using RenderingCore.Cameras;
+using static RenderingCore.Cameras.ZRPCameraRenderMode;
+
+namespace RenderingCore.Tests;
+
+public sealed class KeptPictureTests : Scene
+{
+    private static readonly Color red = new(1, 0, 0), green = new(0, 1, 0);
+
+    [Fact]
+    public void The_second_reuse_in_a_row_shows_the_kept_picture_until_a_new_one_is_wanted()
+    {
+        var box = Put(red);
+        Assert.True(IsReddish(See()));
+        Paint(green);
+        Zrp.RenderMode = Reuse;
+        Assert.True(IsGreenish(See()));
+        Zrp.RenderMode = Reuse;
+        Paint(red);
+        Assert.True(IsGreenish(See()));
+
+        // Nothing of it can be kept at another size.
+        Camera.Target!.Resize(32, 32);
+        Assert.True(IsReddish(See(16, 16)));
+        Paint(green);
+        Zrp.RenderMode = Generate;
+        Assert.True(IsGreenish(See(16, 16)));
+
+        void Paint(Color color) => box.Material!.Set(Material.MainColor, color);
+    }
+
+    [Fact]
+    public void A_still_view_becomes_finer_and_is_then_kept_until_it_moves()
+    {
+        var box = Put(red, size: 1.01f); // its left edge lies within a pixel
+        Zrp.StillFrames = ZekoRenderPipeline.PicturesOfStillView;
+        var mixed = Edge();
+        Assert.InRange(mixed.B, 0.2f, 0.95f);
+
+        box.Object.Active = false;
+        Assert.Equal(mixed, Edge());
+        Zrp.StillFrames = 0;
+        Assert.Equal(1, Edge().B);
+
+        Color Edge() => See(15);
+    }
+
+    [Fact]
+    public void Only_cameras_that_say_how_are_drawn()
+    {
+        Put(red);
+        Zrp.CameraType = (ZRPCameraType)99;
+        Assert.Equal(0, See().A);
+        Zrp.CameraType = ZRPCameraType.SnapshotCamera;
+        Assert.True(IsReddish(See()));
+    }
+}

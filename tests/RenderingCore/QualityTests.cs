@@ -1,0 +1,75 @@
+using Engine;
+using Engine.Devices;
+using RenderingCore.Quality;
+using static RenderingCore.Quality.QualityManager;
+
+namespace RenderingCore.Tests;
+
+public sealed class QualityTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void A_tier_changes_only_after_a_whole_window_of_frames_and_never_beyond_its_limits()
+    {
+        var quality = new QualityManager();
+        AutoQualityEnabled = true;
+        Assert.Equal(SrpGraphicsTier.High, GraphicsTier);
+
+        Play(1 / 17f, 199);
+        Assert.False(quality.Update());
+        Play(1 / 17f, 1);
+        Assert.True(quality.Update());
+        Assert.Equal(SrpGraphicsTier.Medium, GraphicsTier);
+        Play(1 / 25f, 200);
+        Assert.False(quality.Update());
+
+        // What is too slow wins, whatever the kept pictures say.
+        Play(1 / 17f, 200);
+        Play(1 / 60f, 500, isGenerated: false);
+        Assert.True(quality.Update());
+        Play(1 / 17f, 200);
+        quality.Update();
+        Assert.Equal(SrpGraphicsTier.Low, GraphicsTier);
+
+        for (var i = 0; i < 5; i++)
+        {
+            Play(1 / 60f, 200);
+            quality.Update();
+        }
+        Assert.Equal(SrpGraphicsTier.High, GraphicsTier);
+
+        void Play(float time, int frames, bool isGenerated = true)
+        {
+            for (var i = 0; i < frames; i++) quality.MonitorFrameTime(time, isGenerated);
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 1500, SrpGraphicsTier.Medium)]
+    [InlineData(375000, 0, SrpGraphicsTier.Medium)]
+    [InlineData(374999, 0, SrpGraphicsTier.High)]
+    public void A_large_set_lowers_the_best_tier(ulong vertices, ulong materials, SrpGraphicsTier best)
+    {
+        SetSkuParameters(vertices, materials);
+        Assert.Equal((best, SrpGraphicsTier.Ultra), (MaxGraphicsTier, GraphicsTier));
+    }
+
+    [Theory]
+    [InlineData("Adreno (TM) 506", SrpGraphicsTier.Low)]
+    [InlineData("PowerVR Rogue GE8320", SrpGraphicsTier.Low)]
+    [InlineData("Adreno (TM) 650", SrpGraphicsTier.High)]
+    public void Weak_chips_are_known_by_name(string name, SrpGraphicsTier tier) => Assert.Equal(tier, EvaluateAndroidDeviceMaxTier(name));
+
+    [Fact]
+    public void Sizes_follow_the_tier_and_whoever_replaces_the_screen()
+    {
+        Device.Choose(DeviceModel.Tablet, density: 3); // 2400 high
+        Assert.Equal((0.45f, 0.75f, 0.5f), (GetResolutionFactorForTier(SrpGraphicsTier.High), GetResolutionFactorForTier(SrpGraphicsTier.Medium), GetResolutionFactorForTier(SrpGraphicsTier.Low)));
+        SetScreenSizeOverride(801, 601);
+        GraphicsTier = SrpGraphicsTier.Low;
+        Assert.Equal(((801, 601), (400, 300)), (GetBaseScreenSize(), GetScreenSize()));
+    }
+}
