@@ -33,6 +33,7 @@ public sealed class ChromePage : GalleryPage
         new("Failed", () => root.Ask("SkuFailedPopup")),
         new("Update (more urgent)", () => root.Ask("UpdateAppPopup")),
         new("Two buttons", () => root.AskOwn("Keep your steps?", "You are at step 12 of 40.", "Keep", "Start over")),
+        new("Fly in", () => root.FlyIn()),
         new("Settings", () => root.ShowSettings()),
         new("Attention", () => root.Warn()),
         new("Long words", () => root.Popups.ShowDebugPopup(string.Join(Environment.NewLine, ["Many lines", .. Enumerable.Range(1, 60).Select(static n => $"Line {n}"), ""]))),
@@ -117,6 +118,13 @@ public sealed class ChromePage : GalleryPage
             PopupName = "CustomPopupDualButton", OnCloseWithButtonType = button => Say($"{title} {button}"),
             CustomPopupData = new() { Title = title, Description = description, PrimaryText = first, SecondaryText = second },
         });
+
+        public void FlyIn()
+        {
+            load?.Stop();
+            var picture = Packaged.Load<Sprite>("atlases/ui/pond-house")!;
+            _ = loading.ShowAnimatedLoadingScreen(new(), picture, picture.Size / 2, new(200, 200), CancellationToken.None);
+        }
 
         public void ShowSettings()
         {

@@ -1,6 +1,8 @@
+using System.Numerics;
 using DesignSystem.Tokens;
 using Engine.Input;
 using Engine.Maths;
+using Engine.Pictures;
 using Foundation.Events;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.LoadingScreen;
@@ -64,6 +66,36 @@ public sealed class LoadingScreenTests : ChromeTest
         loading.Hide();
         Hand.Strike((int)Key.Escape);
         Assert.Equal("", Heard());
+    }
+
+    [Fact]
+    public void The_picture_flies_in_from_where_it_was_tapped_unless_it_is_called_back()
+    {
+        loading.SetProductImage(null);
+        using var cancel = new CancellationTokenSource();
+        var picture = new Sprite(new Texture(100, 50));
+        var landed = loading.ShowAnimatedLoadingScreen(first, picture, new(100, 50), new(200, 300), cancel.Token);
+        var rect = Screen.Product.Rect;
+        Assert.Equal(new Vector3(200, 300, 0), rect.Position);
+        Assert.Equal(100, rect.Width * rect.LocalScale.X, 3);
+        Wait();
+        Assert.True(landed.IsCompletedSuccessfully);
+        Assert.Equal((1, Vector2.Zero), (rect.LocalScale.X, rect.Position2));
+
+        var begins = loading.HideAnimated();
+        Wait(0.6);
+        Assert.Equal((true, true), (begins.IsCompletedSuccessfully, loading.IsShowing()));
+        Wait(4);
+        Assert.False(loading.IsShowing());
+
+        var again = loading.ShowAnimatedLoadingScreen(first, picture, new(100, 50), new(200, 300), cancel.Token);
+        Wait(0.2);
+        cancel.Cancel();
+        Wait(0.1);
+        Assert.True(again.IsCanceled);
+        var back = loading.CancelAnimatedLoad(new(200, 300));
+        Wait();
+        Assert.Equal((true, false), (back.IsCompletedSuccessfully, loading.IsShowing()));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Maths;
 using Engine.Pictures;
 using Foundation.Events;
@@ -11,6 +12,19 @@ public interface ILoadingScreenControl : IControl
     /// <summary>Shows how far all sources are together. What they report later than this is shown, too, until it is hidden.</summary>
     void ShowLoading(params IReadOnlyList<SubscribableProgress<float>> sources);
     void Hide();
+
+    /// <summary>
+    /// Lets the picture fly in from where it was tapped, and answers when it has arrived; cancelled, if the token is.
+    /// </summary>
+    /// <param name="imageSize">As it is shown there, in pixels.</param>
+    /// <param name="startPosition">Its middle, in pixels of the screen.</param>
+    Task ShowAnimatedLoadingScreen(SubscribableProgress<float> source, Sprite pathPicture, Vector2 imageSize, Vector2 startPosition, CancellationToken cancellationToken);
+
+    /// <summary>Lets it fly back there, and answers when the screen has gone.</summary>
+    Task CancelAnimatedLoad(Vector2 targetPosition);
+
+    /// <summary>Answers when what lies behind may begin; the screen then stays a little and fades.</summary>
+    Task HideAnimated();
     void SetLoadingBarColors(Color full, Color empty);
 
     /// <summary>Where there is no picture.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using DesignSystem.Buttons;
 using Engine.Maths;
 using Engine.Pictures;
@@ -27,6 +28,48 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
 
     public void ShowLoading(params IReadOnlyList<SubscribableProgress<float>> sources)
     {
+        Prepare(sources);
+        Presentation.Show();
+    }
+
+    public void Hide()
+    {
+        StopListening();
+        Presentation.Hide();
+    }
+
+    public Task ShowAnimatedLoadingScreen(SubscribableProgress<float> source, Sprite pathPicture, Vector2 imageSize, Vector2 startPosition, CancellationToken cancellationToken)
+    {
+        Prepare([source]);
+        Presentation.SetProductImage(pathPicture);
+        Presentation.Show();
+        return Presentation.FlyIn(imageSize, startPosition, cancellationToken);
+    }
+
+    public Task CancelAnimatedLoad(Vector2 targetPosition)
+    {
+        StopListening();
+        topPanel.SetButtons();
+        return Presentation.FlyOut(targetPosition);
+    }
+
+    public Task HideAnimated()
+    {
+        StopListening();
+        topPanel.SetButtons();
+        return Presentation.HideAfterFinished();
+    }
+
+    public void SetLoadingBarColors(Color full, Color empty) => Presentation.SetLoadingBarColors(full, empty);
+    public void SetBackgroundColor(Color color) => Presentation.SetBackgroundColor(color);
+    public void SetBackgroundImage(Sprite? picture) => Presentation.SetBackgroundImage(picture);
+    public void SetProductImage(Sprite? picture) => Presentation.SetProductImage(picture);
+    public void SetFranchiseData(FranchiseData theme) => franchiseData = theme;
+
+    protected override void OnDispose() => StopListening();
+
+    private void Prepare(IReadOnlyList<SubscribableProgress<float>> sources)
+    {
         StopListening();
         progresses = new float[sources.Count];
         for (var i = 0; i < sources.Count; i++)
@@ -38,22 +81,7 @@ public sealed class LoadingScreenControl : Control<LoadingScreenPresentation, Ab
         }
         topPanel.SetButtons(new TopPanelButtonData { Id = BackButtonId, AlignLeft = true, Options = ButtonVariants.BackButton, Customization = franchiseData, OnClick = GoBack });
         topPanel.ShowImmediate();
-        Presentation.Show();
     }
-
-    public void Hide()
-    {
-        StopListening();
-        Presentation.Hide();
-    }
-
-    public void SetLoadingBarColors(Color full, Color empty) => Presentation.SetLoadingBarColors(full, empty);
-    public void SetBackgroundColor(Color color) => Presentation.SetBackgroundColor(color);
-    public void SetBackgroundImage(Sprite? picture) => Presentation.SetBackgroundImage(picture);
-    public void SetProductImage(Sprite? picture) => Presentation.SetProductImage(picture);
-    public void SetFranchiseData(FranchiseData theme) => franchiseData = theme;
-
-    protected override void OnDispose() => StopListening();
 
     private void Report(int source, float value)
     {

@@ -14,7 +14,7 @@ using InstructionsPlatform.Agents;
 namespace InstructionsPlatform.Chrome.LoadingScreen;
 
 /// <summary>A row of bricks that fills from the left and never goes back; the last full one blinks.</summary>
-public sealed class LoadingScreenPresentation : Presentation
+public sealed partial class LoadingScreenPresentation : Presentation
 {
     private const double BlinkDuration = 0.3;
 
@@ -26,12 +26,16 @@ public sealed class LoadingScreenPresentation : Presentation
 
     public event Action? BackKeyPressed;
 
-    [field: Designed] internal Picture Ground { get; set; } = null!;
+    [field: Designed] internal UiGroup Whole { get; set; } = null!;
+    [field: Designed] internal UiGroup Ground { get; set; } = null!;
+    [field: Designed] internal Shape GroundColor { get; set; } = null!;
+    [field: Designed] internal Picture GroundPicture { get; set; } = null!;
     [field: Designed] internal Picture Product { get; set; } = null!;
     [field: Designed] internal List<Picture> Bricks { get; set; } = [];
 
     public override void Show(Action? onComplete = null)
     {
+        StopFlight();
         Object.Active = true;
         moving ??= BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
         (progress, filled) = (0, 0);
@@ -41,6 +45,7 @@ public sealed class LoadingScreenPresentation : Presentation
 
     public override void Hide(Action? onComplete = null)
     {
+        StopFlight();
         blink?.Kill();
         moving?.Dispose();
         (blink, moving) = (null, null);
@@ -65,12 +70,12 @@ public sealed class LoadingScreenPresentation : Presentation
         ShowBricks();
     }
 
-    public void SetBackgroundColor(Color color) => Get<Shape>()!.Tint = color;
+    public void SetBackgroundColor(Color color) => GroundColor.Tint = color;
 
     public void SetBackgroundImage(Sprite? picture)
     {
-        Ground.Sprite = picture;
-        Ground.Object.Active = picture is not null;
+        GroundPicture.Sprite = picture;
+        GroundPicture.Object.Active = picture is not null;
     }
 
     public void SetProductImage(Sprite? picture)
@@ -104,8 +109,11 @@ internal static class LoadingScreenTemplate
         root.Rect.Fill();
         root.Active = false;
         root.Add<Canvas>();
-        root.Add<Shape>(static ground => ground.Tint = Color.Hex("8ABADA"));
-        var picture = root.Put<Picture>("Ground");
+        var whole = root.Add<UiGroup>();
+        var ground = root.Put<UiGroup>("Ground");
+        ground.Rect.Fill();
+        var color = ground.Object.Add<Shape>(static shape => shape.Tint = Color.Hex("8ABADA"));
+        var picture = ground.Object.Put<Picture>("Picture");
         picture.Rect.Fill();
         var product = root.Put<Picture>("Product", static product => product.KeepsAspect = true);
         (product.Rect.AnchorLow, product.Rect.AnchorHigh) = (new(0.15f, 0.31f), new(0.85f, 0.93f));
@@ -124,6 +132,7 @@ internal static class LoadingScreenTemplate
             brick.Object.Put<Picture>("Shade", static shade => shade.Sprite = Packaged.Load<Sprite>("DesignSystem/Loading/BrickShade")).Rect.Fill();
             bricks.Add(brick);
         }
-        return root.Add<LoadingScreenPresentation>(one => (one.Ground, one.Product, one.Bricks) = (picture, product, bricks));
+        return root.Add<LoadingScreenPresentation>(one =>
+            (one.Whole, one.Ground, one.GroundColor, one.GroundPicture, one.Product, one.Bricks) = (whole, ground, color, picture, product, bricks));
     }
 }

@@ -1,0 +1,42 @@
+using DesignSystem.Buttons;
+using DesignSystem.Panels;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Benchmarks.DesignSystem;
+
+/// <summary>A hundred panels, and a hundred buttons, made and drawn within one frame; then what they take while they rest.</summary>
+internal sealed class ManyPanels : IBenchmark
+{
+    private const int Count = 100;
+
+    public void Run()
+    {
+        using var run = EngineRun.StartByHand();
+        Window.Open("Panels", offscreen: true);
+        var canvas = Canvas.New("Canvas").Object;
+
+        var panels = Measure.Milliseconds(() => Fill(static parent => parent.Put<StylizedPanel>("Panel", static panel => panel.SetRounding(BorderRadius.Md))));
+        var buttons = Measure.Milliseconds(() => Fill(static parent => ConfigurableButton.GenerateButton(new() { Text = "Next", Icon = Types.Icon.ArrowRight }, "Button", parent)));
+        Console.WriteLine($"  {Count} panels: {panels:0.0} ms, {Count} buttons: {buttons:0.0} ms (at most 16 in a frame)");
+
+        Fill(static parent => ConfigurableButton.GenerateButton(new() { Text = "Next" }, "Button", parent));
+        HandClock.Advance(1);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        HandClock.Advance(10);
+        Console.WriteLine($"  a frame of their rest takes {(GC.GetAllocatedBytesForCurrentThread() - before) / 600.0:0.0} bytes");
+
+        void Fill<T>(Func<SceneObject, T> make)
+        {
+            canvas.DestroyNow();
+            canvas = Canvas.New("Canvas").Object;
+            for (var i = 0; i < Count; i++) make(canvas);
+            HandClock.Advance(HandClock.FrameTime);
+        }
+    }
+}
