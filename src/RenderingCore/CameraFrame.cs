@@ -9,8 +9,9 @@ using RenderingCore.Quality;
 namespace RenderingCore;
 
 /// <summary>One camera in one frame, as its passes find it. There is one for all: passes keep nothing of it.</summary>
-public sealed class CameraFrame
+public sealed class CameraFrame : IDisposable
 {
+    private readonly StaticAllocatedRenderData pictures = new();
     private readonly DrawList list = new();
     private TransientRenderPassData results;
 
@@ -27,6 +28,13 @@ public sealed class CameraFrame
 
     /// <summary>Which of the pictures this is that are gathered of a still view; none while it moves.</summary>
     public int? Sample { get; private set; }
+
+    /// <summary>
+    /// How strongly to draw what a moving picture of this tier goes without, for it to come in smoothly with the pictures
+    /// of the still view. In their mean it is 1.
+    /// </summary>
+    public float StrengthOf(SrpGraphicsTier lowestTier) =>
+        Sample is { } number && QualityManager.GraphicsTier > lowestTier ? (2 * number + 1f) / ZekoRenderPipeline.PicturesOfStillView : 1;
 
     /// <summary>Nothing is drawn anew: the kept picture is shown again.</summary>
     public bool IsReused { get; internal set; }
@@ -49,6 +57,7 @@ public sealed class CameraFrame
         (RenderResolution, Tier, Sample, IsReused, results) = (resolution, tier, null, false, default);
         (View, Projection) = (Camera.View, Camera.Projection);
         Model = ViewLight.FindModel();
+        pictures.Tidy();
     }
 
     /// <summary>Shifts the next picture within a pixel.</summary>
@@ -60,9 +69,17 @@ public sealed class CameraFrame
 
     internal void Add(in TransientRenderPassData made) => results.Merge(made);
 
-    /// <summary>A picture of the frame's size, or of half of it, that lasts until the frame ends.</summary>
+    /// <summary>A picture of the frame's size, or of half of it, that lasts until a pass takes the same one again.</summary>
     public RenderTarget Take(string name, TargetKind kind = TargetKind.Color, int divisor = 1) =>
-        FrameTargets.Take(Math.Max(RenderResolution.Width / divisor, 1), Math.Max(RenderResolution.Height / divisor, 1), kind, name);
+        pictures.Take(name, Math.Max(RenderResolution.Width / divisor, 1), Math.Max(RenderResolution.Height / divisor, 1), kind);
+
+    /// <summary>One in which to draw the whole picture anew out of others.</summary>
+    public RenderTarget IntoNew(string name)
+    {
+        var target = Take(name);
+        Painter.Into(target);
+        return target;
+    }
 
     /// <summary>Draws into the camera's own target, where its picture belongs.</summary>
     public void IntoCameraTarget()
@@ -74,11 +91,27 @@ public sealed class CameraFrame
     /// <summary>Draws what the camera sees of these things.</summary>
     public void Draw(in DrawFilter filter)
     {
+        if (Finds(filter)) Painter.Draw(list);
+    }
+
+    /// <summary>Draws these things as they are seen from elsewhere.</summary>
+    public void Draw(in DrawFilter filter, in Matrix4x4 view, in Matrix4x4 projection)
+    {
+        Painter.See(view, projection);
+        list.Fill(view, projection, filter);
+        Painter.Draw(list);
+    }
+
+    /// <summary>Whether the camera sees any of these things.</summary>
+    public bool Finds(in DrawFilter filter)
+    {
         Camera.Mask = filter.Mask;
         list.Fill(Camera, filter);
-        Painter.Draw(list);
+        return list.Count > 0;
     }
 
     /// <summary>Points within one pixel or one turn, of which any first few lie evenly: −0.5 to 0.5.</summary>
     public static Vector2 Spread(int number) => new((0.5f + number * 0.7548777f) % 1 - 0.5f, (0.5f + number * 0.5698403f) % 1 - 0.5f);
+
+    public void Dispose() => pictures.Dispose();
 }

@@ -13,6 +13,7 @@ public sealed class PersistentRenderData : IDisposable
     /// <summary>The marks between which the outline runs.</summary>
     public RenderTarget MarkTex { get; } = new(1, 1) { Name = "PersistentMarkTex" };
     public RenderTarget DepthBuffer { get; } = new(1, 1, TargetKind.Depth) { Name = "PersistentMainDepth" };
+    public RenderTarget? ShadowMap { get; private set; }
     public (int Width, int Height) RenderResolution { get; private set; }
 
     /// <summary>The finished picture, for as long as it holds; the outline's share of each pixel is in its opacity.</summary>
@@ -32,6 +33,14 @@ public sealed class PersistentRenderData : IDisposable
         return true;
     }
 
+    /// <summary>A square for shadows.</summary>
+    public RenderTarget TakeShadowMap(int size)
+    {
+        ShadowMap ??= new(size, size, TargetKind.Shadow) { Name = "PersistentShadowMap" };
+        ShadowMap.Resize(size, size);
+        return ShadowMap;
+    }
+
     /// <summary>The view has changed.</summary>
     public void Forget() => (Kept, GatheredPictures) = (null, 0);
 
@@ -44,6 +53,7 @@ public sealed class PersistentRenderData : IDisposable
 
     public void Dispose()
     {
+        ShadowMap?.Dispose();
         foreach (var target in (ReadOnlySpan<RenderTarget>)[ColorBuffer, MarkTex, DepthBuffer, .. means]) target.Dispose();
     }
 }

@@ -51,10 +51,11 @@ public sealed record PipelineSettings
     /// <summary>The step's picture ends with the pass that can show it again by itself.</summary>
     public IReadOnlyList<ConfigurableRenderPassList> RenderPassCameraConfigurations { get; init; } =
     [
-        new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque, RenderPassType.Final),
-        new(ZRPCameraType.MainSceneCameraSimple, RenderPassType.Opaque, RenderPassType.Final),
-        new(ZRPCameraType.EOPCamera, RenderPassType.Opaque, RenderPassType.Final),
-        new(ZRPCameraType.SnapshotCamera, RenderPassType.Opaque, RenderPassType.Final),
+        new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Shadows, RenderPassType.Opaque, RenderPassType.AmbientOcclusion, RenderPassType.Transparent,
+            RenderPassType.GhostingGeometry, RenderPassType.GhostingTransparent, RenderPassType.GhostingBlend, RenderPassType.SilhouetteGeometry, RenderPassType.Final),
+        new(ZRPCameraType.MainSceneCameraSimple, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
+        new(ZRPCameraType.EOPCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
+        new(ZRPCameraType.SnapshotCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
         new(ZRPCameraType.SimpleBypassCamera, RenderPassType.Opaque, RenderPassType.Final),
         new(ZRPCameraType.EOPCameraSimple, RenderPassType.Opaque, RenderPassType.Final),
     ];

@@ -48,6 +48,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
     {
         if (Current == this) Current = null;
         persistent?.Dispose();
+        frame.Dispose();
     }
 
     /// <summary>Whether the picture is a new one; none if the camera is not drawn.</summary>

@@ -4,7 +4,6 @@ using Engine.ThreeD;
 using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
-using RenderingCore.Quality;
 using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;
@@ -80,11 +79,10 @@ public sealed class FinalRenderPass : IRenderPass
         var marks = frame.Persistent!.MarkTex;
         Painter.Into(marks, frame.Persistent.DepthBuffer);
         frame.Draw(DrawFilter.Opaque(BrickShaders.StickerFill, stickers));
-        var factor = (float)frame.RenderResolution.Height / QualityManager.StaticScreenSize.Height;
+        var factor = frame.RenderResolution.Height / frame.Camera.PixelSize.Y;
         outline.Set("_MarkTex", marks);
         outline.Set("_HalfWidth", MathF.Max(frame.ZrpCamera.GetOutlineThickness(), 2) * factor);
-        var with = frame.Take("Outline");
-        Painter.Into(with);
+        var with = frame.IntoNew("Outline");
         Painter.Cover(outline, picture);
         return with;
     }

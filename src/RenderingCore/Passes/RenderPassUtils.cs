@@ -14,7 +14,15 @@ public static class RenderPassUtils
     public static IRenderPass CreateRenderPass(RenderPassType type) => type switch
     {
         RenderPassType.Opaque => new OpaqueRenderPass(),
+        RenderPassType.AmbientOcclusion => new SSAOPass(),
+        RenderPassType.Transparent => new TransparentRenderPass(),
         RenderPassType.Final => new FinalRenderPass(),
+        RenderPassType.GhostingGeometry => new GhostingOpaqueRenderPass(),
+        RenderPassType.GhostingTransparent => new GhostTransparentRenderPass(),
+        RenderPassType.GhostingAmbientOcclusion => new GhostSSAOPass(),
+        RenderPassType.GhostingBlend => new GhostBlendRenderPass(),
+        RenderPassType.Shadows => new ShadowPass(),
+        RenderPassType.SilhouetteGeometry => new SilhouetteRenderPass(),
         _ => throw new NotImplementedException($"Unable to create render pass {type}"),
     };
 }

@@ -15,6 +15,9 @@ public static class BrickShaders
     public const string FirstLayer = "ZEKO_TransparentFirstPass", NextLayer = "ZEKO_TransparentPeelingPass", SeeThroughMark = "ZEKO_TransparentDepthPass";
     public const string Silhouette = "ZEKO_SilhouettePass", Shadow = "ShadowCaster";
 
+    /// <summary>The shader of the plane on which a model stands. Its material lies under the model by itself.</summary>
+    public const string ShadowPlane = "Custom/ZRP_ShadowPlane";
+
     private const string ClearEnding = "SeeThrough", OwnLights = "#define OWN_LIGHTS 1\n";
 
     private static bool isInstalled;
@@ -36,7 +39,9 @@ public static class BrickShaders
             new(NextLayer, Glsl.Vertex, "#define PEEL 1\n" + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
             silhouette, shadow) { Queue = 3000 };
         _ = new Shader("Custom/ZRP_Decoration",
-            new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print), new(Sticker, Glsl.Vertex, print), new(StickerFill, Glsl.Vertex, print), silhouette);
+            new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print), new(Sticker, Glsl.Vertex, print), new(StickerFill, Glsl.Vertex, mark) { WritesDepth = false }, silhouette);
+
+        _ = new Shader(ShadowPlane, new ShaderPass(Lit, Glsl.GroundVertex, Glsl.Ground) { Blend = Blend.Alpha, WritesDepth = false }) { Queue = 2900 };
 
         // Foil is thin: its picture is seen from both sides, unless each side has its own.
         foreach (var (name, cull) in (ReadOnlySpan<(string, Cull)>)[(Constants.SN_ZRP_FOIL_ONE_SIDED, Cull.None), (Constants.SN_ZRP_FOIL_DOUBLE_SIDED, Cull.Back)])

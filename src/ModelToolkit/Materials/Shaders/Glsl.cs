@@ -33,11 +33,41 @@ internal static class Glsl
 
         """;
 
+    private const string Sunlight = """
+        uniform mat4 _ShadowMatrix;         // from the world to the light's clip space, −1 to 1
+        uniform sampler2DShadow _ShadowMap;
+        uniform vec4 _ShadowParams;         // strength, size of a texel, -, normal bias
+
+        // The sun's share of light, 0 to 1.
+        float Sun(vec3 point, vec3 n)
+        {
+        #if defined(_ZEKO_ENABLE_SHADOWS) && !defined(OWN_LIGHTS)
+            vec3 at = (_ShadowMatrix * vec4(point + n * _ShadowParams.w, 1)).xyz * 0.5 + 0.5;
+          #if defined(_DIRECTIONAL_PCF7)
+            const int REACH = 3;
+          #elif defined(_DIRECTIONAL_PCF5)
+            const int REACH = 2;
+          #elif defined(_DIRECTIONAL_PCF3)
+            const int REACH = 1;
+          #else
+            const int REACH = 0;
+          #endif
+            float lit = 0.0;
+            for (int x = -REACH; x <= REACH; x++) for (int y = -REACH; y <= REACH; y++) lit += texture(_ShadowMap, at + vec3(x, y, 0) * _ShadowParams.y);
+            lit /= float((2 * REACH + 1) * (2 * REACH + 1));
+            return 1.0 - _ShadowParams.x * (1.0 - lit);
+        #else
+            return 1.0;
+        #endif
+        }
+
+        """;
+
     /// <summary>
     /// Colours are used as they are stored, like those of flat pictures: no conversion to linear light and none back. All
     /// directions turn with the camera, so that the three faces of a brick read alike from everywhere.
     /// </summary>
-    public const string Surface = Inputs + """
+    public const string Surface = Inputs + Sunlight + """
         #ifdef OWN_LIGHTS
         #define RIGHT vec3(_View[0][0], _View[1][0], _View[2][0])
         #define UP vec3(_View[0][1], _View[1][1], _View[2][1])
@@ -57,9 +87,6 @@ internal static class Glsl
         uniform float _Fine;   // 1 for a picture that is gathered from many, 0.4 for a moving one, where fine lines would crawl
         #endif
 
-        uniform mat4 _ShadowMatrix;         // from the world to the light's clip space, −1 to 1
-        uniform sampler2DShadow _ShadowMap;
-        uniform vec4 _ShadowParams;         // strength, size of a texel, -, normal bias
         uniform float _Smoothness;
         uniform float _Metallic;
 
@@ -76,23 +103,6 @@ internal static class Glsl
 
         float Power32(float x) { x = max(x, 0.0); x *= x; x *= x; x *= x; x *= x; return x * x; }
         float Hash(vec3 cell) { return fract(sin(dot(cell, vec3(127.1, 311.7, 74.7))) * 43758.5453); }
-
-        // The sun's share of light, 0 to 1.
-        float Sun(vec3 point, vec3 n)
-        {
-        #ifdef _ZEKO_ENABLE_SHADOWS
-            vec3 at = (_ShadowMatrix * vec4(point + n * _ShadowParams.w, 1)).xyz * 0.5 + 0.5;
-          #ifdef _DIRECTIONAL_PCF3
-            float lit = 0.0;
-            for (int x = -1; x <= 1; x++) for (int y = -1; y <= 1; y++) lit += texture(_ShadowMap, at + vec3(x, y, 0) * _ShadowParams.y) / 9.0;
-          #else
-            float lit = texture(_ShadowMap, at);
-          #endif
-            return 1.0 - _ShadowParams.x * (1.0 - lit);
-        #else
-            return 1.0;
-        #endif
-        }
 
         // The normal to light with, and how sharply the surface bends there: knobs by 4 for each cm, edges by 35.
         vec3 Bend(out float edge)
@@ -156,8 +166,9 @@ internal static class Glsl
 
         """;
 
-    /// <summary>The colour, and the brick's mark for the outline.</summary>
+    /// <summary>The colour, and the brick's mark for the outline. Ghosts keep their edges apart from their faces, in the opacity.</summary>
     public const string Solid = """
+        uniform float _Ghosts;
         uniform float _Mark;
         uniform sampler2D _PaintMap;
         layout(location = 0) out vec4 oColor;
@@ -174,7 +185,7 @@ internal static class Glsl
           #endif
             own = mix(own, paint.rgb / max(paint.a, 0.001), paint.a);
         #endif
-            oColor = vec4(Plastic(own, n, Sun(vPosition, n), _Smoothness, edge), 1);
+            oColor = vec4(Plastic(own, n, Sun(vPosition, n), _Smoothness, edge), 1.0 - 0.5 * _Ghosts * (1.0 - edge / _Fine));
             oMark = vec4(_Mark);
         }
         """;
@@ -227,7 +238,7 @@ internal static class Glsl
     /// <summary>Paper has less gloss than plastic; its picture has clear edges.</summary>
     public const string Print = """
         uniform sampler2D _BaseMap;
-        uniform float _Mark;
+        uniform float _Mark, _Ghosts;
         layout(location = 0) out vec4 oColor;
         layout(location = 1) out vec4 oMark;
         void main()
@@ -236,12 +247,44 @@ internal static class Glsl
             if (own.a < 0.5) discard;
             vec3 n = normalize(vNormal);
             if (!gl_FrontFacing) n = -n;
-            oColor = vec4(Plastic(own.rgb / own.a, n, Sun(vPosition, n), _Smoothness, 0.0), 1);
+            oColor = vec4(Plastic(own.rgb / own.a, n, Sun(vPosition, n), _Smoothness, 0.0), 1.0 - 0.5 * _Ghosts);
             oMark = vec4(_Mark);
         }
         """;
 
     public const string Mark = "uniform float _Mark;\nlayout(location = 0) out vec4 oMark;\nvoid main() { oMark = vec4(_Mark); }";
+
+    /// <summary>A plane under the model, as wide as its shadow can reach.</summary>
+    public const string GroundVertex = """
+        uniform vec4 _Foot;         // centre x, z and half size x, z of what stands on the plane
+        uniform float _FootHeight;
+        out vec3 vPosition;
+        out float vUp;
+        void main()
+        {
+            vPosition = vec3(_Foot.xy + sign(aPosition.xz) * (_Foot.zw + 20.0), _FootHeight - 0.002).xzy;
+            vUp = aNormal.y;
+            gl_Position = ToClip(vPosition);
+        }
+        """;
+
+    /// <summary>A soft dark rim around the model's foot, and the sun's shadow. It leaves the marks as they are.</summary>
+    public const string Ground = "in vec3 vPosition;\nin float vUp;\n" + Sunlight + """
+        uniform vec4 _KeyWay, _Foot;
+        layout(location = 0) out vec4 oColor;
+        layout(location = 1) out vec4 oMark;
+        void main()
+        {
+            if (vUp < 0.5) discard;
+            vec2 way = vPosition.xz - _Foot.xy;
+            float far = length(max(abs(way) - _Foot.zw, vec2(0.0)));
+            float contact = 0.24 * exp(-far * 5.0) + 0.10 * exp(-far * 1.2);
+            contact *= 0.65 + 0.35 * dot(normalize(way + 1e-5), -normalize(_KeyWay.xz));   // less towards the sun
+            float thrown = 0.20 * (1.0 - Sun(vPosition, vec3(0, 1, 0))) * exp(-far * 0.25);
+            oColor = vec4(0.05, 0.20, 0.34, contact + thrown * (1.0 - contact));
+            oMark = vec4(0);
+        }
+        """;
 
     /// <summary>One shape, whatever the colours of its bricks.</summary>
     public const string Flat = "out vec4 oColor;\nvoid main() { oColor = vec4(1); }";

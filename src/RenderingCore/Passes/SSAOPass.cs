@@ -1,0 +1,51 @@
+using System.Numerics;
+using Engine.ThreeD;
+using RenderingCore.Quality;
+using RenderingCore.Shaders;
+
+namespace RenderingCore.Passes;
+
+/// <summary>Darkens corners and the places where bricks touch.</summary>
+public class SSAOPass : IRenderPass
+{
+    private const float LeastStrength = 0.001f;
+
+    private readonly Material occlusion = new(ScreenShaders.Occlusion), blur = new(ScreenShaders.OcclusionBlur), apply = new(ScreenShaders.OcclusionApply);
+
+    public virtual RenderPassType GetPassType() => RenderPassType.AmbientOcclusion;
+
+    public virtual bool IsEnabledAndSupported(CameraFrame frame) =>
+        frame.Tier != SrpGraphicsTier.Low && frame.Settings.SSAOParameters.Strength > LeastStrength && !frame.Camera.IsOrthographic;
+
+    public TransientRenderPassData AddRenderPass(CameraFrame frame)
+    {
+        var (camera, settings, results) = (frame.Camera, frame.Settings.SSAOParameters, frame.Results);
+        var away = MathF.Max(Vector3.Dot(frame.Model.Center - camera.Place.Position, camera.Place.Forward), camera.Near);
+        // In centimetres at the model's distance: the picture's height, and one unit of stored depth.
+        var (height, depth) = (2 * away / frame.Projection.M22, (camera.Far - camera.Near) * away * away / (camera.Far * camera.Near));
+
+        occlusion.Set("_DepthTex", results.ResultDepthBuffer);
+        occlusion.Set("_Reach", new Vector4(settings.Radius / height, depth, frame.Sample ?? 0, height));
+        var dark = frame.Take("InitialAO", divisor: 2);
+        Painter.Into(dark);
+        Painter.Cover(occlusion);
+        var smooth = frame.Take("BlurTarget", divisor: 2);
+        Painter.Into(smooth);
+        Painter.Cover(blur, dark);
+
+        apply.Set("_SSAOTex", smooth);
+        apply.Set("_SSAOFactor", settings.Strength * frame.StrengthOf(SrpGraphicsTier.Medium));
+        var result = frame.IntoNew(GetPassType() == RenderPassType.AmbientOcclusion ? "AOResult" : "GhostAOResult");
+        Painter.Cover(apply, results.ResultColorBuffer);
+        return new() { ResultColorBuffer = result };
+    }
+}
+
+/// <summary>The same for ghosts.</summary>
+public sealed class GhostSSAOPass : SSAOPass
+{
+    public override RenderPassType GetPassType() => RenderPassType.GhostingAmbientOcclusion;
+
+    public override bool IsEnabledAndSupported(CameraFrame frame) =>
+        frame.Persistent is not null && frame.ZrpCamera.IsCurrentlyGhosting() && !frame.ZrpCamera.IsCurrentlySilhouetting() && base.IsEnabledAndSupported(frame);
+}

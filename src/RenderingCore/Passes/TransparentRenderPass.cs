@@ -1,0 +1,80 @@
+using Engine.Maths;
+using Engine.ThreeD;
+using ModelToolkit.Materials.Shaders;
+using ModelToolkit.Rendering;
+using RenderingCore.Cameras;
+using RenderingCore.Shaders;
+
+namespace RenderingCore.Passes;
+
+/// <summary>
+/// Draws see-through bricks in the right order, however they lie in each other: the nearest faces first, then those behind
+/// them, then a third layer; what lies deeper is hardly seen.
+/// </summary>
+public class TransparentRenderPass : IRenderPass
+{
+    private static readonly (string Color, string Depth, string Name)[] layers =
+        [("DPColor0", "DPDepth0", "_Layer0Tex"), ("DPColor1", "DPDepth1", "_Layer1Tex"), ("DPColor2", "DPDepth2", "_Layer2Tex")];
+
+    private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_TRANSPARENT_LAYER),
+        never = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER, RenderConstants.SIMPLE_TRANSPARENT_LAYER);
+
+    private readonly Material blend = new(ScreenShaders.PeelingBlend);
+
+    public virtual RenderPassType GetPassType() => RenderPassType.Transparent;
+
+    public virtual bool IsEnabledAndSupported(CameraFrame frame) => frame.Settings.TransparencyRenderingMode == TransparencyRenderingMode.DepthPeeling
+        && (frame.ZrpCamera.ShouldRenderTransparent() || frame.ZrpCamera.CameraType == ZRPCameraType.EOPCamera);
+
+    public TransientRenderPassData AddRenderPass(CameraFrame frame)
+    {
+        var (camera, results) = (frame.ZrpCamera, frame.Results);
+        var isGhost = GetPassType() == RenderPassType.GhostingTransparent;
+        var mask = isGhost ? ghosts : camera.TransparentMaskOverride ?? camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~never;
+        if (camera.ShouldFlushTransparentResults()) camera.FlushTransparentResults(); // nothing of an earlier frame is ever shown
+        if (!frame.Finds(DrawFilter.SeeThrough(BrickShaders.FirstLayer, mask))) return default;
+
+        var depth = results.ResultDepthBuffer!;
+        if (!isGhost && results.ResultAuxiliaryBuffer is { } marks)
+        {
+            Painter.Into(marks, depth);
+            frame.Draw(DrawFilter.SeeThrough(BrickShaders.SeeThroughMark, mask));
+        }
+        Peel(frame, mask, depth);
+        // What lies behind a see-through brick is no longer free for ghosts to shine through.
+        if (isGhost || camera.IsCurrentlyGhosting())
+        {
+            Painter.Into(null, depth);
+            frame.Draw(DrawFilter.SeeThrough(BrickShaders.Shadow, mask));
+        }
+
+        blend.Set("_AlbedoTex", results.ResultColorBuffer);
+        blend.Set("_Ghosts", isGhost ? 1 : 0);
+        var result = frame.IntoNew(isGhost ? "GhostColorBuffer" : "TransparentColorBuffer");
+        Painter.Cover(blend);
+        return new() { ResultColorBuffer = result };
+    }
+
+    private void Peel(CameraFrame frame, int mask, RenderTarget solid)
+    {
+        var shine = frame.Take("DPReflections");
+        blend.Set("_R0Tex", shine);
+        Material.Global.Set("_OpaqueDepth", solid);
+        for (var i = 0; i < layers.Length; i++)
+        {
+            var (color, depth) = (frame.Take(layers[i].Color), frame.Take(layers[i].Depth, TargetKind.Depth));
+            Painter.Into(color, depth, i == 0 ? shine : null);
+            Painter.Clear(Color.Clear);
+            frame.Draw(DrawFilter.SeeThrough(i == 0 ? BrickShaders.FirstLayer : BrickShaders.NextLayer, mask));
+            Material.Global.Set("_PrevDepthTex", depth);
+            blend.Set(layers[i].Name, color);
+        }
+    }
+}
+
+/// <summary>The same for see-through ghosts.</summary>
+public sealed class GhostTransparentRenderPass : TransparentRenderPass
+{
+    public override RenderPassType GetPassType() => RenderPassType.GhostingTransparent;
+    public override bool IsEnabledAndSupported(CameraFrame frame) => frame.Persistent is not null && frame.ZrpCamera.IsCurrentlyGhosting();
+}

@@ -1,0 +1,22 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.ThreeD;
+using ModelToolkit.Materials.Shaders;
+using ModelToolkit.Rendering;
+
+namespace RenderingCore;
+
+/// <summary>The ground on which a model casts its shadow. It lies under the model by itself, wherever its object is.</summary>
+public static class ShadowPlane
+{
+    private const float Wide = 200; // it is never out of sight
+
+    public static SceneObject New()
+    {
+        BrickShaders.Install();
+        var plane = new SceneObject("ShadowPlane") { Layer = RenderConstants.OPAQUE_LAYER };
+        plane.Add<MeshView>(view => (view.Mesh, view.Material, view.CastsShadows) =
+            (Shapes.Box(new Vector3(Wide, 0, Wide)), new(Shader.Find(BrickShaders.ShadowPlane)!, "ShadowPlane"), false));
+        return plane;
+    }
+}

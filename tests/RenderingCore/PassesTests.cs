@@ -1,0 +1,90 @@
+using Engine.Maths;
+using Engine.Objects;
+using Engine.ThreeD;
+using ModelToolkit.Rendering;
+using RenderingCore.Cameras;
+
+namespace RenderingCore.Tests;
+
+public sealed class PassesTests : Scene
+{
+    private static readonly Color red = new(1, 0, 0), green = new(0, 1, 0);
+
+    [Fact]
+    public void See_through_bricks_colour_what_lies_behind_them_in_whatever_order_they_were_made()
+    {
+        var behind = Put(new(1, 1, 1), away: 8, size: 1.5f);
+        Put(green with { A = 0.5f }, RenderConstants.TRANSPARENT_LAYER, away: 6);
+        Put(red with { A = 0.8f }, RenderConstants.TRANSPARENT_LAYER, away: 4);
+        var redInFront = See();
+        Assert.True(redInFront.R > redInFront.G && redInFront.G > redInFront.B * 0.9f, redInFront.ToString());
+        behind.Place.Position = new(0, 0, 2);
+        Assert.InRange(See().B, 0.6f, 1);
+
+        Zrp.ShouldRenderTransparentOverride = ZRPCamera.TransparentOverride.DisableTransparency;
+        behind.Object.Active = false;
+        Assert.True(IsBluish(See()));
+    }
+
+    [Fact]
+    public void See_through_bricks_on_nothing_stay_see_through()
+    {
+        Camera.Background = Color.Clear;
+        Put(red with { A = 0.5f }, RenderConstants.TRANSPARENT_LAYER);
+        Zrp.CameraType = ZRPCameraType.SnapshotCamera;
+        Assert.InRange(See().A, 0.1f, 0.9f);
+        Assert.Equal(0, See(2, 2).A);
+    }
+
+    [Fact]
+    public void Ghosts_and_silhouettes_are_faint_and_only_there_while_the_camera_says_so()
+    {
+        Put(red, RenderConstants.GHOST_LAYER);
+        Put(red, RenderConstants.SILHOUETTE_LAYER, away: 3);
+        Assert.True(IsBluish(See()));
+        Zrp.HasGhosts = true;
+        var ghost = See();
+        Assert.InRange(ghost.R, 0.05f, 0.5f);
+
+        (Zrp.HasSilhouettes, Zrp.SilhouetteColor, Zrp.SilhouetteAlpha) = (true, green, 0.5f);
+        var both = See();
+        Assert.InRange(both.G, 0.5f, 0.8f);
+        Assert.InRange(both.R, 0.02f, ghost.R);
+        Put(red, away: 2);
+        Assert.True(IsReddish(See()));
+    }
+
+    [Fact]
+    public void The_outline_runs_between_different_marks_only()
+    {
+        Zrp.EnableOutline = true;
+        var (left, right) = (Put(red), Put(red));
+        left.Place.Position = new(-0.5f, 0, 5);
+        right.Place.Position = new(0.5f, 0, 5);
+        Mark(left, 0.2f);
+        Mark(right, 0.2f);
+        Assert.True(IsReddish(See()));
+        Mark(right, 0.4f);
+        Assert.Equal(new(1, 1, 0), See());
+        Assert.Equal(new(1, 1, 0), See(32 + 16, 48));
+        Assert.True(IsReddish(See(48)));
+
+        static void Mark(MeshView brick, float mark) => brick.Material!.Set("_Mark", mark);
+    }
+
+    [Fact]
+    public void A_brick_darkens_what_lies_in_its_shadow_if_the_light_casts_any()
+    {
+        Put(new(0.8f, 0.8f, 0.8f), away: 6, size: 2);
+        var above = Put(red, away: 3, size: 0.5f);
+        above.Place.Position = new(0, 0.6f, 3.5f);
+        Zrp.MainLight = new SceneObject("Sun", Camera.Object).Add<Light>(light => light.Shadows = new(1));
+        Zrp.MainLight.Place.LocalAngles = new(40, 0, 0);
+        Zrp.ShadowStrength = 0.65f;
+        var places = Enumerable.Range(0, 45).Select(y => See(32, y).R).ToArray();
+        Zrp.ShadowStrength = 0;
+        var light = Enumerable.Range(0, 45).Select(y => See(32, y).R).ToArray();
+        Assert.Contains(places.Zip(light), pair => pair.First < pair.Second * 0.95f);
+        Assert.Contains(places.Zip(light), pair => MathF.Abs(pair.First - pair.Second) < 0.01f);
+    }
+}
