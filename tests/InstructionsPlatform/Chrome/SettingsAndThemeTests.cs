@@ -41,6 +41,10 @@ public sealed class SettingsAndThemeTests : ChromeTest
         Hand.Strike((int)Key.Enter);
         Assert.Equal("HideSettingsPanelEventArgument buttonSound", Heard());
         Assert.True(panel.IsShowing());
+        Hand.Strike((int)Key.Escape);
+        panel.HideImmediate();
+        Hand.Strike((int)Key.Escape);
+        Assert.Equal("HideSettingsPanelEventArgument SettingsPanelHideEventArgument", Heard());
     }
 
     [Fact]

@@ -68,7 +68,7 @@ public sealed class Popup : Component
 
         // Everything but the words has its size; they get what is left, or as much as they need.
         var above = isTablet && hasPicture ? area.Y + Between : 0;
-        var below = buttons > 0 ? buttons + (isTablet ? Between : BetweenTexts) : 0;
+        var below = buttons > 0 ? buttons + (isTablet ? Between : BetweenButtons) : 0;
         var most = Rect.Height - 2 * (EdgeOfScreen + Padding) - above - below;
         var wished = words.Content!.Rect.Height;
         var height = MathF.Min(wished, most);

@@ -16,11 +16,12 @@ public sealed class SettingsPanelControl : Control<SettingsPanelPresentation, Ab
         (this.audioManager, this.options) = (audioManager, options);
         features = new() { [Feature.Sfx] = options.SettingsController.GetSfxStatus(), [Feature.Music] = options.SettingsController.GetMusicStatus() };
         presentation.FeatureClicked += Toggle;
+        presentation.BackKeyPressed += AskToClose;
         foreach (var (feature, on) in features) presentation.SetFeatureState(feature, on);
         presentation.SetFeaturePanelActive(Feature.Music, false);
         foreach (var (feature, active) in options.FeaturePanelActiveStates ?? new Dictionary<Feature, bool>()) presentation.SetFeaturePanelActive(feature, active);
         CreateChild<ITopPanelControl>(new SortOrderArgument())
-            .SetButtons(new TopPanelButtonData { Customization = options.FranchiseData, OnClick = () => Notify(new HideSettingsPanelEventArgument()) });
+            .SetButtons(new TopPanelButtonData { Customization = options.FranchiseData, OnClick = AskToClose });
         HideImmediate();
     }
 
@@ -41,6 +42,8 @@ public sealed class SettingsPanelControl : Control<SettingsPanelPresentation, Ab
         Presentation.HideImmediate();
         Tell(onComplete, new SettingsPanelHideEventArgument());
     }
+
+    private void AskToClose() => Notify(new HideSettingsPanelEventArgument());
 
     private void Tell(Action? onComplete, EventArgument message)
     {

@@ -2,6 +2,7 @@ using DesignSystem.Buttons;
 using DesignSystem.Panels;
 using DesignSystem.Tokens;
 using Engine.Controls;
+using Engine.Input;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
@@ -17,6 +18,7 @@ public sealed class SettingsPanelPresentation : Presentation
     private Tween? motion;
 
     public event Action<Feature>? FeatureClicked;
+    public event Action? BackKeyPressed;
 
     [field: Designed] internal UiGroup Group { get; set; } = null!;
     [field: Designed] internal SceneObject Switches { get; set; } = null!;
@@ -47,6 +49,12 @@ public sealed class SettingsPanelPresentation : Presentation
                 (_, false) => Types.Icon.MusicNoteSlash,
             },
         });
+    }
+
+    protected override void EachFrame()
+    {
+        base.EachFrame();
+        if (IsShowing() && Keys.TakeStroke(Key.Escape)) BackKeyPressed?.Invoke();
     }
 
     internal void Click(Feature feature) => FeatureClicked?.Invoke(feature);
