@@ -31,7 +31,10 @@ public sealed class QbxfStep : BiStep
     /// <summary>In a further copy, those of its own bricks that stand for the step's.</summary>
     public HashSet<SceneBrick> ActualBricksInMultiBuilds { get; set; } = [];
 
-    public override IReadOnlyList<SceneBrick> EopBricks => [.. Bricks, .. ExtraBricks];
+    /// <summary>
+    /// Collected when first asked for. With bags that is before any range brings bricks back: those lie on the table already.
+    /// </summary>
+    public override IReadOnlyList<SceneBrick> EopBricks => field ??= [.. Bricks, .. ExtraBricks];
     public override bool HasEopContent => !DontShowEop && Bricks.Count + ExtraBricks.Count + SubBuilds.Count > 0;
 
     /// <summary>The innermost copy around the step, if it is in any.</summary>

@@ -1,0 +1,54 @@
+using Engine;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.StepView;
+
+/// <summary>
+/// Through here alone a brick is shown, ghosted or hidden. So the camera knows which of the costly passes have anything to
+/// draw.
+/// </summary>
+public static class VisibilityManager
+{
+    private static readonly HashSet<SceneBrick> ghosted = [], silhouettes = [], transparent = [];
+
+    static VisibilityManager() => EngineRun.Cleared += static () =>
+    {
+        Clear();
+        (NeedsTransparentClear, IsBagVisible) = (false, false);
+    };
+
+    public static bool HasGhostedBricks => ghosted.Count > 0;
+    public static bool HasSilhouetteBricks => silhouettes.Count > 0;
+
+    /// <summary>Also when the last of them has only just gone, and its picture is to be wiped out.</summary>
+    public static bool HasTransparentBricks => transparent.Count > 0 || NeedsTransparentClear;
+    public static bool NeedsTransparentClear { get; private set; }
+    public static bool IsBagVisible { get; set; }
+
+    public static void SetVisibility(IEnumerable<SceneBrick> bricks, SceneBrickVisibility visibility, bool force = false)
+    {
+        foreach (var brick in bricks) SetVisibility(brick, visibility, force);
+    }
+
+    /// <param name="force">Also puts a brick that is in that state already back onto its layers.</param>
+    public static void SetVisibility(SceneBrick brick, SceneBrickVisibility visibility, bool force = false)
+    {
+        Keep(ghosted, brick, visibility == SceneBrickVisibility.Ghosted);
+        Keep(silhouettes, brick, visibility == SceneBrickVisibility.Silhouette);
+        if (Keep(transparent, brick, brick.IsTransparent && visibility == SceneBrickVisibility.Visible)) NeedsTransparentClear = transparent.Count == 0;
+        brick.SetVisibility(visibility, force);
+    }
+
+    /// <summary>Forgets all bricks, when their model ends.</summary>
+    public static void Clear()
+    {
+        ghosted.Clear();
+        silhouettes.Clear();
+        transparent.Clear();
+        NeedsTransparentClear = true;
+    }
+
+    public static void MarkAsCleared() => NeedsTransparentClear = false;
+
+    private static bool Keep(HashSet<SceneBrick> set, SceneBrick brick, bool isIn) => isIn ? set.Add(brick) : set.Remove(brick);
+}

@@ -1,0 +1,47 @@
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Timeline;
+
+internal sealed partial class TimelineDataBuilder
+{
+    /// <summary>Tells each step which of its bricks could be taken for others that come later out of the same bag.</summary>
+    public void SetupElementWarnings()
+    {
+        if (configuration.AdditionalBrickData is not { } elements) return;
+        var lastSteps = new Dictionary<SceneBrick, (int Index, int ChronologicalIndex)>();
+        foreach (var (index, step) in TimelineData.Steps.Index())
+            foreach (var brick in step.Bricks.Concat(step.BricksInMultiBuilds)) lastSteps[brick] = (index, step.ChronologicalIndex);
+
+        var lookAlikes = elements.ConflictingElements.GetConflictingBricks(designIdToSceneBricks.Keys);
+        var sameKind = elements.AlignmentElements.GetConflictingBricks(designIdToSceneBricks.Keys);
+        var keys = sameKind.Keys.DistinctBy(static key => key.DesignId).ToDictionary(static key => key.DesignId);
+        foreach (var (index, step) in TimelineData.Steps.Index())
+        {
+            foreach (var brick in step.Bricks)
+                foreach (var lookAlike in lookAlikes.GetValueOrDefault(brick.Id) ?? [])
+                    AddBrickConflict(step, brick, BricksOf(lookAlike.Id).Find(other => Counts(brick, other, IsLater) && brick.Brick.HasSimilarColorWith(other.Brick)));
+            foreach (var brick in step.Bricks.Concat(step.BricksInMultiBuilds))
+            {
+                if (keys.TryGetValue(brick.Id, out var key) && !step.AlignmentConflicts.Contains(key)
+                    && sameKind[key].SelectMany(other => BricksOf(other.DesignId)).Any(other => Counts(brick, other, ComesAfter))) step.AlignmentConflicts.Add(key);
+                if (elements.SpecialElements.SpecialElementsList.FindLast(special => special.DesignId == brick.Id) is { } special) step.SpecialElements[brick.Id] = special;
+            }
+
+            bool IsLater(SceneBrick other) => lastSteps.TryGetValue(other, out var last) && last.ChronologicalIndex > step.ChronologicalIndex;
+            bool ComesAfter(SceneBrick other) => lastSteps.TryGetValue(other, out var last) && last.Index > index;
+        }
+    }
+
+    private List<SceneBrick> BricksOf(string designId) => designIdToSceneBricks.GetValueOrDefault(designId) ?? [];
+
+    private bool Counts(SceneBrick brick, SceneBrick other, Predicate<SceneBrick> isLater) =>
+        configuration.BypassFiltersForBrickConflicts || other.Bag == brick.Bag && isLater(other);
+
+    private static void AddBrickConflict(QbxfStep step, SceneBrick brick, SceneBrick? lookAlike)
+    {
+        // Who needs both in one step sees both.
+        if (lookAlike is null || step.Bricks.Any(own => own.Brick.Design.Id == lookAlike.Brick.Design.Id)) return;
+        if (!step.BrickConflicts.TryGetValue(brick.Id, out var known)) step.BrickConflicts.Add(brick.Id, known = []);
+        if (!known.Exists(info => info.Brick.Design.Id == lookAlike.Brick.Design.Id)) known.Add(new(lookAlike.Brick, lookAlike.Draft));
+    }
+}
