@@ -1,5 +1,5 @@
 #:project ../src/InstructionsPlatform/InstructionsPlatform.csproj
-// Opens a set and prints its models, paths, bags and story, and all steps of a path: dotnet run tools/show-set.cs 81501 ["North Quay"]
+// Opens a set and prints its models, paths, bags and story, and all steps of a path with what they show: dotnet run tools/show-set.cs 81501 ["North Quay"]
 
 using System.Runtime.CompilerServices;
 using Engine;
@@ -40,7 +40,14 @@ if (subModel is null)
     return 1;
 }
 var name = rest is [var asked, ..] ? asked : subModel.Paths[0].Name;
-foreach (var line in SetReport.Describe(SubBuildInfo.Root(SubBuildLoader.Find(subModel, name)!, MultiBuildOptions.Expand))) Console.WriteLine(line);
+var path = loading.Result.GetSubBuildLoader(subModel).LoadSubBuild(name, null, default);
+HandClock.AdvanceUntil(() => path.IsCompleted, atMost: 600);
+if (TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, await path)) is not { } timeline)
+{
+    Console.Error.WriteLine("Some of its bricks cannot be shown.");
+    return 1;
+}
+foreach (var line in SetReport.Describe(timeline.TimelineData.RootSubBuild)) Console.WriteLine(line);
 return 0;
 
 async Task<SkuAssetAccessor> Load() => await (await manager.GetSkuLoader(new(number), default)).Load(null, default);

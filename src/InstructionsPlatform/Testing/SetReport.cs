@@ -21,7 +21,7 @@ public static class SetReport
         }
     }
 
-    /// <summary>All steps in the order of building, each with its copy, its bricks, its views and its special moments.</summary>
+    /// <summary>All steps of a timeline in the order of building, each with its bags, its bricks, what it shows, and its special moments.</summary>
     public static IEnumerable<string> Describe(SubBuildInfo subBuild, int depth = 0)
     {
         var copy = subBuild.IsMultiBuild ? $", copy {subBuild.MultibuildIndex + 1} of {subBuild.Multiplier}" : "";
@@ -29,8 +29,10 @@ public static class SetReport
         foreach (var step in subBuild.Steps)
         {
             foreach (var line in step.SubBuilds.SelectMany(inner => Describe(inner, depth + 1))) yield return line;
-            var moments = string.Join(", ", MomentsOf(step));
-            yield return $"{Indent(depth + 1)}{step.ChronologicalIndex + 1}. {step.Name}: {Count(step.GetInBricks().Count, "brick")}, {Count(step.AllMainViews.Count, "view")}{(moments == "" ? "" : $" ({moments})")}";
+            var (view, moments) = (step.MainView, string.Join(", ", MomentsOf(step)));
+            var bags = step.Bags.Count == 0 ? "" : $", bag {string.Join(" + ", step.Bags)}";
+            yield return $"{Indent(depth + 1)}{step.ChronologicalIndex + 1}. {step.Name}{bags}: {step.Bricks.Count} new, {view.ActiveBricks.Count} visible, {view.InactiveBricks.Count} to come"
+                + $"{(view.GhostableBricks.Count == 0 ? "" : $", {view.GhostableBricks.Count} ghosts")}{(moments == "" ? "" : $" ({moments})")}";
         }
     }
 

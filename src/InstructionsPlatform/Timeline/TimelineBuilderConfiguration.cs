@@ -8,7 +8,7 @@ using ModelToolkit.Model;
 namespace InstructionsPlatform.Timeline;
 
 /// <summary>From what a timeline is built, and how.</summary>
-public sealed class TimelineBuilderConfiguration
+public sealed record TimelineBuilderConfiguration
 {
     public required SubBuildDraft SubBuildDraft { get; init; }
     public IReadOnlyList<Bag> Bags { get; init; } = [];
@@ -36,4 +36,23 @@ public sealed class TimelineBuilderConfiguration
 
     /// <summary>What panels cover of the screen, in pixels: left, bottom, right, top.</summary>
     public Vector4 CameraProcessorPadding { get; init; }
+
+    /// <summary>All that a loaded path and its sub-model say themselves.</summary>
+    public static TimelineBuilderConfiguration For(SubModelInfo subModel, SubBuildAssetsAccessor path)
+    {
+        var subBuild = path.SubBuildDraft.SubBuild;
+        var instruction = subModel.BuildingExperience.BuildingInstructions.Find(one => one.RootSubBuild == subBuild) ?? subModel.BuildingInstruction;
+        return new()
+        {
+            SubBuildDraft = path.SubBuildDraft,
+            Bags = subModel.BuildingExperience.GetBags(),
+            DisableBags = path.DisableBags,
+            BagMapping = path.BagMapping,
+            VisibilityRange = path.VisibilityRanges,
+            MiscDataBuildingInstruction = subModel.MiscData?.GetMiscDataForBuildingInstruction(instruction?.PersistentId ?? ""),
+            EnrichmentData = subModel.EnrichmentData,
+            IsOldVersion = path.IsOldVersion,
+            HasPreferredFitting = path.HasPreferredFitting,
+        };
+    }
 }

@@ -114,7 +114,9 @@ public sealed class SetLoadingPage : GalleryPage
             var subModel = set.SkuInfo.SubModels[0];
             var path = await set.GetSubBuildLoader(subModel).LoadSubBuild(subModel.Paths[0].Name, new Part(Show, 0.5f, 1), own.Token);
             heading.Text = $"Set {id}, path \"{path.SubBuildDraft.SubBuild.Name}\": {path.SubBuildDraft.BricksMap.Count} bricks in {watch.Elapsed.TotalSeconds:0.0} s";
-            report.Text = string.Join('\n', SetReport.Describe(set.SkuInfo).Concat(SetReport.Describe(SubBuildInfo.Root(path.SubBuildDraft.SubBuild, MultiBuildOptions.Expand))).Take(200));
+            var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path));
+            report.Text = string.Join('\n', SetReport.Describe(set.SkuInfo).Concat(timeline is null ? [] : SetReport.Describe(timeline.TimelineData.RootSubBuild)).Take(200));
+            timeline?.Cleanup();
         }
         catch (Exception error)
         {

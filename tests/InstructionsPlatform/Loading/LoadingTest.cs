@@ -21,6 +21,10 @@ public abstract class LoadingTest : IDisposable
 
     protected LoadingTest() => DataDiskCache.CachePreferences = new() { CacheVersion = "1", SaveToCache = true, UseAssetBundleCache = true };
 
+    /// <summary>The numbers of all packaged sets that have instructions.</summary>
+    public static TheoryData<string> Sets =>
+        [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets")).Select(folder => Path.GetFileName(folder)).Where(HasInstructions).Order()];
+
     protected List<float> Reports { get; } = [];
 
     public virtual void Dispose()
@@ -62,6 +66,8 @@ public abstract class LoadingTest : IDisposable
         Assert.True(HandClock.AdvanceUntil(() => task.IsCompleted, atMost: 200), "It does not end.");
         return task.GetAwaiter().GetResult();
     }
+
+    private static bool HasInstructions(string id) => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"));
 
     /// <summary>Loads a set, and its first path.</summary>
     protected async Task<(SkuAssetAccessor Set, SubBuildAssetsAccessor Path)> LoadSet(BiLoadManager manager, string id, CancellationToken cancel = default)

@@ -1,5 +1,4 @@
 using Engine.Devices;
-using Engine.Storage;
 using Engine.Time;
 using InstructionsLibrary;
 using InstructionsPlatform.Loading;
@@ -14,23 +13,17 @@ public sealed class SetTests : LoadingTest
 {
     private const string Recipe = """{ "BuildingInstructions": [{ "Name": "model", "Id": "99998M", "Revision": "1" }] }""";
 
-    [Fact]
-    public void Every_packaged_set_is_loaded_with_its_bricks()
+    [Theory]
+    [MemberData(nameof(Sets))]
+    public void Every_packaged_set_is_loaded_with_its_bricks(string id)
     {
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
-        var recipes = Directory.GetFiles(Path.Combine(Folders.Packaged, "sets"), "*.json", SearchOption.AllDirectories)
-            .Select(file => (File: file, Id: Path.GetFileNameWithoutExtension(file))).Where(file => Path.GetFileName(Path.GetDirectoryName(file.File)) == file.Id).ToArray();
-        Assert.NotEmpty(recipes);
-        foreach (var (_, id) in recipes)
-        {
-            Reports.Clear();
-            var (set, path) = Await(LoadSet(manager, id));
-            Assert.Equal(id, set.SkuInfo.Id);
-            Assert.All(set.SkuInfo.SubModels, subModel => Assert.NotNull(subModel.MiscData));
-            Assert.NotEmpty(path.SubBuildDraft.BricksMap);
-            Assert.All(path.SubBuildDraft.BricksMap.Values, draft => Assert.True(draft.IsComplete()));
-            Assert.Equal(2, Reports.Count(progress => progress == 1));
-        }
+        var (set, path) = Await(LoadSet(manager, id));
+        Assert.Equal(id, set.SkuInfo.Id);
+        Assert.All(set.SkuInfo.SubModels, subModel => Assert.NotNull(subModel.MiscData));
+        Assert.NotEmpty(path.SubBuildDraft.BricksMap);
+        Assert.All(path.SubBuildDraft.BricksMap.Values, draft => Assert.True(draft.IsComplete()));
+        Assert.Equal(2, Reports.Count(progress => progress == 1));
     }
 
     [Fact]
