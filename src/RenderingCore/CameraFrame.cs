@@ -23,6 +23,9 @@ public sealed class CameraFrame : IDisposable
     public PersistentRenderData? Persistent { get; private set; }
     public (int Width, int Height) RenderResolution { get; private set; }
 
+    /// <summary>Of the picture as it will be shown; larger than the other if the camera is drawn small.</summary>
+    public (int Width, int Height) PresentationResolution { get; private set; }
+
     /// <summary>How much to draw. A still picture is always drawn as finely as can be.</summary>
     public SrpGraphicsTier Tier { get; private set; }
 
@@ -55,6 +58,7 @@ public sealed class CameraFrame : IDisposable
     {
         (Camera, ZrpCamera, Settings, Persistent) = (camera.LocalCamera, camera, settings, persistent);
         (RenderResolution, Tier, Sample, IsReused, results) = (resolution, tier, null, false, default);
+        PresentationResolution = (Math.Max((int)MathF.Round(Camera.PixelSize.X), 1), Math.Max((int)MathF.Round(Camera.PixelSize.Y), 1));
         (View, Projection) = (Camera.View, Camera.Projection);
         Model = ViewLight.FindModel();
         pictures.Tidy();
@@ -72,6 +76,8 @@ public sealed class CameraFrame : IDisposable
     /// <summary>A picture of the frame's size, or of half of it, that lasts until a pass takes the same one again.</summary>
     public RenderTarget Take(string name, TargetKind kind = TargetKind.Color, int divisor = 1) =>
         pictures.Take(name, Math.Max(RenderResolution.Width / divisor, 1), Math.Max(RenderResolution.Height / divisor, 1), kind);
+
+    public RenderTarget TakePresented(string name) => pictures.Take(name, PresentationResolution.Width, PresentationResolution.Height, TargetKind.Color);
 
     /// <summary>One in which to draw the whole picture anew out of others.</summary>
     public RenderTarget IntoNew(string name)

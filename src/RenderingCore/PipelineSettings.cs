@@ -52,7 +52,8 @@ public sealed record PipelineSettings
     public IReadOnlyList<ConfigurableRenderPassList> RenderPassCameraConfigurations { get; init; } =
     [
         new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Shadows, RenderPassType.Opaque, RenderPassType.AmbientOcclusion, RenderPassType.Transparent,
-            RenderPassType.GhostingGeometry, RenderPassType.GhostingTransparent, RenderPassType.GhostingBlend, RenderPassType.SilhouetteGeometry, RenderPassType.Final),
+            RenderPassType.GhostingGeometry, RenderPassType.GhostingTransparent, RenderPassType.GhostingBlend, RenderPassType.SilhouetteGeometry,
+            RenderPassType.Bloom, RenderPassType.Tonemapping, RenderPassType.Upscaling, RenderPassType.Final),
         new(ZRPCameraType.MainSceneCameraSimple, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
         new(ZRPCameraType.EOPCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
         new(ZRPCameraType.SnapshotCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),

@@ -32,6 +32,9 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         quality = new();
     }
 
+    /// <summary>Called after each pass, for whoever measures them.</summary>
+    public Action<RenderPassType>? PassEnded { get; set; }
+
     public override void Draw(IReadOnlyList<Camera> cameras)
     {
         var before = last;
@@ -60,7 +63,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
 
         var isStill = zrpCamera is { CameraType: ZRPCameraType.MainSceneCameraDP, StillFrames: > 0 };
         var tier = isStill ? SrpGraphicsTier.Ultra : QualityManager.GraphicsTier;
-        var resolution = ResolutionOf(zrpCamera, tier);
+        var resolution = ResolutionOf(zrpCamera, tier, isStill);
         if (zrpCamera.CameraType != ZRPCameraType.MainSceneCameraDP)
         {
             frame.Begin(zrpCamera, settings, null, resolution, tier);
@@ -102,15 +105,18 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
             frame.ZrpCamera.SetViewport();
             Painter.See(frame.View, frame.Projection);
             frame.Add(pass.AddRenderPass(frame));
+            PassEnded?.Invoke(pass.GetPassType());
         }
     }
 
-    /// <summary>What a camera on the screen is drawn at; one with a target of its own always fills that.</summary>
-    private static (int Width, int Height) ResolutionOf(ZRPCamera zrpCamera, SrpGraphicsTier tier)
+    /// <summary>
+    /// The size at which a camera is drawn. A still view on the screen gets all pixels, and so does a target of the camera's own.
+    /// </summary>
+    private static (int Width, int Height) ResolutionOf(ZRPCamera zrpCamera, SrpGraphicsTier tier, bool isStill)
     {
         var camera = zrpCamera.LocalCamera;
-        var factor = camera.Target is null && zrpCamera.SupportsResolutionReduction() ? QualityManager.GetResolutionFactorForTier(tier) : 1;
-        var scale = camera.Target is null ? MathF.Min(factor, zrpCamera.rendering.renderScale) : 1;
+        var factor = zrpCamera.SupportsResolutionReduction() ? QualityManager.GetResolutionFactorForTier(tier) : 1;
+        var scale = camera.Target is null && !isStill ? MathF.Min(factor, UpscalingUtility.GetRenderScaleForCamera(zrpCamera)) : 1;
         return (Scaled(camera.PixelSize.X), Scaled(camera.PixelSize.Y));
 
         int Scaled(float pixels) => Math.Max((int)Math.Round((double)(pixels * scale)), 1);

@@ -70,7 +70,7 @@ public sealed class FinalRenderPass : IRenderPass
             return persistent.Kept = mean;
         }
         if (!frame.ZrpCamera.ShouldCacheCurrentResults) return picture;
-        if (picture != persistent.ColorBuffer) persistent.ColorBuffer.CopyFrom(picture);
+        if (picture != persistent.ColorBuffer) Painter.Copy(picture, persistent.ColorBuffer);
         return persistent.Kept = persistent.ColorBuffer;
     }
 
@@ -79,10 +79,11 @@ public sealed class FinalRenderPass : IRenderPass
         var marks = frame.Persistent!.MarkTex;
         Painter.Into(marks, frame.Persistent.DepthBuffer);
         frame.Draw(DrawFilter.Opaque(BrickShaders.StickerFill, stickers));
-        var factor = frame.RenderResolution.Height / frame.Camera.PixelSize.Y;
+        var factor = picture.Height / frame.Camera.PixelSize.Y;
         outline.Set("_MarkTex", marks);
         outline.Set("_HalfWidth", MathF.Max(frame.ZrpCamera.GetOutlineThickness(), 2) * factor);
-        var with = frame.IntoNew("Outline");
+        var with = picture.Height == frame.RenderResolution.Height ? frame.Take("Outline") : frame.TakePresented("Outline");
+        Painter.Into(with);
         Painter.Cover(outline, picture);
         return with;
     }

@@ -47,9 +47,9 @@ internal static partial class ScreenShaders
             vec2(-1, 0), vec2(-0.866, -0.5), vec2(-0.5, -0.866), vec2(0, -1), vec2(0.5, -0.866), vec2(0.866, -0.5));
         void main()
         {
-            ivec2 most = ivec2(_ScreenSize.xy) - 1;
-            float own = texelFetch(_MarkTex, ivec2(gl_FragCoord.xy), 0).r, off = 0.0;
-            for (int i = 0; i < 12; i++) off += abs(texelFetch(_MarkTex, clamp(ivec2(gl_FragCoord.xy + RING[i] * _HalfWidth), ivec2(0), most), 0).r - own);
+            vec2 size = vec2(textureSize(_MarkTex, 0)), scale = size * _ScreenSize.zw;   // the marks may be smaller than the picture
+            float own = texelFetch(_MarkTex, ivec2(gl_FragCoord.xy * scale), 0).r, off = 0.0;
+            for (int i = 0; i < 12; i++) off += abs(texelFetch(_MarkTex, ivec2(clamp((gl_FragCoord.xy + RING[i] * _HalfWidth) * scale, vec2(0), size - 1.0)), 0).r - own);
             oColor = vec4(texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb, step(0.002, off));
         }
         """);

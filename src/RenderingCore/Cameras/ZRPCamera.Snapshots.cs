@@ -1,0 +1,64 @@
+using Engine.ThreeD;
+using ModelToolkit.Utilities;
+
+namespace RenderingCore.Cameras;
+
+// Pictures taken between two frames, after which the camera goes on as before.
+public partial class ZRPCamera
+{
+    public void PrepareSnapshot(SnapshotConfig config, Camera? referenceCamera) => config.OnApply();
+
+    public void CleanupSnapshot(SnapshotConfig config, Camera? referenceCamera)
+    {
+        (OpaqueMaskOverride, TransparentMaskOverride) = (null, null);
+        config.OnRevert();
+    }
+
+    /// <summary>Draws one picture, inside the call. Without a reference camera it shows what this one sees.</summary>
+    public void RenderSnapshot(SnapshotConfig config, Camera? referenceCamera)
+    {
+        using var backup = new CameraBackupData();
+        backup.Store(LocalCamera);
+        var (type, texture, clearsWithTexture, outline) = (CameraType, BackgroundTexture, ClearWithTexture, EnableOutline);
+        var (ui, blur, transparent) = (RenderNonOverlayUI, EnableFinalBlur, ShouldRenderTransparentOverride);
+        PrepareSnapshot(config, referenceCamera);
+        try
+        {
+            if (referenceCamera is not null) SetUp(config, referenceCamera);
+            LocalCamera.DrawNow();
+        }
+        finally
+        {
+            backup.Apply(LocalCamera);
+            (CameraType, BackgroundTexture, ClearWithTexture, EnableOutline) = (type, texture, clearsWithTexture, outline);
+            (RenderNonOverlayUI, EnableFinalBlur, ShouldRenderTransparentOverride) = (ui, blur, transparent);
+            CleanupSnapshot(config, referenceCamera);
+        }
+    }
+
+    private void SetUp(SnapshotConfig config, Camera reference)
+    {
+        var camera = LocalCamera;
+        var clear = camera.Clear;
+        camera.CopyFrom(reference);
+        (camera.Clear, camera.Viewport, camera.Target) = (clear, config.TargetRect, config.TargetTexture);
+        camera.Aspect = (float)config.TargetTextureSize.Width / config.TargetTextureSize.Height;
+        (CameraType, EnableOutline, RenderNonOverlayUI, EnableFinalBlur) = (config.CameraTypeOverride, config.EnableOutline, config.RenderNonOverlayUI, config.EnableFinalBlur);
+        ShouldRenderTransparentOverride = config.EnableTransparentRendering;
+        if (config.OpaqueLayers >= 0) OpaqueMaskOverride = config.OpaqueLayers;
+        if (config.TransparentLayers >= 0) TransparentMaskOverride = config.TransparentLayers;
+        if (config.BackgroundData is { } background)
+            (camera.Background, BackgroundTexture, ClearWithTexture) = (background.backgroundColor, background.backgroundTexture, background.backgroundTexture is not null);
+        if (config.OverrideOrtographic is { } isOrthographic) CameraUtils.SetCameraMode(camera, isOrthographic);
+
+        switch (config.FitMode)
+        {
+            case SnapshotFitMode.BestFitToExistingRT when config.FitTarget is not null: CameraUtils.ZoomFit(camera, config.FitTarget, config.PaddingRatio); break;
+            case SnapshotFitMode.FollowReferenceCamera: (camera.Place.Position, camera.Place.Rotation) = (reference.Place.Position, reference.Place.Rotation); break;
+            case SnapshotFitMode.Custom: config.CustomCameraTransformProvider?.Invoke(camera); break;
+        }
+        var positioned = config.OnPositioned;
+        config.OnPositioned = null;
+        positioned?.Invoke(camera);
+    }
+}
