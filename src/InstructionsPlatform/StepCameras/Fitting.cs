@@ -1,10 +1,29 @@
 using System.Numerics;
+using Engine.Maths;
+using InstructionsLibrary.Geometry;
+using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.StepCameras;
 
-/// <summary>A box that a camera must show, given by two opposite corners.</summary>
-public sealed class Fitting(Vector3 min, Vector3 max)
+/// <summary>A box that a camera must show.</summary>
+public sealed class Fitting(Bounds bounds)
 {
-    public Vector3 Min => min;
-    public Vector3 Max => max;
+    private const float SmallestDiagonal = 0.1f;
+
+    public Fitting(Box box) : this(Bounds.Around([box.Min.PlovoValue, box.Max.PlovoValue])!.Value) { }
+
+    public Bounds Bounds => bounds;
+    public Vector3 Size => bounds.Size;
+    public Vector3 Center => bounds.Center;
+    public bool IsValid => bounds.Size.Length() > SmallestDiagonal;
+    public IEnumerable<Vector3> Corners => Utils.GetBoundsCorners(bounds);
+
+    public Fitting Through(in Matrix4x4 matrix) => new(bounds.Through(matrix));
+
+    /// <summary>The larger one.</summary>
+    public static Fitting Larger(Fitting one, Fitting other) => one.Size.LengthSquared() >= other.Size.LengthSquared() ? one : other;
 }
+
+/// <summary>What a fitting is around.</summary>
+[Flags]
+public enum FittingType { InBricks = 2, SubBuilds = 4, Range = 8, Visible = 16, Custom = 32, Actual = 64 }

@@ -1,9 +1,24 @@
+using InstructionsPlatform.Arrows;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.StepCameras;
+
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>The built timeline of one path.</summary>
-public sealed class TimelineContext(TimelineData timelineData)
+/// <summary>The built timeline of one path, and what shows its steps.</summary>
+public sealed record TimelineContext(
+    TimelineData TimelineData, IExplosionsManager ExplosionsManager, AlignmentLinesManager AlignmentLinesManager,
+    FunctionArrowsManager FunctionArrowsManager, StepCameraProcessor StepCameraProcessor)
 {
-    public TimelineData TimelineData => timelineData;
+    /// <summary>Finds all cameras anew for a view of so many pixels.</summary>
+    public void RecalculateCameraData(int viewportWidth, int viewportHeight) =>
+        StepCameraPass.ComputeCameraData(TimelineData, StepCameraProcessor, viewportWidth, viewportHeight);
 
-    public void Cleanup() => timelineData.Cleanup();
+    public void Cleanup()
+    {
+        TimelineData.Cleanup();
+        ExplosionsManager.Cleanup();
+        AlignmentLinesManager.Cleanup();
+        FunctionArrowsManager.Cleanup();
+        StepCameraProcessor.Cleanup();
+    }
 }

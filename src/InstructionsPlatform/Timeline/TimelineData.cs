@@ -1,6 +1,5 @@
 using Engine.Objects;
 using InstructionsLibrary.Bricks;
-using InstructionsLibrary.Views;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Materials;
 using ModelToolkit.Model;
@@ -19,7 +18,6 @@ public sealed class TimelineData
 
     /// <summary>All bricks lie below it.</summary>
     public SceneObject? BricksRoot { get; set; }
-    public Dictionary<Explode, Place> ExplosionRoots { get; } = [];
     public HashSet<ScenePart> Parts { get; } = [];
 
     public IReadOnlyDictionary<Brick, Bag?> BrickBagMapping { get; set; } = new Dictionary<Brick, Bag?>();

@@ -21,8 +21,7 @@ internal sealed partial class TimelineDataBuilder
     public void ComputeBricksVisibility()
     {
         foreach (var range in TimelineData.VisibilityRanges) Apply(range);
-        SubBuildInfo[] subBuilds = [TimelineData.RootSubBuild, .. TimelineDataUtils.GetAllSubBuilds(TimelineData.RootSubBuild)];
-        foreach (var subBuild in subBuilds)
+        foreach (var subBuild in AllSubBuilds)
         {
             HashSet<SceneBrick>? introduced = null;
             foreach (var step in subBuild.Steps)

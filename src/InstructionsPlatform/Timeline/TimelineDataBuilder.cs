@@ -25,6 +25,8 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         IsFourPlus = configuration.IsFourPlus,
     };
 
+    private IEnumerable<SubBuildInfo> AllSubBuilds => [TimelineData.RootSubBuild, .. TimelineDataUtils.GetAllSubBuilds(TimelineData.RootSubBuild)];
+
     public void CreateSteps()
     {
         TimelineData.RootSubBuild = SubBuildInfo.Root(configuration.SubBuildDraft.SubBuild, configuration.MultiBuilds);

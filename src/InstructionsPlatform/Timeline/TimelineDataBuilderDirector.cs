@@ -1,3 +1,4 @@
+using InstructionsPlatform.StepCameras;
 using ModelToolkit.Assets;
 using RenderingCore.Quality;
 
@@ -11,7 +12,7 @@ public static class TimelineDataBuilderDirector
     {
         var builder = new TimelineDataBuilder(configuration);
         builder.CreateSteps();
-        if (!builder.CreateBricks())
+        if (!builder.CreateBricks() || !builder.AddVariantGeometries())
         {
             builder.Cleanup();
             return null;
@@ -20,7 +21,10 @@ public static class TimelineDataBuilderDirector
         builder.SetupElementWarnings();
         builder.ProcessVisibilityRanges();
         builder.ComputeBricksVisibility();
+        var context = builder.CreateContext();
+        builder.AddClickIconData(context.ExplosionsManager);
+        StepCameraPass.ComputeCameraData(context.TimelineData, context.StepCameraProcessor, 0, 0);
         QualityManager.SetSkuParameters(AssetSizeMonitor.TotalVertexCount, (ulong)AssetSizeMonitor.TotalMaterialCount);
-        return new(builder.TimelineData);
+        return context;
     }
 }

@@ -42,7 +42,7 @@ public static class SubBuildExtensions
         if (subBuild?.Parent is { } holder) steps.Add(holder);
         var parts = new List<ExplodedPart>();
         foreach (var step in steps)
-            foreach (var view in (IEnumerable<View?>)[step.View, .. step.ExtraViews.Select(extra => extra.View)])
+            foreach (var view in (IEnumerable<View?>)[step.View, .. step.ExtraViews.Select(extra => extra.View), .. step.EndOnHighViews.Select(closing => closing.View)])
                 foreach (var explosion in view?.Explosions ?? []) explosion.GetExplodedParts(parts);
         return [.. parts.Select(part => part.Variant).OfType<Identifier>()];
     }

@@ -2,13 +2,17 @@ using System.Diagnostics;
 using Engine;
 using Engine.Time;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Storage;
 
 namespace Benchmarks.InstructionsPlatform;
 
-/// <summary>From the tap on a set to the end of loading, by the machine's clock: a second for 200 bricks, two for 1,000.</summary>
+/// <summary>
+/// From the tap on a set to its first step, by the machine's clock: a second for 200 bricks, two for 1,000, and one more for
+/// their timeline.
+/// </summary>
 internal sealed class SetLoadingBenchmark : IBenchmark
 {
     public void Run()
@@ -33,6 +37,13 @@ internal sealed class SetLoadingBenchmark : IBenchmark
             var documents = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
             var loaded = await set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(path, null, default);
             Console.WriteLine($"  {id}: {loaded.SubBuildDraft.BricksMap.Count} bricks in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms, {documents:0} ms of them for the documents");
+            start = Stopwatch.GetTimestamp();
+            var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], loaded))!;
+            Console.WriteLine($"    its timeline of {timeline.TimelineData.Steps.Count} steps in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
+            start = Stopwatch.GetTimestamp();
+            timeline.RecalculateCameraData(1000, 700);
+            Console.WriteLine($"    its cameras anew in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} ms");
+            timeline.Cleanup();
         }
     }
 }

@@ -1,5 +1,9 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
+using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Tests.Loading;
@@ -28,9 +32,42 @@ public sealed class EverySetTests : LoadingTest
                 {
                     Assert.Equal(IdsOf(ExpectedAt(step.Step, path.VisibilityRanges)), IdsOf(step.MainView.ActiveBricks.Select(brick => brick.Brick)));
                     Assert.Empty(step.MainView.ActiveBricks.Intersect(step.MainView.InactiveBricks));
+                    AssertIsSeen(step);
                 }
+                AssertExplosionsEnd(timeline);
                 timeline.Cleanup();
             }
+    }
+
+    /// <summary>The middle of what the step brings is on the screen, and in front of the camera.</summary>
+    private static void AssertIsSeen(QbxfStep step)
+    {
+        foreach (var data in new[] { step.MainView.CameraData!, step.MainView.EnlargedCameraData! })
+        {
+            var eye = new SceneObject("Eye").Add<Camera>(camera => (camera.FieldOfView, camera.Aspect, camera.IsOrthographic, camera.HalfHeight) = (data.Fov, 1.6f, data.Orthographic, data.OrthographicSize));
+            (eye.Place.Position, eye.Place.Rotation) = (data.Position, data.Rotation);
+            foreach (var brick in step.Bricks.Where(step.MainView.ActiveBricks.Contains))
+            {
+                var at = eye.WorldToViewport(brick.GetBrickBounds().Center);
+                Assert.True(at is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, $"{step.Name}: {brick.Name} is at {at}.");
+            }
+            eye.Object.DestroyNow();
+        }
+    }
+
+    /// <summary>However often one goes through the steps, each part ends where it belongs.</summary>
+    private static void AssertExplosionsEnd(TimelineContext timeline)
+    {
+        var parts = timeline.TimelineData.Parts.ToArray();
+        var before = parts.Select(part => (part.Place.Position, part.Place.Rotation)).ToArray();
+        foreach (var step in timeline.TimelineData.Steps.Where(step => step.MainView.Explosions.Count > 0))
+        {
+            timeline.ExplosionsManager.SetExplosions(step.MainView);
+            timeline.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
+            Assert.Contains(parts.Index(), part => Vector3.Distance(part.Item.Place.Position, before[part.Index].Position) > 0.5f);
+            timeline.ExplosionsManager.RevertExplosions(ExplosionMask.All);
+            Assert.Equal(before, parts.Select(part => (part.Place.Position, part.Place.Rotation)));
+        }
     }
 
     /// <summary>Told by the file alone: all that its sub-build has so far, without what a range takes away, changed by the view.</summary>

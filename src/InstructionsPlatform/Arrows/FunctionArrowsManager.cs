@@ -1,0 +1,57 @@
+using Engine.Objects;
+using Engine.ThreeD;
+using InstructionsLibrary.Views;
+using ModelToolkit.Materials;
+using ModelToolkit.Rendering;
+
+namespace InstructionsPlatform.Arrows;
+
+/// <summary>Shows how something moves that the step has built.</summary>
+public sealed class FunctionArrowsManager(SceneObject root)
+{
+    private readonly SceneObject arrows = new("FunctionArrows", root);
+
+    public void CreateFunctionArrows(IEnumerable<FunctionArrow> functionArrows)
+    {
+        foreach (var arrow in functionArrows)
+        {
+            var made = new SceneObject(arrow.GetType().Name) { Layer = RenderConstants.LINE_LAYER.GetMask() };
+            made.Add<ArrowView>(view => view.Show(arrow));
+            (made.Place.Rotation, made.Place.Position) = (arrow.Transformation.Rotation.PlovoValue, arrow.Transformation.Position.PlovoValue);
+            made.MoveUnderInPlace(arrows);
+        }
+    }
+
+    public void DestroyFunctionArrows()
+    {
+        foreach (var arrow in arrows.Children) arrow.Destroy();
+    }
+
+    public void Cleanup() => arrows.Destroy();
+
+    /// <summary>Which ends of the arrow the shader points.</summary>
+    internal static int GetArrowMode(FunctionArrow arrow) => arrow.TailTip != FunctionArrow.TipStyle.Pointed ? 0 : arrow.HeadTip == FunctionArrow.TipStyle.Pointed ? 2 : 1;
+
+    /// <summary>Owns the mesh and the material of one arrow.</summary>
+    private sealed class ArrowView : Component
+    {
+        private readonly Material material = new(ArrowShaders.FunctionArrow);
+        private Mesh? mesh;
+
+        public void Show(FunctionArrow arrow)
+        {
+            mesh = FunctionArrowMesh.Create(arrow);
+            material.SetMainColor(ArrowColors.Of(arrow.ColorId));
+            material.Set("_Length", FunctionArrowMesh.LengthOf(arrow));
+            material.Set("_Width", arrow.WidthScale * FunctionArrowMesh.TipLength);
+            material.Set("_Mode", (float)GetArrowMode(arrow));
+            Object.Add<MeshView>(view => (view.Mesh, view.Material, view.CastsShadows) = (mesh, material, false));
+        }
+
+        protected override void Destroyed()
+        {
+            mesh?.Dispose();
+            material.Destroy();
+        }
+    }
+}

@@ -1,0 +1,49 @@
+using System.Diagnostics;
+using System.Numerics;
+using Foundation.Logging;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.StepCameras;
+
+/// <summary>Finds the cameras of all views of a timeline.</summary>
+internal static class StepCameraPass
+{
+    /// <param name="width">With the height in pixels; the whole screen if one of them is 0.</param>
+    public static void ComputeCameraData(TimelineData timeline, StepCameraProcessor processor, int width, int height)
+    {
+        var start = Stopwatch.GetTimestamp();
+        var padding = processor.Padding;
+        var farthest = float.NegativeInfinity;
+        foreach (var step in timeline.Steps)
+        {
+            var view = step.MainView;
+            if (step.Parent is { IsMultiBuild: true })
+            {
+                view.CameraData = processor.Compute(step, view, width, height);
+                view.EnlargedCameraData = processor.Compute(step, view, width, height, padding with { X = 0 });
+            }
+            else
+            {
+                view.CameraData = processor.Compute(step, view, width, height, padding with { W = 0 });
+                view.EnlargedCameraData = processor.Compute(step, view, width, height, padding with { W = 0 }, ignorePadding: true, view.CameraData.ReferenceZ);
+            }
+            farthest = MathF.Max(farthest, view.CameraData.MaxZoomOutDistance);
+            foreach (var other in step.ExtraViews.Concat(step.EndOnHighViews))
+            {
+                other.CameraData = processor.Compute(step, other, width, height);
+                other.CameraData.IsExtraView = true;
+            }
+        }
+        foreach (var step in timeline.Steps) step.MainView.CameraData!.MaxZoomOutDistance = farthest;
+        StepCameraProcessor.FixDistances(timeline.Steps);
+
+        foreach (var subBuild in TimelineDataUtils.GetAllSubBuilds(timeline.RootSubBuild).Append(timeline.RootSubBuild))
+        {
+            subBuild.SubBuildFitting = processor.ConstructCustomFitting(subBuild);
+            if (subBuild.LastBiStep is not { } last) continue;
+            foreach (var view in subBuild.StartImageViewInfos) view.CameraData = processor.Compute(last, view);
+        }
+        processor.Cleanup();
+        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.BiPlayer, $"[{nameof(StepCameraProcessor)}]: Process Time {Stopwatch.GetElapsedTime(start).TotalSeconds}");
+    }
+}

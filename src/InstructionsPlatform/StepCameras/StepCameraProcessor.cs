@@ -1,0 +1,212 @@
+using System.Numerics;
+using Engine;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.ThreeD;
+using Foundation.Logging;
+using InstructionsLibrary.Views;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Utilities;
+using ModelToolkit.Model;
+using ModelToolkit.Settings;
+using ModelToolkit.Utilities;
+using RenderingCore.Quality;
+
+namespace InstructionsPlatform.StepCameras;
+
+/// <summary>Finds for each view of a step the camera that shows what matters there, beside all panels.</summary>
+/// <param name="oldVersion">The file's boxes are not to be trusted, so the bricks are measured.</param>
+/// <param name="padding">What panels cover, in pixels: left, bottom, right, top.</param>
+public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldVersion, Vector4 padding, bool hasPreferredFitting)
+{
+    private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20, ClickIconSpace = 200;
+
+    private static readonly Vector4 fittingPadding = new(55);
+    private static readonly CameraFittings nothing = new(default, default, default, default, default);
+
+    private Camera? eye;
+
+    public Vector4 Padding => padding;
+
+    /// <summary>Reckons with it, and never draws.</summary>
+    private Camera Eye
+    {
+        get
+        {
+            if (eye.Exists()) return eye!;
+            var home = new SceneObject("temporaryCamera") { Active = false };
+            return eye = home.Add<Camera>();
+        }
+    }
+
+    /// <param name="viewportWidth">With the height in pixels; the whole screen if one of them is 0.</param>
+    /// <param name="ownPadding">Instead of the usual one.</param>
+    /// <param name="ignorePadding">Except at the bottom, where the navigation stays.</param>
+    /// <param name="fixedZoom">The <see cref="StepCameraData.ReferenceZ"/> of another camera, to stand as far away.</param>
+    public StepCameraData Compute(BiStep step, ViewInfo view, int viewportWidth = 0, int viewportHeight = 0, Vector4? ownPadding = null, bool ignorePadding = false, float? fixedZoom = null) =>
+        Compute(step, view, null, FrameOf(viewportWidth, viewportHeight, ownPadding), ignorePadding, fixedZoom);
+
+    /// <summary>Shows these bricks from where the view looks.</summary>
+    public StepCameraData ComputeZoom(ViewInfo view, IReadOnlyCollection<SceneBrick> bricks, int viewportWidth = 0, int viewportHeight = 0, Vector4? ownPadding = null) =>
+        Compute(new CustomBiStep(view), view, ConstructCustomFitting(bricks), FrameOf(viewportWidth, viewportHeight, ownPadding), ignorePadding: false, null);
+
+    /// <summary>None for no bricks.</summary>
+    public Fitting? ConstructCustomFitting(IReadOnlyCollection<SceneBrick> bricks) =>
+        bricks.Count == 0 ? null : new(BoundsUtils.GetBounds(bricks, BoundsUtils.BoundType.MeshBounds));
+
+    public Fitting? ConstructCustomFitting(SubBuildInfo subBuild) => ConstructCustomFitting(subBuild.GetSceneBricks());
+
+    /// <summary>Around what the step brings; if that is nothing, around all that it shows.</summary>
+    public Fitting? ConstructCustomFitting(BiStep step)
+    {
+        SceneBrick[] bricks = [.. step.EopBricks.Concat(step.BricksInSubBuilds).Concat(step.BricksInMultiBuilds).Except(step.DisabledBricks)];
+        return ConstructCustomFitting(bricks.Length > 0 ? bricks : step.MainView.ActiveBricks);
+    }
+
+    public static bool HasValidFittings(ViewInfo view) => view.CameraFittings is { } boxes
+        && (new Fitting(boxes.CameraRange).IsValid || new Fitting(boxes.SubBuildElements).IsValid || new Fitting(boxes.VisibleElements).IsValid || new Fitting(boxes.InBricks).IsValid);
+
+    /// <summary>Mends cameras that have nothing in front of them.</summary>
+    public static void FixDistances(IEnumerable<BiStep> steps)
+    {
+        foreach (var data in steps.Select(static step => step.MainView.CameraData).OfType<StepCameraData>())
+        {
+            if (data.FocusPointDistance < 0.1f)
+            {
+                var distance = Vector3.Dot(data.Forward, data.Target - data.Position);
+                if (distance < 0.1f) distance = Vector3.Dot(data.Forward, data.RotationPoint - data.Position);
+                (data.FocusPointDistance, data.MaxZoomOutDistance) = (distance, 2 * distance);
+            }
+            if (Vector3.Distance(data.Position, data.Target) < 0.1f) data.Target = data.Position + data.Forward * data.FocusPointDistance;
+        }
+    }
+
+    public void Cleanup()
+    {
+        if (eye.Exists()) eye!.Object.Destroy();
+        eye = null;
+    }
+
+    private Frame FrameOf(int width, int height, Vector4? ownPadding)
+    {
+        if (width < 1 || height < 1) (width, height) = QualityManager.GetBaseScreenSize();
+        return new(width, height, ownPadding ?? padding);
+    }
+
+    private StepCameraData Compute(BiStep step, ViewInfo view, Fitting? external, Frame frame, bool ignorePadding, float? fixedZoom)
+    {
+        var camera = view.Camera ?? throw new InvalidOperationException($"The view {view.Name} has no camera.");
+        var place = Eye.Place;
+        place.Rotation = camera.Transformation.Rotation.PlovoValue * Turn.About(Vector3.UnitY, 180);
+        (Eye.Aspect, Eye.FieldOfView) = ((float)frame.Width / frame.Height, GetFoV(camera, (float)frame.Width / frame.Height));
+
+        // The view may show the model turned. Its boxes and its camera are those of the turned one.
+        var toModel = view.ModelTransformation.ToSceneMatrix().Back();
+        var boxes = FindFittings(step, view) ?? view.CameraFittings ?? nothing;
+        var data = new StepCameraData
+        {
+            InbricksFitting = Measured(step.EopBricks) ?? new Fitting(boxes.InBricks).Through(toModel),
+            VisibleFitting = Measured(step.MainView.ActiveBricks) ?? new Fitting(boxes.VisibleElements).Through(toModel),
+            SubbuildFitting = Measured(step.Parent?.GetSceneBricks() ?? (IReadOnlyCollection<SceneBrick>)[]) ?? new Fitting(boxes.SubBuildElements).Through(toModel),
+            RangeFitting = new Fitting(boxes.CameraRange).Through(toModel),
+            Emt = toModel, Fov = Eye.FieldOfView, Orthographic = camera.Orthographic, OrthographicSize = Eye.HalfHeight, Padding = frame.Padding,
+            InBricks = [.. step.Bricks, .. step.BricksInSubBuilds, .. step.BricksInMultiBuilds],
+        };
+        var isLast = step.IsLastInCurrentTimeline;
+        var isMain = view.Name == step.MainView.Name || view.Type == ViewType.Extra && step.HasCustomization;
+        data.ActualFitting = isLast && (isMain || external is null) ? data.VisibleFitting : external ?? ChooseFitting(step, view, boxes).Through(toModel);
+        place.Rotation = data.Rotation = Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(toModel) * place.Rotation);
+
+        var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step)) ? fittingPadding : Vector4.Zero;
+        if (step.HasClickIcon) extra += new Vector4(ClickIconSpace, ClickIconSpace, 0, 0);
+        data.PaddingExtra = extra;
+        frame = frame with { Padding = extra + (ignorePadding ? new(0, frame.Padding.Y, 0, 0) : frame.Padding) };
+
+        var actual = data.ActualFitting;
+        var toCamera = Quaternion.Inverse(data.Rotation);
+        (var position, data.ReferenceZ) = frame.FindCamera([.. actual.Corners.Select(corner => Vector3.Transform(corner - actual.Center, toCamera))], data.Fov, FittingMinDistance, fixedZoom);
+        data.Position = actual.Center + Vector3.Transform(position, data.Rotation);
+        data.RotationPoint = actual.Center;
+        data.FocusPointDistance = Vector3.Distance(data.RotationPoint, data.Position);
+        data.Target = data.Position + data.Forward * data.FocusPointDistance;
+        var largest = new[] { data.VisibleFitting, data.RangeFitting, data.SubbuildFitting, data.InbricksFitting }.Aggregate(actual, Fitting.Larger);
+        data.MaxZoomOutDistance = 2 * MathF.Max(data.FocusPointDistance, Vector3.Distance(largest.Center, data.Position));
+
+        if (data.Orthographic && step.HasAlignmentValidation) CompareWithRealBricks(step, view, data, frame);
+        else if (data.Orthographic) LookStraight(data, frame);
+        data.FocusPointDistance = Vector3.Distance(data.Position, data.Target);
+        return data;
+
+        Fitting? Measured(IReadOnlyCollection<SceneBrick> bricks) => oldVersion ? ConstructCustomFitting(bricks)?.Through(toModel) : null;
+    }
+
+    private static bool Brings(BiStep step) => step.HasEopContent && step.EopBricks.Count + step.BricksInSubBuilds.Count + step.BricksInMultiBuilds.Count > 0;
+
+    /// <summary>Files without preferred boxes were made for screens that are no wider than three to two.</summary>
+    private float GetFoV(CameraInfo camera, float aspect) => CameraInfo.GetVerticalFieldOfView(camera.HorizontalFieldOfView,
+        hasPreferredFitting ? aspect : aspect < WDQ_ASPECT_RATIO ? aspect - 0.01f : WDQ_ASPECT_RATIO);
+
+    private Fitting ChooseFitting(BiStep step, ViewInfo view, CameraFittings boxes)
+    {
+        if (!boxes.Preferred.IsZero && !oldVersion) return new(boxes.Preferred);
+        ZEKOLogger.LogDebug(ZORVPlatformLogCategories.Rendering, $"PreferredFitting.IsZero() on step {step.Name} ({step.ChronologicalIndex})");
+        foreach (var box in (ReadOnlySpan<InstructionsLibrary.Geometry.Box>)[boxes.SubBuildElements, boxes.VisibleElements, boxes.InBricks])
+            if (!box.IsZero) return new(box);
+        explosions.SetTemporaryExplosions(view, ExplosionMask.All);
+        var measured = ConstructCustomFitting(step);
+        explosions.RevertTemporaryExplosions();
+        return measured ?? new(default(Bounds));
+    }
+
+    /// <summary>Those of the view, of the step's main view, or of the nearest step before it that has any.</summary>
+    private static CameraFittings? FindFittings(BiStep step, ViewInfo view)
+    {
+        if (HasBoxes(view)) return view.CameraFittings;
+        if (step.MainView is not BiViewInfo main) return null;
+        if (main.Name != view.Name && HasBoxes(main)) return main.CameraFittings;
+        if (step is not QbxfStep { Parent: { } parent } own) return null;
+        foreach (var before in Enumerable.Reverse(parent.GetPreviousSteps(own)))
+        {
+            if (HasBoxes(before.MainView)) return before.MainView.CameraFittings;
+            if (before.IndexInCurrentTimeline == step.IndexInCurrentTimeline) return null;
+        }
+        return null;
+    }
+
+    private static bool HasBoxes(ViewInfo view) => view.CameraFittings is { } boxes
+        && !(boxes.CameraRange.IsZero && boxes.SubBuildElements.IsZero && boxes.VisibleElements.IsZero && boxes.InBricks.IsZero);
+
+    private static void LookStraight(StepCameraData data, Frame frame)
+    {
+        var (size, fits) = (data.ActualFitting.Size, data.ActualFitting.Center);
+        var wider = new Vector2(frame.Padding.X + frame.Padding.Z, frame.Padding.Y + frame.Padding.W) / new Vector2(frame.Width, frame.Height) + Vector2.One;
+        var (screen, wanted) = ((float)frame.Width / frame.Height * wider.X / wider.Y, size.X / MathF.Max(size.Y, 0.0001f));
+        data.OrthographicSize = size.Y / 2 * (screen >= wanted ? wider.Y : wider.X * wanted / screen);
+        data.Position = fits - data.Forward * OrthographicDistance;
+    }
+
+    /// <summary>Shows the new bricks as large as they are, or as large as there is room.</summary>
+    private void CompareWithRealBricks(BiStep step, ViewInfo view, StepCameraData data, Frame frame)
+    {
+        explosions.SetTemporaryExplosions(view, ExplosionMask.All);
+        data.ActualFitting = ConstructCustomFitting(step) ?? data.ActualFitting;
+        var bounds = BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds);
+        explosions.RevertTemporaryExplosions();
+
+        var (bottom, isRealSize) = (data.Padding.Y / frame.Height, view.Type == ViewType.RealSize);
+        var size = bounds.ToCameraSpaceSize(Eye);
+        var room = new Vector2(1 - Constants.ORTHO_MIN_HORIZONTAL_SPACE_FOR_CHECKMARK, (isRealSize ? 1 : 1 - bottom) - Constants.ORTHO_MIN_VERTICAL_SPACE);
+        var (screen, wanted) = (DeviceUtils.GetAspectRatio() * room.X / room.Y, size.X / MathF.Max(size.Y, 0.0001f));
+        var isTooLarge = size.X > 2 * size.Y * DeviceUtils.GetAspectRatio() * room.X || room.Y < 0.5f;
+        data.OrthographicSize = !isTooLarge ? size.Y : size.Y / 2 * (screen >= wanted ? 1 / room.Y : wanted / screen / room.X);
+        data.ProjectionMatrix = Camera.Orthographic(data.OrthographicSize * Eye.Aspect, data.OrthographicSize, Eye.Near, Eye.Far);
+
+        data.Target = bounds.Center;
+        if (!isRealSize) data.Target -= Eye.Place.Up * (size.Y / 2 * bottom + data.OrthographicSize * Constants.ORTHO_MIN_VERTICAL_SPACE);
+        var distance = view.Camera!.Distance;
+        if (distance < Eye.Near) distance = step.MainView.Camera?.Distance ?? 0;
+        if (distance < Eye.Near) distance = bounds.Size.Length();
+        data.Position = data.Target - data.Forward * distance;
+    }
+}
