@@ -1,16 +1,19 @@
-using System.Numerics;
 using App.Audio;
+using App.Field;
+using App.UI.Tweeners;
 using Engine.Controls;
-using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>The home field, where the child's sets stand.</summary>
+/// <summary>The home field, where the child's sets stand, with the way to more of them.</summary>
 public sealed class NavigationScreenFieldUi : NavigationScreenBase
 {
-    private bool isLoadingSceneInTransition;
+    private bool isLoadingSceneInTransition, isSkuCatalogButtonVisible;
+
+    [field: Designed] public SkuContainerView Field { get; set; } = null!;
+    [field: Designed] public Button SkuCatalogButton { get; set; } = null!;
+    [field: Designed] public LocalPositionTweener SkuCatalogButtonPositionTweener { get; set; } = null!;
 
     public override Task PrepareScreenAsync()
     {
@@ -32,12 +35,61 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         isLoadingSceneInTransition = false;
     }
 
-    public override void OnTransitionOutStart() => FeedbackEventBus.ExitMySets.Publish();
+    public override void OnTransitionInStart()
+    {
+        ExamineDigitalCollectionState();
+        SkuCatalogButton.SetClick(Field.OpenSetCatalogScreen);
+    }
+
+    public override void OnTransitionOutStart()
+    {
+        if (NavigationController.CurrentScreenType != UiScreenType.Popup) ShowSkuCatalogButton(false);
+        FeedbackEventBus.ExitMySets.Publish();
+        SkuCatalogButton.SetClick(null);
+    }
 
     public override Task CleanUpScreenAsync()
     {
         NavigationController.IsFieldActive = false;
         return Task.CompletedTask;
+    }
+
+    public override void OnCleanUp() => Reset();
+
+    protected override void Created()
+    {
+        Reset();
+        DataManager.OnSkuAddedToDigitalCollection += OnCollectionChanged;
+        DataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
+        Own(NavigationEventBus.OnResetProgress.Subscribe(Reset));
+    }
+
+    protected override void Destroyed()
+    {
+        DataManager.OnSkuAddedToDigitalCollection -= OnCollectionChanged;
+        DataManager.OnSkuRemovedFromDigitalCollection -= OnCollectionChanged;
+    }
+
+    private void OnCollectionChanged(string contentIdentifier)
+    {
+        if (NavigationController.CurrentScreenType == UiScreenType.FieldUi) ExamineDigitalCollectionState();
+    }
+
+    /// <summary>On an empty field the building site leads to the catalogue.</summary>
+    private void ExamineDigitalCollectionState() => ShowSkuCatalogButton(DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
+
+    private void ShowSkuCatalogButton(bool shown)
+    {
+        if (shown == isSkuCatalogButtonVisible) return;
+        isSkuCatalogButtonVisible = shown;
+        if (shown) SkuCatalogButtonPositionTweener.TweenIn();
+        else SkuCatalogButtonPositionTweener.TweenOut(setInactiveWhenOut: false);
+    }
+
+    private void Reset()
+    {
+        isSkuCatalogButtonVisible = false;
+        SkuCatalogButtonPositionTweener.SetOutPosition();
     }
 }
 
@@ -46,40 +98,18 @@ internal static class FieldUiTemplate
 {
     internal static NavigationScreenFieldUi Make()
     {
-        var root = ScreenBuilding.New("FieldUi", "meadow-and-snow");
-        Put(root, "sun", new(64, 40, 144, 144), new(24, 4, 80, 80));
-        Put(root, "cloud", new(533, 60, 137, 69), new(540, 14, 96, 48));
-        PutSet(root, "pond-house", "MOSK_BI/POND_HOUSE", new(32, 250, 350, 312), new(37, 33, 195, 174));
-        PutSet(root, "hill-mill-box", "MOSK_BI/HILL_MILL", new(404, 240, 428, 318), new(284, 15, 244, 181));
-        PutSet(root, "snow-cabin-box", "MOSK_BI/SNOW_CABIN", new(916, 296, 352, 262), new(633, 45, 204, 152));
+        var root = ScreenBuilding.New("FieldUi", "");
+        var field = Templates.Copy<SkuContainerView>(root);
+        var button = root.PutMainRoundButton("Catalogue", LineIcon.Plus);
+        var place = button.Rect.Position2;
+        var tweener = button.Object.Add<LocalPositionTweener>(tweener =>
+            (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition) = (true, place, place with { Y = -2 * button.Rect.Height }));
         return root.Add<NavigationScreenFieldUi>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.FieldUi, "field");
             screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar];
             screen.DefaultTransitionInType = TransitionConfigType.SceneFadeIn;
+            (screen.Field, screen.SkuCatalogButton, screen.SkuCatalogButtonPositionTweener) = (field, button, tweener);
         });
-    }
-
-    private static void PutSet(SceneObject field, string picture, string term, Vector4 onTablet, Vector4 onPhone)
-    {
-        var set = Put(field, picture, onTablet, onPhone);
-        var pill = set.Object.Put<Shape>("Name", shape => (shape.Corners, shape.Shadow) = (Corners.Pill, 4)).Object;
-        pill.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(20), Align.Middle));
-        pill.Add<SizeHints>(hints => hints.Height = Device.IsTablet ? 48 : 36);
-        pill.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
-        pill.PutHeading("Text", term).Size = Device.IsTablet ? 20 : 16;
-        (pill.Rect.AnchorLow, pill.Rect.AnchorHigh, pill.Rect.Pivot) = (new(0.5f, 1), new(0.5f, 1), new(0.5f, 1));
-        // All names stand in one line, however tall their sets are.
-        pill.Rect.Position2 = new(0, Device.IsTablet ? onTablet.Y - 568 : onPhone.Y - 204);
-    }
-
-    /// <summary>Places are left, top, width and height on a tablet and on a phone.</summary>
-    private static Picture Put(SceneObject field, string picture, Vector4 onTablet, Vector4 onPhone)
-    {
-        var place = Device.IsTablet ? onTablet : onPhone;
-        var shown = field.PutPicture(picture, picture);
-        // From the middle, so that everything stays together whatever the width.
-        shown.Rect.Pin(new(0.5f, 1), new(place.X + (place.Z - Device.Points.X) / 2, -place.Y), new(place.Z, place.W));
-        return shown;
     }
 }

@@ -1,0 +1,142 @@
+using System.Collections;
+using System.Numerics;
+using App.Sets;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.Field;
+
+// How the row follows the collection.
+public sealed partial class SkuContainerView
+{
+    private const float MoveToAddedSkuDelay = 0.5f, MoveToCheckOutSkuDelay = 0.5f, MoveToRemovedSkuDelay = 1.6f;
+
+    private Routine? changes;
+    private string? skuToHighlight;
+
+    private void OnCollectionChanged(string contentIdentifier) => ShowChanges();
+
+    private void OnSkuHighlightRequested(string skuNumber)
+    {
+        skuToHighlight = skuNumber;
+        ShowChanges();
+    }
+
+    private void ShowChanges()
+    {
+        if (isFieldOpenOrOpening && IsActiveAndOn && changes is not { IsRunning: true }) changes = Run(ShowOneByOne());
+    }
+
+    /// <summary>Removals first, then what is new in the order in which it came, then what was unboxed.</summary>
+    private IEnumerator? NextChange()
+    {
+        var owned = GetContentDataForSkusInCollection();
+        if (tiles.Find(tile => !owned.Exists(set => set.SkuNumber == tile.Identifier)) is { } gone) return RemoveSkuFromFieldRoutine(gone);
+        if (owned.Where(set => !tiles.Exists(tile => tile.Identifier == set.SkuNumber)).MinBy(AddedTime) is { } added) return AddSkuToFieldRoutine(added);
+        if (tiles.Find(tile => dataManager.IsPendingUnboxAnimation(tile.Identifier)) is { } unboxed) return PlayPendingUnboxAnimationRoutine(unboxed);
+        if (skuToHighlight is not { } number) return null;
+        skuToHighlight = null;
+        return tiles.Find(tile => tile.Identifier == number) is { } wanted ? OnSkuHighlightRequestedRoutine(wanted) : null;
+    }
+
+    private IEnumerator ShowOneByOne()
+    {
+        yield return null; // whoever told of a change may have more to tell
+        while (isFieldOpenOrOpening && NextChange() is { } change) yield return change;
+    }
+
+    private IEnumerator AddSkuToFieldRoutine(MoskContentData set)
+    {
+        logger.Info($"Adding {set} to field");
+        Hand.Hide();
+        var isFirst = constructionSite is not null;
+        if (constructionSite is { } site)
+        {
+            yield return While(site.PlayRemove());
+            DestroySkuGroup(groups[0]);
+        }
+        var isNewBiome = groups.TrueForAll(group => group.BiomeType != set.BiomeType);
+        if (!isFirst) yield return Wait.Seconds(MoveToAddedSkuDelay);
+        var tile = InstantiateSku(set);
+        KeepBiomes();
+        RefreshPaddings();
+        tile.Content.Object.Active = false;
+        yield return Wait.EndOfFrame; // its place is known now
+        AutoScroller.ScrollTo(tile.Rect, immediate: isFirst);
+        yield return Wait.While(() => AutoScroller.IsScrolling);
+        tile.Content.Object.Active = true;
+        if (isNewBiome) yield return While(tile.DropIn());
+        else
+        {
+            var arrival = tile.GrowIn();
+            yield return While(arrival);
+            groups.Find(group => group.BiomeType == set.BiomeType)!.PlayShakeAnimation();
+            foreach (var other in tiles.Where(other => other != tile && other.BiomeType == set.BiomeType)) other.Shake();
+        }
+        Hand.PointAt(tile.ImageContainer);
+    }
+
+    private IEnumerator RemoveSkuFromFieldRoutine(Sku tile)
+    {
+        yield return Wait.Seconds(MoveToRemovedSkuDelay);
+        AutoScroller.ScrollTo(tile.Rect, immediate: false);
+        yield return Wait.While(() => AutoScroller.IsScrolling);
+        yield return While(tile.Leave());
+        Release(tile);
+        if (tiles.Count == 0)
+        {
+            InitializeConstructionSite();
+            constructionSite!.PlayAdd();
+        }
+        KeepBiomes();
+        RefreshPaddings();
+    }
+
+    private IEnumerator PlayPendingUnboxAnimationRoutine(Sku tile)
+    {
+        yield return Wait.Seconds(MoveToCheckOutSkuDelay);
+        AutoScroller.ScrollTo(tile.Rect, immediate: false);
+        yield return Wait.While(() => AutoScroller.IsScrolling);
+        yield return While(tile.PlayUnboxAnimation(() => MarkUnboxAnimationPlayed(tile)));
+        tile.Stand();
+    }
+
+    private IEnumerator OnSkuHighlightRequestedRoutine(Sku tile)
+    {
+        yield return Wait.Seconds(MoveToCheckOutSkuDelay);
+        Hand.PointAt(tile.ImageContainer);
+        AutoScroller.ScrollTo(tile.Rect, immediate: false);
+    }
+
+    private void MarkUnboxAnimationPlayed(Sku tile)
+    {
+        dataManager.MarkUnboxAnimationPlayed(tile.Identifier);
+        tile.PrepareAssets();
+    }
+
+    private void Release(Sku tile)
+    {
+        tiles.Remove(tile);
+        pool.Return(tile);
+        if (tiles.TrueForAll(other => other.BiomeType != tile.BiomeType)) DestroySkuGroup(groups.Find(group => group.BiomeType == tile.BiomeType)!);
+    }
+
+    private void StopChanges()
+    {
+        changes?.Stop();
+        changes = null;
+        skuToHighlight = null;
+        foreach (var tile in tiles) tile.Stand();
+    }
+
+    /// <summary>The field was left: what was still to be shown is there when the child comes back.</summary>
+    private void ResolveIncompleteChanges()
+    {
+        if (changes is not { IsRunning: true } && NextChange() is null) return;
+        foreach (var set in GetContentDataForSkusInCollection().Where(set => dataManager.IsPendingUnboxAnimation(set.SkuNumber))) dataManager.MarkUnboxAnimationPlayed(set.SkuNumber);
+        InitializeSkusOnField();
+    }
+
+    private static Wait While(Tween motion) => Wait.While(() => motion.IsActive);
+}

@@ -1,0 +1,127 @@
+using App.Data;
+using App.Field;
+using App.Sets;
+using App.Tests.UI.Navigation;
+using App.UI.Navigation;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.Tests.Field;
+
+public sealed class FieldTests : IDisposable
+{
+    private readonly Frame frame = new();
+    private readonly IDataManager data;
+    private readonly SkuContainerView home;
+
+    public FieldTests()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community]) frame.Put(type, UiScreenDisplayLayer.Main);
+        frame.Put(UiScreenType.TrainingGroup, UiScreenDisplayLayer.Overlay);
+        frame.Open();
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        data = Services.Current!.Get<IDataManager>();
+        home = frame.View.Object.FindBelow<SkuContainerView>(Inactive.Include)!;
+        frame.Go(UiScreenType.FieldUi);
+    }
+
+    private string Row => string.Join(" | ", home.Groups.Select(group => $"{group.BiomeType}: {string.Join(' ', group.Object.AllBelow<Sku>().Select(tile => tile.Identifier))}"));
+
+    [Fact]
+    public void An_empty_field_is_a_building_site_and_sets_come_and_go_by_biome()
+    {
+        Assert.Equal((true, "Grass: "), (home.IsEmpty, Row));
+
+        data.AddToDigitalCollection("81102");
+        HandClock.Advance(5);
+        Assert.Equal((false, "Ice: 81102"), (home.IsEmpty, Row));
+        foreach (var set in (string[])["81301", "81202", "81501"])
+        {
+            data.AddToDigitalCollection(set);
+            HandClock.Advance(1.1); // each has its own second
+        }
+        HandClock.Advance(15);
+        Assert.Equal("Ice: 81102 81202 | Grass: 81301 81501", Row);
+        Assert.Equal([BiomeType.Ice, BiomeType.Grass], data.GetActiveBiomeStates().Select(state => state.BiomeType));
+        home.InitializeSkusOnField();
+        Assert.Equal("Ice: 81102 81202 | Grass: 81301 81501", Row);
+
+        foreach (var set in (string[])["81102", "81202", "81301", "81501"]) data.RemoveFromDigitalCollection(set);
+        HandClock.Advance(20);
+        Assert.Equal((true, "Grass: "), (home.IsEmpty, Row));
+        Assert.Equal([BiomeType.Grass], data.GetActiveBiomeStates().Select(state => state.BiomeType));
+    }
+
+    [Theory]
+    [InlineData(0.02)]
+    [InlineData(0.7)]
+    [InlineData(1.9)]
+    [InlineData(2.6)]
+    [InlineData(3.4)]
+    [InlineData(4.4)]
+    [InlineData(5.5)]
+    public void Whoever_leaves_in_the_middle_comes_back_to_the_collection(double seconds)
+    {
+        data.AddToDigitalCollection("81301");
+        HandClock.Advance(5);
+        data.RemoveFromDigitalCollection("81301");
+        data.AddToDigitalCollection("81302");
+        data.UnboxSet("81302");
+        HandClock.Advance(seconds);
+        frame.Go(UiScreenType.PlayCenter);
+        frame.Go(UiScreenType.FieldUi);
+        Assert.Equal("Underwater: 81302", Row);
+        Assert.False(data.IsPendingUnboxAnimation("81302"));
+        Assert.Equal(1, home.Tiles[0].Content.LocalScale.X);
+    }
+
+    [Fact]
+    public void Changes_wait_while_another_screen_covers_the_field()
+    {
+        frame.Go(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.None);
+        data.AddToDigitalCollection("81301");
+        HandClock.Advance(5);
+        Assert.True(home.IsEmpty);
+        frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false);
+        HandClock.Advance(5);
+        Assert.Equal("Grass: 81301", Row);
+    }
+
+    [Fact]
+    public void A_tap_on_a_set_opens_its_page_unless_it_is_no_longer_owned()
+    {
+        data.AddToDigitalCollection("81301");
+        HandClock.Advance(5);
+        data.RemoveFromDigitalCollection("81301");
+        home.Tiles[0].Get<Button>()!.Click();
+        frame.Settle();
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
+
+        HandClock.Advance(5);
+        data.AddToDigitalCollection("81302");
+        HandClock.Advance(5);
+        home.Tiles[0].Get<Button>()!.Click();
+        frame.Settle();
+        Assert.Equal(UiScreenType.TrainingGroup, frame.Controller.CurrentScreenType);
+    }
+
+    [Theory]
+    [InlineData(ContentType.Expansion, 1, 9.99f, 55, 55)]
+    [InlineData(ContentType.Expansion, 1, 10, 80, 80)]
+    [InlineData(ContentType.Expansion, 1, 30, 100, 100)]
+    [InlineData(ContentType.Costume, 1, 50, 45, 45)]
+    [InlineData(ContentType.StarterCourse, 1, 5, 80, 100)]
+    [InlineData(ContentType.CollectibleBundle, 5, 5, 80, 80)]
+    [InlineData(ContentType.CollectibleBundle, 6, 5, 80, 100)]
+    public void Dearer_sets_are_larger(ContentType type, int wave, float price, float box, float model)
+    {
+        var set = new MoskContentData(1, "81301") { ContentType = type, WaveNumber = wave, MoskCatalogData = new("", price) };
+        Assert.Equal((box, model), (ScaleCalculator.CalculateSkuScale(set, isUnboxed: false), ScaleCalculator.CalculateSkuScale(set, isUnboxed: true)));
+    }
+
+    public void Dispose() => frame.Dispose();
+}

@@ -1,0 +1,37 @@
+using App.Data;
+using App.Sets;
+using App.UI.Navigation;
+
+namespace Gallery.App;
+
+public sealed class FieldPage : AppPage
+{
+    private static readonly string[] toAdd = ["81301", "81302", "81303", "81102", "81201", "81202", "81501"];
+
+    private IDataManager Data => Service<IDataManager>();
+
+    public override string Title => "The home field, as sets come, are unboxed and go";
+    public override double BestAfter => 6;
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Empty", () => Data.GetContentDataInDigitalCollection().Select(set => set.ContentIdentifier).ToList().ForEach(Data.RemoveFromDigitalCollection)),
+        new("Add the next", () => Data.AddToDigitalCollection(toAdd.First(set => !Data.IsInDigitalCollection(set)))),
+        new("Unbox the next", () => Data.UnboxSet(toAdd.First(set => Data.IsInDigitalCollection(set) && !Data.IsUnboxed(set)))),
+        new("Remove the last", () => Data.RemoveFromDigitalCollection(toAdd.Last(Data.IsInDigitalCollection))),
+        new("Show me", () => NavigationEventBus.OnSkuHighlightRequest.Publish(toAdd.First(Data.IsInDigitalCollection))),
+        new("Leave", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
+        new("Come back", () => Controller.RequestChangeScreen(UiScreenType.FieldUi)),
+        new("Several stand there", Fill),
+    ];
+
+    private void Fill()
+    {
+        foreach (var set in toAdd.Take(3)) Data.AddToDigitalCollection(set);
+        Data.UnboxSet(toAdd[0]);
+        Data.MarkUnboxAnimationPlayed(toAdd[0]);
+        var exercise = Data.GetMoskContentDataByContentIdentifier(toAdd[1])!.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises).First(one => one.ExerciseType == ExerciseType.BuildingInstruction);
+        Data.SetExerciseCompleted(exercise.exerciseUid);
+        NavigationEventBus.OnResetProgress.Publish();
+    }
+}
