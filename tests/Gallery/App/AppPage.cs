@@ -3,6 +3,7 @@ using App.Configuration;
 using App.Data;
 using App.Figures;
 using App.Play;
+using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
@@ -40,7 +41,7 @@ public abstract class AppPage : LocalizedPage
             Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
             return Services.Open([new PageInstaller(), new PlayInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
-                new NavigationInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. Installers]);
+                new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. Installers]);
         });
         Start(root).Unawaited();
     }

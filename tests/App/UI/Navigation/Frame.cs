@@ -4,6 +4,7 @@ using App.Data;
 using App.Data.Url;
 using App.Figures;
 using App.Play;
+using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
@@ -85,7 +86,7 @@ internal sealed class Frame : IDisposable
             // The frame first: some services look for it, and it gets its own when all is whole.
             View = Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new TestInstaller(this, store), new DataInstaller(), new FigureModelManagerInstaller(), new PlayInstaller(), new NavigationInstaller(), new NotificationProviderInstaller(),
+            return Services.Open([new TestInstaller(this, store), new DataInstaller(), new FigureModelManagerInstaller(), new PlayInstaller(), new NavigationInstaller(), new SearchTermsInstaller(), new NotificationProviderInstaller(),
                 new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. more]);
         });
         (Controller, Model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());

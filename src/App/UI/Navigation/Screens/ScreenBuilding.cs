@@ -86,6 +86,16 @@ public static class ScreenBuilding
         return button;
     }
 
+    /// <summary>The way back, at the upper left; the screen says where it leads.</summary>
+    public static Button PutBackButton(this SceneObject screen)
+    {
+        var button = screen.PutRoundButton("Back", LineIcon.Back);
+        button.Rect.Pin(new(0, 1), new(Edge, -Edge), new(Device.IsTablet ? 56 : 44));
+        if (!Device.IsTablet) button.Content!.Get<Row>()!.Padding = 10;
+        button.Object.Add<ButtonAudio>();
+        return button;
+    }
+
     /// <summary>One line in the size of a heading.</summary>
     public static Label PutHeading(this SceneObject parent, string name, string term)
     {

@@ -1,0 +1,93 @@
+using App.Data;
+using ServiceSdk.Localization;
+
+namespace App.Sets;
+
+/// <summary>
+/// Finds the names that are most like what a child has typed. Each key press asks about every name there is, so nothing here
+/// takes memory for a name.
+/// </summary>
+public sealed class FuzzySearcher
+{
+    /// <summary>In letters.</summary>
+    public const int LongestSearch = 50;
+    private const int LongestName = 128;
+
+    private readonly bool isAsian;
+
+    public FuzzySearcher(Locale locale) => isAsian = locale.Language is "ko" or "ja" or "zh_hans";
+
+    /// <summary>The best ones' set numbers, best first.</summary>
+    public List<string> GetBestMatchingSkus(string searchTerm, IReadOnlyDictionary<string, string> skus)
+    {
+        if (searchTerm.Length > LongestSearch) searchTerm = searchTerm[..LongestSearch];
+        var cutoff = isAsian ? searchTerm.Length - searchTerm.Length / 5 - 1 : (int)(searchTerm.Length * 0.3f);
+        var scores = new OrderedDictionary<string, int>();
+        foreach (var (name, sku) in skus)
+        {
+            var score = Score(searchTerm, name.AsSpan(0, Math.Min(name.Length, LongestName)));
+            if (score < cutoff && (!scores.TryGetValue(sku, out var known) || score < known)) scores[sku] = score;
+        }
+        if (scores.Count == 0) return [];
+        var best = scores.Values.Min();
+        return [.. scores.Where(found => found.Value <= best + Math.Abs(best)).OrderBy(found => found.Value).Select(found => found.Key)];
+    }
+
+    /// <summary>Lower is better: what must be changed, less the letters that stand together in both.</summary>
+    internal int Score(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name) => Distance(searchTerm, name) - SharedLength(searchTerm, name);
+
+    /// <summary>The edit distance from the letters of the name that the search has too; each of the search's letters counts once.</summary>
+    private static int Distance(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name)
+    {
+        Span<char> left = stackalloc char[searchTerm.Length], kept = stackalloc char[searchTerm.Length];
+        searchTerm.CopyTo(left);
+        var (leftCount, keptCount) = (left.Length, 0);
+        foreach (var letter in name)
+        {
+            var at = left[..leftCount].IndexOf(letter);
+            if (at < 0) continue;
+            left[at] = left[--leftCount];
+            kept[keptCount++] = letter;
+        }
+
+        Span<int> row = stackalloc int[searchTerm.Length + 1];
+        for (var i = 0; i < row.Length; i++) row[i] = i;
+        for (var k = 0; k < keptCount; k++)
+        {
+            var diagonal = row[0];
+            row[0] = k + 1;
+            for (var i = 1; i < row.Length; i++)
+            {
+                var replaced = diagonal + (searchTerm[i - 1] == kept[k] ? 0 : 1);
+                diagonal = row[i];
+                row[i] = Math.Min(replaced, Math.Min(row[i], row[i - 1]) + 1);
+            }
+        }
+        return row[^1];
+    }
+
+    /// <summary>The longest piece that both have, and the longest other one that is not a piece of it.</summary>
+    private int SharedLength(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name)
+    {
+        // For each letter of the search the longest shared piece that ends with it.
+        Span<int> longest = stackalloc int[searchTerm.Length], run = stackalloc int[searchTerm.Length + 1];
+        run.Clear();
+        longest.Clear();
+        for (var j = 0; j < name.Length; j++)
+            for (var i = searchTerm.Length; i > 0; i--)
+            {
+                run[i] = searchTerm[i - 1] == name[j] ? run[i - 1] + 1 : 0;
+                // The last letter alone is no piece.
+                if (run[i] == 1 && (i == searchTerm.Length || j == name.Length - 1)) continue;
+                longest[i - 1] = Math.Max(longest[i - 1], run[i]);
+            }
+        var shortest = isAsian ? 1 : 2;
+        var first = ReadOnlySpan<char>.Empty;
+        for (var i = 0; i < longest.Length; i++)
+            if (longest[i] >= shortest && longest[i] > first.Length) first = searchTerm.Slice(i + 1 - longest[i], longest[i]);
+        var second = 0;
+        for (var i = 0; i < longest.Length; i++)
+            if (longest[i] >= shortest && longest[i] > second && first.IndexOf(searchTerm.Slice(i + 1 - longest[i], longest[i])) < 0) second = longest[i];
+        return first.Length + second;
+    }
+}

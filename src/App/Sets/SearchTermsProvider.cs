@@ -1,0 +1,60 @@
+using System.Globalization;
+using App.Data;
+using App.ZEKORootFacades;
+using Engine.Injection;
+using Foundation.Logging;
+using ServiceSdk.Localization;
+
+namespace App.Sets;
+
+/// <summary>By which words sets are found, in small letters: their numbers, and their names in the user's language and in English.</summary>
+public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize, IDisposable
+{
+    private readonly IMoskLogger logger = new MoskLogger<SearchTermsProvider>();
+    private OrderedDictionary<string, string> searchTerms = [], searchTermsWithoutIdentifiers = [];
+
+    /// <summary>Leads to the set's number.</summary>
+    public IReadOnlyDictionary<string, string> GetSearchTermsWithIdentifiers() => searchTerms;
+    public IReadOnlyDictionary<string, string> GetSearchTermsWithoutIdentifiers() => searchTermsWithoutIdentifiers;
+
+    public void Initialize()
+    {
+        LocalizationManagerFacade.OnLanguageChangedEvent += PrepareSearchTerms;
+        PrepareSearchTerms(LocalizationManagerFacade.CurrentLocale);
+    }
+
+    public void Dispose() => LocalizationManagerFacade.OnLanguageChangedEvent -= PrepareSearchTerms;
+
+    private void PrepareSearchTerms(Locale locale)
+    {
+        (searchTerms, searchTermsWithoutIdentifiers) = ([], []);
+        var english = locale.Language == "en" ? null : LocalizationManagerFacade.GetLocaleTerms("en_GB");
+        foreach (var set in dataManager.GetMoskContentData().Values.Where(set => !set.IsHidden).OrderBy(set => int.Parse(set.SkuNumber, CultureInfo.InvariantCulture)))
+        {
+            var key = "MOSK_BI/" + set.MoskCatalogData.LocalizationTag;
+            if (!set.IsCollectible) Add(set.ContentIdentifier, set);
+            Add(LocalizationManagerFacade.GetText(key), set);
+            if (english is null) continue;
+            if (english.TryGetValue(key, out var name)) Add(name, set);
+            else logger.Error("Missing translation for " + key);
+        }
+    }
+
+    /// <summary>A name that two sets share leads to the lower number.</summary>
+    private void Add(string text, MoskContentData set)
+    {
+        var term = text.ToLowerInvariant();
+        if (term is "") return;
+        searchTerms.TryAdd(term, set.SkuNumber);
+        if (term != set.SkuNumber) searchTermsWithoutIdentifiers.TryAdd(term, set.SkuNumber);
+    }
+}
+
+internal sealed class SearchTermsInstaller : Installer
+{
+    public override void InstallBindings()
+    {
+        Bind<SearchTermsProvider>().ToSelfAndInterfaces();
+        Bind<SkusFiltersFactory>();
+    }
+}

@@ -1,0 +1,128 @@
+using App.Data;
+using App.Sets;
+using App.UI.Buttons;
+using App.UI.Popups;
+using App.UI.Texts;
+using App.Utility;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>A set in the catalogue: its picture, number and name, and whether the child has it.</summary>
+public sealed class CatalogCardView : Component
+{
+    private const double DelayBeforeField = 0.5;
+    private IDataManager dataManager = null!;
+    private INavigationController navigationController = null!;
+
+    [field: Designed] public Picture Image { get; set; } = null!;
+    [field: Designed] public Label Number { get; set; } = null!;
+    [field: Designed] public Localize SkuName { get; set; } = null!;
+    [field: Designed] public SceneObject UnlockedMark { get; set; } = null!;
+    [field: Designed] public SceneObject LockedMark { get; set; } = null!;
+
+    public string Sku { get; private set; } = "";
+
+    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController) =>
+        (this.dataManager, this.navigationController) = (dataManager, navigationController);
+
+    public void Show(MoskContentData set)
+    {
+        Sku = set.ContentIdentifier;
+        Image.Sprite = Packaged.Load<Sprite>(Sku + "_Box");
+        Number.Text = Sku;
+        SkuName.SetTerm("MOSK_BI/" + set.MoskCatalogData.LocalizationTag);
+        Get<Button>()!.SetClick(OnClick);
+        RefreshIcons();
+    }
+
+    public void RefreshIcons()
+    {
+        UnlockedMark.Active = dataManager.IsInDigitalCollection(Sku);
+        LockedMark.Active = !UnlockedMark.Active;
+    }
+
+    private void OnClick()
+    {
+        if (dataManager.IsInDigitalCollection(Sku))
+            Ask(PopupIcon.PopupIconType.Checkmark, [new PopupImageData(Image.Sprite!, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")], "MOSK_BI/Check It Out", () =>
+            {
+                NavigationEventBus.OnSkuHighlightRequest.Publish(Sku);
+                GoToField();
+            });
+        else
+            Ask(PopupIcon.PopupIconType.Plus, [new PopupSkuToCollectionData(Image.Sprite!), new PopupHeaderData("MOSK_BI/Add To Digital Collection")], "MOSK_BI/Add", () =>
+            {
+                dataManager.AddToDigitalCollection(Sku);
+                RefreshIcons();
+                GoToField();
+            });
+    }
+
+    private void Ask(PopupIcon.PopupIconType icon, IPopupContentData[] content, string term, Action action) =>
+        navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(navigationController.CurrentScreenType, icon, content,
+            [
+                new() { TextTerm = term, Action = action, ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary },
+                new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
+            ], default, false, null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    /// <summary>Nobody owns this: the card may be gone before the popup is.</summary>
+    private void GoToField()
+    {
+        var controller = navigationController;
+        Routine.Start(Go());
+
+        System.Collections.IEnumerator Go()
+        {
+            yield return Wait.Seconds(DelayBeforeField);
+            yield return Wait.Until(() => controller.CurrentScreenType == UiScreenType.FieldUi || controller.CanChangeScreen(UiScreenType.FieldUi));
+            if (controller.CurrentScreenType != UiScreenType.FieldUi)
+                controller.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: false);
+        }
+    }
+}
+
+[Template]
+internal static class CatalogCardTemplate
+{
+    public static System.Numerics.Vector2 Size => Device.IsTablet ? new(318) : new(240, 196);
+
+    internal static CatalogCardView Make()
+    {
+        var (inset, below, mark) = Device.IsTablet ? (12, 84, 40) : (8, 50, 30);
+        var root = SceneObject.NewUi("CatalogCard");
+        root.Rect.ExtraSize = Size;
+        root.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4));
+        var frame = root.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 16 : 12, ColorLibrary.AlmostWhite));
+        frame.Rect.Fill(inset, below, inset, inset);
+        var image = frame.Object.Put<Picture>("Image", picture => picture.KeepsAspect = true);
+        image.Rect.Fill(inset, inset, inset, inset);
+        var number = root.PutLabel("Number", "", Device.IsTablet ? 16 : 12, 700);
+        number.Rect.Pin(default, new(inset + 8, Device.IsTablet ? 50 : 28), new(200, Device.IsTablet ? 22 : 16));
+        number.Tint = ColorLibrary.Grey;
+        var name = root.PutText("Name", "", Device.IsTablet ? 22 : 15, 700);
+        (name.Wraps, name.SmallestSize, name.Stand) = (false, 12, TextStand.Capitals);
+        name.Rect.Pin(default, new(inset + 8, Device.IsTablet ? 18 : 7), new(Size.X - 2 * inset - mark - 20, Device.IsTablet ? 32 : 22));
+        var unlocked = PutMark("Unlocked", ColorLibrary.Green, ColorLibrary.White, LineIcon.Check);
+        var locked = PutMark("Locked", ColorLibrary.PaleBlue, ColorLibrary.DarkBlue, LineIcon.Plus);
+        root.Add<Button>();
+        root.Add<ButtonAudio>();
+        return root.Add<CatalogCardView>(card => (card.Image, card.Number, card.SkuName, card.UnlockedMark, card.LockedMark) = (image, number, name.Get<Localize>()!, unlocked, locked));
+
+        SceneObject PutMark(string label, Engine.Maths.Color face, Engine.Maths.Color ink, string icon)
+        {
+            var circle = root.Put<Shape>(label, shape => (shape.Corners, shape.Tint) = (Corners.Pill, face));
+            circle.Rect.Pin(new(1, 0), new(-inset - 8, (below - mark) / 2), new(mark));
+            var sign = circle.Object.Put<LineIcon>("Icon", line => (line.Path, line.Tint, line.Width) = (icon, ink, 5));
+            sign.Rect.Fill(mark / 4f, mark / 4f, mark / 4f, mark / 4f);
+            return circle.Object;
+        }
+    }
+}

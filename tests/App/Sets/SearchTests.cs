@@ -1,0 +1,27 @@
+using App.Sets;
+using ServiceSdk.Localization;
+
+namespace App.Tests.Sets;
+
+public sealed class SearchTests
+{
+    [Theory]
+    [InlineData("windmill", -6)]
+    [InlineData("wind tunnel", -1)]
+    [InlineData("old mill", 3)]
+    public void What_stands_together_counts_more_than_what_is_wrong(string name, int score) =>
+        Assert.Equal(score, new FuzzySearcher(Locale.Parse("en_GB")).Score("windmyll", name));
+
+    [Theory]
+    [InlineData("en_GB", "windmyll", "1 2")]
+    [InlineData("en_GB", "m", "")]
+    [InlineData("en_GB", "", "")]
+    [InlineData("en_GB", "zzzzzzzzzzzz", "")]
+    [InlineData("ja_JP", "風車の家", "4")]
+    [InlineData("en_GB", "風車の家", "")]
+    public void Only_names_near_the_best_are_found(string locale, string text, string found)
+    {
+        Dictionary<string, string> names = new() { ["old mill"] = "3", ["wind tunnel"] = "2", ["windmill"] = "1", ["大きな風の車"] = "4", [new('x', 500)] = "5" };
+        Assert.Equal(found, string.Join(' ', new FuzzySearcher(Locale.Parse(locale)).GetBestMatchingSkus(text, names)));
+    }
+}

@@ -1,0 +1,29 @@
+using App.Data;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
+using Engine.Controls;
+using Engine.Objects;
+
+namespace Gallery.App;
+
+public sealed class CataloguePage : AppPage
+{
+    public override string Title => "Every set, and a search that forgives";
+    public override double BestAfter => 5;
+
+    private static NavigationScreenSetCatalog Screen => Scenes.FindAll<NavigationScreenSetCatalog>()[0];
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Search mil", () => Screen.SearchField.Text = "mil"),
+        new("Misspelt", () => Screen.SearchField.Text = "ref gaet"),
+        new("Nothing found", () => Screen.SearchField.Text = "xylophone"),
+        new("Tap the first", () => Scenes.FindAll<CatalogCardView>()[0].Get<Button>()!.Click()),
+    ];
+
+    protected override void Begin()
+    {
+        Service<IDataManager>().AddToDigitalCollection("81301");
+        Controller.RequestChangeScreen(UiScreenType.SetCatalogScreen);
+    }
+}
