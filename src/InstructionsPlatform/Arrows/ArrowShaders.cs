@@ -20,7 +20,8 @@ internal static class ArrowShaders
     private const string Inputs = """
         in vec2 vUv;
         uniform vec4 _BaseColor;
-        out vec4 oColor;
+        layout(location = 0) out vec4 oColor;
+        layout(location = 1) out vec4 oMark; // none: arrows have no outline
 
         """;
 
@@ -39,6 +40,7 @@ internal static class ArrowShaders
             else if (_Style > 0.5) isDrawn = mod(along, 5.0) < 3.0;
             if (!isDrawn) discard;
             oColor = vec4(_BaseColor.rgb, 1.0);
+            oMark = vec4(0.0);
         }
         """);
 
@@ -56,6 +58,7 @@ internal static class ArrowShaders
             if (_Mode > 0.5 && fromTail < _Width) isDrawn = side < fromTail / _Width;
             if (!isDrawn) discard;
             oColor = vec4(_BaseColor.rgb, 1.0);
+            oMark = vec4(0.0);
         }
         """);
 

@@ -41,14 +41,9 @@ public sealed class StepPicturePage : GalleryPage
     public override void Build(SceneObject root)
     {
         stage = new(null);
-        var eye = new SceneObject("Step camera");
-        eye.Add<Camera>(camera => camera.FieldOfView = 2 * MathF.Atan(MathF.Tan(25.36f / 2 * Turn.ToRadians) * 800 / 1280) / Turn.ToRadians);
-        camera = eye.Add<StepCamera>();
-        camera.MainLight = new SceneObject("Main light", eye).Add<Light>(light => light.Shadows = new(1));
-        camera.MainLight.Place.LocalAngles = new(30, 40, 0);
-        eye.Place.LocalAngles = new(30, 225, 0);
-        Pipeline.Current = camera.Own(new ZekoRenderPipelineAsset().CreatePipeline());
-        ShadowPlane.New();
+        camera = StepCamera.New();
+        camera.LocalCamera.FieldOfView = 2 * MathF.Atan(MathF.Tan(25.36f / 2 * Turn.ToRadians) * 800 / 1280) / Turn.ToRadians;
+        camera.Place.LocalAngles = new(30, 225, 0);
         stage.Show(Set, () => ShowStep(First));
     }
 
@@ -80,31 +75,5 @@ public sealed class StepPicturePage : GalleryPage
         place.Position = new Vector3(0, 2.3f, 0) - place.Forward * 42.3f;
         (camera.LocalCamera.Near, camera.LocalCamera.Far) = (21, 85);
         camera.Changed();
-    }
-
-    /// <summary>Answers for the scene as it is.</summary>
-    private sealed class StepCamera : ZRPCamera
-    {
-        private bool hasGhosts, hasSilhouettes;
-
-        public StepCamera()
-        {
-            (ClearWithTexture, EnableOutline, ShadowStrength, BloomIntensity) = (true, true, 0.65f, 0);
-            (SilhouetteAlpha, SilhouetteColor) = (0.5f, Color.Hex("005A90"));
-        }
-
-        public override bool IsCurrentlyGhosting() => hasGhosts;
-        public override bool IsCurrentlySilhouetting() => hasSilhouettes;
-        public override Color GetOutlineColor() => Color.Hex("772199");
-        public override float GetOutlineThickness() => 3;
-
-        public void Changed()
-        {
-            var bricks = Scenes.Active.Roots.SelectMany(root => root.AllBelow<SceneBrick>()).ToArray();
-            (hasGhosts, hasSilhouettes) = (bricks.Any(brick => brick.IsGhosted), bricks.Any(brick => brick.IsSilhouette));
-            StillFrames = 0;
-        }
-
-        protected override void EachFrame() => StillFrames++;
     }
 }

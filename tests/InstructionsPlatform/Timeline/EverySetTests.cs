@@ -33,6 +33,7 @@ public sealed class EverySetTests : LoadingTest
                     Assert.Equal(IdsOf(ExpectedAt(step.Step, path.VisibilityRanges)), IdsOf(step.MainView.ActiveBricks.Select(brick => brick.Brick)));
                     Assert.Empty(step.MainView.ActiveBricks.Intersect(step.MainView.InactiveBricks));
                     AssertIsSeen(step);
+                    Assert.Equal(step.HasClickIcon, step.ClickConnections.Count > 0);
                 }
                 AssertExplosionsEnd(timeline);
                 timeline.Cleanup();

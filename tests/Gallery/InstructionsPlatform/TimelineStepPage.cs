@@ -1,0 +1,95 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.Storage;
+using Engine.ThreeD;
+using Gallery.RenderingCore;
+using InstructionsLibrary.Views;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+
+namespace Gallery.InstructionsPlatform;
+
+/// <summary>Any step of any set as its file shows it: framed, taken apart, with its arrows and lines.</summary>
+public sealed class TimelineStepPage : GalleryPage
+{
+    // Bars cover so much of the picture.
+    private static readonly Vector4 padding = new(0, 150, 0, 90);
+
+    private static readonly string[] sets = [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets"))
+        .Select(folder => Path.GetFileName(folder)).Where(id => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"))).Order()];
+
+    private StepCamera camera = null!;
+    private TimelineContext? timeline;
+    private int set, at;
+
+    public override string Title => "A step as its file shows it";
+    public override double BestAfter => 3;
+
+    public override IEnumerable<PageState> States =>
+    [
+        new("Next step", () => Show(at + 1)),
+        new("Step before", () => Show(at - 1)),
+        new("Next with arrows", () => ShowNext(step => step.MainView.Explosions.Any(ExplodeExtension.HasArrows))),
+        new("Next that moves", () => ShowNext(step => step.MainView.FunctionArrows?.GetAllArrows().Count > 0)),
+        new("Next with lines", () => ShowNext(step => step.MiscData?.Lines is { Count: > 0 })),
+        new("Without arrows", () => timeline?.ExplosionsManager.SetArrowsVisibility(false)),
+        new("Next set", () => _ = Load(set + 1)),
+    ];
+
+    public override void Build(SceneObject root)
+    {
+        camera = StepCamera.New();
+        _ = Load(Array.IndexOf(sets, "81301"));
+    }
+
+    private async Task Load(int number)
+    {
+        timeline?.Cleanup();
+        (set, timeline) = (number % sets.Length, null);
+        using var manager = new BiLoadManager(new()
+        {
+            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
+        }, new ZorvOstrelService(15, new NoContentKeys()));
+        var loaded = await (await manager.GetSkuLoader(new(sets[set]), default)).Load(null, default);
+        var subModel = loaded.SkuInfo.SubModels[0];
+        var path = await loaded.GetSubBuildLoader(subModel).LoadSubBuild(SubBuildLoader.MODULAR_PATH_NAME, null, default);
+        timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path) with { CameraProcessorPadding = padding });
+        at = 0;
+        ShowNext(step => step.MainView.Explosions.Any(ExplodeExtension.HasArrows));
+    }
+
+    private void ShowNext(Predicate<QbxfStep> isMeant)
+    {
+        if (timeline?.TimelineData.Steps is not { } steps) return;
+        var next = steps.FindIndex(Math.Min(at + 1, steps.Count - 1), isMeant);
+        Show(next >= 0 ? next : Math.Max(steps.FindIndex(isMeant), 0));
+    }
+
+    private void Show(int number)
+    {
+        if (timeline is not { TimelineData: var data }) return;
+        at = Math.Clamp(number, 0, data.Steps.Count - 1);
+        var (step, view) = (data.Steps[at], data.Steps[at].MainView);
+        VisibilityManager.SetVisibility(data.SceneBricksList, SceneBrickVisibility.Hidden);
+        VisibilityManager.SetVisibility(view.ActiveBricks, SceneBrickVisibility.Visible);
+        VisibilityManager.SetVisibility(view.GhostableBricks, SceneBrickVisibility.Ghosted);
+        timeline.ExplosionsManager.SetExplosions(view);
+        timeline.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
+        timeline.ExplosionsManager.SetArrowsVisibility(true);
+        timeline.FunctionArrowsManager.DestroyFunctionArrows();
+        timeline.FunctionArrowsManager.CreateFunctionArrows(view.FunctionArrows?.GetAllArrows() ?? (IEnumerable<FunctionArrow>)[]);
+        timeline.AlignmentLinesManager.Cleanup();
+        timeline.AlignmentLinesManager.CreateAlignmentLines(step);
+
+        var (from, eye) = (view.CameraData!, camera.LocalCamera);
+        (eye.Place.Position, eye.Place.Rotation, eye.FieldOfView) = (from.Position, from.Rotation, from.Fov);
+        (eye.IsOrthographic, eye.HalfHeight) = (from.Orthographic, from.OrthographicSize);
+        (eye.Near, eye.Far) = (MathF.Max(from.FocusPointDistance - 40, 1), from.FocusPointDistance + 60);
+        camera.Changed();
+    }
+}

@@ -1,0 +1,142 @@
+using Engine.Time;
+using InstructionsLibrary.Instructions;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Tests.Loading;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Providers;
+using static InstructionsLibrary.Instructions.VisibilityRange;
+
+namespace InstructionsPlatform.Tests.Timeline;
+
+/// <summary>A packaged set with what its own file does not have.</summary>
+public sealed class TimelineBuilderTests : LoadingTest
+{
+    private readonly BiLoadManager manager;
+    private readonly TimelineBuilderConfiguration plain;
+
+    public TimelineBuilderTests()
+    {
+        manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (set, path) = Await(LoadSet(manager, "81301"));
+        plain = TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path);
+    }
+
+    public override void Dispose()
+    {
+        manager.Dispose();
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(VisibilityState.Hidden, 1, 3, "+--++")]
+    [InlineData(VisibilityState.Out, 1, 3, "+--o+")]
+    [InlineData(VisibilityState.Out, 2, null, "++---")]
+    public void A_range_takes_bricks_away_and_brings_them_back(VisibilityState state, int from, int? to, string expected)
+    {
+        var steps = plain.SubBuildDraft.SubBuild.Steps;
+        var brick = steps.SelectMany(step => step.InBricks).First().Brick;
+        var first = steps.FindIndex(step => step.InBricks.Exists(inBrick => inBrick.Brick == brick));
+        var timeline = Build(plain with
+        {
+            VisibilityRange = [new() { State = state, StartStep = steps[first + from], EndStep = to is { } end ? steps[first + end] : null, Bricks = [brick] }],
+        });
+        var shown = timeline.RootSubBuild.Steps.Skip(first).Take(5).Select(step =>
+            step.ExtraBricks.Any(extra => extra.Brick == brick) ? 'o' : step.MainView.ActiveBricks.Exists(active => active.Brick == brick) ? '+' : '-');
+        Assert.Equal(expected, string.Concat(shown));
+        Assert.All(timeline.Steps, step => Assert.DoesNotContain(step.MainView.InactiveBricks, later => later.Brick == brick && step.DisabledBricks.Contains(later)));
+    }
+
+    [Fact]
+    public void A_brick_is_told_apart_from_those_that_come_later_out_of_its_bag()
+    {
+        var steps = Build(plain).Steps;
+        var (step, brick, later) = (
+            from one in steps
+            from own in one.Bricks
+            from other in steps.Where(after => after.ChronologicalIndex > one.ChronologicalIndex).SelectMany(after => after.Bricks)
+            where other.Bag == own.Bag && other.Id != own.Id && other.Brick.HasSimilarColorWith(own.Brick) && !one.Bricks.Any(same => same.Id == other.Id)
+            select (one, own, other)).First();
+        var elements = new ElementsData
+        {
+            ConflictingElements = new() { Configurations = [new() { Id = "default", Conflicts = [new() { Id = brick.Id, Bricks = [new() { Id = later.Id }] }] }] },
+            SpecialElements = new() { SpecialElementsList = [new() { DesignId = brick.Id, VideoUrl = "film" }] },
+        };
+        var (name, id, otherId) = (step.Name, brick.Id, later.Id);
+
+        var warned = Build(plain with { AdditionalBrickData = elements }).Steps.First(one => one.Name == name);
+        Assert.Equal([otherId], warned.BrickConflicts[id].Select(info => $"{info.Brick.Design.Id}"));
+        Assert.Equal("film", warned.SpecialElements[id].VideoUrl);
+
+        var apart = plain.BagMapping.ToDictionary(one => one.Key, one => $"{one.Key.Design.Id}" == otherId ? null : one.Value);
+        Assert.All(Build(plain with { AdditionalBrickData = elements, BagMapping = apart }).Steps, one => Assert.Empty(one.BrickConflicts));
+        Assert.Contains(Build(plain with { AdditionalBrickData = elements, BagMapping = apart, BypassFiltersForBrickConflicts = true }).Steps, one => one.BrickConflicts.Count > 0);
+    }
+
+    [Fact]
+    public void Without_bags_no_step_and_no_brick_speaks_of_them()
+    {
+        Assert.Equal([1, 2, 3], Build(plain).Steps.SelectMany(step => step.Bags).Distinct().Order());
+        var timeline = Build(plain with { DisableBags = true });
+        Assert.All(timeline.Steps, step => Assert.Empty(step.Bags));
+        Assert.DoesNotContain(timeline.SceneBricksList, brick => brick.IsLooseBrick);
+    }
+
+    [Fact]
+    public void Another_view_is_taken_apart_for_a_moment_only()
+    {
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(plain)!;
+        var (explosions, parts) = (context.ExplosionsManager, context.TimelineData.Parts.ToArray());
+        var views = context.TimelineData.Steps.Select(step => step.MainView).Where(view => view.Explosions.Count > 0).Take(2).ToArray();
+        var together = Places();
+        explosions.SetExplosions(views[0]);
+        explosions.ApplyExplosions(ExplosionMask.All);
+        var apart = Places();
+        Assert.NotEqual(together, apart);
+
+        explosions.SetTemporaryExplosions(views[1], ExplosionMask.All);
+        Assert.NotEqual(apart, Places());
+        explosions.RevertTemporaryExplosions();
+        Assert.Equal(apart, Places());
+        explosions.RevertTemporaryExplosions();
+        explosions.UndoExplosions(ExplosionMask.All);
+        Assert.Equal(together, Places());
+        explosions.RefreshExplosions(ExplosionMask.All);
+        Assert.Equal(apart, Places());
+
+        explosions.SetExplosions(views[1]);
+        explosions.RefreshExplosions(ExplosionMask.All);
+        Assert.Equal(together, Places());
+
+        (System.Numerics.Vector3, System.Numerics.Quaternion)[] Places() => [.. parts.Select(part => (part.Place.Position, part.Place.Rotation))];
+    }
+
+    [Fact]
+    public void The_camera_is_told_which_kinds_of_bricks_there_are()
+    {
+        var bricks = Build(plain).SceneBricksList;
+        var clear = bricks.First(brick => brick.IsTransparent);
+        VisibilityManager.MarkAsCleared();
+        Assert.Equal((false, false), (VisibilityManager.HasTransparentBricks, VisibilityManager.HasGhostedBricks));
+        VisibilityManager.SetVisibility([clear, clear], SceneBrickVisibility.Visible);
+        Assert.True(VisibilityManager.HasTransparentBricks);
+        VisibilityManager.SetVisibility(clear, SceneBrickVisibility.Ghosted);
+        Assert.Equal((true, true), (VisibilityManager.NeedsTransparentClear, VisibilityManager.HasGhostedBricks));
+        VisibilityManager.SetVisibility(clear, SceneBrickVisibility.Visible);
+        Assert.Equal((false, true, false), (VisibilityManager.NeedsTransparentClear, VisibilityManager.HasTransparentBricks, VisibilityManager.HasGhostedBricks));
+    }
+
+    /// <summary>Ends the one before it, as a new path does.</summary>
+    private TimelineData Build(TimelineBuilderConfiguration configuration)
+    {
+        built?.Cleanup();
+        HandClock.Advance(HandClock.FrameTime);
+        built = TimelineDataBuilderDirector.CreateTimelineContext(configuration)!;
+        return built.TimelineData;
+    }
+
+    private TimelineContext? built;
+}
