@@ -13,6 +13,7 @@ public sealed class CameraFrame : IDisposable
 {
     private readonly StaticAllocatedRenderData pictures = new();
     private readonly DrawList list = new();
+    private readonly ModelSurvey survey = new();
     private TransientRenderPassData results;
 
     public Camera Camera { get; private set; } = null!;
@@ -52,7 +53,7 @@ public sealed class CameraFrame : IDisposable
     public Matrix4x4 Projection { get; private set; }
 
     /// <summary>Around all that casts shadows.</summary>
-    public Bounds Model { get; private set; }
+    public Bounds Model => survey.Bounds;
 
     internal void Begin(ZRPCamera camera, PipelineSettings settings, PersistentRenderData? persistent, (int Width, int Height) resolution, SrpGraphicsTier tier)
     {
@@ -60,7 +61,7 @@ public sealed class CameraFrame : IDisposable
         (RenderResolution, Tier, Sample, IsReused, results) = (resolution, tier, null, false, default);
         PresentationResolution = (Math.Max((int)MathF.Round(Camera.PixelSize.X), 1), Math.Max((int)MathF.Round(Camera.PixelSize.Y), 1));
         (View, Projection) = (Camera.View, Camera.Projection);
-        Model = ViewLight.FindModel();
+        survey.Update();
         pictures.Tidy();
     }
 

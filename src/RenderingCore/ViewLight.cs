@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Maths;
 using Engine.ThreeD;
-using ModelToolkit.Rendering;
 
 namespace RenderingCore;
 
@@ -14,25 +13,11 @@ internal static class ViewLight
     /// <summary>How much brighter the model is towards the lamp, and darker away from it.</summary>
     private const float Lamp = 0.08f;
 
-    private static readonly int casters = Layers.Mask(RenderConstants.OPAQUE_LAYER, RenderConstants.TRANSPARENT_LAYER,
-        RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
-
     /// <summary>From where the main light falls, as the camera sees it.</summary>
     private static readonly Quaternion usual = Turn.FromAngles(30, 40, 0);
 
-    /// <summary>The layers whose bricks cast shadows.</summary>
-    public static int Casters => casters;
-
     public static Quaternion DirectionFor(CameraFrame frame) =>
         frame.ZrpCamera.MainLight is { IsGone: false } light ? light.Place.Rotation : frame.Camera.Place.Rotation * usual;
-
-    public static Bounds FindModel()
-    {
-        Bounds? all = null;
-        foreach (var view in MeshView.All)
-            if ((casters & 1 << view.Object.Layer) != 0 && view.CastsShadows) all = all?.With(view.WorldBounds) ?? view.WorldBounds;
-        return all ?? default;
-    }
 
     public static void Set(CameraFrame frame)
     {
@@ -49,6 +34,7 @@ internal static class ViewLight
         global.Set("_Lamp", new Vector4(lamp, -Vector3.Dot(lamp, model.Center)));
         global.Set("_Foot", new Vector4(model.Center.X, model.Center.Z, model.HalfSize.X, model.HalfSize.Z));
         global.Set("_FootHeight", model.Center.Y - model.HalfSize.Y);
+        global.Set("_Tall", model.HalfSize.Y * 2);
         global.Set("_Fine", frame.Sample is null ? 0.4f : 1);
         // Until a pass makes shadows for this camera; the last one's lie elsewhere.
         global.Set("_ShadowParams", Vector4.Zero);

@@ -35,6 +35,7 @@ internal static unsafe class Gpu
     public static void Open()
     {
         gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
+        SoftwareDriver.KeepMemory(gl.GetStringS(StringName.Renderer));
         // Skia takes names with "egl" for functions of the display and crashes on what it then finds.
         functions = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         skia = GRContext.CreateGl(functions) ?? throw new InvalidOperationException("The graphics driver is too old: OpenGL 4.5 is needed.");

@@ -15,6 +15,9 @@ public readonly record struct DrawFilter(string Tag, int Mask = Layers.All, int 
     public Material? Instead { get; init; }
     public bool OnlyShadowCasters { get; init; }
 
+    /// <summary>Leaves out what was found to be hidden within other things.</summary>
+    public bool SkipsCovered { get; init; }
+
     public static DrawFilter Opaque(string tag, int mask = Layers.All) => new(tag, mask, 0, 2999);
     public static DrawFilter SeeThrough(string tag, int mask = Layers.All) => new(tag, mask, 3000) { Order = DrawOrder.BackToFront };
 }
@@ -71,7 +74,7 @@ public sealed class DrawList
         for (var i = 0; i < MeshView.All.Count; i++)
         {
             var shown = MeshView.All[i];
-            if ((filter.Mask & 1 << shown.Object.Layer) == 0 || filter.OnlyShadowCasters && !shown.CastsShadows) continue;
+            if ((filter.Mask & 1 << shown.Object.Layer) == 0 || filter.OnlyShadowCasters && !shown.CastsShadows || filter.SkipsCovered && shown.IsCovered) continue;
             if (shown.ShownMesh is not { IsGone: false } mesh) continue;
             var bounds = shown.WorldBounds;
             if (!IsInside(bounds)) continue;

@@ -37,7 +37,7 @@ public sealed partial class ScenePartGeometry
             var key = $"{shape}_{group.Name}{ending}";
             if (!meshes.TryGetValue(key, out var mesh) || !mesh.Exists()) meshes[key] = mesh = CombineCommonPartsMeshes(group, places, ending, key);
             foreach (var place in group.Children) place.DestroyNow();
-            group.Add<MeshView>(view => view.Mesh = mesh);
+            group.Add<MeshView>(view => (view.Mesh, view.CastsShadows) = (mesh, false)); // too small to miss their shadows
         }
     }
 

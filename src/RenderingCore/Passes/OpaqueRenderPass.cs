@@ -40,7 +40,9 @@ public class OpaqueRenderPass : IRenderPass
     {
         Material.Global.Set("_GlobalSpecularPower", frame.Settings.GlobalSpecularPower);
         Material.Global.Set("_GlobalEmissionFactor", frame.ZrpCamera.EmissiveStrength);
-        frame.Draw(DrawFilter.Opaque(BrickShaders.Lit, mask & ~simple));
+        // Seen from below, hollow bricks may show what sticks in them.
+        var isAbove = frame.Persistent is not null && frame.Camera.Place.Forward.Y < 0;
+        frame.Draw(DrawFilter.Opaque(BrickShaders.Lit, mask & ~simple) with { SkipsCovered = isAbove });
         frame.Draw(DrawFilter.Opaque(BrickShaders.Sticker, mask));
         frame.Draw(new(BrickShaders.SeeThrough, simple));
         if (!frame.ZrpCamera.RenderDefaultUnlit) return;

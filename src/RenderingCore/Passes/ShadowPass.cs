@@ -39,7 +39,7 @@ public sealed class ShadowPass : IRenderPass
         var (view, projection) = (back * Matrix4x4.CreateScale(1, 1, -1), Camera.Orthographic(radius, radius, radius * 0.5f, radius * 4));
 
         Painter.DepthBias(1.5f, 2);
-        frame.Draw(new DrawFilter(BrickShaders.Shadow, ViewLight.Casters, 0, 2999) { OnlyShadowCasters = true }, view, projection);
+        frame.Draw(new DrawFilter(BrickShaders.Shadow, ModelSurvey.Casters, 0, 2999) { OnlyShadowCasters = true }, view, projection);
         Painter.DepthBias(0, 0);
 
         SetFilterKeyword(light.Shadows.AreSoft ? settings.Filter : ShadowFilter.PCF2x2);

@@ -49,12 +49,14 @@ internal static class Glsl
             const int REACH = 2;
           #elif defined(_DIRECTIONAL_PCF3)
             const int REACH = 1;
-          #else
-            const int REACH = 0;
           #endif
+          #if defined(_DIRECTIONAL_PCF3) || defined(_DIRECTIONAL_PCF5) || defined(_DIRECTIONAL_PCF7)
             float lit = 0.0;
             for (int x = -REACH; x <= REACH; x++) for (int y = -REACH; y <= REACH; y++) lit += texture(_ShadowMap, at + vec3(x, y, 0) * _ShadowParams.y);
             lit /= float((2 * REACH + 1) * (2 * REACH + 1));
+          #else
+            float lit = textureLod(_ShadowMap, at, 0.0);
+          #endif
             return 1.0 - _ShadowParams.x * (1.0 - lit);
         #else
             return 1.0;
@@ -257,12 +259,15 @@ internal static class Glsl
     /// <summary>A plane under the model, as wide as its shadow can reach.</summary>
     public const string GroundVertex = """
         uniform vec4 _Foot;         // centre x, z and half size x, z of what stands on the plane
-        uniform float _FootHeight;
+        uniform float _FootHeight, _Tall;
+        uniform vec4 _KeyWay;
         out vec3 vPosition;
         out float vUp;
         void main()
         {
-            vPosition = vec3(_Foot.xy + sign(aPosition.xz) * (_Foot.zw + 20.0), _FootHeight - 0.002).xzy;
+            vec2 top = -_KeyWay.xz / max(_KeyWay.y, 0.2) * _Tall;   // from the foot to where the sun throws what is highest
+            vec2 reach = _Foot.zw + 4.0 + max(sign(aPosition.xz) * top, vec2(0));
+            vPosition = vec3(_Foot.xy + sign(aPosition.xz) * reach, _FootHeight - 0.002).xzy;
             vUp = aNormal.y;
             gl_Position = ToClip(vPosition);
         }
