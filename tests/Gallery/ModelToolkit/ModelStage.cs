@@ -4,11 +4,12 @@ using Engine.Maths;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.ThreeD;
+using Gallery.RenderingCore;
 using ModelToolkit.Generator;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
-using ModelToolkit.Rendering;
 using ModelToolkit.Utilities;
+using RenderingCore;
 
 namespace Gallery.ModelToolkit;
 
@@ -28,16 +29,14 @@ internal sealed class ModelStage
     public ModelStage(SceneObject? root)
     {
         if (root is null) return;
-        root.Put<Shape>("Ground", shape => (shape.Tint, shape.LowerColor) = (Color.Hex("DAECFB"), Color.Hex("F3FAFE"))).Rect.Fill();
         camera = new SceneObject("Camera").Add<Camera>(camera =>
         {
             camera.Target = new((int)root.Rect.Width, (int)root.Rect.Height);
-            camera.Background = Color.Clear;
             camera.FieldOfView = 16;
-            camera.Mask = ~Layers.Mask(RenderConstants.INVISIBLE_LAYER.GetMask(), Layers.Ui);
         });
         camera.Own(camera.Target!);
-        Pipeline.Current = camera.Own(new ModelPipeline());
+        SampleCamera.AddTo(camera);
+        Pipeline.Current = camera.Own(new ZekoRenderPipelineAsset().CreatePipeline());
         root.Put<TexturePicture>("Picture", shown => shown.Texture = camera.Target).Rect.Fill();
     }
 

@@ -1,6 +1,9 @@
+using System.Diagnostics;
 using System.Numerics;
+using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.Storage;
 using Engine.ThreeD;
 using Gallery.ModelToolkit;
@@ -8,6 +11,8 @@ using ModelToolkit.Model;
 using Newtonsoft.Json.Linq;
 using RenderingCore;
 using RenderingCore.Cameras;
+using RenderingCore.Passes;
+using RenderingCore.Quality;
 
 namespace Gallery.RenderingCore;
 
@@ -15,14 +20,16 @@ namespace Gallery.RenderingCore;
 public sealed class StepPicturePage : GalleryPage
 {
     private const string Set = "81201";
-    private const int First = 22;
+    private const int First = 22, Rounds = 10;
 
-    private static readonly string[][] steps =
-        [.. JObject.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "sets", Set, Set + "M_1.json")))["buildingInstructions"]![0]!["paths"]![0]!["steps"]!
-            .Select(step => step["brickAnimationData"]!.Select(brick => (string)brick["BrickId"]!).ToArray())];
+    private static readonly RenderPassType[] optional = [RenderPassType.Shadows, RenderPassType.AmbientOcclusion, RenderPassType.Transparent];
 
+    private readonly HashSet<RenderPassType> off = [];
+    private string[][] steps = [];
     private ModelStage stage = null!;
-    private StepCamera camera = null!;
+    private SampleCamera camera = null!;
+    private ZekoRenderPipeline pipeline = null!;
+    private Label times = null!;
     private int at;
 
     public override string Title => "A building step with all that its picture consists of";
@@ -36,15 +43,40 @@ public sealed class StepPicturePage : GalleryPage
         new("As silhouettes", () => Show(brick => brick.IsHidden || brick.IsGhosted, SceneBrickVisibility.Silhouette)),
         new("Turn", () => Look(45)),
         new("Blur", () => camera.EnableFinalBlur = !camera.EnableFinalBlur),
+        new("Glow", () => camera.BloomIntensity = camera.BloomIntensity > 0 ? 0 : 2),
+        new("Next tone curve", () => camera.tonemapping.mode = (TonemappingMode)(((int)camera.tonemapping.mode + 1) % 9)),
+        .. optional.Select(pass => new PageState($"{pass} on or off", () =>
+        {
+            if (!off.Remove(pass)) off.Add(pass);
+            ChangePipeline();
+        })),
+        .. Enum.GetValues<SrpGraphicsTier>().Select(tier => new PageState($"{tier}, moving", () => (QualityManager.GraphicsTier, camera.IsRestless) = (tier, true))),
+        new("Standing still", () => camera.IsRestless = false),
+        new("Measure", Measure),
     ];
 
     public override void Build(SceneObject root)
     {
+        steps = [.. JObject.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "sets", Set, Set + "M_1.json")))["buildingInstructions"]![0]!["paths"]![0]!["steps"]!
+            .Select(step => step["brickAnimationData"]!.Select(brick => (string)brick["BrickId"]!).ToArray())];
+        off.Clear();
         stage = new(null);
-        camera = StepCamera.New();
-        camera.LocalCamera.FieldOfView = 2 * MathF.Atan(MathF.Tan(25.36f / 2 * Turn.ToRadians) * 800 / 1280) / Turn.ToRadians;
-        camera.Place.LocalAngles = new(30, 225, 0);
+        var eye = new SceneObject("Step camera").Add<Camera>(camera => camera.FieldOfView = 2 * MathF.Atan(MathF.Tan(25.36f / 2 * Turn.ToRadians) * 800 / 1280) / Turn.ToRadians);
+        eye.Place.LocalAngles = new(30, 225, 0);
+        camera = SampleCamera.AddTo(eye);
+        ChangePipeline();
+        times = root.PutLabel("Times", "", 18, 400);
+        times.Rect.Pin(Vector2.Zero, new(24, 24), new(420, 330));
         stage.Show(Set, () => ShowStep(First));
+    }
+
+    private void ChangePipeline()
+    {
+        var settings = new PipelineSettings { AutomaticQualityAdjustments = false };
+        var all = settings.RenderPassCameraConfigurations.First(one => one.CameraType == ZRPCameraType.MainSceneCameraDP).RenderPasses;
+        (pipeline as IDisposable)?.Dispose();
+        pipeline = new ZekoRenderPipelineAsset { Settings = settings with { RenderPassCameraConfigurations = [new(ZRPCameraType.MainSceneCameraDP, [.. all.Except(off)])] } }.CreatePipeline();
+        Pipeline.Current = camera.Own(pipeline);
     }
 
     private void ShowStep(int number)
@@ -65,7 +97,6 @@ public sealed class StepPicturePage : GalleryPage
     {
         foreach (var brick in stage.Bricks)
             if (which(brick)) brick.SetVisibility(how, force: false);
-        camera.Changed();
     }
 
     private void Look(float turn)
@@ -74,6 +105,30 @@ public sealed class StepPicturePage : GalleryPage
         place.LocalAngles = new(30, place.LocalAngles.Y + turn, 0);
         place.Position = new Vector3(0, 2.3f, 0) - place.Forward * 42.3f;
         (camera.LocalCamera.Near, camera.LocalCamera.Far) = (21, 85);
-        camera.Changed();
+    }
+
+    /// <summary>Draws some pictures as if the view moved, and tells the least time of each pass.</summary>
+    private void Measure()
+    {
+        using var picture = new RenderTarget(1280, 800);
+        var (pixel, least, began) = (new Texture(1, 1), new OrderedDictionary<RenderPassType, double>(), 0L);
+        camera.StillFrames = 0;
+        camera.LocalCamera.Target = picture;
+        pipeline.PassEnded = pass =>
+        {
+            picture.ReadInto(pixel); // waits until all is drawn
+            var time = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+            least[pass] = Math.Min(least.GetValueOrDefault(pass, time), time);
+            began = Stopwatch.GetTimestamp();
+        };
+        for (var i = 0; i < Rounds; i++)
+        {
+            began = Stopwatch.GetTimestamp();
+            camera.LocalCamera.DrawNow();
+        }
+        pipeline.PassEnded = null;
+        camera.LocalCamera.Target = null;
+        pixel.Dispose();
+        times.Text = string.Join('\n', [$"{QualityManager.GraphicsTier}: {least.Values.Sum():0.0} ms", .. least.Select(pass => $"{pass.Key} {pass.Value:0.0}")]);
     }
 }

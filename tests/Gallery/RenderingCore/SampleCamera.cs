@@ -1,0 +1,46 @@
+using Engine.Maths;
+using Engine.Objects;
+using Engine.ThreeD;
+using ModelToolkit.Rendering;
+using RenderingCore;
+using RenderingCore.Cameras;
+
+namespace Gallery.RenderingCore;
+
+/// <summary>A building step's camera that answers for the scene as it finds it, with its light and the ground below the model.</summary>
+internal sealed class SampleCamera : ZRPCamera
+{
+    private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER), silhouettes = Layers.Mask(RenderConstants.SILHOUETTE_LAYER);
+
+    private int shownLayers;
+
+    public SampleCamera()
+    {
+        (ClearWithTexture, EnableOutline, ShadowStrength, BloomIntensity) = (true, true, 0.65f, 0);
+        (SilhouetteAlpha, SilhouetteColor) = (0.5f, Color.Hex("005A90"));
+    }
+
+    /// <summary>Draws as if something moved all the time.</summary>
+    public bool IsRestless { get; set; }
+
+    public static SampleCamera AddTo(Camera camera)
+    {
+        var made = camera.Object.Add<SampleCamera>();
+        made.MainLight = new SceneObject("Main light", camera.Object).Add<Light>(light => light.Shadows = new(1));
+        made.MainLight.Place.LocalAngles = new(30, 40, 0);
+        ShadowPlane.New();
+        return made;
+    }
+
+    public override bool IsCurrentlyGhosting() => (shownLayers & ghosts) != 0;
+    public override bool IsCurrentlySilhouetting() => (shownLayers & silhouettes) != 0;
+    public override Color GetOutlineColor() => Color.Hex("772199");
+    public override float GetOutlineThickness() => 3;
+
+    protected override void Late()
+    {
+        StillFrames = Redraw.IsAsked || IsRestless ? 0 : StillFrames + 1;
+        shownLayers = 0;
+        foreach (var view in MeshView.All) shownLayers |= 1 << view.Object.Layer;
+    }
+}
