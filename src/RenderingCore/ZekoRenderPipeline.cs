@@ -94,6 +94,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
 
     private void DrawAnew(List<IRenderPass> list)
     {
+        if (frame.ZrpCamera.HandleOnlyChildLights) LightingUtils.SetupCameraLights(frame.ZrpCamera);
+        else LightingUtils.SetupRealtimeLighting();
         ViewLight.Set(frame);
         for (var i = 0; i < list.Count; i++)
         {

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Engine.Maths;
 using Engine.ThreeD;
 using ModelToolkit.Materials.Shaders;
@@ -21,7 +20,7 @@ public sealed class ShadowPass : IRenderPass
     public string GetPassShaderKeywordToggle() => "_ZEKO_ENABLE_SHADOWS";
 
     public bool IsEnabledAndSupported(CameraFrame frame) => frame is { Tier: SrpGraphicsTier.Ultra or SrpGraphicsTier.High, Persistent: not null, ZrpCamera.ShadowStrength: > float.Epsilon }
-        && frame.ZrpCamera.MainLight.Exists() && frame.ZrpCamera.MainLight is { IsActiveAndOn: true, Shadows.Strength: > 0 };
+        && frame.ZrpCamera.MainLight is { IsActiveAndOn: true, Shadows.Strength: > 0 } light && LightingUtils.IsLightVisible(light);
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {

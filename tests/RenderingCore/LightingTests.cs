@@ -1,0 +1,48 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.ThreeD;
+
+namespace RenderingCore.Tests;
+
+public sealed class LightingTests : Scene
+{
+    [Fact]
+    public void Shaders_learn_of_eight_lights_and_of_the_last_that_shines_from_far_away()
+    {
+        Assert.Equal((Vector4.Zero, Color.Black), Sun());
+        var lamp = Add(LightKind.Point, null);
+        lamp.Place.Position = new(1, 2, 3);
+        var red = Add(LightKind.Directional, null);
+        var blue = Add(LightKind.Directional, null);
+        (red.Color, blue.Color, blue.Intensity) = (new(1, 0, 0), new(0, 0, 1), 0.5f);
+        var spot = Add(LightKind.Spot, null);
+        (spot.SpotAngle, spot.Range) = (90, 2);
+        Assert.Equal((new(0, 0, -1, 0), new(0, 0, 0.5f, 0.5f)), Sun());
+        Assert.Equal([new(1, 2, 3, 10), new(0, 0, -1, 0), new(0, 0, -1, 0), new(0, 0, 0, 0.25f)], List("_LightDataArray")[..4]);
+        Assert.Equal([-2, -1, -1], List("_LightColorArray")[..3].Select(color => color.W));
+        Assert.Equal(1 / (MathF.Cos(MathF.Atan(0.71875f)) - MathF.Cos(MathF.PI / 4)), List("_LightSpotDirArray")[3].W, 0.001f);
+
+        for (var i = 0; i < 6; i++) _ = Add(LightKind.Point, null);
+        var ninth = Add(LightKind.Directional, null);
+        Sun();
+        Assert.Equal((true, false), (LightingUtils.IsLightVisible(red), LightingUtils.IsLightVisible(ninth)));
+
+        // A camera may bring its own.
+        Zrp.HandleOnlyChildLights = true;
+        var own = Add(LightKind.Point, Camera.Object);
+        Assert.Equal((Vector4.Zero, Color.Black), Sun());
+        Assert.Equal((true, false), (LightingUtils.IsLightVisible(own), LightingUtils.IsLightVisible(red)));
+        Assert.Equal([new(0, 0, -1, 0), Vector4.Zero], List("_LightDataArray")[..2]);
+    }
+
+    private (Vector4, Color) Sun()
+    {
+        See();
+        return (Material.Global.Vector("_WorldSpaceLightPos0"), Material.Global.Color("_LightColor0"));
+    }
+
+    private static Vector4[] List(string name) => [.. Material.Global.List<Vector4>(name)];
+
+    private static Light Add(LightKind kind, SceneObject? parent) => new SceneObject("Light", parent).Add<Light>(light => light.Kind = kind);
+}
