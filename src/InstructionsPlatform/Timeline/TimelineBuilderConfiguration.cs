@@ -37,6 +37,9 @@ public sealed record TimelineBuilderConfiguration
     /// <summary>What panels cover of the screen, in pixels: left, bottom, right, top.</summary>
     public Vector4 CameraProcessorPadding { get; init; }
 
+    /// <summary>Lets the camera stand still where the file does not say for which steps it could.</summary>
+    public bool SimulateRangeFittings { get; init; }
+
     /// <summary>All that a loaded path and its sub-model say themselves.</summary>
     public static TimelineBuilderConfiguration For(SubModelInfo subModel, SubBuildAssetsAccessor path)
     {

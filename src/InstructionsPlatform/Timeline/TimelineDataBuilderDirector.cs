@@ -24,6 +24,11 @@ public static class TimelineDataBuilderDirector
         var context = builder.CreateContext();
         builder.AddClickIconData(context.ExplosionsManager);
         StepCameraPass.ComputeCameraData(context.TimelineData, context.StepCameraProcessor, 0, 0);
+        if (configuration.SimulateRangeFittings)
+        {
+            var (width, height) = QualityManager.GetBaseScreenSize();
+            SharedCameras.Share(context.TimelineData, context.ExplosionsManager, (float)width / height);
+        }
         QualityManager.SetSkuParameters(AssetSizeMonitor.TotalVertexCount, (ulong)AssetSizeMonitor.TotalMaterialCount);
         return context;
     }
