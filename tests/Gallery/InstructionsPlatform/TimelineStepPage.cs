@@ -37,6 +37,7 @@ public sealed class TimelineStepPage : GalleryPage
         new("Next with arrows", () => ShowNext(step => step.MainView.Explosions.Any(ExplodeExtension.HasArrows))),
         new("Next that moves", () => ShowNext(step => step.MainView.FunctionArrows?.GetAllArrows().Count > 0)),
         new("Next with lines", () => ShowNext(step => step.MiscData?.Lines is { Count: > 0 })),
+        new("Next in real size", () => ShowNext(step => step.HasAlignmentValidation)),
         new("Without arrows", () => timeline?.ExplosionsManager.SetArrowsVisibility(false)),
         new("Next set", () => _ = Load(set + 1)),
     ];
