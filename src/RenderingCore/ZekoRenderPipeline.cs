@@ -134,6 +134,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         }
         if (passes.TryGetValue(zrpCamera.CameraType, out var known)) return known;
         var type = zrpCamera.CameraType;
-        return passes[type] = RenderPassUtils.CreateRenderPassList(asset.Settings.RenderPassCameraConfigurations.FirstOrDefault(one => one.CameraType == type));
+        return passes[type] = RenderPassUtils.CreateRenderPassList(Of(type) ?? Of(ZRPCameraType.MainSceneCameraDP));
+
+        ConfigurableRenderPassList? Of(ZRPCameraType wanted) => asset.Settings.RenderPassCameraConfigurations.FirstOrDefault(one => one.CameraType == wanted);
     }
 }

@@ -1,4 +1,5 @@
 using Engine.Maths;
+using Engine.Objects;
 using Engine.ThreeD;
 using RenderingCore.Cameras;
 using static RenderingCore.Cameras.ZRPCameraRenderMode;
@@ -51,9 +52,10 @@ public sealed class KeptPictureTests : Scene
     public void Only_cameras_that_say_how_are_drawn()
     {
         Put(red);
-        Zrp.CameraType = (ZRPCameraType)99;
-        Assert.Equal(0, See().A);
-        Zrp.CameraType = ZRPCameraType.SnapshotCamera;
+        Zrp.CameraType = (ZRPCameraType)99; // as the step's camera is, for want of anything else
         Assert.True(IsReddish(See()));
+        var other = new SceneObject("Stranger").Add<Camera>(camera => camera.Target = new(8, 8));
+        other.DrawNow();
+        Assert.Equal(0, other.Target!.ToTexture()[4, 4].A);
     }
 }

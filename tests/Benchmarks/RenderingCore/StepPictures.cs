@@ -96,6 +96,9 @@ internal sealed class StepPictures : IBenchmark
             QualityManager.GraphicsTier = tier;
             Console.WriteLine($"  {tier}: {Measure.Milliseconds(() => Draw(camera), 21):0.0} ms (wanted: 33 at most) = {PassesOf(pipeline, camera)}");
         }
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Draw(camera);
+        Console.WriteLine($"  {GC.GetAllocatedBytesForCurrentThread() - before} bytes allocated a frame");
         zrp.RenderMode = ZRPCameraRenderMode.Reuse;
         Draw(camera);
         zrp.RenderMode = ZRPCameraRenderMode.Reuse;
