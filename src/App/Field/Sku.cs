@@ -144,6 +144,7 @@ public sealed class Sku : Component, ITakesPresses
     {
         motion?.Kill();
         motion = null;
+        Content.Object.Active = true; // it may have waited for its biome
         Content.LocalScale = Vector3.One;
         Content.Position2 = Vector2.Zero;
         ImageContainer.Position2 = new(0, Ground);

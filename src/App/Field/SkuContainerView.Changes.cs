@@ -62,9 +62,18 @@ public sealed partial class SkuContainerView
         KeepBiomes();
         RefreshPaddings();
         tile.Content.Object.Active = false;
+        // A new biome hides behind the one before it, and an empty field is grass.
+        var hidingBiome = isFirst ? BiomeType.Grass : groups[^1] == groups[0] ? set.BiomeType : groups[^2].BiomeType;
+        var cover = isNewBiome && hidingBiome != set.BiomeType ? groups[^1].Cover(hidingBiome, Rect.Height) : null;
         yield return Wait.EndOfFrame; // its place is known now
         AutoScroller.ScrollTo(tile.Rect, immediate: isFirst);
         yield return Wait.While(() => AutoScroller.IsScrolling);
+        if (cover is not null)
+        {
+            if (!isFirst) yield return Wait.Seconds(MoveToAddedSkuDelay);
+            yield return While(cover.Play());
+            cover.Object.Destroy();
+        }
         tile.Content.Object.Active = true;
         if (isNewBiome) yield return While(tile.DropIn());
         else

@@ -37,6 +37,9 @@ public sealed class SkuGroupController : Component
         ContentLayoutGroup.Padding = new((int)((isFirst ? side : between) * SkuScaler.Unit), 0, (int)((isLast ? side : between) * SkuScaler.Unit), 0);
     }
 
+    /// <summary>Hides the biome behind another one.</summary>
+    public BiomeBackgroundCrackingController Cover(BiomeType biomeType, float height) => BiomeBackgroundCrackingController.Cover(Background.Area.Object, biomeType, height);
+
     public Tween PlayShakeAnimation() => Tween.Punch(() => Background.Area.LocalScale, value => Background.Area.LocalScale = value, new(0, 0.012f, 0), 0.5, 8).On(this);
 }
 

@@ -76,7 +76,7 @@ public sealed class FieldTests : IDisposable
         frame.Go(UiScreenType.FieldUi);
         Assert.Equal("Underwater: 81302", Row);
         Assert.False(data.IsPendingUnboxAnimation("81302"));
-        Assert.Equal(1, home.Tiles[0].Content.LocalScale.X);
+        Assert.Equal((1, true), (home.Tiles[0].Content.LocalScale.X, home.Tiles[0].Content.Object.Active));
     }
 
     [Fact]
