@@ -26,7 +26,7 @@ public sealed class LevelTests : IDisposable
     {
         frame = new Frame().PutUsual();
         frame.Put(LevelPlayScreen, UiScreenDisplayLayer.Overlay);
-        frame.Open(App.Configuration.AppStoreType.NoStore, new SyncInstaller());
+        frame.Open(App.Configuration.AppStoreType.NoStore, new NoAccount());
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(FieldUi);
         Get<FigureModelManager>().Add(pelto);
@@ -128,19 +128,5 @@ public sealed class LevelTests : IDisposable
         Report(AppGameModeCommonEgressDescriptors.Ready, 0x0100);
         Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
         Assert.Equal(["0300 ReportedByFigure", "0000 ReportedByFigure", "0100 ReportedByFigure", "0000 FigureDisconnected"], changes);
-    }
-
-    /// <summary>Without an account everything succeeds at once.</summary>
-    private sealed class SyncInstaller : Installer, ISyncController
-    {
-        public SyncState SyncState => throw new NotSupportedException();
-        public override void InstallBindings() => Bind<SyncInstaller>().ToInterfaces().From(this);
-        public void SyncAll(bool isLoginSync, Action? onChange) { }
-        public Task<AppStateSyncResult> SyncCoinCount() => Done;
-        public Task<AppStateSyncResult> SyncRacingStats() => Done;
-        public Task<AppStateSyncResult> SyncTrainingState() => Done;
-        public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync) => Done;
-        public Task ResetProgress(Action? onChange) => Task.CompletedTask;
-        private static Task<AppStateSyncResult> Done => Task.FromResult(new AppStateSyncResult(IsLocalOutdated: false, Success: true));
     }
 }

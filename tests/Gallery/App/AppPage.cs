@@ -40,7 +40,7 @@ public abstract class AppPage : LocalizedPage
             // The frame first: some services look for it, and it gets its own when all is whole.
             Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new PageInstaller(), new PlayInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
+            return Services.Open([new PageInstaller(), new NoAccount(), new PlayInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
                 new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. Installers]);
         });
         Start(root).Unawaited();
@@ -73,7 +73,6 @@ public abstract class AppPage : LocalizedPage
             Bind<BuildConfiguration>().From(new BuildConfiguration());
             Bind<FigureModelManager>().ToSelfAndInterfaces();
             Bind<ZORVLauncher>();
-            Bind<ISyncController>().From((ISyncController?)null); // there is no account
         }
     }
 }

@@ -115,7 +115,7 @@ public enum GameEvent
     EnemyMosquito = 122,
     FriendFoal = 123,
     ItemsRope = 124,
-    HiddenGemRed = 127,
+    HiddenGemPurple = 127,
     HiddenGemBlue = 128,
     HiddenGemGreen = 129,
     HiddenGemYellow = 130,

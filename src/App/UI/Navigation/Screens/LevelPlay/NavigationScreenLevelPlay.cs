@@ -1,0 +1,310 @@
+using System.Collections;
+using App.Analytics;
+using App.Audio;
+using App.Data.UserData;
+using App.Figures;
+using App.Play;
+using App.Play.GameModes;
+using App.UI.Buttons;
+using App.UI.Popups;
+using DeviceSdk.Figures;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.LevelPlay;
+
+/// <summary>Stands beside the toys while a level is played: who plays, what the figures call out, and how it ends.</summary>
+public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
+{
+    private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
+        FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFinishedTextDelay = 1;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLevelPlay>();
+    private IFigureModelManager figures = null!;
+    private IGameController game = null!;
+    private IGameModel gameModel = null!;
+    private INavigationModel navigationModel = null!;
+    private IPlayLauncher launcher = null!;
+    private RaceRoom races = null!;
+    private PlayLoopContext playLoopContext;
+    private GamePlayStateValue currentGamePlayState;
+    private string? currentLeadingFigure;
+    private bool isConnectionLost, isFinishCeremonyFinished, isFinishedFromTimeout;
+    private Routine? finish;
+
+    [field: Designed] public LevelPlayBackground LevelPlayBackground { get; set; } = null!;
+    [field: Designed] public LevelPlayBackground LevelPlayBackgroundMultiplayer { get; set; } = null!;
+    [field: Designed] public SceneObject Border { get; set; } = null!;
+    [field: Designed] public LevelPlayFigureCircle LevelPlayFigureCircle { get; set; } = null!;
+    [field: Designed] public LevelPlayFigureCircle LevelPlayFigureCircleMultiplayer { get; set; } = null!;
+    [field: Designed] public LevelPlayFlag LevelPlayFlag { get; set; } = null!;
+    [field: Designed] public LevelPlayText EndLevelPlayText { get; set; } = null!;
+    [field: Designed] public LevelPlayText HurryUpLevelPlayText { get; set; } = null!;
+    [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
+    [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
+
+    private bool IsMultiplayer => figures.FigureModels.Count > 1;
+    private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
+    private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
+
+    public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel, INavigationModel navigationModel, IPlayLauncher launcher, RaceRoom races)
+    {
+        (this.figures, this.game, this.gameModel, this.navigationModel, this.launcher, this.races) = (figures, game, gameModel, navigationModel, launcher, races);
+        figures.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
+        figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
+        launcher.OnNewLevelPlayRequested += RestartLevelPlay;
+        game.OnAllCoinsCollected += SaveRaceAndShowBadgeForBestRace;
+    }
+
+    public override void PrepareAudio()
+    {
+        FeedbackEventBus.AmbienceChangeToOff.Publish();
+        FeedbackEventBus.MusicChangeToOff.Publish();
+    }
+
+    public override void OnTransitionInStart()
+    {
+        CountDownLevelPlay.DisableAnimation();
+        SetupLevelPlayFigures(fadein: false);
+        if (playLoopContext.IsRace)
+        {
+            foreach (var circle in Circles) circle.SetFigure(null, fadein: false);
+            CountDownLevelPlay.StartAnimation(OnCountdownFinished);
+        }
+        figures.ConnectedSubscription.Change += OnConnectedChanged;
+        figures.OutfitSubscription.Subscribe(OnCostumeChanged);
+    }
+
+    public override void OnTransitionInEnd() => ResetGameState();
+
+    /// <summary>The coins are the user's before the recap reads them.</summary>
+    public override void OnTransitionOutStart()
+    {
+        game.EndLevelPlay();
+        figures.ConnectedSubscription.Change -= OnConnectedChanged;
+        figures.OutfitSubscription.Unsubscribe(OnCostumeChanged);
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
+    {
+        playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
+        SetDefaultAnimations();
+    }
+
+    protected override void Destroyed()
+    {
+        figures.GamePlayStateSubscription.Unsubscribe(OnGamePlayStateChanged);
+        figures.OnCrownChangedSubscription.Unsubscribe(OnCrownChanged);
+        launcher.OnNewLevelPlayRequested -= RestartLevelPlay;
+        game.OnAllCoinsCollected -= SaveRaceAndShowBadgeForBestRace;
+    }
+
+    /// <summary>Whatever the figures have told meanwhile comes again.</summary>
+    protected override void FocusChanged(bool focused)
+    {
+        if (focused && Object.ActiveInScene && !isConnectionLost) figures.RequestOnConnectEvents().Catch(error => logger.Warning(error.Message));
+    }
+
+    private void ResetGameState()
+    {
+        finish?.Stop();
+        finish = null;
+        (isFinishedFromTimeout, isConnectionLost, isFinishCeremonyFinished) = (false, false, false);
+        currentGamePlayState = GamePlayStateValue.FreePlay;
+    }
+
+    private void SetDefaultAnimations() => Animate(LevelPlayBackground.Calm);
+
+    private void Animate(float speed)
+    {
+        LevelPlayBackground.Move(playLoopContext.IsRace, speed);
+        LevelPlayBackgroundMultiplayer.Move(playLoopContext.IsRace, speed);
+        foreach (var circle in Circles)
+            if (speed > LevelPlayBackground.Calm) circle.TweenPulsate();
+            else circle.StopPulsatingTween();
+    }
+
+    private void SetupLevelPlayFigures(bool fadein)
+    {
+        var (first, second) = (figures.FigureModels.FirstOrDefault(), IsMultiplayer ? figures.FigureModels[^1] : null);
+        LevelPlayBackground.SetFigure(first);
+        LevelPlayBackgroundMultiplayer.SetFigure(second);
+        Border.Active = second is not null;
+        LevelPlayFigureCircle.SetFigure(first, fadein);
+        LevelPlayFigureCircleMultiplayer.SetFigure(second, fadein);
+        LevelPlayFigureCircle.StandAt(second is null ? 0.5f : 0.25f);
+        SetDefaultAnimations();
+    }
+
+    private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
+    {
+        if (state == currentGamePlayState) return;
+        logger.Debug($"OnGamePlayStateChanged: {state}");
+        currentGamePlayState = state;
+        if (state == GamePlayStateValue.FreePlay) isFinishCeremonyFinished = true;
+        else if (state == GamePlayStateValue.LevelPlayShowCoins && finish is not null) isFinishCeremonyFinished |= !isFinishedFromTimeout;
+        else if (game.IsInLevelPlay && Object.ActiveInScene) Show(state);
+    }
+
+    private void Show(GamePlayStateValue state)
+    {
+        switch (state)
+        {
+            case GamePlayStateValue.LevelPlayHurryUp:
+                HurryUpLevelPlayText.ShowTextAnimation("MOSK_PLAY/Hurry up", shouldHideTextOnFinish: true);
+                Animate(LevelPlayBackground.Hurried);
+                break;
+            case GamePlayStateValue.LevelPlayFinish:
+                FinishLevelPlay(isTimedOut: false);
+                break;
+            case GamePlayStateValue.LevelPlayTimedOut:
+                FinishLevelPlay(isTimedOut: true);
+                break;
+            case GamePlayStateValue.LevelPlayShowCoins:
+                FinishLevelPlay(isTimedOut: false);
+                isFinishCeremonyFinished = true;
+                break;
+        }
+    }
+
+    private void FinishLevelPlay(bool isTimedOut)
+    {
+        isFinishedFromTimeout = isTimedOut;
+        SetDefaultAnimations();
+        game.IgnoreLevelPlayEvents();
+        PlayFinishAnimation(isTimedOut);
+        AnalyticsEventBus.NavigationEvent.Publish(isTimedOut ? "levelplay_timeout" : "levelplay_finish");
+        finish ??= Run(WaitForCeremony(isTimedOut));
+    }
+
+    private void PlayFinishAnimation(bool isTimedOut)
+    {
+        var sequence = new Sequence();
+        if (DoShowCrowns)
+            foreach (var circle in Circles) circle.SetFirst(currentLeadingFigure);
+        else
+            foreach (var circle in Circles) sequence.Insert(0, circle.CreateTweenMoveDownOutOfScreen());
+        sequence.InsertCall(ForceHideHurryUpTextDelay, () => HurryUpLevelPlayText.HideTextAnimationWhenAlreadyAnimating());
+        sequence.InsertCall(ShowFinishedTextDelay, () => EndLevelPlayText.ShowTextAnimation(isTimedOut ? "MOSK_PLAY/Time Is Up Prompt" : "MOSK_PLAY/Finished Prompt", shouldHideTextOnFinish: false));
+        var winner = game.LevelPlayGameEventCollection?.FirstFinishedTovan ?? figures.FigureModels.FirstOrDefault();
+        if (!DoShowCrowns) sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowTimeFlagTween()
+            : LevelPlayFlag.ShowFinishedFlagTween(winner.FigureType, winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
+        sequence.On(this);
+    }
+
+    /// <summary>The figure celebrates first.</summary>
+    private IEnumerator WaitForCeremony(bool isTimedOut)
+    {
+        for (var until = Clock.Now + LongestBellyFlagSessionInSeconds; !isFinishCeremonyFinished && (isTimedOut || Clock.Now < until);) yield return null;
+        yield return Wait.Seconds(SecondsUntilRecap);
+        while (!GoToRecap(isFinishedFromTimeout ? LevelPlayCompletionType.TimedOut : LevelPlayCompletionType.Finished)) yield return null;
+        finish = null;
+    }
+
+    private bool GoToRecap(LevelPlayCompletionType completion) => NavigationController.RequestChangeScreen(UiScreenType.LevelPlayRecap,
+        TransitionConfigType.None, TransitionConfigType.RecapFromPlayIn,
+        new ScreenParameterLevelRecap(playLoopContext with { RecapOrigin = RecapOrigin.LevelPlay }, completion),
+        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    private void OnConnectedChanged(string deviceId, FigureConnectedState state)
+    {
+        if (figures.IsFigureConnected || isConnectionLost) return;
+        isConnectionLost = true;
+        finish?.Stop();
+        finish = null;
+        logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
+        ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
+            [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(state.FigureType).ReconnectLabels.FigureIsDisconnected)],
+            [new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, ShouldExecuteBackAction = true, TextTerm = "MOSK_UI/Cancel level" }],
+            (CloseDisconnectPopup, ReplacesReturn: true), isLineVisible: false, returnScreenParameters: null);
+        Routine.Start(Ask(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+    }
+
+    private void CloseDisconnectPopup()
+    {
+        if (!NavigationController.RequestChangeScreen(ScreenType, TransitionConfigType.PopupOut, TransitionConfigType.None,
+            new ScreenParameterLevelPlay { PlayLoopContext = playLoopContext }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)) return;
+        Routine.Start(Ask(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
+    }
+
+    /// <summary>The frame refuses while another change runs.</summary>
+    private static IEnumerator Ask(Func<bool> request)
+    {
+        while (!request()) yield return null;
+    }
+
+    private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
+    {
+        if (!DoShowCrowns) return;
+        if (crown == OnCrownChangedValue.HasCrown) currentLeadingFigure = deviceId;
+        foreach (var circle in Circles) circle.SetCrownState(deviceId, crown);
+    }
+
+    private void OnCostumeChanged(string deviceId, OutfitValue outfit) => Array.Find(Circles, circle => circle.IsAssignedFigure(deviceId))?.SetCostume(outfit);
+
+    private void OnCountdownFinished()
+    {
+        if (game.IsInLevelPlay)
+        {
+            SetupLevelPlayFigures(fadein: true);
+            return;
+        }
+        logger.Info("Race countdown finished, but race was aborted and not started");
+        Routine.Start(Ask(() => NavigationController.CurrentScreenType != ScreenType || navigationModel.IsInTransition() is false
+            && NavigationController.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameter: null, deactivateOriginScreen: false)));
+    }
+
+    private void SaveRaceAndShowBadgeForBestRace()
+    {
+        if (!playLoopContext.IsRace || !Object.ActiveInScene) return;
+        var coins = (game.LevelPlayGameEventCollection?.TotalCoins ?? 0) + game.DisconnectedPlayCoins;
+        if (races.GetRacingStats().BestRaceCoins < coins)
+            Tween.Later(ShowBestRaceBadgeDelay, () => BestRaceBadge.ShowTextAnimation("MOSK_PLAY/Best Race", shouldHideTextOnFinish: true)).On(this);
+        gameModel.SaveRace(coins);
+    }
+
+    /// <summary>The figure plays again before the recap has come.</summary>
+    private void RestartLevelPlay(ScreenParameterLevelPlay parameters)
+    {
+        logger.Debug("LevelPlay is restarted from LevelPlay screen.");
+        new Sequence().Append(LevelPlayFlag.AnimateFlagMastDownwards(FlagAnimateDownwardsDuration))
+            .InsertCall(FlagAnimateDownwardsDuration / 2, () => EndLevelPlayText.HideTextAnimation()).On(this);
+        SetSpecificParameters(parameters);
+        ResetGameState();
+        SetupLevelPlayFigures(fadein: false);
+    }
+}
+
+[Template("Screens/LevelPlay", Label = NavigationView.ScreenTemplateLabel)]
+internal static class LevelPlayTemplate
+{
+    internal static NavigationScreenLevelPlay Make()
+    {
+        var root = ScreenBuilding.New("LevelPlay", "");
+        var first = LevelPlayBackground.Put(root, "Background", shape: null);
+        var second = LevelPlayBackground.Put(root, "BackgroundMultiplayer", "level-second-half");
+        var border = root.Put<Picture>("Border", picture =>
+            (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-border"), false));
+        border.Rect.Fill();
+        var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
+        other.StandAt(0.75f);
+        var flag = LevelPlayFlag.Put(root);
+        var (end, hurry, best) = (LevelPlayText.Put(root, "EndText", 0.2f), LevelPlayText.Put(root, "HurryUpText", 0.9f), LevelPlayText.Put(root, "BestRace", 0.9f));
+        var count = CountDownLevelPlay.Put(root);
+        return root.Add<NavigationScreenLevelPlay>(screen =>
+        {
+            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.LevelPlayScreen, "level_play");
+            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
+            screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
+            (screen.LevelPlayBackground, screen.LevelPlayBackgroundMultiplayer, screen.Border) = (first, second, border.Object);
+            (screen.LevelPlayFigureCircle, screen.LevelPlayFigureCircleMultiplayer, screen.LevelPlayFlag) = (circle, other, flag);
+            (screen.EndLevelPlayText, screen.HurryUpLevelPlayText, screen.BestRaceBadge, screen.CountDownLevelPlay) = (end, hurry, best, count);
+        });
+    }
+}

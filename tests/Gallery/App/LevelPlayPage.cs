@@ -1,0 +1,45 @@
+using App.Figures;
+using App.Play;
+using App.Play.Events;
+using App.UI.Navigation;
+using DeviceSdk.Figures;
+using Engine.Injection;
+
+namespace Gallery.App;
+
+public sealed class LevelPlayPage : AppPage
+{
+    private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b", OutfitValue.PolarOutfit);
+    private readonly SampleFigure varno = new(FigureType.Varno, "Varno Cd4y_c_r");
+
+    public override string Title => "A level, as the figures tell it";
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Hurry up", () => Tell(GamePlayStateValue.LevelPlayHurryUp)),
+        new("Varno leads", () => varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.OnCrownChange, 1)),
+        new("Finish", () => Tell(GamePlayStateValue.LevelPlayFinish)),
+        new("Time is up", () => Tell(GamePlayStateValue.LevelPlayTimedOut)),
+        new("Play again", Play),
+    ];
+
+    protected override void Begin()
+    {
+        Figures.Add(pelto);
+        Figures.Add(varno);
+        Play();
+    }
+
+    private void Play()
+    {
+        Services.Current!.Get<IPlayLauncher>().Activate();
+        Tell(GamePlayStateValue.FreePlay);
+        Tell(GamePlayStateValue.LevelPlay);
+        pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.PlatformCloudSpinner, 18);
+        pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.EnemyCrab, 14);
+        pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.HiddenGemPurple, 10);
+        varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.PlatformRotateKey, 8);
+    }
+
+    private void Tell(GamePlayStateValue state) => pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)state);
+}
