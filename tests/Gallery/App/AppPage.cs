@@ -7,6 +7,7 @@ using App.Sets;
 using App.UI.Navigation;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
+using App.Utility;
 using App.Utility.Connection;
 using App.ZORV;
 using Engine.Injection;
@@ -40,7 +41,7 @@ public abstract class AppPage : LocalizedPage
             // The frame first: some services look for it, and it gets its own when all is whole.
             Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new PageInstaller(), new NoAccount(), new PlayInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
+            return Services.Open([new PageInstaller(), new NoAccount(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
                 new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. Installers]);
         });
         Start(root).Unawaited();

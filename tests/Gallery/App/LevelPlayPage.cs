@@ -2,6 +2,7 @@ using App.Figures;
 using App.Play;
 using App.Play.Events;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens.LevelPlay;
 using DeviceSdk.Figures;
 using Engine.Injection;
 
@@ -16,17 +17,23 @@ public sealed class LevelPlayPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
+        new("With Varno", () =>
+        {
+            Services.Current!.Get<IGameController>().EndLevelPlay();
+            Figures.Add(varno);
+            Play();
+        }),
         new("Hurry up", () => Tell(GamePlayStateValue.LevelPlayHurryUp)),
         new("Varno leads", () => varno.Tell(EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.OnCrownChange, 1)),
         new("Finish", () => Tell(GamePlayStateValue.LevelPlayFinish)),
         new("Time is up", () => Tell(GamePlayStateValue.LevelPlayTimedOut)),
         new("Play again", Play),
+        new("Recap", () => Controller.RequestChangeScreen(UiScreenType.LevelPlayRecap, new ScreenParameterLevelRecap(new(UiScreenType.FieldUi), LevelPlayCompletionType.Finished))),
     ];
 
     protected override void Begin()
     {
         Figures.Add(pelto);
-        Figures.Add(varno);
         Play();
     }
 

@@ -46,7 +46,7 @@ internal static class CommunityTemplate
         return root.Add<NavigationScreenCommunity>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Community, "community");
-            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar];
+            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
             screen.DefaultTransitionInType = TransitionConfigType.SceneFadeIn;
         });
     }

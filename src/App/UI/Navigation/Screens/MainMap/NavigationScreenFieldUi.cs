@@ -107,7 +107,7 @@ internal static class FieldUiTemplate
         return root.Add<NavigationScreenFieldUi>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.FieldUi, "field");
-            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar];
+            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
             screen.DefaultTransitionInType = TransitionConfigType.SceneFadeIn;
             (screen.Field, screen.SkuCatalogButton, screen.SkuCatalogButtonPositionTweener) = (field, button, tweener);
         });

@@ -42,7 +42,7 @@ internal static class PlayCenterTemplate
         return root.Add<NavigationScreenPlayCenter>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent, screen.CoinScore) = (UiScreenType.PlayCenter, "play_center", coins);
-            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar];
+            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
             screen.DefaultTransitionInType = TransitionConfigType.PlayCenterSceneFadeIn;
         });
     }

@@ -1,0 +1,34 @@
+using App.Play;
+using App.Play.Events;
+
+namespace App.UI.Navigation.Screens.LevelRecap;
+
+/// <summary>One card of the recap.</summary>
+/// <param name="IsStacked">It stands for several events of its kind.</param>
+public readonly record struct RecapGameEvent(GameEvent GameEvent, int Coins, CustomBlockSetting CustomBlockSetting, bool IsStacked = false);
+
+/// <summary>What a figure met in a level, as the recap tells it.</summary>
+public static class RecapEvents
+{
+    private const int TopEvents = 3;
+
+    /// <summary>In the order in which it happened; what came in a row is one card.</summary>
+    public static List<RecapGameEvent> Timeline(IEnumerable<LevelPlayGameEvent> events)
+    {
+        var runs = new List<RecapGameEvent>();
+        foreach (var each in events)
+        {
+            if (runs is [.., var last] && last.GameEvent == each.GameEvent) runs[^1] = last with { Coins = last.Coins + each.Coins };
+            else runs.Add(new(each.GameEvent, each.Coins, each.CustomBlockSettings));
+        }
+        return runs;
+    }
+
+    /// <summary>One card for each kind, in the order in which the kinds first came.</summary>
+    public static List<RecapGameEvent> Summary(IEnumerable<LevelPlayGameEvent> events) =>
+        [.. events.GroupBy(static each => each.GameEvent).Select(static kind => new RecapGameEvent(kind.Key, kind.Sum(static each => each.Coins), kind.First().CustomBlockSettings, kind.Count() > 1))];
+
+    /// <summary>Those that brought most; among equals the one that came first.</summary>
+    public static HashSet<GameEvent> TopThree(IEnumerable<LevelPlayGameEvent> events) =>
+        [.. Summary(events).OrderByDescending(static kind => kind.Coins).Take(TopEvents).Select(static kind => kind.GameEvent)];
+}

@@ -1,0 +1,26 @@
+using App.Play;
+using App.Play.Events;
+using App.UI.Navigation.Screens.LevelRecap;
+
+namespace App.Tests.Play;
+
+public sealed class RecapTests
+{
+    private static IEnumerable<LevelPlayGameEvent> Events(params (GameEvent Kind, int Coins)[] events) => events.Select(static each => new LevelPlayGameEvent(each.Kind, each.Coins, 0, CustomBlockSetting.NotSet));
+    private static string Text(IEnumerable<RecapGameEvent> cards) => string.Join(' ', cards.Select(static card => $"{card.GameEvent}:{card.Coins}{(card.IsStacked ? "+" : "")}"));
+
+    [Fact]
+    public void What_came_in_a_row_is_one_card_and_each_kind_one_in_the_summary()
+    {
+        var events = Events((GameEvent.ColorBlue, 1), (GameEvent.ColorBlue, 2), (GameEvent.EnemyCrab, 5), (GameEvent.ColorBlue, 4), (GameEvent.ItemsStar, 3));
+        Assert.Equal("ColorBlue:3 EnemyCrab:5 ColorBlue:4 ItemsStar:3", Text(RecapEvents.Timeline(events)));
+        Assert.Equal("ColorBlue:7+ EnemyCrab:5 ItemsStar:3", Text(RecapEvents.Summary(events)));
+    }
+
+    [Fact]
+    public void Among_equals_the_first_one_is_large()
+    {
+        var events = Events((GameEvent.ColorBlue, 2), (GameEvent.ColorRed, 2), (GameEvent.ColorGreen, 9), (GameEvent.ColorTan, 2));
+        Assert.Equal([GameEvent.ColorGreen, GameEvent.ColorBlue, GameEvent.ColorRed], RecapEvents.TopThree(events));
+    }
+}
