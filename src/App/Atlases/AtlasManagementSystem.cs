@@ -1,4 +1,6 @@
 using System.Collections;
+using App.Sets;
+using Engine.Content;
 using Engine.Injection;
 using Engine.Pictures;
 using Engine.Storage;
@@ -7,13 +9,29 @@ using Foundation.Logging;
 
 namespace App.Atlases;
 
-/// <summary>The pictures of the app's screens. They are read beside the main thread while the program starts.</summary>
+public enum BiomeFieldType { Background = 1, Foreground = 2 }
+
+/// <summary>
+/// The pictures of the app's screens by their names. Those of the user interface are read beside the main thread while the
+/// program starts, all others when a screen asks for them; <see cref="AtlasRelease"/> lets them go. Every callback gets a
+/// picture: one that is missing is stood in for.
+/// </summary>
 public sealed class AtlasManagementSystem : IInitialize, IDisposable
 {
-    private readonly IMoskLogger logger = new MoskLogger<AtlasManagementSystem>();
-    private Atlas? uiAtlas;
+    private const string Training = "Training", Recap = "recap", Figures = "Figures", Collectables = "Collectables", BellyScreens = "BellyScreens", GameModes = "GameModes";
+    private const string BellyPrefix = "Belly_";
 
-    public void Initialize() => uiAtlas = Atlas.LoadLater(Path.Combine(Folders.Packaged, "atlases", "ui"));
+    private readonly IMoskLogger logger = new MoskLogger<AtlasManagementSystem>();
+    private readonly Dictionary<string, AtlasBase> atlases = [];
+    private Atlas? uiAtlas;
+    private Sprite missingSprite = null!;
+
+    public void Initialize()
+    {
+        missingSprite = Packaged.Load<Sprite>("pictures/missing")!;
+        uiAtlas = Atlas.LoadLater(Path.Combine(Folders.Packaged, "atlases", "ui"));
+    }
+
     public void Dispose() => uiAtlas?.Release();
 
     public bool IsReady() => uiAtlas is { IsLoaded: true };
@@ -37,7 +55,88 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
         void Answer()
         {
             if (uiAtlas![spriteName] is { } sprite) callback(sprite);
-            else logger.Error($"There is no sprite {spriteName}.");
+            else
+            {
+                logger.Error($"There is no sprite {spriteName}.");
+                callback(missingSprite);
+            }
+        }
+    }
+
+    /// <summary>An exercise's picture; calls back in a later frame.</summary>
+    public void GetTrainingSprite(string spriteName, Action<Sprite> callback) => AnswerLater(Training, spriteName, callback).Unawaited();
+
+    /// <summary>Calls back in a later frame.</summary>
+    public void GetRecapSprite(string spriteName, Action<Sprite> callback) => AnswerLater(Recap, spriteName, callback).Unawaited();
+
+    // These call back before they return. A set is named by its content identifier.
+
+    public void GetFieldSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback) =>
+        Answer(WaveAtlas("Field", isStarterCourse, wave), spriteName + "_Model", callback);
+
+    public void GetBoxSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback) =>
+        Answer(BoxAtlas(isStarterCourse, wave), spriteName + "_Box", callback);
+
+    /// <summary>The set's own, or the one that suits every box.</summary>
+    public void GetShadowSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback)
+    {
+        var own = spriteName + "_Shadow";
+        Answer(BoxAtlas(isStarterCourse, wave), Packaged.Named(own).Count > 0 ? own : "Box_Shadow", callback);
+    }
+
+    public void GetBiomeSprite(BiomeFieldType biomeFieldType, BiomeType biomeType, Action<Sprite> callback) =>
+        Answer($"Biomes/{biomeType}", $"{biomeFieldType}-{biomeType}", callback);
+
+    public void GetCollectableSprite(string spriteName, string baseSkuIdentifier, Action<Sprite> callback) =>
+        Answer($"{Collectables}/{baseSkuIdentifier}", spriteName + "_Model", callback);
+
+    public void GetFigureSprite(string spriteName, Action<Sprite> callback) => Answer(Figures, spriteName, callback);
+
+    /// <summary>What the figure's display shows, as "Pelto_Downloading"; without such a picture the one for all, if there is any.</summary>
+    public Sprite? GetBellyScreenSprite(string spriteName)
+    {
+        logger.Verbose($"BellyScreen sprite {spriteName} requested.");
+        const string standard = BellyPrefix + "Default";
+        if (!spriteName.StartsWith(BellyPrefix, StringComparison.Ordinal)) spriteName = BellyPrefix + spriteName;
+        if (Get(BellyScreens).ExtractSprite(spriteName) is { } sprite) return sprite;
+        logger.Warning("Using default sprite " + standard);
+        return Get(BellyScreens).ExtractSprite(standard);
+    }
+
+    public Sprite GetGameModeThumbnail(string address) => Get(GameModes).ExtractSprite(address) ?? missingSprite;
+
+    public void ReleaseTrainingAtlas() => Release(Training);
+    public void ReleaseRecapAtlas() => Release(Recap);
+    public void ReleaseFigureAtlas() => Release(Figures);
+    public void ReleaseBellyAtlas() => Release(BellyScreens);
+    public void ReleaseCollectablesAtlas() => Release(Collectables);
+    public void ReleaseGameModeThumbnail() => Release(GameModes);
+    public void ReleaseAllFieldAtlases() => Release("Field");
+    public void ReleaseAllBiomeAtlases() => Release("Biomes");
+
+    /// <param name="kept">Sets whose waves stay.</param>
+    public void ReleaseAllBoxAtlases(IEnumerable<MoskContentData>? kept = null) =>
+        Release("Box", kept?.Select(content => BoxAtlas(content.IsStarterCourse, content.WaveNumber)).ToHashSet());
+
+    private static string BoxAtlas(bool isStarterCourse, int wave) => WaveAtlas("Boxes", isStarterCourse, wave);
+    private static string WaveAtlas(string kind, bool isStarterCourse, int wave) => isStarterCourse ? $"{kind}StarterCourses" : $"{kind}Wave_{wave}";
+
+    private AtlasBase Get(string id)
+    {
+        if (!atlases.TryGetValue(id, out var atlas)) atlases[id] = atlas = new(id);
+        return atlas;
+    }
+
+    private void Answer(string id, string spriteName, Action<Sprite> callback) => callback(Get(id).ExtractSprite(spriteName) ?? missingSprite);
+
+    private async Task AnswerLater(string id, string spriteName, Action<Sprite> callback) => callback(await Get(id).ExtractSpriteLater(spriteName) ?? missingSprite);
+
+    private void Release(string beginning, HashSet<string>? kept = null)
+    {
+        foreach (var id in atlases.Keys.Where(id => id.StartsWith(beginning, StringComparison.Ordinal) && kept?.Contains(id) != true).ToArray())
+        {
+            logger.Verbose($"Releasing: {id}");
+            atlases.Remove(id);
         }
     }
 }

@@ -10,6 +10,9 @@ public sealed class BuildConfiguration
     public AppStoreType AppStoreType { get; init; }
     public BuildVariant BuildVariant { get; init; }
 
+    /// <summary>The maker's, to which the links on boxes and in instructions lead.</summary>
+    public string WebDomain { get; init; } = "companion.example";
+
     public bool IsChineseAppStore() => AppStoreType is AppStoreType.TenCent or AppStoreType.Huawei or AppStoreType.iOSChina or AppStoreType.AmazonChina;
 
     public override string ToString() => $"appStoreType: {AppStoreType}\nbuildVariant: {BuildVariant}\n";

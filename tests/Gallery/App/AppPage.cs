@@ -26,7 +26,7 @@ public abstract class AppPage : LocalizedPage
     private protected FigureModelManager Figures => services!.Get<FigureModelManager>();
     private protected INavigationController Controller => services!.Get<INavigationController>();
     private protected INavigationModel Model => services!.Get<INavigationModel>();
-    private protected T Service<T>() where T : class => services!.Get<T>();
+    private protected static T Get<T>() where T : class => services!.Get<T>();
 
     /// <summary>The frame makes its screens first.</summary>
     public override double BestAfter => 3;

@@ -23,7 +23,7 @@ public sealed class CataloguePage : AppPage
 
     protected override void Begin()
     {
-        Service<IDataManager>().AddToDigitalCollection("81301");
+        Get<IDataManager>().AddToDigitalCollection("81301");
         Controller.RequestChangeScreen(UiScreenType.SetCatalogScreen);
     }
 }

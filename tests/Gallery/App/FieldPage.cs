@@ -8,7 +8,7 @@ public sealed class FieldPage : AppPage
 {
     private static readonly string[] toAdd = ["81301", "81302", "81303", "81102", "81201", "81202", "81501"];
 
-    private IDataManager Data => Service<IDataManager>();
+    private IDataManager Data => Get<IDataManager>();
 
     public override string Title => "The home field, as sets come, are unboxed and go";
     public override double BestAfter => 6;

@@ -1,4 +1,4 @@
-using App.DownloadManagement;
+using App.Training;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
@@ -78,7 +78,7 @@ public sealed class PopupsPage : AppPage
         public override void InstallBindings() => Bind<Downloads>().ToInterfaces();
     }
 
-    private sealed class Downloads : IDownloadManagementSystem
+    private sealed class Downloads : IVideoSizes
     {
         public void GetDownloadSize(string sku, Action<string> callback) => Tween.Later(0.3, () => callback("48.5"));
         public IReadOnlyList<string> VideoCollection(string sku) => ["one", "two", "three", "four"];

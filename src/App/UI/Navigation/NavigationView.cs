@@ -1,7 +1,7 @@
 using System.Collections;
 using App.Configuration;
 using App.Data;
-using App.Data.Url;
+using App.Sets.Links;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;

@@ -1,5 +1,5 @@
 using App.Data;
-using App.DownloadManagement;
+using App.Training;
 using App.UI.Popups.Content;
 using App.Utility;
 using Engine.Objects;
@@ -13,7 +13,7 @@ public sealed class PopupContentManager : Component
     private readonly IMoskLogger logger = new MoskLogger<PopupContentManager>();
     [Designed] private SceneObject scrollableContent = null!, pictureContainer = null!, rationaleContainer = null!;
     private IDataManager dataManager = null!;
-    private IDownloadManagementSystem? downloadManagementSystem;
+    private IVideoSizes? videoSizes;
 
     public SceneObject ScrollableContent { get => scrollableContent; set => scrollableContent = value; }
 
@@ -21,8 +21,8 @@ public sealed class PopupContentManager : Component
     public SceneObject PictureContainer { get => pictureContainer; set => pictureContainer = value; }
     public SceneObject RationaleContainer { get => rationaleContainer; set => rationaleContainer = value; }
 
-    public void InjectDependencies(IDataManager dataManager, IDownloadManagementSystem? downloadManagementSystem) =>
-        (this.dataManager, this.downloadManagementSystem) = (dataManager, downloadManagementSystem);
+    public void InjectDependencies(IDataManager dataManager, IVideoSizes? videoSizes) =>
+        (this.dataManager, this.videoSizes) = (dataManager, videoSizes);
 
     public void SetContent(IReadOnlyList<IPopupContentData> items)
     {
@@ -61,7 +61,7 @@ public sealed class PopupContentManager : Component
                 PopupSkuToCollectionView.Put(pictureContainer).Setup(sku);
                 break;
             case PopupDownloadVideosData videos:
-                PopupDownloadVideosView.Put(rationaleContainer).Setup(videos, downloadManagementSystem);
+                PopupDownloadVideosView.Put(rationaleContainer).Setup(videos, videoSizes);
                 break;
             case PopupDoNotShowAgainData again:
                 DoNotShowAgainView.Put(rationaleContainer).Setup(again, dataManager);

@@ -1,7 +1,7 @@
 using System.Numerics;
 using App.Configuration;
 using App.Data;
-using App.Data.Url;
+using App.Sets.Links;
 using App.Figures;
 using App.Play;
 using App.Sets;

@@ -1,5 +1,5 @@
 using App.Configuration;
-using App.Data.Url;
+using App.Sets.Links;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using Engine.Controls;

@@ -1,6 +1,6 @@
 using App.Data;
 using App.Data.UserData;
-using App.DownloadManagement;
+using App.Training;
 using App.Tests.Data;
 using App.Tests.UI.Navigation;
 using App.UI.Buttons;
@@ -175,7 +175,7 @@ public sealed class PopupTests : IDisposable
         public override void InstallBindings() => Bind<Downloads>().ToInterfaces().From(downloads);
     }
 
-    private sealed class Downloads : IDownloadManagementSystem
+    private sealed class Downloads : IVideoSizes
     {
         public Action<string>? Answer;
         public void GetDownloadSize(string sku, Action<string> callback) => Answer = callback;

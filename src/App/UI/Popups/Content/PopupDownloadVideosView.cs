@@ -1,4 +1,4 @@
-using App.DownloadManagement;
+using App.Training;
 using App.Utility;
 using Engine;
 using Engine.Controls;
@@ -24,12 +24,12 @@ public sealed class PopupDownloadVideosView : Component
         return view;
     });
 
-    public void Setup(PopupDownloadVideosData data, IDownloadManagementSystem? downloadManagementSystem)
+    public void Setup(PopupDownloadVideosData data, IVideoSizes? videoSizes)
     {
         this.data = data;
         box.Show(data.DownloadVideos);
         box.Button.Clicked += CheckmarkClicked;
-        if (downloadManagementSystem is not null) FetchStats(data.SKU, downloadManagementSystem);
+        if (videoSizes is not null) FetchStats(data.SKU, videoSizes);
     }
 
     public void CheckmarkClicked()
@@ -38,10 +38,10 @@ public sealed class PopupDownloadVideosView : Component
         box.Show(data.DownloadVideos);
     }
 
-    private void FetchStats(string sku, IDownloadManagementSystem downloadManagementSystem) => downloadManagementSystem.GetDownloadSize(sku, size =>
+    private void FetchStats(string sku, IVideoSizes videoSizes) => videoSizes.GetDownloadSize(sku, size =>
     {
         if (!this.Exists()) return; // the popup was closed while the server was asked
-        stats.Text = "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{downloadManagementSystem.VideoCollection(sku).Count}", size);
+        stats.Text = "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{videoSizes.VideoCollection(sku).Count}", size);
         stats.Object.Active = true;
     });
 }

@@ -1,13 +1,4 @@
-namespace App.Data.Url;
-
-/// <summary>What a link asks for.</summary>
-public enum UrlContentType
-{
-    /// <summary>A set's training page.</summary>
-    BuildingInstructions = 0,
-    /// <summary>The figure roster.</summary>
-    FigureUpdate = 1,
-}
+namespace App.Sets.Links;
 
 /// <summary>The last link that was accepted; links come from outside, at the start or while the app runs.</summary>
 public interface IDeepLinkingManager

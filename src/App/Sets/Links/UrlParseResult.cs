@@ -1,0 +1,18 @@
+namespace App.Sets.Links;
+
+/// <summary>What a link asks for.</summary>
+public enum UrlContentType
+{
+    /// <summary>A set's training page.</summary>
+    BuildingInstructions = 0,
+    /// <summary>The figure roster.</summary>
+    FigureUpdate = 1,
+}
+
+public record UrlParseResult(bool IsValid, string ContentIdentifier = "", string DeepLinkingId = "", UrlContentType ContentType = UrlContentType.BuildingInstructions);
+
+/// <param name="Error">The reason, for the log.</param>
+public sealed record InvalidUrlParseResult(string Error) : UrlParseResult(false)
+{
+    public override string ToString() => Error;
+}

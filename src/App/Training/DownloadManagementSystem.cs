@@ -1,0 +1,235 @@
+using System.Globalization;
+using App.Atlases;
+using App.Data;
+using App.Sets;
+using App.UI.Navigation;
+using App.Utility.Connection;
+using App.ZEKORootFacades;
+using Engine.Injection;
+using Engine.Time;
+using Engine.Web;
+using Foundation.Logging;
+using ServiceSdk.ContentAccess;
+
+namespace App.Training;
+
+public sealed class DownloadManagementSystem : IDownloadManagementSystem, IInitialize
+{
+    public const string UnknownFileSizeText = "?";
+
+    /// <summary>In seconds.</summary>
+    private const float SizeTimeout = 3;
+
+    private readonly IMoskLogger logger = new MoskLogger<DownloadManagementSystem>();
+    private readonly Dictionary<string, Download> downloads = new(StringComparer.OrdinalIgnoreCase); // names that differ in case share a file
+    private readonly Dictionary<string, string> sizes = [];
+    private readonly ContentIndex contents;
+    private readonly IConnectionTestUtility connectionTestUtility;
+    private readonly IConfigurationManagerFacade? configuration;
+    private readonly OSTRELProvider? accessKeys;
+    private readonly INavigationModel navigationModel;
+    private readonly DownloadPopups popups;
+    private VideoFolder folder = null!;
+    private bool isCheckingConnection;
+
+    public DownloadManagementSystem(INavigationController navigationController, INavigationModel navigationModel, IConnectionTestUtility connectionTestUtility,
+        AtlasManagementSystem atlasManagementSystem, ContentIndex contents, IConfigurationManagerFacade? configuration = null, OSTRELProvider? accessKeys = null)
+    {
+        (this.contents, this.connectionTestUtility, this.configuration) = (contents, connectionTestUtility, configuration);
+        (this.accessKeys, this.navigationModel) = (accessKeys, navigationModel);
+        popups = new(navigationController, navigationModel, atlasManagementSystem);
+    }
+
+    public event Action<string>? OnDownloadStarted;
+    public event Action<string, float>? OnDownloadProgress;
+    public event Action<DownloadEndedEventArgs>? OnDownloadEnded;
+    public event Action<string>? OnDownloadRemoved;
+    public event Action? OnVideoCollectionRemoved;
+
+    public void Initialize() => folder = new();
+
+    public string GetDirectLink(string name)
+    {
+        var baseUrl = configuration?.GetCustomApplicationValue("videopath", out var value) == true ? $"{value}" : "";
+        return baseUrl + VideoFolder.FileOf(name);
+    }
+
+    public string GetVideoPath(string name) => IsDownloaded(name) ? folder.PersistentPath(name)! : "";
+    public bool IsDownloaded(string name) => !IsInActiveDownloads(name) && folder.Has(name);
+    public bool IsInActiveDownloads(string name) => downloads.TryGetValue(name, out var download) && !download.IsAborted;
+    public IReadOnlyList<string> GetDownloaded(IEnumerable<string> names) => [.. names.Where(IsDownloaded)];
+    public int GetDownloadedCount(IEnumerable<string>? names) => names?.Count(IsDownloaded) ?? 0;
+
+    public VideoContentData GetVideoContentData(string contentIdentifier) => new(contentIdentifier, VideoCollection(contentIdentifier));
+
+    public IReadOnlyList<string> VideoCollection(string contentIdentifier)
+    {
+        if (contents.FindFirst(contentIdentifier) is not { } content) return [];
+        IEnumerable<MoskContentData> parts = content.IsCollectibleBundle ? contents.CollectiblesOf(contentIdentifier).Values : [content];
+        return
+        [
+            .. parts.SelectMany(part => part.TrainingData.Lessons).SelectMany(lesson => lesson.Exercises)
+                .Where(exercise => exercise.ExerciseType == ExerciseType.Video).Select(exercise => exercise.ExerciseAddress ?? ""),
+        ];
+    }
+
+    public void GetDownloadSize(string contentIdentifier, Action<string> callback)
+    {
+        if (sizes.TryGetValue(contentIdentifier, out var known)) callback(known);
+        else GetDownloadSize(GetVideoContentData(contentIdentifier), callback);
+    }
+
+    public void GetDownloadSize(VideoContentData videoContentData, Action<string> callback) => Measure(videoContentData, callback).Unawaited();
+
+    public int TotalVideoCount() => folder.Count();
+    public double TotalVideosMegaBytes(IReadOnlyCollection<string>? names = null) => DataUtility.ConvertBytesToMegaBytes(folder.Bytes(names));
+
+    public async Task DownloadVideoCollection(string contentIdentifier, Action? callback)
+    {
+        // The popup that asked for it may not have gone yet.
+        var screen = navigationModel.IsPopupActive() ? navigationModel.LastNonPopupScreenType : navigationModel.CurrentScreenType;
+        if (await HasConnection(screen, callback)) VerifyConnectionAndDownload(GetVideoContentData(contentIdentifier), screen, callback, later: callback);
+    }
+
+    public async Task DownloadVideoCollectionWithPopup(IReadOnlyList<string> videoCollection, string contentIdentifier, UiScreenType returnScreenType,
+        Action? confirmAction, bool onlyCollection)
+    {
+        if (!await HasConnection(returnScreenType, null)) return;
+        var wanted = new VideoContentData(contentIdentifier, videoCollection);
+        if (onlyCollection) GetDownloadSize(wanted, size => Ask(videoCollection.Count, size));
+        else GetDownloadSize(contentIdentifier, size => Ask(VideoCollection(contentIdentifier).Count, size));
+
+        void Ask(int count, string size) => popups.Confirm(returnScreenType, count, size,
+            () => VerifyConnectionAndDownload(wanted, returnScreenType, confirmAction, later: null));
+    }
+
+    public void RemoveVideoCollection(IReadOnlyCollection<string> names)
+    {
+        foreach (var name in names)
+        {
+            if (downloads.TryGetValue(name, out var download)) download.Abort();
+            if (folder.Delete(name)) Tell(OnDownloadRemoved, name);
+        }
+        OnVideoCollectionRemoved?.Invoke();
+    }
+
+    public void DeleteAllVideos()
+    {
+        foreach (var download in downloads.Values) download.Abort();
+        folder.DeleteAll();
+    }
+
+    /// <summary>Tells the user if there is none. During a check another wish counts as a second tap.</summary>
+    private async Task<bool> HasConnection(UiScreenType screen, Action? understood)
+    {
+        if (isCheckingConnection) return false;
+        isCheckingConnection = true;
+        try
+        {
+            if (await connectionTestUtility.CheckConnection()) return true;
+            logger.Verbose("Should Display No Connection Popup.");
+            await popups.NoConnection(screen, understood);
+            return false;
+        }
+        finally { isCheckingConnection = false; }
+    }
+
+    private void VerifyConnectionAndDownload(VideoContentData wanted, UiScreenType screen, Action? begun, Action? later)
+    {
+        // Nobody needs to be asked about nothing.
+        if (!connectionTestUtility.IsMobileConnection() || wanted.VideoCollection.Count == 0) Begin();
+        else GetDownloadSize(wanted, size => popups.UseMobileData(screen, wanted.VideoCollection.Count, size, Begin, later).Unawaited());
+
+        void Begin()
+        {
+            foreach (var name in wanted.VideoCollection) GetRequest(name).Unawaited();
+            begun?.Invoke();
+        }
+    }
+
+    private async Task Measure(VideoContentData data, Action<string> callback)
+    {
+        if (data.VideoCollection.Count == 0) return;
+        var all = await Task.WhenAll(data.VideoCollection.Select(SizeOf));
+        var size = all.Contains(null) ? UnknownFileSizeText : DataUtility.ConvertBytesToMegaBytes(all.Sum()!.Value).ToString(CultureInfo.InvariantCulture);
+        if (size != UnknownFileSizeText && data.VideoCollection.SequenceEqual(VideoCollection(data.SkuIdentifier))) sizes[data.SkuIdentifier] = size;
+        callback(size);
+    }
+
+    /// <summary>In bytes; none if the server does not tell.</summary>
+    private async Task<long?> SizeOf(string name)
+    {
+        var call = WebCall.Head(GetDirectLink(name));
+        (call.TimeOut, call.HeadersFor) = (SizeTimeout, AccessTo);
+        logger.Verbose($"Retrieving downloadable video size. Uri: {call.Address}.");
+        await call.Send();
+        if (call.Result == WebResult.Success && long.TryParse(call.AnswerHeaders.GetValueOrDefault("Content-Length"), NumberStyles.None, CultureInfo.InvariantCulture, out var bytes))
+        {
+            logger.Verbose($"Retrieved downloadable video size. Uri: {call.Address}, size: {DataUtility.ConvertBytesToMegaBytes(bytes)}MB.");
+            return bytes;
+        }
+        logger.Error($"Retrieving downloadable video size failed. Uri: {call.Address}, reason: {call.Error}.");
+        return null;
+    }
+
+    private async Task GetRequest(string name)
+    {
+        logger.Debug($"Downloading video. Filename: {name}.");
+        if (folder.PersistentPath(name) is not { } file) return;
+        // One that was just given up must have let go of the file.
+        while (downloads.TryGetValue(name, out var other))
+        {
+            if (!other.IsAborted) return;
+            await Frames.Next();
+        }
+        folder.MakeRoomFor(file);
+        var call = WebCall.Get(GetDirectLink(name));
+        (call.IntoFile, call.HeadersFor) = (file, AccessTo);
+        var download = downloads[name] = new(call);
+        Tell(OnDownloadStarted, name);
+        for (var sending = call.Send(); !sending.IsCompleted; await Frames.Next()) TellProgress();
+
+        downloads.Remove(name);
+        TellProgress();
+        if (!download.IsAborted) Tell(OnDownloadEnded, DownloadEndedEventArgs.FromWebRequest(name, call));
+        else folder.Delete(name); // its last byte may have come after all
+        if (call.Result == WebResult.Success && !download.IsAborted)
+        {
+            logger.Debug($"Video downloaded. Filename: {name}.");
+            return;
+        }
+        logger.Error($"Downloading video failed. Filename: {name}, reason: {call.Error}.");
+        Tell(OnDownloadRemoved, name);
+
+        void TellProgress()
+        {
+            if (!download.IsAborted) Guard.Run(() => OnDownloadProgress?.Invoke(name, call.Progress));
+        }
+    }
+
+    /// <summary>A listener that fails must not keep the others, or the next download, waiting.</summary>
+    private static void Tell<T>(Action<T>? listeners, T value)
+    {
+        if (listeners is not null) Guard.Run(listeners, value);
+    }
+
+    /// <summary>Each host on the way gets only its own key.</summary>
+    private IEnumerable<(string, string)> AccessTo(Uri address) =>
+        accessKeys?.GetAuthenticationToken(address) is { Name.Length: > 0 } key ? [key] : [];
+
+    private sealed class Download(WebCall call)
+    {
+        public bool IsAborted { get; private set; }
+
+        public void Abort()
+        {
+            IsAborted = true;
+            call.Abort();
+        }
+    }
+}
+
+internal sealed class DownloadManagementSystemInstaller : Installer
+{
+    public override void InstallBindings() => Bind<DownloadManagementSystem>().ToInterfaces();
+}

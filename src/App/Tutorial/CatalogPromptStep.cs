@@ -1,0 +1,84 @@
+using System.Collections;
+using App.Data;
+using App.Data.UserData;
+using App.Field;
+using App.UI.Navigation;
+using Engine.Time;
+
+namespace App.Tutorial;
+
+/// <summary>Shows on one screen, over its content, where another one is, until the user has found it.</summary>
+public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
+{
+    private INavigationModel navigationModel = null!;
+    private CollectionRoom collection = null!;
+    private UserOnboardingManager userOnboardingManager = null!;
+    private TutorialCanvas canvas = null!;
+    private Routine? running;
+    private bool isStepDisplayed;
+
+    public required SpeechBubbleData Bubble { get; init; }
+
+    /// <summary>In seconds, before it looks whether this is the moment.</summary>
+    public float EnterDelay { get; init; }
+    public UiScreenType EnterScreen { get; init; }
+    public UiScreenType ResolveScreen { get; init; }
+
+    public void InjectDependencies(INavigationModel navigationModel, CollectionRoom collection, UserOnboardingManager userOnboardingManager, TutorialCanvas canvas) =>
+        (this.navigationModel, this.collection, this.userOnboardingManager, this.canvas) = (navigationModel, collection, userOnboardingManager, canvas);
+
+    public override void Configure()
+    {
+        NavigationEventBus.OnScreenChanging.Subscribe(ScreenChanging);
+        if (userOnboardingManager.HasAnyFigureBeenOnboarded) Resolve();
+        else CheckEntry();
+    }
+
+    public override void ResetStep()
+    {
+        Hide();
+        NavigationEventBus.OnScreenChanging.Unsubscribe(ScreenChanging);
+    }
+
+    private void ScreenChanging(UiScreenType screen)
+    {
+        if (screen == ResolveScreen && isStepDisplayed) Resolve();
+        else if (screen != EnterScreen) Hide();
+        else CheckEntry();
+    }
+
+    private void CheckEntry()
+    {
+        running?.Stop();
+        running = Routine.Start(ShowWhenItIsTime());
+    }
+
+    private IEnumerator ShowWhenItIsTime()
+    {
+        yield return Wait.Seconds(EnterDelay);
+        if (navigationModel.CurrentScreenType != EnterScreen || !collection.GetContentDataInDigitalCollection().Any() || FieldAnimationCheckersProvider.IsHandPointing())
+        {
+            Hide();
+            yield break;
+        }
+        yield return Wait.While(FieldAnimationCheckersProvider.IsConstructionSiteRemovingAnimationPlaying);
+        yield return Wait.While(FieldAnimationCheckersProvider.IsSkuCatalogueButtonFlyInAnimationPlaying);
+        canvas.UnlockScreen();
+        canvas.DisableFullscreenInput();
+        canvas.DisplaySpeechBubble(Bubble, ID);
+        isStepDisplayed = true;
+    }
+
+    private void Hide()
+    {
+        running?.Stop();
+        canvas.HideSpeechBubble(ID);
+        isStepDisplayed = false;
+    }
+
+    private void Resolve()
+    {
+        ResetStep();
+        TellResolved();
+    }
+}

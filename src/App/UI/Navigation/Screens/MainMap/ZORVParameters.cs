@@ -1,0 +1,23 @@
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>Opens a set's building instructions.</summary>
+public sealed class ZORVParameters(int sku, string modelIdentifier, string pathIdentifier, bool bagDisabled, UiScreenType regularReturnScreen,
+    UiScreenType buildCompleteReturnScreen, ScreenParameter? buildCompleteParameters) : ScreenParameter
+{
+    /// <summary>The set's number.</summary>
+    public int Sku { get; } = sku;
+    public string ModelIdentifier { get; } = modelIdentifier;
+    public string PathIdentifier { get; } = pathIdentifier;
+    public bool BagDisabled { get; } = bagDisabled;
+    public UiScreenType RegularReturnScreen { get; } = regularReturnScreen;
+
+    /// <summary>Only with <see cref="BuildCompleteParameters"/>.</summary>
+    public UiScreenType BuildCompleteReturnScreen { get; } = buildCompleteReturnScreen;
+    public ScreenParameter? BuildCompleteParameters { get; } = buildCompleteParameters;
+
+    /// <summary>Called when the instructions have come in, and again after the last step.</summary>
+    public Action? BuildCompleteCallback { get; set; }
+
+    /// <summary>How analytics call this visit.</summary>
+    public string ZorvNavigationEvent { get; set; } = "";
+}

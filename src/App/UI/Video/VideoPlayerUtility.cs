@@ -1,0 +1,173 @@
+using App.Training;
+using App.UI.Navigation;
+using App.UI.Tweeners;
+using Engine;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Media;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+using Foundation.Timing;
+
+namespace App.UI.Video;
+
+/// <summary>
+/// A video with a button to pause it and a slider to look for a place. They hide by themselves, and come back at a touch.
+/// </summary>
+public sealed class VideoPlayerUtility : Component
+{
+    /// <summary>In seconds.</summary>
+    private const int HideControlsTimeoutInitial = 2, HideControlsTimeout = 5;
+
+    /// <summary>Frames between a place that was found and the next that is looked for: a quick finger would outrun the decoder.</summary>
+    private const int SeekWaitFrames = 10;
+
+    private readonly IMoskLogger logger = new MoskLogger<VideoPlayerUtility>();
+    private IDownloadManagementSystem downloads = null!;
+    private IDelayedInvocation hideTimer = null!;
+    private INavigationModel navigationModel = null!;
+    private bool wasPlaying, isSeekDone = true, videoUpdatesSlider = true;
+
+    [field: Designed] public VideoPlayer VideoPlayer { get; set; } = null!;
+    [field: Designed] public TexturePicture TargetImage { get; set; } = null!;
+    [field: Designed] public KeepAspect AspectRatioFitter { get; set; } = null!;
+    [field: Designed] public Button PlayPauseButton { get; set; } = null!;
+
+    /// <summary>Of the button's two icons, the one that is shown while the video plays.</summary>
+    [field: Designed] public SceneObject PauseIcon { get; set; } = null!;
+    [field: Designed] public SceneObject PlayIcon { get; set; } = null!;
+    [field: Designed] public Slider ScrubSlider { get; set; } = null!;
+
+    /// <summary>All over the video.</summary>
+    [field: Designed] public Button ShowControlsButton { get; set; } = null!;
+    [field: Designed] public PivotTweener ControlsTweener { get; set; } = null!;
+
+    public void InjectDependencies(IDownloadManagementSystem downloads, IDelayedInvocation hideTimer, INavigationModel navigationModel) =>
+        (this.downloads, this.hideTimer, this.navigationModel) = (downloads, hideTimer, navigationModel);
+
+    /// <summary>From the device if it is there, else from the network.</summary>
+    public void PlayVideo(string name, float volume, bool loops) =>
+        Play(downloads.IsDownloaded(name) ? downloads.GetVideoPath(name) : downloads.GetDirectLink(name), volume, loops);
+
+    /// <summary>One that comes with the program.</summary>
+    public void PlayLocalVideo(string address, float volume, bool loops)
+    {
+        if (Packaged.File(Path.GetFileName(address) + VideoFolder.FileExtension) is { } file) Play(file, volume, loops);
+        else logger.Error("Video retrieval failed");
+    }
+
+    public void StopVideo()
+    {
+        VideoPlayer.Stop();
+        hideTimer.Cancel();
+    }
+
+    public void Pause()
+    {
+        VideoPlayer.Pause();
+        ShowIcon();
+    }
+
+    protected override void Created()
+    {
+        PlayPauseButton.Clicked += OnTogglePlay;
+        ShowControlsButton.Clicked += OnVideoTouched;
+        ScrubSlider.Pressed += OnSliderPressed;
+        ScrubSlider.Changed += OnScrub;
+        ScrubSlider.Released += OnSliderReleased;
+        VideoPlayer.Prepared += Prepared;
+        VideoPlayer.SeekDone += _ => AllowSeekLater().Unawaited();
+        VideoPlayer.FrameShown += FrameShown;
+        VideoPlayer.Failed += (_, _, reason) => logger.Error($"Video retrieval failed: {reason}");
+    }
+
+    protected override void EachFrame()
+    {
+        if (videoUpdatesSlider && VideoPlayer.FrameCount > 0) ScrubSlider.SetSilently((float)VideoPlayer.Frame / VideoPlayer.FrameCount);
+    }
+
+    protected override void Disabled() => hideTimer.Cancel();
+
+    private void Play(string source, float volume, bool loops)
+    {
+        logger.Info($"Playing video: {source}");
+        (VideoPlayer.Source, VideoPlayer.Loops, VideoPlayer.Volume) = (source, loops, volume);
+        (isSeekDone, videoUpdatesSlider) = (true, true);
+        VideoPlayer.Play();
+        ShowIcon();
+        if (navigationModel.CurrentScreenType != UiScreenType.VideoContent) return;
+        hideTimer.Start(HideControlsTimeoutInitial, HideControls);
+        ControlsTweener.SetInPosition();
+    }
+
+    private void Prepared(VideoPlayer player)
+    {
+        TargetImage.Texture = player.Texture;
+        AspectRatioFitter.Ratio = (float)player.Texture!.Width / player.Texture.Height;
+    }
+
+    private void OnTogglePlay()
+    {
+        hideTimer.Restart();
+        if (VideoPlayer.IsPlaying) VideoPlayer.Pause();
+        else VideoPlayer.Play();
+        ShowIcon();
+    }
+
+    private void ShowIcon() => (PauseIcon.Active, PlayIcon.Active) = (VideoPlayer.IsPlaying, !VideoPlayer.IsPlaying);
+
+    private void OnSliderPressed()
+    {
+        hideTimer.Restart();
+        (videoUpdatesSlider, wasPlaying) = (false, VideoPlayer.IsPlaying);
+        VideoPlayer.Pause();
+        Seek();
+    }
+
+    private void OnScrub(float part)
+    {
+        if (!ScrubSlider.IsHeld || !isSeekDone) return;
+        hideTimer.Restart();
+        isSeekDone = false;
+        Seek();
+    }
+
+    private async Task AllowSeekLater()
+    {
+        for (var i = 0; i < SeekWaitFrames; i++) await Frames.Next();
+        isSeekDone = true;
+    }
+
+    private void OnSliderReleased()
+    {
+        hideTimer.Restart();
+        VideoPlayer.ReportsFrames = true;
+        Seek();
+        if (wasPlaying) VideoPlayer.Play();
+    }
+
+    /// <summary>Until now the video still told the old place, and the slider would have jumped back.</summary>
+    private void FrameShown(VideoPlayer player) => (videoUpdatesSlider, player.ReportsFrames) = (!ScrubSlider.IsHeld, false);
+
+    private void Seek() => VideoPlayer.Frame = (long)(ScrubSlider.Part * VideoPlayer.FrameCount);
+
+    private void OnVideoTouched()
+    {
+        if (ControlsTweener.IsTweening) return;
+        if (ControlsTweener.IsOut)
+        {
+            hideTimer.Start(HideControlsTimeout, HideControls);
+            ControlsTweener.TweenIn();
+            return;
+        }
+        hideTimer.Cancel();
+        HideControls();
+    }
+
+    private void HideControls()
+    {
+        if (this.Exists()) ControlsTweener.TweenOut();
+    }
+}

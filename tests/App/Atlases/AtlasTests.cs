@@ -1,0 +1,69 @@
+using App.Atlases;
+using App.Data;
+using App.Sets;
+using Engine;
+using Engine.Pictures;
+using Engine.Time;
+
+namespace App.Tests.Atlases;
+
+public sealed class AtlasTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly AtlasManagementSystem atlases = new();
+    private readonly List<string> got = [];
+
+    public AtlasTests() => atlases.Initialize();
+
+    public void Dispose()
+    {
+        atlases.Dispose();
+        run.Dispose();
+    }
+
+    private void Note(Sprite sprite) => got.Add(sprite.Name);
+
+    [Fact]
+    public void Every_set_has_its_pictures_and_every_biome_too()
+    {
+        using var log = new HeardLog();
+        foreach (var content in new ContentIndex().All.Values.Where(content => !content.IsHidden))
+        {
+            var wave = content.WaveNumber;
+            if (content.IsCollectible) atlases.GetCollectableSprite(content.ContentIdentifier, content.SkuNumber, Note);
+            else atlases.GetFieldSprite(content.ContentIdentifier, content.IsStarterCourse, wave, Note);
+            if (!content.IsCollectible) atlases.GetBoxSprite(content.ContentIdentifier, content.IsStarterCourse, wave, Note);
+            atlases.GetShadowSprite(content.ContentIdentifier, content.IsStarterCourse, wave, Note);
+            foreach (var icon in content.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises).Select(exercise => exercise.IconAddress)) atlases.GetTrainingSprite(icon!, Note);
+        }
+        foreach (var biome in Enum.GetValues<BiomeType>())
+            foreach (var field in Enum.GetValues<BiomeFieldType>()) atlases.GetBiomeSprite(field, biome, Note);
+        HandClock.Advance(1);
+        Assert.Empty(log.Texts);
+        Assert.DoesNotContain("missing", got);
+    }
+
+    [Fact]
+    public void A_missing_picture_is_stood_in_for_and_told_once()
+    {
+        using var log = new HeardLog();
+        for (var i = 0; i < 2; i++) atlases.GetFieldSprite("12345", false, 7, Note);
+        atlases.GetTrainingSprite("", Note);
+        atlases.GetSpriteFromUIAtlas("no such", Note);
+        HandClock.Advance(1);
+        Assert.Equal(["missing", "missing", "missing", "missing"], got);
+        Assert.Equal(3, log.Texts.Count);
+        Assert.Null(atlases.GetBellyScreenSprite("Pelto_Nothing"));
+    }
+
+    [Fact]
+    public void Waves_of_the_childs_own_sets_stay()
+    {
+        using var log = new HeardLog(Foundation.Logging.LogLevel.VERBOSE);
+        var pond = new ContentIndex().FindFirst("81201")!;
+        atlases.GetBoxSprite("81201", false, pond.WaveNumber, Note);
+        atlases.GetBoxSprite("81101", true, 1, Note);
+        atlases.ReleaseAllBoxAtlases(kept: [pond]);
+        Assert.Equal("Releasing: BoxesStarterCourses", Assert.Single(log.Texts, text => text.Contains("Releasing")).Split("] ")[^1]);
+    }
+}

@@ -1,0 +1,190 @@
+using System.Diagnostics.CodeAnalysis;
+using App.Atlases;
+using App.Tests.UI.Navigation;
+using App.Training;
+using App.UI.Buttons;
+using App.UI.Navigation;
+using App.UI.Popups;
+using App.Utility.Connection;
+using App.ZEKORootFacades;
+using Engine.Injection;
+using Engine.Storage;
+using Engine.Time;
+using Newtonsoft.Json.Linq;
+
+namespace App.Tests.Training;
+
+public sealed class DownloadTests : IDisposable
+{
+    private const string Pond = "trainingvideos/81201_pond";
+
+    private readonly Frame frame;
+    private readonly VideoServer server = new();
+    private readonly IDownloadManagementSystem downloads;
+    private readonly List<string> events = [];
+
+    public DownloadTests()
+    {
+        frame = new Frame().PutUsual();
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        frame.Open(more: [new ConfigurationInstaller(server.Address), new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller()]);
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.TrainingGroup);
+        downloads = Services.Current!.Get<IDownloadManagementSystem>();
+        downloads.OnDownloadStarted += name => events.Add("started " + name);
+        downloads.OnDownloadEnded += ended => events.Add($"ended {ended.FileName} {ended.Reason}");
+        downloads.OnDownloadRemoved += name => events.Add("removed " + name);
+        downloads.OnVideoCollectionRemoved += () => events.Add("collection removed");
+        NetworkReachabilityOverride.HasConnectionOverride = true;
+    }
+
+    public void Dispose()
+    {
+        NetworkReachabilityOverride.HasConnectionOverride = NetworkReachabilityOverride.IsMobileConnectionOverride = null;
+        server.Dispose();
+        frame.Dispose();
+    }
+
+    private ScreenParameterPopup Popup => Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters);
+    private string[] Texts => [.. Popup.PopupContentData.OfType<PopupFreeTextBodyData>().Select(text => text.FreeText!)];
+
+    /// <summary>Asks for these videos and says yes.</summary>
+    private void Load(params string[] names)
+    {
+        downloads.DownloadVideoCollectionWithPopup(names, "81201", UiScreenType.TrainingGroup, null, onlyCollection: true).Unawaited();
+        WaitForPopup();
+        Press(0);
+    }
+
+    private void WaitForPopup() => Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 10));
+
+    /// <summary>The popup itself adds the way back.</summary>
+    private void Press(int button)
+    {
+        var action = Popup.ButtonsData[button].Action;
+        frame.Go(UiScreenType.TrainingGroup, TransitionConfigType.PopupOut, TransitionConfigType.None);
+        action?.Invoke();
+    }
+
+    private void Until(Func<bool> condition) => Assert.True(HandClock.AdvanceUntil(condition, 30));
+
+    [Fact]
+    public void A_video_is_asked_for_with_its_size_loaded_once_and_counted()
+    {
+        var progress = new List<float>();
+        downloads.OnDownloadProgress += (_, part) => progress.Add(part);
+        downloads.OnDownloadProgress += (_, _) => throw new InvalidOperationException("a listener that fails");
+        downloads.DownloadVideoCollectionWithPopup([Pond], "81201", UiScreenType.TrainingGroup, () => events.Add("confirmed"), onlyCollection: false).Unawaited();
+        WaitForPopup();
+        Assert.Equal("Videos: 1 (1.25 MB)", Assert.Single(Texts));
+        Press(0);
+        Until(() => downloads.IsDownloaded(Pond));
+        Assert.Equal([$"started {Pond}", "confirmed", $"ended {Pond} Success"], events);
+        Assert.Equal(1, progress[^1]);
+        Assert.Equal(VideoServer.Size, new FileInfo(downloads.GetVideoPath(Pond)).Length);
+        Assert.Equal((1, 1.25, 1.25, 0), (downloads.TotalVideoCount(), downloads.TotalVideosMegaBytes(), downloads.TotalVideosMegaBytes([Pond]), downloads.TotalVideosMegaBytes(["trainingvideos/other"])));
+
+        downloads.RemoveVideoCollection([Pond]);
+        Assert.Equal([$"removed {Pond}", "collection removed"], events[3..]);
+        Assert.Equal("", downloads.GetVideoPath(Pond));
+        downloads.GetDownloadSize("81201", events.Add); // known by now
+        Assert.Equal("1.25", events[^1]);
+    }
+
+    [Fact]
+    public void What_is_cut_off_or_cannot_be_written_leaves_nothing_behind()
+    {
+        Load("trainingvideos/cut", "trainingvideos/missing");
+        Until(() => events.Count == 6);
+        Assert.Contains("ended trainingvideos/cut ConnectionError", events);
+        Assert.Contains("ended trainingvideos/missing ConnectionError", events);
+        Assert.Equal(0, downloads.TotalVideosMegaBytes());
+
+        // Nothing can be written where there is no folder.
+        var folder = Path.Combine(Folders.Data, "trainingvideos");
+        Directory.Delete(folder, recursive: true);
+        File.WriteAllText(folder, "");
+        events.Clear();
+        Load(Pond);
+        Until(() => events.Count == 3);
+        Assert.Equal($"ended {Pond} LowStorage", events[1]);
+    }
+
+    [Fact]
+    public void One_name_loads_once_and_going_away_stops_only_its_own_download()
+    {
+        const string one = "trainingvideos/slow1", ten = "trainingvideos/slow10";
+        Load(one, ten, one);
+        Until(() => server.Seen.Count(text => text.StartsWith("GET", StringComparison.Ordinal)) == 2);
+        Assert.True(downloads.IsInActiveDownloads(ten));
+        Assert.False(downloads.IsDownloaded(ten));
+
+        downloads.RemoveVideoCollection([one]);
+        Assert.False(downloads.IsInActiveDownloads(one));
+        Load(one); // and is wanted again at once
+        server.GoOn();
+        Until(() => downloads.GetDownloadedCount([one, ten]) == 2);
+        Assert.Equal(2, events.Count(text => text.StartsWith("ended", StringComparison.Ordinal)));
+
+        downloads.DeleteAllVideos();
+        Assert.Equal(0, downloads.TotalVideoCount());
+        Load(ten);
+        Until(() => downloads.IsDownloaded(ten));
+    }
+
+    [Fact]
+    public void Without_a_connection_the_way_goes_on_and_mobile_data_are_asked_for()
+    {
+        NetworkReachabilityOverride.HasConnectionOverride = false;
+        downloads.DownloadVideoCollection("81201", () => events.Add("on")).Unawaited();
+        downloads.DownloadVideoCollection("81201", () => events.Add("on")).Unawaited(); // a second tap
+        WaitForPopup();
+        Assert.Equal(PopupIcon.PopupIconType.NoInternetGray, Popup.PopupIconType);
+        Press(0);
+        Assert.Equal(["on"], events);
+
+        (NetworkReachabilityOverride.HasConnectionOverride, NetworkReachabilityOverride.IsMobileConnectionOverride) = (true, true);
+        downloads.DownloadVideoCollection("81201", () => events.Add("later")).Unawaited();
+        WaitForPopup();
+        Assert.Contains("1.25", Assert.Single(Texts));
+        Press(1);
+        Assert.Equal(["on", "later"], events);
+        Assert.DoesNotContain(server.Seen, text => text.StartsWith("GET", StringComparison.Ordinal));
+    }
+
+    [Theory]
+    [InlineData("trainingvideos/missing", "?")]
+    [InlineData("trainingvideos/Set1_Intro", "1.25")]
+    public void Sizes_come_from_the_server(string name, string size)
+    {
+        downloads.GetDownloadSize(new VideoContentData("81201", ["trainingvideos/a", name]), events.Add);
+        Until(() => events.Count > 0);
+        Assert.Equal(size == "?" ? "?" : "2.5", Assert.Single(events));
+        Assert.Contains("HEAD /" + name.ToLowerInvariant() + ".webm", server.Seen);
+    }
+
+    [Theory]
+    [InlineData("../userstate")]
+    [InlineData("/etc/passwd")]
+    [InlineData("trainingvideos/../../settings")]
+    public void Names_that_lead_elsewhere_name_no_file(string name)
+    {
+        Load(name);
+        HandClock.Advance(1);
+        downloads.RemoveVideoCollection([name]);
+        Assert.Equal(["collection removed"], events);
+        Assert.Equal("", downloads.GetVideoPath(name));
+    }
+
+    private sealed class ConfigurationInstaller(string address) : Installer
+    {
+        public override void InstallBindings() => Bind<Configuration>().ToInterfaces().With(address);
+    }
+
+    private sealed class Configuration(string address) : IConfigurationManagerFacade
+    {
+        public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = urlIdentifier == "videopath" ? (JToken)address : null) is not null;
+        public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = null) is not null;
+    }
+}

@@ -1,0 +1,82 @@
+using App.Atlases;
+using App.Tests.UI.Navigation;
+using App.Training;
+using App.UI.Navigation;
+using App.UI.Video;
+using App.Utility;
+using Engine.Controls;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.Tests.UI.Video;
+
+public sealed class VideoPlayerTests : IDisposable
+{
+    private const string Film = "trainingvideos/81201_pond";
+
+    private readonly Frame frame = new Frame().PutUsual();
+    private readonly VideoPlayerUtility video;
+
+    public VideoPlayerTests()
+    {
+        frame.Open(more: [new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller()]);
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.VideoContent);
+        video = Templates.Copy<VideoPlayerUtility>(Canvas.New("in front", order: 5).Object);
+        video.PlayLocalVideo(Film, 0.1f, loops: true);
+        Assert.True(HandClock.AdvanceUntil(() => video.VideoPlayer.IsPrepared));
+    }
+
+    public void Dispose() => frame.Dispose();
+
+    private bool HasControls => video.ControlsTweener is { IsOut: false, IsTweening: false };
+
+    [Fact]
+    public void Controls_leave_by_themselves_and_come_back_at_a_touch()
+    {
+        Assert.True(HasControls);
+        HandClock.Advance(3);
+        Assert.True(video.ControlsTweener.IsOut);
+        Hand.Tap(Hand.Middle(video.Rect));
+        HandClock.Advance(3);
+        Assert.True(HasControls);
+        video.PlayPauseButton.Click(); // keeps them for as long again
+        HandClock.Advance(4);
+        Assert.True(HasControls);
+        Assert.True(video.VideoPlayer.IsPaused);
+        Assert.True(video.PlayIcon.Active);
+        Hand.Tap(Hand.Middle(video.Rect));
+        HandClock.Advance(1);
+        Assert.True(video.ControlsTweener.IsOut);
+    }
+
+    [Fact]
+    public void Who_looks_for_a_place_finds_the_video_as_it_was_before()
+    {
+        var knob = video.ScrubSlider.Rect;
+        Hand.Drag(Hand.Middle(knob), Hand.Middle(knob) + new System.Numerics.Vector2(40, 0));
+        Assert.True(HandClock.AdvanceUntil(() => video.VideoPlayer.IsPlaying));
+        HandClock.Advance(0.2);
+        Assert.InRange((float)video.VideoPlayer.Frame / video.VideoPlayer.FrameCount, 0.45f, 0.75f);
+
+        video.Pause();
+        Hand.Drag(Hand.Middle(knob), Hand.Middle(knob) - new System.Numerics.Vector2(60, 0));
+        HandClock.Advance(0.5);
+        Assert.True(video.VideoPlayer.IsPaused);
+        Assert.InRange((float)video.VideoPlayer.Frame / video.VideoPlayer.FrameCount, 0.2f, 0.49f);
+        Assert.Equal(video.ScrubSlider.Part, (float)video.VideoPlayer.Frame / video.VideoPlayer.FrameCount, 0.02f);
+    }
+
+    [Fact]
+    public void What_cannot_be_played_is_told()
+    {
+        using var log = new HeardLog();
+        video.PlayLocalVideo("trainingvideos/none", 1, loops: false);
+        video.PlayVideo("trainingvideos/none", 1, loops: false); // there is no server either
+        HandClock.Advance(1);
+        Assert.Equal(2, log.Texts.Count(text => text.Contains("Video retrieval failed")));
+    }
+}
