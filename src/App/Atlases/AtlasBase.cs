@@ -31,6 +31,7 @@ internal sealed class AtlasBase(string id)
 
     private Sprite? Keep(string spriteName, Sprite? sprite)
     {
+        if (sprites.TryGetValue(spriteName, out var earlier)) return earlier; // two asked at once
         if (spriteName.Length == 0) logger.Error("Sprite name is null or empty!");
         else if (sprite is null) logger.Error($"{id} does not contain sprite {spriteName}");
         return sprites[spriteName] = sprite;

@@ -13,8 +13,9 @@ public enum BiomeFieldType { Background = 1, Foreground = 2 }
 
 /// <summary>
 /// The pictures of the app's screens by their names. Those of the user interface are read beside the main thread while the
-/// program starts, all others when a screen asks for them; <see cref="AtlasRelease"/> lets them go. Every callback gets a
-/// picture: one that is missing is stood in for.
+/// program starts, all others when a screen asks for them; <see cref="AtlasRelease"/> lets them go. A callback comes within
+/// the call if the picture has been read before, else in a later frame, and always gets a picture: one that is missing is
+/// stood in for.
 /// </summary>
 public sealed class AtlasManagementSystem : IInitialize, IDisposable
 {
@@ -63,13 +64,11 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
         }
     }
 
-    /// <summary>An exercise's picture; calls back in a later frame.</summary>
-    public void GetTrainingSprite(string spriteName, Action<Sprite> callback) => AnswerLater(Training, spriteName, callback).Unawaited();
+    /// <summary>An exercise's picture.</summary>
+    public void GetTrainingSprite(string spriteName, Action<Sprite> callback) => Answer(Training, spriteName, callback);
+    public void GetRecapSprite(string spriteName, Action<Sprite> callback) => Answer(Recap, spriteName, callback);
 
-    /// <summary>Calls back in a later frame.</summary>
-    public void GetRecapSprite(string spriteName, Action<Sprite> callback) => AnswerLater(Recap, spriteName, callback).Unawaited();
-
-    // These call back before they return. A set is named by its content identifier.
+    // A set is named by its content identifier.
 
     public void GetFieldSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback) =>
         Answer(WaveAtlas("Field", isStarterCourse, wave), spriteName + "_Model", callback);
@@ -127,7 +126,7 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
         return atlas;
     }
 
-    private void Answer(string id, string spriteName, Action<Sprite> callback) => callback(Get(id).ExtractSprite(spriteName) ?? missingSprite);
+    private void Answer(string id, string spriteName, Action<Sprite> callback) => AnswerLater(id, spriteName, callback).Unawaited();
 
     private async Task AnswerLater(string id, string spriteName, Action<Sprite> callback) => callback(await Get(id).ExtractSpriteLater(spriteName) ?? missingSprite);
 

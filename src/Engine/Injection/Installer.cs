@@ -1,7 +1,8 @@
 namespace Engine.Injection;
 
 /// <summary>
-/// Says what the program's parts are called by and how they come to be. Every installer of the house is found by itself.
+/// Says what the program's parts are called by and how they come to be. Every installer of the house is found by itself;
+/// one inside another class is for that class alone.
 /// </summary>
 public abstract class Installer
 {

@@ -132,7 +132,7 @@ public sealed class Services : IDisposable
     }
 
     private static IEnumerable<Installer> FindInstallers(bool atStart) => HouseTypes.All
-        .Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(Installer)) && type.GetConstructor(Type.EmptyTypes) is not null)
+        .Where(type => !type.IsAbstract && !type.IsNested && type.IsAssignableTo(typeof(Installer)) && type.GetConstructor(Type.EmptyTypes) is not null)
         .Select(type => (Installer)Activator.CreateInstance(type)!)
         .Where(installer => installer.IsNeededAtStart == atStart)
         .OrderBy(installer => installer.Order);

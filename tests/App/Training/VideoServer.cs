@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 using Engine.Time;
 
 namespace App.Tests.Training;
@@ -9,22 +8,12 @@ internal sealed class VideoServer : IDisposable
 {
     public const int Size = 1_250_000;
 
-    private readonly HttpListener server = new();
+    private readonly TestServer server;
     private readonly ManualResetEventSlim goesOn = new();
 
-    public VideoServer()
-    {
-        using (var probe = new TcpListener(IPAddress.Loopback, 0))
-        {
-            probe.Start();
-            Address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
-        }
-        server.Prefixes.Add(Address);
-        server.Start();
-        _ = Serve();
-    }
+    public VideoServer() => server = new(Answer);
 
-    public string Address { get; }
+    public string Address => server.Address + "/";
     public List<string> Seen { get; } = [];
 
     public void GoOn() => goesOn.Set();
@@ -32,18 +21,7 @@ internal sealed class VideoServer : IDisposable
     public void Dispose()
     {
         goesOn.Set();
-        server.Close();
-    }
-
-    private async Task Serve()
-    {
-        while (server.IsListening)
-        {
-            HttpListenerContext context;
-            try { context = await server.GetContextAsync().ConfigureAwait(false); }
-            catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { return; }
-            _ = Task.Run(() => Answer(context));
-        }
+        server.Dispose();
     }
 
     private void Answer(HttpListenerContext context)

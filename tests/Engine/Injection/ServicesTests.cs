@@ -182,28 +182,37 @@ public sealed class ServicesTests : IDisposable
         Assert.NotSame(taken[0], pool.Take());
     }
 
-    private sealed class FromStart;
-    private sealed class Later(FromStart start)
-    {
-        public FromStart Start => start;
-    }
-
-    private sealed class SmallInstaller : Installer
-    {
-        public override bool IsNeededAtStart => true;
-        public override void InstallBindings() => Bind<FromStart>();
-    }
-
-    private sealed class LargeInstaller : Installer
-    {
-        public override void InstallBindings() => Bind<Later>();
-    }
-
     [Fact]
     public void Installers_are_found_by_themselves()
     {
         var small = Services.OpenSmall();
         Assert.Null(small.Find<Later>());
-        Assert.Same(small.Get<FromStart>(), Services.OpenLarge().Get<Later>().Start);
+        var large = Services.OpenLarge();
+        Assert.Same(small.Get<FromStart>(), large.Get<Later>().Start);
+        Assert.Null(large.Find<string>());
     }
+
+    /// <summary>It serves this class alone.</summary>
+    private sealed class OwnInstaller : Installer
+    {
+        public override void InstallBindings() => Bind<string>().From("nobody should find this");
+    }
+}
+
+internal sealed class FromStart;
+
+internal sealed class Later(FromStart start)
+{
+    public FromStart Start => start;
+}
+
+internal sealed class SmallInstaller : Installer
+{
+    public override bool IsNeededAtStart => true;
+    public override void InstallBindings() => Bind<FromStart>();
+}
+
+internal sealed class LargeInstaller : Installer
+{
+    public override void InstallBindings() => Bind<Later>();
 }

@@ -11,38 +11,15 @@ namespace Engine.Tests.Web;
 public sealed class WebCallTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
-    private readonly HttpListener server = new();
-    private readonly int port;
+    private readonly TestServer server;
     private readonly List<string> seen = [];
 
-    public WebCallTests()
-    {
-        using (var probe = new System.Net.Sockets.TcpListener(IPAddress.Loopback, 0))
-        {
-            probe.Start();
-            port = ((IPEndPoint)probe.LocalEndpoint).Port;
-        }
-        server.Prefixes.Add($"http://127.0.0.1:{port}/");
-        server.Prefixes.Add($"http://localhost:{port}/");
-        server.Start();
-        _ = Serve();
-    }
+    public WebCallTests() => server = new(Answer);
 
     public void Dispose()
     {
-        server.Close();
+        server.Dispose();
         run.Dispose();
-    }
-
-    private async Task Serve()
-    {
-        while (server.IsListening)
-        {
-            HttpListenerContext context;
-            try { context = await server.GetContextAsync().ConfigureAwait(false); }
-            catch (Exception error) when (error is HttpListenerException or ObjectDisposedException) { return; }
-            _ = Task.Run(() => Answer(context));
-        }
     }
 
     private void Answer(HttpListenerContext context)
@@ -53,7 +30,7 @@ public sealed class WebCallTests : IDisposable
         switch (asked.Url.AbsolutePath)
         {
             case "/away":
-                answer.Redirect($"http://localhost:{port}/there");
+                answer.Redirect($"http://localhost:{server.Port}/there");
                 break;
             case "/missing":
                 answer.StatusCode = 404;
@@ -70,7 +47,7 @@ public sealed class WebCallTests : IDisposable
 
     private ManualResetEventSlim Patience { get; } = new();
 
-    private string At(string path) => $"http://127.0.0.1:{port}{path}";
+    private string At(string path) => server.Address + path;
 
     private static WebCall Finish(WebCall call)
     {
@@ -161,7 +138,6 @@ public sealed class WebCallTests : IDisposable
             if (thrown.Exception is not SocketException { SocketErrorCode: SocketError.ConnectionRefused }) return;
             AppDomain.CurrentDomain.FirstChanceException -= OpenAgain;
             server.Start();
-            _ = Serve();
         }
     }
 
