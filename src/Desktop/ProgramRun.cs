@@ -67,7 +67,7 @@ public sealed class ProgramRun : IDisposable
             LogManager.AddAppender(new ConsoleLogAppender());
             LogManager.AddAppender(log = new FileLogAppender("companion"));
             LogManager.ListenOnEngineExceptions();
-            LogManager.UseRuntimeLogView(shownByDefault: true);
+            LogManager.UseRuntimeLogView(shownByDefault: false);
             // The app silences its log when its first scene wakes.
             Loop.Next(Phase.EndOfFrame, () => LogManager.RootLevel = level);
         }

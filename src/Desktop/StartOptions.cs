@@ -12,7 +12,7 @@ public sealed record StartOptions
           --density 1|2             its pixels a point (2 on a dense monitor, else 1)
           --data FOLDER             where the user's files are kept
           --services FOLDER         where the services on this machine keep theirs; programs with one folder share them
-          --log LEVEL               verbose, debug, info, warn, error, fatal or off
+          --log LEVEL               verbose, debug, info, warn, error, fatal or off; Control+L shows it on the device
           --link ADDRESS            a link for the app to open
           --offscreen               without a window
         """;

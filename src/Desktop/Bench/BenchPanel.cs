@@ -1,13 +1,15 @@
-using System.Numerics;
 using App.Utility;
+using Engine;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
+using Engine.Motion;
 using Engine.Objects;
 using FigureSimulator;
 using FigureSimulator.Figures;
 using FigureSimulator.Hubs;
+using System.Numerics;
 
 namespace Desktop.Bench;
 
@@ -16,11 +18,14 @@ public sealed class BenchPanel : Component
 {
     public const float Width = 424;
     private const float FoldedWidth = 64;
+    private const double NoteSeconds = 8;
     private const string FoldIcon = "M12 9 H36 A6 6 0 0 1 42 15 V33 A6 6 0 0 1 36 39 H12 A6 6 0 0 1 6 33 V15 A6 6 0 0 1 12 9 Z M29 9 V39";
 
     private ToyBox box = null!;
     private SceneObject tools = null!;
     private Toggle bluetooth = null!;
+    private ScrollView toys = null!;
+    private SceneObject more = null!;
 
     /// <summary>Fills the area beside the device.</summary>
     public static void Open(ToyBox box)
@@ -44,7 +49,30 @@ public sealed class BenchPanel : Component
     /// <summary>The user wants to see less of it, or all.</summary>
     public event Action<bool>? Folded;
 
-    protected override void Late() => bluetooth.SetSilently(box.IsBluetoothOn); // the app can ask for it too
+    protected override void Late()
+    {
+        bluetooth.SetSilently(box.IsBluetoothOn); // the app can ask for it too
+        more.Active = toys.Hidden.Y > 1 && toys.Position.Y > 0.01f;
+    }
+
+    /// <summary>Says that there are cards below, and goes there.</summary>
+    private static SceneObject PutMore(ScrollView toys)
+    {
+        var more = toys.Object.Put<Shape>("More", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Corners.Pill, ColorLibrary.Blue, 3));
+        more.Rect.Pin(new(0.5f, 0), new(0, 8), new(44, 28));
+        more.Object.PutIcon(LineIcon.Down).Rect.Pin(new(0.5f), default, new(20));
+        more.Object.FindBelow<LineIcon>()!.Tint = ColorLibrary.White;
+        more.Object.Add<Button>().Clicked += () => toys.Position = Vector2.Zero;
+        return more.Object;
+    }
+
+    /// <summary>Stands above the toys for a while.</summary>
+    private void Note(string text)
+    {
+        var note = Object.Put<Shape>("Note", shape => (shape.Corners, shape.Tint) = (12, ColorLibrary.Night)).At(16, 8, Width - 32, 48);
+        note.Object.PutText(text).At(12, 12, Width - 56, 24).Tint = ColorLibrary.White;
+        Tween.Later(NoteSeconds, () => { if (note.Exists()) note.Object.Destroy(); });
+    }
 
     private void Build()
     {
@@ -59,7 +87,7 @@ public sealed class BenchPanel : Component
         var all = new SceneObject("All", tools);
         all.Rect.Fill(16, 16, 16, 60);
         all.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (12, true));
-        var toys = all.PutScrollView("Toys");
+        toys = all.PutScrollView("Toys");
         toys.Object.Add<SizeHints>(hints => hints.FlexibleHeight = 1);
         toys.Content!.Get<Column>()!.Spacing = 12;
         foreach (var toy in box.Toys)
@@ -68,6 +96,13 @@ public sealed class BenchPanel : Component
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }
         NetworkCard.Put(toys.Content);
+        more = PutMore(toys);
+        Host.BrowserFailed += address =>
+        {
+            if (!this.Exists()) return;
+            Clipboard.Text = address.AbsoluteUri;
+            Note("No browser opens. The address is copied.");
+        };
         Drawer.Put(all, box);
 
         var fold = Object.Put<Shape>("Fold", shape => shape.Tint = Color.Clear);

@@ -11,11 +11,10 @@ namespace Desktop.Bench;
 
 /// <summary>
 /// What the app's device manager finds around it, the nearest first. One that was lost stays for a while and says why.
-/// The app and its user share one search: whoever stops it stops it for both.
+/// The app searches too; only a search that was begun here can be stopped here.
 /// </summary>
 internal sealed class DeviceList : Component
 {
-    public const float Height = 400;
     private const double SecondsBetweenLooks = 0.1;
 
     private readonly Dictionary<string, DeviceEntry> entries = [];
@@ -23,7 +22,9 @@ internal sealed class DeviceList : Component
     private Interviews interviews = null!;
     private SceneObject content = null!;
     private Label nobody = null!, search = null!;
+    private Button searching = null!;
     private double nextLook;
+    private bool isOurs;
 
     private bool IsSearching => manager.ScanState is DeviceManagerState.Scanning or DeviceManagerState.ScanRequested;
 
@@ -39,12 +40,13 @@ internal sealed class DeviceList : Component
         content = scroll.Content!;
         nobody = Object.PutText("Switch a toy on and bring it near.").At(12, 4, 368, 24);
         nobody.Tint = ColorLibrary.Grey;
-        var button = Object.PutSmallButton("Search").At(296, -34, 84, 28);
-        search = button.Content!.FindBelow<Label>(Inactive.Include)!;
-        button.Clicked += () =>
+        searching = Object.PutSmallButton("Search").At(296, -34, 84, 28);
+        search = searching.Content!.FindBelow<Label>(Inactive.Include)!;
+        searching.Clicked += () =>
         {
-            if (IsSearching) manager.StopScanning();
-            else manager.Scan();
+            isOurs = !IsSearching;
+            if (isOurs) manager.Scan();
+            else manager.StopScanning();
         };
     }
 
@@ -66,7 +68,9 @@ internal sealed class DeviceList : Component
     {
         if (Clock.Now < nextLook) return;
         nextLook = Clock.Now + SecondsBetweenLooks;
-        search.Text = (IsSearching ? "Stop" : "Search").Local();
+        isOurs &= IsSearching;
+        search.Text = (isOurs ? "Stop" : "Search").Local();
+        searching.Usable = isOurs || !IsSearching;
         foreach (var device in manager.Devices)
         {
             if (entries.TryGetValue(device.DeviceID, out var known) && known.Device == device) continue;
@@ -84,6 +88,7 @@ internal sealed class DeviceList : Component
             entry.Refresh();
         }
         nobody.Object.Active = entries.Count == 0;
+        nobody.Text = (IsSearching ? "Switch a toy on and bring it near." : "Press Search to find toys.").Local();
     }
 
     private void HandleState(IZEKODevice device, DeviceState before, DeviceState now)

@@ -11,9 +11,12 @@ namespace Desktop.Bench;
 internal sealed class Drawer : Component
 {
     public const float HeaderHeight = 40;
+
+    /// <summary>The same for all, so that the tabs stay under the hand.</summary>
+    public const float ContentHeight = 224;
     private const string ShutArrow = "M18 12 L30 24 L18 36";
 
-    private readonly List<(Label Title, SceneObject Content, float Height)> leaves = [];
+    private readonly List<(Label Title, SceneObject Content)> leaves = [];
     private LineIcon arrow = null!;
     private int open;
 
@@ -27,20 +30,20 @@ internal sealed class Drawer : Component
     private void Build(ToyBox box)
     {
         arrow = PutButton("Fold", 0, 36, () => Show(leaves[open].Content.Active ? -1 : open)).PutIcon(LineIcon.Down).At(8, 8, 24, 24);
-        Add("Messages", 36, 86, MessageList.Height, content => content.Add<MessageList>(list => list.Box = box));
-        Add("Devices", 130, 68, DeviceList.Height, content => content.Add<DeviceList>(list => list.Box = box));
-        Add("Updates", 210, 76, UpdatePanel.Height, content => content.Add<UpdatePanel>(panel => panel.Box = box));
+        Add("Messages", 36, 86, content => content.Add<MessageList>(list => list.Box = box));
+        Add("Devices", 130, 68, content => content.Add<DeviceList>(list => list.Box = box));
+        Add("Updates", 210, 76, content => content.Add<UpdatePanel>(panel => panel.Box = box));
         Show(0);
     }
 
-    private void Add(string title, float x, float width, float height, Action<SceneObject> fill)
+    private void Add(string title, float x, float width, Action<SceneObject> fill)
     {
         var place = leaves.Count;
         var label = PutButton(title + " tab", x, width, () => Show(place)).PutText(title, weight: 700, size: 16).At(0, 8, width, 24);
         var content = new SceneObject(title, Object) { Active = false };
         content.Rect.Fill(0, 0, 0, HeaderHeight);
         fill(content);
-        leaves.Add((label, content, height));
+        leaves.Add((label, content));
     }
 
     private SceneObject PutButton(string name, float x, float width, Action action)
@@ -54,13 +57,13 @@ internal sealed class Drawer : Component
     private void Show(int wanted)
     {
         if (wanted >= 0) open = wanted;
-        foreach (var (place, (title, content, _)) in leaves.Index())
+        foreach (var (place, (title, content)) in leaves.Index())
         {
             content.Active = place == wanted;
             title.Tint = place == open ? ColorLibrary.AlmostBlack : ColorLibrary.Grey;
         }
         arrow.Path = wanted >= 0 ? LineIcon.Down : ShutArrow;
-        Get<SizeHints>()!.Height = HeaderHeight + (wanted >= 0 ? leaves[wanted].Height : 0);
+        Get<SizeHints>()!.Height = HeaderHeight + (wanted >= 0 ? ContentHeight : 0);
         Rect.MarkLayout();
     }
 }

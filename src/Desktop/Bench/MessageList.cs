@@ -11,8 +11,7 @@ namespace Desktop.Bench;
 /// </summary>
 internal sealed class MessageList : Component
 {
-    public const float Height = Rows * RowHeight + 8;
-    private const int Rows = 7;
+    private const int Rows = 9;
     private const float RowHeight = 24;
     private const string ToApp = "M20 11 L7 24 L20 37 M7 24 H41", FromApp = "M28 11 L41 24 L28 37 M41 24 H7";
 

@@ -1,3 +1,4 @@
+using DeviceSdk.Devices;
 using DeviceSdk.Services;
 using DeviceSdk.Services.Commands;
 using Engine.Controls;
@@ -10,6 +11,7 @@ namespace Desktop.Bench;
 internal sealed class PortEntry : Component
 {
     private const float LineHeight = 28;
+    private const int MostNumbers = 3;
 
     private IZEKOService service = null!;
     private Label mode = null!, value = null!;
@@ -31,7 +33,15 @@ internal sealed class PortEntry : Component
         var latest = now is { } current ? service.ValueForMode(current) : null;
         if (latest == shown) return;
         shown = latest;
-        value.Text = latest?.RawValuesToString() ?? "";
+        value.Text = latest is null ? "" : Describe(latest);
+    }
+
+    /// <summary>As people measure it, with its unit; of a long row only the beginning.</summary>
+    private string Describe(ZEKOValue latest)
+    {
+        var numbers = latest.SIValues ?? latest.RawValues;
+        var shown = string.Join(" ", numbers.Take(MostNumbers).Select(static number => $"{number:0.#}")) + (numbers.Length > MostNumbers ? " …" : "");
+        return $"{shown} {service.modeInformationForModeNo(latest.Mode)?.Symbol}".TrimEnd();
     }
 
     private void Build()
@@ -46,7 +56,9 @@ internal sealed class PortEntry : Component
         if (service is IZEKOMotorBase motor) PutSlider(-100, power => motor.SendCommand(motor.SetPowerCommand(power)));
         if (service is ZEKOSingleColorLight) PutSlider(0, percent => service.SendCommand(new ZEKOSingleColorLight.SetPercentCommand { Percentage = percent }));
         if (service is ZEKORGBLight) PutColors();
-        service.UpdateInputFormat(service.DefaultInputFormat);
+        // What the app listens to stays as it is: a figure would tell it nothing more.
+        next.Usable = !IOTypes.MOSKServices.Contains(service.ioType);
+        if (next.Usable && service.InputFormat is null) service.UpdateInputFormat(service.DefaultInputFormat);
     }
 
     private void ShowNextMode()

@@ -13,7 +13,6 @@ namespace Desktop.Bench;
 /// <summary>New software for the toys, and what can go wrong with it.</summary>
 internal sealed class UpdatePanel : Component
 {
-    public const float Height = 152;
     private const float Left = 12, Width = 368;
 
     // Slow enough to be watched.

@@ -79,7 +79,7 @@ public sealed class StandardDialog : BaseDialog
 
         Label Option(string name)
         {
-            var face = buttons.Put<Shape>(name, shape => (shape.Corners, shape.Tint) = (20, Look.Now.Inset)).Object;
+            var face = buttons.Put<Shape>(name, shape => (shape.Corners, shape.Tint) = (20, Look.Now.Night)).Object;
             face.Add<SizeHints>(hints => hints.Height = Button.Height);
             face.Add<Button>();
             var text = face.PutLabel("Text", "", 22, 700);

@@ -3,6 +3,7 @@ using Engine.Input;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Time;
 
 namespace Engine.Controls;
 
@@ -16,6 +17,7 @@ public sealed class DropDown : Control, ITakesClicks
     [Designed] private Label? label;
     [Designed] private LineIcon? arrow;
     private SceneObject? list;
+    private IDisposable? backKey;
 
     /// <summary>The index of the choice.</summary>
     public event Action<int>? Changed;
@@ -45,12 +47,18 @@ public sealed class DropDown : Control, ITakesClicks
         var root = Object;
         for (var at = Object; at is { Place: UiRect }; at = at.Parent) root = at;
         list = Lifecycle.Build(() => MakeList(root));
+        // With the input itself: a screen behind the list must not go back too.
+        backKey = Loop.Every(Phase.Input, () =>
+        {
+            if (Keys.TakeStroke(Key.Escape)) Close();
+        });
     }
 
     public void Close()
     {
         if (list.Exists()) list.Destroy();
-        list = null;
+        backKey?.Dispose();
+        (list, backKey) = (null, null);
     }
 
     void ITakesClicks.Clicked(Pointer pointer) => Open();

@@ -25,6 +25,9 @@ public static class Host
     /// <summary>Shows an address that has passed the check. A run by hand only remembers it.</summary>
     public static Action<Uri> Browser { get; set; } = Show;
 
+    /// <summary>Raised when a page could not be shown, for somebody to say so.</summary>
+    public static event Action<Uri>? BrowserFailed;
+
     /// <summary>What the browser was last asked for.</summary>
     public static Uri? Browsed { get; private set; }
 
@@ -45,6 +48,7 @@ public static class Host
         catch (Exception error)
         {
             EngineLog.Error(error, typeof(Host));
+            if (BrowserFailed is { } listeners) Guard.Run(listeners, uri);
             return false;
         }
     }
@@ -80,7 +84,7 @@ public static class Host
     private static void Forget()
     {
         start?.Dispose();
-        (start, LinkArrived, Link, Browser, Browsed) = (null, null, "", Show, null);
+        (start, LinkArrived, BrowserFailed, Link, Browser, Browsed) = (null, null, null, "", Show, null);
     }
 
     private static void Show(Uri uri)

@@ -7,11 +7,11 @@ internal static class LogLevelColors
     public static Color GetLogLevelColor(LogLevel level, Color defaultColor) => level switch
     {
         LogLevel.VERBOSE or LogLevel.OFF => Color.White,
-        LogLevel.DEBUG => From255(42, 116, 153),
-        LogLevel.INFO => From255(128, 152, 3),
-        LogLevel.WARN => From255(168, 132, 14),
-        LogLevel.ERROR => From255(217, 104, 13),
-        LogLevel.FATAL => From255(206, 48, 47),
+        LogLevel.DEBUG => From255(110, 190, 232),
+        LogLevel.INFO => From255(170, 204, 60),
+        LogLevel.WARN => From255(240, 190, 50),
+        LogLevel.ERROR => From255(255, 150, 70),
+        LogLevel.FATAL => From255(255, 120, 115),
         _ => defaultColor,
     };
 

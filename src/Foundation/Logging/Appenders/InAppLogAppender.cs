@@ -93,12 +93,7 @@ public sealed class InAppLogAppender : Component, ILogAppender
         tools.Space(ColumnSpacingWidth);
         tools.Label($"[{message.SourceDescription}]", ColumnClassNameWidth);
         tools.Space(ColumnSpacingWidth);
-        tools.Tint = message.Level switch
-        {
-            >= LogLevel.WARN => Look.Now.Danger,
-            LogLevel.INFO => Look.Now.Good,
-            _ => Color.White,
-        };
+        tools.Tint = LogLevelColors.GetLogLevelColor(message.Level, Color.White);
         tools.Label(message.Text, logWindowShownRect.Width - ColumnLogLevelWidth - ColumnClassNameWidth - 150);
         tools.Tint = Color.White;
         tools.End();
