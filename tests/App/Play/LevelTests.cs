@@ -26,7 +26,7 @@ public sealed class LevelTests : IDisposable
     {
         frame = new Frame().PutUsual();
         frame.Put(LevelPlayScreen, UiScreenDisplayLayer.Overlay);
-        frame.Open(App.Configuration.AppStoreType.NoStore, new NoAccount());
+        frame.Open(App.Configuration.AppStoreType.NoStore, new NoAccount.Bindings());
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(FieldUi);
         Get<FigureModelManager>().Add(pelto);

@@ -41,7 +41,7 @@ public abstract class AppPage : LocalizedPage
             // The frame first: some services look for it, and it gets its own when all is whole.
             Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new PageInstaller(), new NoAccount(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
+            return Services.Open([new PageInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
                 new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. Installers]);
         });
         Start(root).Unawaited();

@@ -16,14 +16,19 @@ public sealed class FieldPage : AppPage
     protected override IEnumerable<PageState> OwnStates =>
     [
         new("Empty", () => Data.GetContentDataInDigitalCollection().Select(set => set.ContentIdentifier).ToList().ForEach(Data.RemoveFromDigitalCollection)),
-        new("Add the next", () => Data.AddToDigitalCollection(toAdd.First(set => !Data.IsInDigitalCollection(set)))),
-        new("Unbox the next", () => Data.UnboxSet(toAdd.First(set => Data.IsInDigitalCollection(set) && !Data.IsUnboxed(set)))),
-        new("Remove the last", () => Data.RemoveFromDigitalCollection(toAdd.Last(Data.IsInDigitalCollection))),
-        new("Show me", () => NavigationEventBus.OnSkuHighlightRequest.Publish(toAdd.First(Data.IsInDigitalCollection))),
+        new("Add the next", () => With(toAdd.FirstOrDefault(set => !Data.IsInDigitalCollection(set)), Data.AddToDigitalCollection)),
+        new("Unbox the next", () => With(toAdd.FirstOrDefault(set => Data.IsInDigitalCollection(set) && !Data.IsUnboxed(set)), Data.UnboxSet)),
+        new("Remove the last", () => With(toAdd.LastOrDefault(Data.IsInDigitalCollection), Data.RemoveFromDigitalCollection)),
+        new("Show me", () => With(toAdd.FirstOrDefault(Data.IsInDigitalCollection), NavigationEventBus.OnSkuHighlightRequest.Publish)),
         new("Leave", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
         new("Come back", () => Controller.RequestChangeScreen(UiScreenType.FieldUi)),
         new("Several stand there", Fill),
     ];
+
+    private static void With(string? set, Action<string> action)
+    {
+        if (set is not null) action(set);
+    }
 
     private void Fill()
     {
