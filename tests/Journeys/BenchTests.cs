@@ -1,7 +1,9 @@
 using Engine.Controls;
 using Engine.Input;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Storage;
+using Engine.Time;
 using FigureSimulator.Toys;
 
 namespace Journeys;
@@ -21,6 +23,21 @@ public sealed class BenchTests : IDisposable
     private bool Says(Toy toy, string words) => Device(toy).AllBelow<Label>().Any(label => label.Text.Contains(words, StringComparison.Ordinal));
 
     private static void Press(SceneObject thing, float across = 0.5f) => Hand.Tap(thing.Rect, across);
+
+    /// <summary>Scrolls the list of devices until the thing can be pressed.</summary>
+    private static SceneObject Reveal(SceneObject thing)
+    {
+        var list = thing.FindAbove<ScrollView>()!;
+        var view = list.Viewport.Rect;
+        float Height(UiRect rect, float part) => rect.PointToWorld(new(rect.Min + rect.Size * part, 0)).Y;
+        for (var place = 1f; place > -0.05f; place -= 0.1f)
+        {
+            list.Position = new(0, place);
+            HandClock.Advance(HandClock.FrameTime);
+            if (Height(thing.Rect, 0) >= Height(view, 0) && Height(thing.Rect, 1) <= Height(view, 1)) break;
+        }
+        return thing;
+    }
 
     [Fact]
     public void Toys_are_found_connected_driven_renamed_and_lost()
@@ -52,10 +69,10 @@ public sealed class BenchTests : IDisposable
         Press(Device(hub).Child("Port 0/Mode")!);
         journey.WaitFor("another mode is shown", () => Says(hub, "SPEED"));
         var dark = hub.Light.Color;
-        Press(Device(hub).Child("Port 50/Colour 6")!);
+        Press(Reveal(Device(hub).Child("Port 50/Colour 6")!));
         journey.WaitFor("the lamp shines", () => hub.Light.Color != dark);
 
-        Press(Device(hub).Child("Renaming/New name")!);
+        Press(Reveal(Device(hub).Child("Renaming/New name")!));
         Hand.Type("Crane");
         Press(Device(hub).Child("Renaming/Rename")!);
         journey.WaitFor("it has its new name", () => hub.Name == "Crane" && Says(hub, "Crane"));

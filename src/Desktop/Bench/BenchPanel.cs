@@ -56,11 +56,11 @@ public sealed class BenchPanel : Component
     }
 
     /// <summary>Says that there are cards below, and goes there.</summary>
-    private static SceneObject PutMore(ScrollView toys)
+    private static SceneObject PutMore(ScrollView toys, SceneObject drawer)
     {
-        var more = toys.Object.Put<Shape>("More", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Corners.Pill, ColorLibrary.Blue, 3));
-        more.Rect.Pin(new(0.5f, 0), new(0, 8), new(44, 28));
-        more.Object.PutIcon(LineIcon.Down).Rect.Pin(new(0.5f), default, new(20));
+        var more = drawer.Put<Shape>("More", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Corners.Pill, ColorLibrary.Blue, 3));
+        more.Rect.Pin(new(0.5f, 1), new(0, 16), new(48, 20)); // in the gap, where it hides no button
+        more.Object.PutIcon(LineIcon.Down).Rect.Pin(new(0.5f), default, new(16));
         more.Object.FindBelow<LineIcon>()!.Tint = ColorLibrary.White;
         more.Object.Add<Button>().Clicked += () => toys.Position = Vector2.Zero;
         return more.Object;
@@ -96,14 +96,13 @@ public sealed class BenchPanel : Component
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }
         NetworkCard.Put(toys.Content);
-        more = PutMore(toys);
         Host.BrowserFailed += address =>
         {
             if (!this.Exists()) return;
             Clipboard.Text = address.AbsoluteUri;
             Note("No browser opens. The address is copied.");
         };
-        Drawer.Put(all, box);
+        more = PutMore(toys, Drawer.Put(all, box));
 
         var fold = Object.Put<Shape>("Fold", shape => shape.Tint = Color.Clear);
         fold.Rect.Pin(Vector2.One, new(-8, -8), new(48));

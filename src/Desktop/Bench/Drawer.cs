@@ -20,12 +20,12 @@ internal sealed class Drawer : Component
     private LineIcon arrow = null!;
     private int open;
 
-    public static void Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
+    public static SceneObject Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>
     {
         var drawer = parent.PutCard("Drawer", HeaderHeight).Object.Add<Drawer>();
         drawer.Build(box);
         return drawer;
-    });
+    }).Object;
 
     private void Build(ToyBox box)
     {
