@@ -1,0 +1,16 @@
+using System.Numerics;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Callouts;
+
+/// <summary>Asks the builder to check whether the model stands right so far.</summary>
+public interface IAlignmentValidationControl : IControl
+{
+    void Show(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced);
+    void Hide();
+
+    /// <summary>Where icons find room below it, in the scene.</summary>
+    Vector3 GetAlignmentValidationBottomIconsPosition();
+}

@@ -1,0 +1,21 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Settings;
+
+namespace InstructionsPlatform.Media;
+
+/// <summary>Plays the films that belong to the building instructions.</summary>
+public interface IVideoPlayerControl : IControl
+{
+    void Show(VideoPlayerConfiguration configuration, Action? onComplete = null);
+    void Hide(Action? onComplete = null);
+
+    /// <param name="notify">Whether the view is told.</param>
+    void OnPlay(bool notify);
+    void OnPause(bool notify);
+    void Stop();
+    void SetSubtitlesVisible(bool enabled);
+    void SetVideoMuted(bool muted);
+}
+
+public sealed record CreateVideoPlayerOptions(IPlatformAppSettingsController? SettingsController, FranchiseManager? FranchiseManager = null, bool UseNaturalScale = false);

@@ -1,0 +1,27 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.Moments;
+
+/// <summary>Shows in which ways a step can be built.</summary>
+public interface IBasicCustomizationControl : IControl, IShowHideControl
+{
+    void Prepare(BiStep incomingBiStep);
+    void Setup(BiStep contextToBiStep, ViewInfo currentViewInfo);
+    void SetCustomization(FranchiseData franchiseData);
+}
+
+public sealed record BasicCustomizationOptions(IImageService? ImageService, (int Width, int Height) PreviewImageResolution, FranchiseData FranchiseData);
+
+/// <summary>The builder wants to see the step's other way.</summary>
+public sealed class ViewChangeEventArgument : EventArgument
+{
+    public ViewInfo? SelectedViewInfo { get; init; }
+}
+
+public sealed class BasicCustomizationOptionsVisibilityChanged : EventArgument
+{
+    public bool IsOptionsVisible { get; init; }
+}

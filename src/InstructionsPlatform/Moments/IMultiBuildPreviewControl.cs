@@ -1,0 +1,26 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.Moments;
+
+/// <summary>Counts the copies of something that is built several times.</summary>
+public interface IMultiBuildPreviewControl : IControl, IShowHideControl
+{
+    void HandleTransitionStart(BiStep toStep, bool isInstant);
+    void HandleTransitionEnd(BiStep toStep, bool isInstant);
+    void SetData(SubBuildInfo multiBuild);
+    void SetMultiBuildIndex(int multiBuildIndex, float duration, Action? onComplete);
+    void Complete(float duration, Action? onComplete);
+    void ShowGrid(float duration, Action? onComplete);
+    void HideGrid(float duration, Action? onComplete);
+    void UseEnlargedPadding(bool useEnlargedPadding);
+    void GoToOverviewStep();
+    void HandleMultiBuildPreviewWidget(BiStep toStep, bool isInstant);
+    void CloseMultiBuildPreview(BiStep toStep);
+}
+
+public sealed record CreateMultiBuildPreviewOptions(IImageService? ImageService, FranchiseData FranchiseData, bool UseNaturalScalingCanvas = true);
+
+public sealed class GoToMultiBuildOverviewEventArgument : EventArgument;

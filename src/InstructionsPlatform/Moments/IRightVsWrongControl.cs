@@ -1,0 +1,15 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.Moments;
+
+/// <summary>The right way beside the wrong one.</summary>
+public interface IRightVsWrongControl : IControl
+{
+    void Show(BiStep biStep, bool immediate, Action? onComplete = null);
+    void Hide();
+}
+
+public sealed record RightVsWrongOptions(IImageService? ImageService, (int Width, int Height) ImageResolution, IExplosionsManager ExplosionsManager);

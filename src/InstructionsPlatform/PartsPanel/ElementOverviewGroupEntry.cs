@@ -1,0 +1,17 @@
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.PartsPanel;
+
+public enum ElementOverviewGroupType { SingleBrick, Sticker, SimpleBuild, MultiBuild, MiniBuild }
+
+/// <summary>One item of the parts panel.</summary>
+/// <param name="Bricks">All of an assembly; one that stands for all like it otherwise.</param>
+/// <param name="Count">How often the step needs it.</param>
+public sealed record ElementOverviewGroupEntry(BiStep BiStep, IReadOnlyList<SceneBrick> Bricks, int Count, ElementOverviewGroupType GroupType)
+{
+    public ElementOverviewGroupEntry(BiStep biStep, SceneBrick brick, int count)
+        : this(biStep, [brick], count, brick.IsStickerBrick ? ElementOverviewGroupType.Sticker : ElementOverviewGroupType.SingleBrick) { }
+
+    public bool IsAssembly => GroupType >= ElementOverviewGroupType.SimpleBuild;
+}

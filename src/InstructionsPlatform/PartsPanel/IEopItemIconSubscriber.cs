@@ -1,0 +1,15 @@
+using Engine.Objects;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.PartsPanel;
+
+/// <summary>Puts an icon of its own on items of the parts panel.</summary>
+public interface IEopItemIconSubscriber
+{
+    public enum Variant { Small, Big }
+
+    SceneObject? RequestTemplate(ElementOverviewGroupEntry eopItem, Variant variant);
+    void Refresh(SceneObject eopItemInstance, ElementOverviewGroupEntry eopItem, IBricksWidgetPresentation bricksWidget);
+    bool ShouldProcess(ElementOverviewGroupEntry eopItem, BiStep biStep);
+    bool IsHeader(ElementOverviewGroupEntry eopItem);
+}
