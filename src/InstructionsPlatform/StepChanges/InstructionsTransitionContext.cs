@@ -3,10 +3,14 @@ using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.Attention;
+using InstructionsPlatform.Chrome.TopPanel;
+using InstructionsPlatform.Experience;
 using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Media;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 
@@ -32,7 +36,16 @@ public sealed record TransitionTools
     public IRightVsWrongControl? RightVsWrongControl { get; init; }
     public IClickIconControl? ClickIconControl { get; init; }
     public IConflictingElementsControl? ConflictingElementsControl { get; init; }
+    public IVideoPlayerControl? VideoPlayer { get; init; }
+    public IImagePlayerControl? ImagePlayer { get; init; }
+    public IAugmentationsControl? AugmentationsControl { get; init; }
+    public ITopPanelControl? TopPanelControl { get; init; }
     public FranchiseManager? FranchiseManager { get; init; }
+
+    /// <summary>Without one, no bags are opened.</summary>
+    public IBagService? BagService { get; init; }
+    public IImageService? ImageService { get; init; }
+    public ZorvAppSettings? AppSettings { get; init; }
     public TimelineAbTestingFlags? AbTestingFlags { get; init; }
 
     public IExplosionsManager ExplosionsManager => TimelineContext.ExplosionsManager;

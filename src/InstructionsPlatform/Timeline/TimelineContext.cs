@@ -1,6 +1,7 @@
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.StepCameras;
+using RenderingCore.Quality;
 
 namespace InstructionsPlatform.Timeline;
 
@@ -9,9 +10,16 @@ public sealed record TimelineContext(
     TimelineData TimelineData, IExplosionsManager ExplosionsManager, AlignmentLinesManager AlignmentLinesManager,
     FunctionArrowsManager FunctionArrowsManager, StepCameraProcessor StepCameraProcessor)
 {
+    private (int Width, int Height) cameraSize = QualityManager.GetBaseScreenSize();
+
+    public bool HasCamerasFor(int viewportWidth, int viewportHeight) => cameraSize == (viewportWidth, viewportHeight);
+
     /// <summary>Finds all cameras anew for a view of so many pixels.</summary>
-    public void RecalculateCameraData(int viewportWidth, int viewportHeight) =>
+    public void RecalculateCameraData(int viewportWidth, int viewportHeight)
+    {
+        cameraSize = (viewportWidth, viewportHeight);
         StepCameraPass.ComputeCameraData(TimelineData, StepCameraProcessor, viewportWidth, viewportHeight);
+    }
 
     public void Cleanup()
     {

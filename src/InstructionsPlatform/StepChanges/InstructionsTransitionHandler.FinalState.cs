@@ -1,0 +1,82 @@
+using InstructionsPlatform.Chrome.Attention;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.StepChanges;
+
+public abstract partial class InstructionsTransitionHandler
+{
+    private const float StickerAnimationDelay = 1, StickerAnimationDuration = 1;
+
+    /// <summary>Shows the step as it is to be built, whatever was to be seen before.</summary>
+    protected override void Finish()
+    {
+        MoveCamera(GetActiveCameraData(ToView), 0);
+        Tools.MultiBuildPreviewControl?.HandleTransitionEnd(ToStep, IsInstant);
+        ShowBricksOfStep();
+        Tools.ExplosionsManager.SetExplosions(ToView);
+        Tools.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
+        Tools.ExplosionsManager.SetArrowsVisibility(true);
+        LetBricksFlyIn();
+        if (ToView.FunctionArrows?.GetAllArrows() is { Count: > 0 } arrows) Tools.FunctionArrowsManager.CreateFunctionArrows(arrows);
+        Tools.AlignmentLinesManager.CreateAlignmentLines(ToStep);
+        UpdateAttentionIcons();
+        if (context.Settings.ShowOutline) DrawOutline();
+        Visualizer.EnableShadows(context.Settings.ShowShadows);
+        Tools.StepNavigation.SetSliderIndex(ToStep.IndexInCurrentTimeline);
+        Tools.NextButtonLookHandler.HandleNextButtonLook(context.FromStep, ToStep);
+        SlideInUI();
+        Visualizer.ProcessFittings();
+        Tools.BasicCustomizationControl?.Setup(ToStep, ToView);
+        Visualizer.ToggleStickerAnimations(ToStep.Bricks, !ToStep.IsMiniBuild && !ToStep.DontShowEop, StickerAnimationDelay, StickerAnimationDuration);
+        Release();
+        OnPostCompleted();
+        if (ToStep.ClickConnections.Count > 0) Tools.ClickIconControl?.ShowClickIcon(ToStep.ClickConnections);
+    }
+
+    /// <summary>The step stands, and the builder may touch it; what comes on top of it begins here.</summary>
+    protected virtual void OnPostCompleted() { }
+
+    private void ShowBricksOfStep()
+    {
+        if (FromStep is { } from) Visualizer.HideGhostBricks(from.CurrentView.GhostableBricks, 0);
+        Visualizer.HideBricks(0);
+        Visualizer.ShowBricks(ToView.ActiveBricks, 0);
+        Visualizer.GhostBricks(ToView.GhostableBricks, 0);
+    }
+
+    private void LetBricksFlyIn()
+    {
+        if (ToStep.HasFmp() || ToView.CameraData is { Orthographic: true }) return;
+        Visualizer.SetBrickAnimations(ToStep.SceneBrickAnimationData);
+        if (IsForward) Visualizer.PlayBrickAnimations();
+    }
+
+    private void UpdateAttentionIcons()
+    {
+        if (Tools.AttentionPanel is not { } panel) return;
+        var icons = ToStep.HasDontShootInEye ? AttentionIcon.DontShootInEye : AttentionIcon.None;
+        if (!ToStep.IsLastInCurrentTimeline)
+        {
+            if (context.Settings.IsRotated) icons |= AttentionIcon.Rotation;
+            if (ToStep.HasClickIcon && ToStep.ClickConnections.Count == 0) icons |= AttentionIcon.Click;
+        }
+        panel.SetAttentionIcons(icons);
+        if (ToStep.HasAlignmentValidation || ToStep.HasRightVsWrong)
+        {
+            if (Visualizer.GetAlignmentValidation() is { } validation) panel.SetPosition(validation.GetAlignmentValidationBottomIconsPosition());
+        }
+        else if (!ToStep.HasEopContent) panel.SetDefaultPosition(); // beside the parts panel it follows that
+    }
+
+    /// <summary>Around what the step brings: each brick for itself, what was built before as one.</summary>
+    private void DrawOutline()
+    {
+        var flying = IsForward ? ToStep.SceneBrickAnimationData.Select(static one => one.Brick) : [];
+        IEnumerable<SceneBrick> single = [.. ToStep.EopBricks.Except(ToStep.DisabledBricks).Except(flying)];
+        var grouped = ToStep.BricksInSubBuilds.Concat(ToStep.BricksInMultiBuilds).Except(ToStep.DisabledBricks);
+        if (ToStep.DontShowEop || ToStep.IsMiniBuild) (single, grouped) = ([], grouped.Concat(single));
+        Visualizer.ApplyOutline(single, [.. grouped], ToView.CameraData?.InbricksFitting);
+    }
+}

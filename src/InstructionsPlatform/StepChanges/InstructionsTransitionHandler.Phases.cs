@@ -1,0 +1,56 @@
+using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.StepChanges;
+
+public abstract partial class InstructionsTransitionHandler
+{
+    private const float CameraAnimationDurationPerUnit = 0.05f, MinCameraAnimationDuration = 0.375f, MaxCameraAnimationDuration = 0.8f;
+
+    protected void MoveCamera(StepCameraData? to, float duration, Action? next = null)
+    {
+        if (to is null) next?.Invoke();
+        else Visualizer.MoveCamera(to, duration, next);
+    }
+
+    protected void FocusCamera(StepCameraData? to, float duration, Action next)
+    {
+        if (to is null) next();
+        else Visualizer.FocusCamera(to, duration, next);
+    }
+
+    /// <summary>In seconds: a long way takes longer, but never bores.</summary>
+    protected float CameraDurationTo(StepCameraData? to) => to is null ? 0
+        : Math.Clamp(Visualizer.GetCameraDistance(to) * CameraAnimationDurationPerUnit, MinCameraAnimationDuration, MaxCameraAnimationDuration);
+
+    protected void SlideOutUI()
+    {
+        foreach (var control in Tools.HideableControls) control.Hide();
+    }
+
+    protected void SlideInUI()
+    {
+        foreach (var control in Tools.HideableControls) control.Show();
+    }
+
+    /// <summary>Lists the step's parts, and goes on once they have been seen. The builder may go on before that.</summary>
+    protected void ShowParts(Action next)
+    {
+        Tools.StepNavigation.SetSliderIndex(ToStep.IndexInCurrentTimeline);
+        if (LocksInput) Tools.InputLocker.Unlock();
+        SlideInUI();
+        Tools.ElementOverviewTransitionHandler.HandleEop(ToStep, seamless: false, next);
+    }
+
+    protected Phase FadeIn(IEnumerable<SceneBrick> bricks, float duration) => next => Visualizer.ShowBricks([.. bricks], duration, next);
+    protected Phase FadeOut(IEnumerable<SceneBrick> bricks, float duration) => next => Visualizer.HideBricks([.. bricks], duration, next);
+
+    /// <summary>Those of the step that is left.</summary>
+    protected Phase FadeOutGhosts(float duration) => next =>
+    {
+        if (VisibilityManager.HasGhostedBricks && FromStep is { } from) Visualizer.HideGhostBricks(from.CurrentView.GhostableBricks, duration, next);
+        else next();
+    };
+}

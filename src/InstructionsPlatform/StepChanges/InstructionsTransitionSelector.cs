@@ -1,0 +1,112 @@
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.StepChanges;
+
+/// <summary>Chooses how a building step is entered. The first rule that fits decides.</summary>
+/// <param name="selectTransitionContinuation">Has the way into the same step chosen again, after what comes before it.</param>
+public class InstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline instructionsTimeline, Action selectTransitionContinuation) : ITransitionSelector
+{
+    protected TimelineStep? FromStep { get; private set; }
+    protected BiStep ToStep { get; private set; } = null!;
+    protected ViewInfo ToView { get; private set; } = null!;
+
+    public ITransition SelectTransition(TimelineStep? from, TimelineStep toStep, bool isContinuationTransition)
+    {
+        Enter(from, toStep);
+        if (ToStep.SkipAllTransition) return CreateInstantTransition();
+        if (from is not BiStep fromStep) return CreateSimpleTransitionWithFullScreenEop();
+
+        if (tools.BagService?.GetBagIndexToShow(ToStep) is { } bag and > 0) return CreateBagOpeningTransition(bag);
+        if (fromStep != ToStep && fromStep is QbxfStep && !isContinuationTransition && fromStep.Bricks.Any(SceneBrickExtensions.IsGlowInTheDark)) return CreateGlowInTheDarkTransition();
+        if (fromStep is CustomBiStep || ToStep.IndexInCurrentTimeline - fromStep.IndexInCurrentTimeline is not (0 or 1)) return CreateSimpleTransitionWithFullScreenEop();
+        if (ToStep.HasAlignmentValidation) return CreateAlignmentValidationTransition();
+        if (ToStep.HasRightVsWrong) return CreateRightVsWrongTransition();
+
+        var change = new InstructionsTransitionHelper(fromStep, ToStep, ToView);
+        if (HasMultiBuildTransition(change)) return CreateMultiBuildTransition();
+        if (!HasSubBuildTransition(change))
+            return change.SubBuildIsHiddenInMountingStep || change.HasCompletelyDifferentActiveBricksInTheNextStep || ToStep.IndexInCurrentTimeline == fromStep.IndexInCurrentTimeline
+                ? CreateSimpleTransitionWithFullScreenEop() : CreateMoveCameraSimpleTransitions();
+
+        if (!IsEnteringSubBuild(change)) return CreateMountingSubBuildTransition();
+        if (change.AreAllPartsExplodedInFromStep) return CreateSimpleTransitionWithFullScreenEop();
+        // A small model that is seen from another side than the large one needs to be introduced, too.
+        if (HasSmallSubBuildAnimation(change))
+            return ToStep.Parent?.Parent is { } mounting && TransitionUtility.IsRotated(fromStep, mounting, ToView, instructionsTimeline.Timeline)
+                ? CreateNormalSubBuildTransition() : CreateSmallSubBuildTransition();
+        return change.IsEnteringSiblingSubBuild ? CreateSiblingSubBuildTransition() : CreateNormalSubBuildTransition();
+    }
+
+    public ITransition SelectInstantTransition(TimelineStep? from, TimelineStep to)
+    {
+        Enter(from, to);
+        return CreateInstantTransition();
+    }
+
+    public ITransition SelectChangeViewTransition(ViewInfo selectedViewInfo)
+    {
+        Show(selectedViewInfo);
+        return CreateInstantTransition();
+    }
+
+    /// <summary>Leaves nothing of the model on the screen.</summary>
+    public void Cleanup()
+    {
+        tools.StepVisualizer.HideBricks(0);
+        tools.ExplosionsManager.RevertExplosions(ExplosionMask.All);
+        tools.FunctionArrowsManager.DestroyFunctionArrows();
+        tools.ElementOverviewControl.HideImmediate();
+        foreach (var control in tools.HideableControls) control.HideImmediate();
+        tools.ElementOverviewControl.ShowImmediate(ElementOverviewState.Hidden);
+        tools.ClickIconControl?.Hide();
+    }
+
+    protected virtual ITransition CreateInstantTransition() => new InstantTransitionHandler(CreateTransitionContext());
+    protected virtual ITransition CreateSimpleTransitionWithFullScreenEop() => new SimpleTransitionWithFullScreenEop(CreateTransitionContext());
+    protected virtual ITransition CreateMoveCameraSimpleTransitions() => new MoveCameraSimpleTransitionHandler(CreateTransitionContext());
+    protected virtual ITransition CreateGlowInTheDarkTransition() => new GlowInTheDarkTransitionHandler(CreateTransitionContext(), selectTransitionContinuation);
+    protected virtual ITransition CreateBagOpeningTransition(int bagIndex) =>
+        new BagOpeningTransitionHandler(CreateTransitionContext(), bagIndex, selectTransitionContinuation, useBrickFirstPartTransformationForLooseElements: true);
+    protected virtual ITransition CreateAlignmentValidationTransition() => new AlignmentValidationTransition(CreateTransitionContext());
+    protected virtual ITransition CreateRightVsWrongTransition() => new RightVsWrongTransition(CreateTransitionContext());
+    protected virtual ITransition CreateMultiBuildTransition() => new MultiBuildTransitionHandler(CreateTransitionContext());
+    protected virtual ITransition CreateMountingSubBuildTransition() => new MountingSubBuildTransitionHandler(CreateTransitionContext());
+    protected virtual ITransition CreateSmallSubBuildTransition() => new SmallSubBuildTransitionHandler(CreateTransitionContext());
+    protected virtual ITransition CreateSiblingSubBuildTransition() => new SiblingSubBuildTransitionHandler(CreateTransitionContext());
+    protected virtual ITransition CreateNormalSubBuildTransition() => new NormalSubBuildTransitionHandler(CreateTransitionContext());
+
+    protected virtual bool HasMultiBuildTransition(InstructionsTransitionHelper change) => change.IsEnteringMultibuild && change.ToBiStep.Parent is { MultibuildIndex: 0 };
+    protected virtual bool HasSubBuildTransition(InstructionsTransitionHelper change) =>
+        !change.HasStepWithAdvCallouts && !change.ToBiStep.SkipSubBuildTransition && !change.SubBuildIsHiddenInMountingStep && change.HasSubBuildAnimation;
+    protected virtual bool IsEnteringSubBuild(InstructionsTransitionHelper change) => change.IsEnteringSubBuild || change.IsEnteringSiblingSubBuild;
+    protected virtual bool HasSmallSubBuildAnimation(InstructionsTransitionHelper change) => change.HasSmallSubBuildAnimation;
+
+    /// <summary>Each transition keeps what holds now.</summary>
+    protected InstructionsTransitionContext CreateTransitionContext() => new(tools, FromStep, ToStep, ToView, new()
+    {
+        ShowShadows = ShowShadows(),
+        ShowOutline = !instructionsTimeline.IsFinished || !IsPath,
+        IsRotated = FromStep is BiStep from && TransitionUtility.IsRotated(from, ToStep, ToView, instructionsTimeline.Timeline),
+    });
+
+    /// <summary>The finished model stands on the ground.</summary>
+    protected virtual bool ShowShadows() => !instructionsTimeline.IsShallow && ToStep == instructionsTimeline.Timeline.LastOrDefault(static step => step is not MediaStep) && IsPath;
+
+    /// <summary>Whether the timeline ends with a whole model, and not with a piece of one.</summary>
+    private bool IsPath => TimelineDataUtils.SubBuildIsPath(instructionsTimeline.Timeline.OfType<QbxfStep>().LastOrDefault()?.Parent);
+
+    private void Enter(TimelineStep? from, TimelineStep to)
+    {
+        (FromStep, ToStep) = (from, (BiStep)to);
+        Show(ToStep.CurrentView);
+    }
+
+    private void Show(ViewInfo view)
+    {
+        ToView = view;
+        if (view.CameraData is { } camera) tools.StepVisualizer.SetGesturesReferenceCameraData(camera);
+    }
+}

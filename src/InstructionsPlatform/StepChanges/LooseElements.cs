@@ -1,0 +1,34 @@
+using System.Globalization;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Snapshots;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.StepChanges;
+
+/// <summary>Pictures of the parts that lie beside a bag in the box. They end with this.</summary>
+internal sealed class LooseElements(IImageService imageService, bool useFirstPart, bool forYoungBuilders) : IDisposable
+{
+    private readonly List<LooseElementViewInfo> all = [];
+
+    public IReadOnlyList<LooseElementViewInfo> Photograph(IEnumerable<BrickInfo> bricks, int bagNumber)
+    {
+        foreach (var (info, count) in SceneBrick.CountUniqueBricks(bricks).Values)
+        {
+            var name = info.Brick.Design.Id.ToString(CultureInfo.InvariantCulture);
+            if (info.Brick.IsStickerBrick() || SceneBrickFactory.CreateBrick(info.Draft, info.Brick, null, name, null, useFirstPart, useDefaultGeometry: false, buildCollisionVolumes: false) is not { } brick) continue;
+            brick.ToggleDefaultGeometries(true);
+            var picture = imageService.GetBrickSnapshot(brick, null);
+            picture.Name = $"LooseElement_BagIndex_{bagNumber}_Brick_{name}";
+            // Who cannot read numbers yet counts tiles.
+            all.Add(forYoungBuilders ? new(picture, "", count) : new(picture, string.Create(CultureInfo.InvariantCulture, $"{count}x"), 1));
+            brick.Object.DestroyNow(); // before anybody sees it
+        }
+        return all;
+    }
+
+    public void Dispose()
+    {
+        foreach (var one in all) one.Texture?.Dispose();
+        all.Clear();
+    }
+}

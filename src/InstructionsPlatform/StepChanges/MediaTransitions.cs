@@ -1,0 +1,106 @@
+using System.Globalization;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Media;
+using InstructionsPlatform.Sets;
+
+namespace InstructionsPlatform.StepChanges;
+
+/// <summary>Shows an item of the story. It stays until the step is left.</summary>
+public abstract class MediaTransitionHandler<T>(NonBiTransitionContext context, T item) : NonBiTransitionHandler(context) where T : StoryItemData
+{
+    protected T Item => item;
+
+    protected override void Open()
+    {
+        base.Open();
+        if (item.Augmentations.Count > 0) Tools.AugmentationsControl?.Show(item.Augmentations);
+    }
+
+    /// <summary>Lets the buttons above stay in reach.</summary>
+    protected void ShowTopPanelAbove(IControl player)
+    {
+        if (Tools.TopPanelControl is { } top) top.GetSortingManager()?.MoveAbove(top.GetUIPresentationSortOrder(), player.GetUIPresentationSortOrder());
+    }
+
+    protected void ReturnTopPanel()
+    {
+        if (Tools.TopPanelControl is { } top && top.GetSortingManager() is { } order && order.GetFirstPresentationSortOrderByTypeName("ElementOverviewPresentation") is { } parts)
+            order.MoveBellow(top.GetUIPresentationSortOrder(), parts);
+    }
+}
+
+public sealed class VideoTransition(NonBiTransitionContext context, VideoMediaData item) : MediaTransitionHandler<VideoMediaData>(context, item)
+{
+    protected override void Run()
+    {
+        if (Tools.VideoPlayer is { } player)
+        {
+            ShowTopPanelAbove(player);
+            player.Show(new()
+            {
+                AutoPlay = true, AnimateIn = false, InStep = true, Loop = Item.ShouldLoop, ContentPath = Item.Url, ContentName = Item.GetTrackingId(), CoverUrl = Item.Cover,
+                ShowCloseButton = Item.ShowCloseButton is true, VideoCanBePaused = Item.VideoCanBePaused is true, ShowMuteButton = Item.ShowMuteButton is true,
+                ShowSubtitleButton = Item.ShowSubtitleButton is true, AspectFill = Item.AspectFill is not false,
+            });
+        }
+        Complete();
+    }
+
+    protected override void End()
+    {
+        Tools.VideoPlayer?.Stop();
+        Tools.VideoPlayer?.Hide();
+        ReturnTopPanel();
+        base.End();
+    }
+}
+
+public sealed class ImageTransition(NonBiTransitionContext context, ImageMediaData item) : MediaTransitionHandler<ImageMediaData>(context, item)
+{
+    protected override void Run()
+    {
+        if (Tools.ImagePlayer is { } player)
+        {
+            ShowTopPanelAbove(player);
+            player.Show(new ImagePlayerConfiguration(Item.Cover, Item.GetTrackingId(), Tools.AppSettings is { KeshInfoEnabled: true }));
+        }
+        Complete();
+    }
+
+    protected override void End()
+    {
+        ReturnTopPanel();
+        Tools.ImagePlayer?.Hide();
+        base.End();
+    }
+}
+
+/// <summary>A bag that the story opens. When it is open, the builder goes on by himself.</summary>
+public sealed class MediaBagOpeningTransition(NonBiTransitionContext context, BagOpeningData item) : MediaTransitionHandler<BagOpeningData>(context, item)
+{
+    private bool bypassRenderingPipeline, isShowing;
+
+    /// <summary>Does what a tap on the bag does. A story may also name a bag that the set does not have.</summary>
+    public void Proceed()
+    {
+        if (isShowing) Tools.BagVisualizer!.SignalContinueInput();
+        else Complete();
+    }
+
+    protected override void Run()
+    {
+        Tools.StepNavigation.ShowOnlyNext(canGoBack: Context.ToStep.IndexInCurrentTimeline > 0);
+        bypassRenderingPipeline = Tools.StepVisualizer.GetBypassRenderingState();
+        if (Tools is not { BagService: { } bags, BagVisualizer: { } view } || !int.TryParse(Item.BagNumber, CultureInfo.InvariantCulture, out var bag) || !Tools.TimelineData.BagBricksInfoMap.ContainsKey(bag)) return;
+        isShowing = true;
+        bags.MarkBagAsOpened(bag);
+        Play(next => view.Show(bag, Item.IsTransparent, bags.GetBricksForBag(bag), [], onCameraChangedRequest: null, next));
+    }
+
+    protected override void End()
+    {
+        base.End();
+        Tools.StepVisualizer.SetBypassRenderingState(bypassRenderingPipeline);
+        if (isShowing) Tools.BagVisualizer!.Hide();
+    }
+}

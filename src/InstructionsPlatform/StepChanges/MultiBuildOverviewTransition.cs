@@ -1,0 +1,34 @@
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.StepChanges;
+
+/// <summary>All copies are built: they show side by side.</summary>
+public sealed class MultiBuildOverviewTransition(NonBiTransitionContext context, MultiBuildOverviewStep toStep, IMultiBuildPreviewControl multibuildsPreviewControl)
+    : NonBiTransitionHandler(context)
+{
+    private const float AnimationDuration = 0.33f;
+    private const int PastTheLast = int.MaxValue;
+
+    protected override void Run()
+    {
+        Complete();
+        var duration = Context.FromStep?.IndexInCurrentTimeline < toStep.IndexInCurrentTimeline ? AnimationDuration : 0;
+        multibuildsPreviewControl.SetData(toStep.MultiBuild);
+        if (multibuildsPreviewControl.IsHidden()) multibuildsPreviewControl.ShowImmediate();
+        Play(
+            next => multibuildsPreviewControl.SetMultiBuildIndex(PastTheLast, duration, next),
+            next => multibuildsPreviewControl.Complete(duration, next),
+            next =>
+            {
+                multibuildsPreviewControl.UseEnlargedPadding(true);
+                multibuildsPreviewControl.ShowGrid(duration, next);
+            });
+    }
+
+    protected override void End()
+    {
+        multibuildsPreviewControl.HideGrid(0, null);
+        base.End();
+    }
+}

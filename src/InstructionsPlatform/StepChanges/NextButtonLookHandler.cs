@@ -1,0 +1,17 @@
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.StepChanges;
+
+/// <summary>An arrow, the tick at the end, or the words of the story.</summary>
+public sealed class NextButtonLookHandler(IStepNavigationControl stepNavigation, ChoiceImplementation? storyChoices) : INextButtonLookHandler
+{
+    public void HandleNextButtonLook(TimelineStep? from, TimelineStep to)
+    {
+        var text = (to as MediaStep)?.StoryItem.Augmentations.OfType<StoryItemAugmentationNavigationButtons>().FirstOrDefault()?.ContinueButtonText;
+        var hasText = text is { IsEmpty: false };
+        stepNavigation.SetNextButtonLook(to.IsLastInCurrentTimeline && !hasText && storyChoices?.UpcomingChoices is null ? NextButtonLook.Complete : NextButtonLook.Classic);
+        if (hasText) stepNavigation.SetNextButtonText(text!.Text);
+    }
+}

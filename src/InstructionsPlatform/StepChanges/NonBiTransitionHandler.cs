@@ -1,0 +1,34 @@
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.StepChanges;
+
+/// <summary>A change to a step that does not show the model.</summary>
+/// <param name="FromStep">None at the beginning.</param>
+public sealed record NonBiTransitionContext(TransitionTools Tools, TimelineStep? FromStep, NonBiStep ToStep);
+
+/// <summary>Clears the stage for such a step. What has no way of its own shows just the buttons that lead on.</summary>
+public class NonBiTransitionHandler(NonBiTransitionContext context) : TransitionHandler(context.Tools)
+{
+    protected NonBiTransitionContext Context => context;
+
+    protected override void Open()
+    {
+        Tools.TopPanelControl?.ShowImmediate();
+        Tools.StepNavigation.ShowImmediate();
+        Tools.StepNavigation.SetPreviousButtonVisibility(true);
+        Tools.StepNavigation.SetSliderVisibility(false);
+        Tools.StepNavigation.SetNextButtonVisibility(true);
+        Tools.StepNavigation.SetSliderIndex(context.ToStep.IndexInCurrentTimeline);
+        ApplyTheme(context.ToStep);
+    }
+
+    protected override void Run() => Complete();
+
+    protected override void Finish()
+    {
+        Tools.NextButtonLookHandler.HandleNextButtonLook(context.FromStep, context.ToStep);
+        Tools.StepVisualizer.HideBricks(0);
+    }
+
+    protected override void End() => Tools.AugmentationsControl?.Hide();
+}

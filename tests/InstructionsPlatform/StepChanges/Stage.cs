@@ -1,0 +1,112 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Tests.StepChanges;
+
+/// <summary>When animations say that they are over.</summary>
+public enum Answers { AtOnce, Late, Never }
+
+/// <summary>A view that keeps which bricks are seen, who may touch what, and who still waits for an answer.</summary>
+public sealed class Stage
+{
+    private readonly List<Action> waiting = [];
+
+    public Stage(TimelineContext context, Answers answers)
+    {
+        (Context, Answers) = (context, answers);
+        Tools = new()
+        {
+            TimelineContext = context,
+            StepVisualizer = StandIn.For<IStepVisualizerControl>(Visualize),
+            StepNavigation = StandIn.For<IStepNavigationControl>((name, arguments) => Touch("bar", name, arguments)),
+            ElementOverviewControl = StandIn.For<IElementOverviewControl>((name, arguments) => Touch("panel", name, arguments)),
+            InputLocker = StandIn.For<IInputLocker>((name, _) => Lock(name)),
+            ElementOverviewTransitionHandler = StandIn.For<IElementOverviewTransitionHandler>((_, arguments) => AnswerLater(arguments, takesTime: arguments[1] is false)),
+            NextButtonLookHandler = StandIn.For<INextButtonLookHandler>(),
+            BagVisualizer = StandIn.For<IBagVisualizerControl>((name, arguments) => AnswerLater(arguments, takesTime: name == "Show")),
+            RightVsWrongControl = StandIn.For<IRightVsWrongControl>((_, arguments) => AnswerLater(arguments, takesTime: true)),
+            MultiBuildPreviewControl = StandIn.For<IMultiBuildPreviewControl>((_, arguments) => AnswerLater(arguments, takesTime: true)),
+            ClickIconControl = StandIn.For<IClickIconControl>(),
+        };
+    }
+
+    public TimelineContext Context { get; }
+    public Answers Answers { get; set; }
+    public TransitionTools Tools { get; init; }
+
+    /// <summary>What takes no touches at the moment.</summary>
+    public HashSet<string> Locked { get; } = [];
+
+    /// <summary>Open requests for quick pictures.</summary>
+    public int QuickPictures { get; private set; }
+
+    /// <summary>How often the model or its camera was changed.</summary>
+    public int Changes { get; private set; }
+
+    public IEnumerable<SceneBrick> Seen(SceneBrickVisibility visibility) => Context.TimelineData.SceneBricksList.Where(brick => brick.Visibility == visibility);
+
+    /// <summary>Lets all answer that still owe one; twice, as the parts panel does.</summary>
+    public void AnswerAll()
+    {
+        while (waiting.Count > 0)
+        {
+            var answer = waiting[0];
+            waiting.RemoveAt(0);
+            answer();
+            answer();
+        }
+    }
+
+    private object? Visualize(string name, object?[] arguments)
+    {
+        switch (name, arguments)
+        {
+            case (nameof(IStepVisualizerControl.ShowBricks), [IEnumerable<SceneBrick> bricks, ..]): Set(bricks, SceneBrickVisibility.Visible); break;
+            case (nameof(IStepVisualizerControl.GhostBricks), [IEnumerable<SceneBrick> bricks, ..]): Set(bricks, SceneBrickVisibility.Ghosted); break;
+            case (nameof(IStepVisualizerControl.HideBricks) or nameof(IStepVisualizerControl.HideGhostBricks), [IEnumerable<SceneBrick> bricks, ..]): Set(bricks, SceneBrickVisibility.Hidden); break;
+            case (nameof(IStepVisualizerControl.HideBricks), _): Set(Context.TimelineData.SceneBricksList, SceneBrickVisibility.Hidden); break;
+            case (nameof(IStepVisualizerControl.BeginHighRefreshRateClip), _): QuickPictures++; break;
+            case (nameof(IStepVisualizerControl.EndHighRefreshRateClip), _): QuickPictures--; break;
+            case (nameof(IStepVisualizerControl.GetCameraDistance), _): return 10f;
+            case (nameof(IInputLockable.EnableInput) or nameof(IInputLockable.DisableInput), _): return Touch("model", name, arguments);
+            case (nameof(IStepVisualizerControl.MoveCamera) or nameof(IStepVisualizerControl.FocusCamera), _): Changes++; break;
+        }
+        return AnswerLater(arguments, takesTime: !arguments.Contains(0f));
+    }
+
+    private void Set(IEnumerable<SceneBrick> bricks, SceneBrickVisibility visibility)
+    {
+        Changes++;
+        VisibilityManager.SetVisibility(bricks, visibility);
+    }
+
+    private object? Touch(string what, string name, object?[] arguments)
+    {
+        if (name == nameof(IInputLockable.DisableInput)) Locked.Add(what);
+        else if (name == nameof(IInputLockable.EnableInput)) Locked.Remove(what);
+        return AnswerLater(arguments, takesTime: true);
+    }
+
+    private object? Lock(string name)
+    {
+        if (name == nameof(IInputLocker.Lock)) Locked.UnionWith(["model", "bar", "panel"]);
+        else Locked.Clear();
+        return null;
+    }
+
+    private object? AnswerLater(object?[] arguments, bool takesTime)
+    {
+        if (arguments.OfType<Action>().LastOrDefault() is not { } answer) return null;
+        if (!takesTime || Answers == Answers.AtOnce) answer();
+        else if (Answers == Answers.Late) waiting.Add(answer);
+        return null;
+    }
+}
