@@ -21,6 +21,13 @@ public interface IStepNavigationControl : IControl, IShowHideControl, IInputLock
     void SetNextButtonOverride(Action? callback);
     void SetBackButtonOverride(Action? callback);
 
+    /// <summary>
+    /// Lends the bar to a card or a moment. Disposing the answer gives it back, whatever has been set meanwhile; before each
+    /// change of step the view takes back what is still lent.
+    /// </summary>
+    IDisposable Take(NavigationTaken taken);
+    void TakeBack();
+
     UiRect GetNextButtonRect();
     UiRect GetPreviousButtonRect();
 
@@ -31,6 +38,21 @@ public interface IStepNavigationControl : IControl, IShowHideControl, IInputLock
     void SetPreviousButtonEnabled(bool enabled);
     void SetNextButtonLocked(bool locked);
     void SetPreviousButtonLocked(bool locked);
+}
+
+/// <summary>What a card or a moment does with the bar as long as it has it.</summary>
+public sealed record NavigationTaken
+{
+    public static NavigationTaken All { get; } = new() { Slider = true, Previous = true, Next = true };
+
+    // Those that are away meanwhile.
+    public bool Slider { get; init; }
+    public bool Previous { get; init; }
+    public bool Next { get; init; }
+
+    // What the buttons do instead.
+    public Action? OnPrevious { get; init; }
+    public Action? OnNext { get; init; }
 }
 
 /// <summary>What the bar shows beside its buttons.</summary>

@@ -13,6 +13,15 @@ public interface ITimelinePlayer
 
     ITransition? CurrentTransition { get; }
 
+    /// <summary>The current transition is being cut short or put away: nothing that it says now means that the builder goes on.</summary>
+    bool IsEnding { get; }
+
+    /// <summary>
+    /// Moves, chooses and starts in one go. What is asked for in the middle of another change comes after it, so that the step
+    /// that is seen is always the one where the timeline stands.
+    /// </summary>
+    void Change(Action change);
+
     void OnStepRequest(int stepIndex);
     void OnNextStep();
     void OnPreviousStep();

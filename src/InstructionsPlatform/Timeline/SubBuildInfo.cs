@@ -41,6 +41,9 @@ public sealed class SubBuildInfo
 
     /// <summary>0 for the first copy.</summary>
     public int MultibuildIndex { get; }
+
+    /// <summary>Also for what is built once.</summary>
+    public bool IsLastCopy => MultibuildIndex + 1 == Multiplier;
     public bool IsRootSubBuild => Parent is null;
     public List<Part> Parts => subBuild.GetParts();
     public Fitting? SubBuildFitting { get; set; }

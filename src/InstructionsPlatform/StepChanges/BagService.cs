@@ -1,0 +1,49 @@
+using InstructionsLibrary.Bricks;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.StepChanges;
+
+/// <param name="openedBags">Grows with each bag; whoever keeps the builder's progress gives his own list.</param>
+public sealed class BagService(TimelineData data, IInstructionsTimeline timeline, List<int>? openedBags = null) : IBagService
+{
+    private readonly List<int> openedBags = openedBags ?? [];
+
+    public int GetBagIndexToShow(BiStep biStep) => biStep.Bags.Find(bag => bag > 0 && !openedBags.Contains(bag) && data.BagBricksInfoMap.ContainsKey(bag));
+
+    public IReadOnlyList<BrickInfo> GetBricksForBag(int bagNumber) => data.BagBricksInfoMap.GetValueOrDefault(bagNumber) ?? [];
+
+    public void MarkBagAsOpened(int bagNumber)
+    {
+        if (!openedBags.Contains(bagNumber)) openedBags.Add(bagNumber);
+    }
+
+    public IReadOnlyList<BrickInfo> GetLooseBricks(BiStep biStep)
+    {
+        if (data.LooseBricks.Count == 0) return [];
+        var steps = timeline.Timeline;
+        var closed = data.BagBricksInfoMap.Keys.Except(openedBags).Except(biStep.Bags).ToHashSet();
+        var start = Math.Max(0, IndexOf(0, biStep.Bags));
+        var end = IndexOf(biStep.IndexInCurrentTimeline, closed);
+        // The last step only shows what has been built.
+        var used = steps.Take(end < 0 ? steps.Count - 1 : end).Skip(start).OfType<BiStep>().SelectMany(static step => step.Bricks).Select(static brick => brick.Brick).ToList();
+        return [.. data.LooseBricks.Where(loose => used.FindIndex(brick => IsSame(brick, loose.Brick)) is var at && at >= 0 && Take(at))];
+
+        bool Take(int at)
+        {
+            used.RemoveAt(at);
+            return true;
+        }
+
+        int IndexOf(int from, ICollection<int> bags)
+        {
+            for (var at = from; at < steps.Count; at++)
+                if (steps[at] is BiStep step && step.Bags.Exists(bags.Contains)) return at;
+            return -1;
+        }
+    }
+
+    /// <summary>Nobody can tell them apart.</summary>
+    private static bool IsSame(Brick a, Brick b) => a.Design.Id == b.Design.Id
+        && (a == b || !string.IsNullOrEmpty(a.ItemNos) && a.ItemNos == b.ItemNos || a.UniqueEOPTag() == b.UniqueEOPTag());
+}

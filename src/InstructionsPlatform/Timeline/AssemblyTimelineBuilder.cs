@@ -1,0 +1,41 @@
+using InstructionsPlatform.StepCameras;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Timeline;
+
+/// <summary>The finished model comes together out of its parts, one after the other.</summary>
+internal sealed class AssemblyTimelineBuilder(SubBuildInfo root, StepCameraProcessor cameras) : TimelineBuilder(root, cameras)
+{
+    protected override void SetTimeline() => Steps.AddRange(StepsFor(SubBuild));
+
+    public static IEnumerable<CustomBiStep> StepsFor(SubBuildInfo subBuild)
+    {
+        if (subBuild.GetRootSubBuild().FirstBiStep is not { } first) yield break;
+        var view = ViewOf(first);
+        List<SceneBrick> active = [], inactive = [.. view.ActiveBricks];
+        yield return Showing(view, active, inactive, inactive, first.Parent);
+        foreach (var part in first.SubBuilds)
+        {
+            var added = part.GetSceneBricks();
+            active.AddRange(inactive.Where(added.Contains));
+            inactive.RemoveAll(added.Contains);
+            yield return Showing(view, active, inactive, inactive, first.Parent);
+        }
+        yield return Showing(view, active, inactive, inactive, first.Parent);
+    }
+
+    /// <summary>The one that the file has for the end, if it has one.</summary>
+    public static ViewInfo ViewOf(BiStep step) => step.EndOnHighViews.FirstOrDefault() ?? step.MainView;
+}
+
+/// <summary>One picture of what the sub-build has added, with the rest of the model as ghosts.</summary>
+internal sealed class EndOnAHighTimelineBuilder(SubBuildInfo subBuild, StepCameraProcessor cameras) : TimelineBuilder(subBuild, cameras)
+{
+    protected override void SetTimeline()
+    {
+        if (SubBuild.FirstBiStep is not { } first) return;
+        var (view, own) = (AssemblyTimelineBuilder.ViewOf(first), SubBuild.GetSceneBricks());
+        SceneBrick[] others = [.. view.ActiveBricks.Where(brick => !own.Contains(brick))];
+        Steps.Add(Showing(view, view.ActiveBricks.Where(own.Contains), others, others, first.Parent));
+    }
+}

@@ -1,0 +1,43 @@
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Sets;
+
+namespace InstructionsPlatform.Timeline;
+
+/// <summary>Makes a story of the steps: it says which of them are shown, in which order, and what comes between.</summary>
+internal static class StoryWeaver
+{
+    public static void Weave(List<TimelineStep> steps, IReadOnlyList<StoryItemData> story)
+    {
+        var woven = new List<TimelineStep>();
+        var themes = new List<(int From, FranchiseData Theme)>();
+        var hasSteps = false;
+        foreach (var item in story)
+        {
+            var from = woven.Count;
+            if (item is StepRangesData range)
+            {
+                // What has been told is not told again.
+                woven.AddRange(StepsOf(range, steps).Except(woven));
+                hasSteps |= woven.Count > from;
+            }
+            else woven.Add(new MediaStep(item.GetTrackingId(), item));
+            if (item.FranchiseData is { } theme && woven.Count > from) themes.Add((from, theme));
+        }
+        // A story that knows none of the steps belongs to another revision of the model, which can be built without it.
+        if (!hasSteps) return;
+        steps.Clear();
+        steps.AddRange(woven);
+        foreach (var (from, theme) in themes)
+            foreach (var step in steps.Skip(from)) step.StyledThemeOverride = theme;
+    }
+
+    /// <summary>None if the model does not have its first or its last step.</summary>
+    private static List<TimelineStep> StepsOf(StepRangesData range, List<TimelineStep> steps)
+    {
+        if (range.GetStartStepUuid() is not { } startId || range.GetEndStepUuid() is not { } endId) return [];
+        var (start, end) = (steps.FindIndex(step => step.Id == startId), steps.FindLastIndex(step => step.Id == endId));
+        if (start < 0 || end < start) return [];
+        if (steps.ElementAtOrDefault(end + 1) is CustomBiStep) end++;
+        return steps.GetRange(start, end - start + 1);
+    }
+}

@@ -1,0 +1,49 @@
+using InstructionsPlatform.StepCameras;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Timeline;
+
+/// <summary>Chooses the steps that somebody walks through, and adds those that the file does not have. Each serves one timeline.</summary>
+internal abstract class TimelineBuilder(SubBuildInfo subBuild, StepCameraProcessor cameras)
+{
+    protected SubBuildInfo SubBuild => subBuild;
+    protected List<TimelineStep> Steps { get; } = [];
+
+    public InstructionsTimeline Build(bool isShallow)
+    {
+        SetTimeline();
+        AddCustomSteps();
+        foreach (var (index, step) in Steps.Index())
+            (step.IndexInCurrentTimeline, step.IsLastInCurrentTimeline) = (index, index == Steps.Count - 1);
+        RecomputeLastStepCameraData();
+        return new(Steps, isShallow);
+    }
+
+    protected abstract void SetTimeline();
+    protected virtual void AddCustomSteps() { }
+
+    /// <summary>The last step shows the whole model, which is known only now.</summary>
+    protected virtual void RecomputeLastStepCameraData() { }
+
+    protected void FrameAnew(BiStep step)
+    {
+        var view = step.MainView;
+        view.CameraData = cameras.Compute(step, view);
+        view.EnlargedCameraData = cameras.Compute(step, view, ignorePadding: true, fixedZoom: view.CameraData.ReferenceZ);
+        cameras.Cleanup();
+    }
+
+    /// <summary>The same picture without arrows, to look at what has been built.</summary>
+    protected static CustomBiStep Closing(ViewInfo view, SubBuildInfo? parent) =>
+        Showing(view, view.ActiveBricks, view.InactiveBricks, view.GhostableBricks, parent);
+
+    /// <summary>Other bricks in the same picture.</summary>
+    protected static CustomBiStep Showing(ViewInfo from, IEnumerable<SceneBrick> active, IEnumerable<SceneBrick> inactive, IEnumerable<SceneBrick> ghostable, SubBuildInfo? parent) =>
+        new(new CustomViewInfo(active, inactive, ghostable, from.Explosions.Where(static explosion => !explosion.HasArrows()))
+        {
+            CameraData = from.CameraData, EnlargedCameraData = from.EnlargedCameraData, Camera = from.Camera, CameraFittings = from.CameraFittings, ModelTransformation = from.ModelTransformation,
+        }) { Parent = parent };
+
+    protected static bool BringsAnything(BiStep step, ViewInfo view) =>
+        step.SubBuilds.Count > 0 || step.Bricks.Count > 0 || view.Explosions.Any(ExplodeExtension.HasArrows);
+}
