@@ -1,9 +1,18 @@
 using App.Data;
+using App.Utility.Login;
+using App.ZEKORootFacades;
 using Engine.Injection;
+using Engine.Pictures;
+using ServiceSdk.Profile;
+using ServiceSdk.Windows;
 
-/// <summary>Without an account every sync succeeds at once.</summary>
-internal sealed class NoAccount : ISyncController
+/// <summary>For what runs without an account: nothing is synced, nobody signs in, and a child has said how old they are.</summary>
+internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServiceFacade, IUIManagerFacade
 {
+    public event Action<bool>? OnAuthenticationChanged { add { } remove { } }
+    public event Action<IUserProfile?>? OnProfileUpdated { add { } remove { } }
+    public event Action? OnTrackingConsentChanged { add { } remove { } }
+
     public SyncState SyncState { get; } = new();
     public void SyncAll(bool isLoginSync, Action? onChange) { }
     public Task<AppStateSyncResult> SyncCoinCount() => Done;
@@ -11,6 +20,28 @@ internal sealed class NoAccount : ISyncController
     public Task<AppStateSyncResult> SyncTrainingState() => Done;
     public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync) => Done;
     public Task ResetProgress(Action? onChange) => Task.CompletedTask;
+
+    public bool IsAuthenticated => false;
+    public Task RefreshLoginSession() => Task.CompletedTask;
+    public bool HasRequestedConsentRecently() => false;
+    public Task AttemptLogin() => Task.CompletedTask;
+    public Task AttemptLogout() => Task.CompletedTask;
+    public Task InitiateVpcFlowAsync(Action? vpcFlowSuccessAction) => Task.CompletedTask;
+    public void AttemptEditProfile() { }
+
+    public bool HasUserProfile => false;
+    public Sprite? AvatarSprite => null;
+    public string DisplayName => "";
+    public string UserID => "";
+
+    public void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent) => resultCallback(Result.IsParent);
+    public void CloseCurrentWindow() { }
+    public void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent) => onComplete(new());
+    public AgeGateStatus GetStatus() => AgeGateStatus.Child;
+    public bool HasTrackingConsent() => false;
+    public void RevokeTrackingConsent() { }
+    public void GrantTrackingConsent() { }
+    public void OnClosedEvent(AgeGateResponseModel response) { }
 
     private static Task<AppStateSyncResult> Done => Task.FromResult(new AppStateSyncResult(IsLocalOutdated: false, Success: true));
 

@@ -1,5 +1,7 @@
 using System.Numerics;
+using App.Data;
 using App.UI.Navigation;
+using App.ZEKORootFacades;
 using Desktop;
 using Engine;
 using Engine.Devices;
@@ -9,6 +11,7 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Hosting;
+using ServiceSdk.Windows;
 using SkiaSharp;
 
 namespace Journeys;
@@ -21,15 +24,18 @@ public sealed class Journey : IDisposable
 {
     private readonly List<string> errors = [];
     private readonly ProgramRun program;
+    private readonly IDisposable? acquaintance;
     private bool hasFailed;
 
     /// <param name="data">The user's folder; a journey without one begins with nothing and leaves nothing.</param>
     /// <param name="services">The folder of the services, for journeys that share them.</param>
-    public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null)
+    /// <param name="isFirstStart">Whether the age gate and the first video come; others have left them behind.</param>
+    public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false)
     {
         EngineLog.Reported += Listen;
         program = ProgramRun.Start(
             new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, Data = data, Services = services, IsOffscreen = true }, byHand: true)!;
+        if (!isFirstStart) acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
         HandClock.Advance(HandClock.FrameTime);
     }
 
@@ -72,9 +78,19 @@ public sealed class Journey : IDisposable
 
     public void Dispose()
     {
+        acquaintance?.Dispose();
         program.Dispose();
         EngineLog.Reported -= Listen;
         if (!hasFailed) Assert.Empty(errors);
+    }
+
+    /// <summary>A child of eight has been here before.</summary>
+    private static void GetAcquainted()
+    {
+        var (gate, onboarding) = (Services.Current!.Get<IUIManagerFacade>(), Services.Current.Get<UserOnboardingManager>());
+        if (gate.GetStatus() == AgeGateStatus.Undecided)
+            gate.OnClosedEvent(new() { Age = 8, BirthYear = Clock.UtcNow.Year - 8, AgeStatus = AgeGateStatus.Child, ResponseTimestamp = Clock.UtcNow });
+        if (!onboarding.HasSeenIntroVideo) onboarding.UpdateFirstTimeUserFlowToCompleted();
     }
 
     private void Fail(string why)

@@ -1,3 +1,4 @@
+using Engine;
 using Foundation.Events;
 
 namespace App.Analytics;
@@ -5,6 +6,10 @@ namespace App.Analytics;
 /// <summary>What happens in the app and may be counted, if the user agreed. Whoever reports knows nothing of the counting.</summary>
 public static class AnalyticsEventBus
 {
+    private static string? earlyScreenView;
+
+    static AnalyticsEventBus() => EngineRun.Cleared += static () => earlyScreenView = null;
+
     /// <summary>The name of a screen view, or of a step that counts as one.</summary>
     public static readonly Event<string> NavigationEvent = new();
     public static readonly Event<FigureAnalyticsData> DeviceConnectionSucceededEvent = new();
@@ -27,4 +32,14 @@ public static class AnalyticsEventBus
 
     /// <summary>With the set's content identifier.</summary>
     public static readonly Event<string> OnSkuAddedToDigitalCollectionEvent = new();
+
+    /// <summary>For a screen that is seen before anybody counts: it waits, and is counted first.</summary>
+    public static void KeepScreenView(string name) => earlyScreenView = name;
+
+    internal static string? TakeScreenView()
+    {
+        var name = earlyScreenView;
+        earlyScreenView = null;
+        return name;
+    }
 }

@@ -45,6 +45,7 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
             AnalyticsEventBus.ZekoAccountLoginFailedEvent.Subscribe(TrackZekoAccountLoginFailedEvent),
             AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Subscribe(TrackZekoAccountLoginAttemptEvent),
         ]);
+        TrackNavigationEvent(AnalyticsEventBus.TakeScreenView());
         PublishLaunchAnalytics();
     }
 

@@ -5,14 +5,22 @@ using App.ZEKORootFacades;
 using Engine;
 using Engine.Devices;
 using Engine.Time;
+using ServiceSdk.Windows;
 
 namespace App.Analytics;
 
-/// <summary>The gate in front of the tracker: nothing passes unless the user has agreed, and nothing stays once that is taken back.</summary>
+/// <summary>
+/// The gate in front of the tracker: nothing passes unless the user has agreed, and nothing stays once that is taken back.
+/// What happens before the user was asked waits for the answer.
+/// </summary>
 public sealed class TrackerConsentAware : IDisposable
 {
     private const string Namespace = "mosk-analytics";
 
+    /// <summary>Nobody does more before the question is answered.</summary>
+    private const int MostWaiting = 100;
+
+    private readonly List<IEvent> waiting = [];
     private readonly ITrackerService trackerService;
     private readonly IUIManagerFacade uiManagerFacade;
 
@@ -30,6 +38,7 @@ public sealed class TrackerConsentAware : IDisposable
         try
         {
             if (uiManagerFacade.HasTrackingConsent()) trackerService.GetTracker(Namespace)?.Track(FillWithGlobalContexts(newEvent));
+            else if (uiManagerFacade.GetStatus() == AgeGateStatus.Undecided && waiting.Count < MostWaiting) waiting.Add(newEvent);
         }
         catch (Exception error) { EngineLog.Error(error, this); }
     }
@@ -40,7 +49,14 @@ public sealed class TrackerConsentAware : IDisposable
         return newEvent;
     }
 
-    private void FollowConsent() => Guard.Run(() => trackerService.HasConsent = uiManagerFacade.HasTrackingConsent(), this);
+    private void FollowConsent()
+    {
+        var hasConsent = uiManagerFacade.HasTrackingConsent();
+        Guard.Run(() => trackerService.HasConsent = hasConsent, this);
+        IEvent[] kept = hasConsent ? [.. waiting] : [];
+        waiting.Clear();
+        foreach (var newEvent in kept) TrackMoskAnalytics(newEvent);
+    }
 
     private static string SystemFamily() => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "MacOSX" : "Linux";
 }

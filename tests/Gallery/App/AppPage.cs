@@ -4,6 +4,7 @@ using App.Data;
 using App.Figures;
 using App.Play;
 using App.Sets;
+using App.Training;
 using App.UI.Navigation;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
@@ -42,7 +43,8 @@ public abstract class AppPage : LocalizedPage
             Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
             return Services.Open([new PageInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
-                new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. Installers]);
+                new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(),
+                new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller(), .. Installers]);
         });
         Start(root).Unawaited();
     }

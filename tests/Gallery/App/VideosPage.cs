@@ -31,7 +31,7 @@ public sealed class VideosPage : AppPage
 
     private string Pond => downloads.VideoCollection(Set)[0];
 
-    private protected override IEnumerable<Installer> Installers => [new NetworkInstaller(), new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller()];
+    private protected override IEnumerable<Installer> Installers => [new NetworkInstaller()];
 
     protected override IEnumerable<PageState> OwnStates =>
     [

@@ -42,6 +42,17 @@ public static class DecorationBuilding
         return wheel.Object.Add<CogwheelAnimation>(animation => animation.GearIcon = wheel.Rect);
     });
 
+    /// <summary>A ring of which a piece runs round: something takes its time.</summary>
+    public static SceneObject PutWaitingRing(this SceneObject parent, string name, float size, Color tint) => Lifecycle.Build(() =>
+    {
+        var ring = parent.Put<LineIcon>(name, icon => (icon.Path, icon.Width, icon.Size, icon.Tint) = ("M24 5 A19 19 0 1 1 23.9 5 Z", 6, size, tint.WithOpacity(0.2f)));
+        ring.Rect.ExtraSize = new(size);
+        var piece = ring.Object.Put<LineIcon>("Piece", icon => (icon.Path, icon.Width, icon.Tint) = ("M24 5 A19 19 0 0 1 43 24", 6, tint));
+        piece.Rect.Fill();
+        ring.Object.Add<CogwheelAnimation>(animation => (animation.GearIcon, animation.Duration) = (piece.Rect, 0.005f));
+        return ring.Object;
+    });
+
     /// <summary>Dots that follow a text; they grow to the right.</summary>
     public static DotsAnimation PutDots(this SceneObject parent, string name, float size, int weight = 500) => Lifecycle.Build(() =>
     {

@@ -48,8 +48,6 @@ public sealed class UISceneLoader : Component
         else Object.Active = false;
     }
 
-    private static void LoadAnalytics() => AnalyticsEventBus.NavigationEvent.Publish("start_loading");
-
     private IEnumerator LoadUI()
     {
         Scenes.Keep(Object);
@@ -66,7 +64,7 @@ public sealed class UISceneLoader : Component
             progress += (1 - progress) * Clock.Delta * FakeZekoRootLoadingSpeed;
         }
         completedLoadingSteps = 1;
-        Guard.Run(LoadAnalytics);
+        AnalyticsEventBus.KeepScreenView("start_loading");
 
         while (!atlasManagementSystem.IsReady())
         {

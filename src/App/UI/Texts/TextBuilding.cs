@@ -1,4 +1,6 @@
+using App.UI.Buttons;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 
 namespace App.UI.Texts;
@@ -12,4 +14,15 @@ public static class TextBuilding
         label.Object.Add<Localize>(text => text.Term = term);
         return label;
     });
+
+    /// <summary>A button that says a term in the user's language and can be heard. It is as wide as its words when it is made.</summary>
+    public static Button PutTextButton(this SceneObject parent, string name, string term, ButtonLook? look = null, string? icon = null) => Lifecycle.Build(() =>
+    {
+        var button = parent.PutButton(name, " ", look, icon);
+        button.Label().Object.Add<Localize>(text => text.Term = term);
+        button.Object.Add<ButtonAudio>();
+        return button;
+    });
+
+    public static Label Label(this Button button) => button.Content!.AllBelow<Label>(Inactive.Include).First();
 }

@@ -17,11 +17,11 @@ internal static class FriendsOnMeadow
         var stage = new SceneObject("Friends", root);
         stage.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, Width / Height));
         Put("Meadow", "pictures/meadow").Rect.Fill();
-        var ground = Device.IsTablet ? 120 : 185; // a phone shows less of the meadow
-        foreach (var (name, x) in ((string, float)[])[("varno", -300), ("pelto", 0), ("lirra", 300)])
+        var (ground, size) = Device.IsTablet ? (172, 372) : (222, 320); // a phone shows less of the meadow
+        foreach (var (name, x) in ((string, float)[])[("varno", -0.8f), ("lirra", 0.8f), ("pelto", 0)])
         {
-            Put("Shadow", "pictures/shadow", x, ground + 6, 214, 34);
-            Put(name, "figures/" + name, x, ground, 340, 340);
+            Put("Shadow", "pictures/shadow", x * size, ground + size * 0.018f, size * 0.63f, size * 0.1f);
+            Put(name, "figures/" + name, x * size, ground, size, size);
         }
 
         Picture Put(string name, string picture, float x = 0, float y = 0, float width = 0, float height = 0)

@@ -1,0 +1,58 @@
+using App.Data;
+using App.UI.Navigation;
+using Engine.Devices;
+using Engine.Injection;
+using Engine.Objects;
+using Engine.Time;
+using LocalServices.Analytics;
+
+namespace Journeys;
+
+/// <summary>A family opens the app for the first time.</summary>
+public sealed class FirstRunTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("companion-first-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public void A_grown_up_is_asked_before_anything_is_counted_and_a_video_leads_home(string device)
+    {
+        using (var journey = new Journey(DeviceModel.ByName(device), data: folder, isFirstStart: true))
+        {
+            var collector = journey.BackEnd.Find<CollectorService>();
+            journey.Find("AgeGate");
+            HandClock.Advance(20);
+            Assert.Empty(collector.Events);
+            for (var year = 0; year < 20; year++) journey.Tap("Earlier");
+            journey.Tap("Confirm");
+            journey.Tap("Accept");
+            journey.Tap("AcceptSelected");
+            journey.WaitFor("screens are counted from the first on", () => Names(collector) is ["intro", "start_loading"]);
+
+            journey.Tap("Intro/Start");
+            WaitFor(journey, UiScreenType.VideoContent);
+            Assert.False(Services.Current!.Get<UserOnboardingManager>().HasSeenIntroVideo);
+            HandClock.Advance(1);
+            journey.Keep("first-video-" + device);
+            journey.Tap("VideoContent/Forward");
+            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor("all are counted", () => Names(collector) is ["field", "intro", "intro_video", "start_loading"]);
+        }
+        using (var journey = new Journey(DeviceModel.ByName(device), data: folder, isFirstStart: true))
+        {
+            journey.Tap("Intro/Start");
+            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor("the answer still stands", () => Names(journey.BackEnd.Find<CollectorService>()) is ["field", "intro", "start_loading"]);
+        }
+    }
+
+    /// <summary>By name: they may arrive in any order.</summary>
+    private static List<string> Names(CollectorService collector) =>
+        [.. collector.Events.Select(static entry => (string?)entry["event"]!["data"]!["name"]).OfType<string>().Where(static name => name.Length > 0).Order(StringComparer.Ordinal)];
+
+    private static void WaitFor(Journey journey, UiScreenType type) =>
+        journey.WaitFor($"{type} is there", () => !Journey.IsChangingScreen && Services.Current!.Get<INavigationController>().CurrentScreenType == type);
+}
