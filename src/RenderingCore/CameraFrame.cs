@@ -52,8 +52,8 @@ public sealed class CameraFrame : IDisposable
     /// <summary>The camera's, moved by less than a pixel for one of several pictures.</summary>
     public Matrix4x4 Projection { get; private set; }
 
-    /// <summary>Around all that casts shadows.</summary>
-    public Bounds Model => survey.Bounds;
+    /// <summary>Around all that casts shadows, or what a snapshot shows.</summary>
+    public Bounds Model => ZrpCamera.LitModel ?? survey.Bounds;
 
     internal void Begin(ZRPCamera camera, PipelineSettings settings, PersistentRenderData? persistent, (int Width, int Height) resolution, SrpGraphicsTier tier)
     {
@@ -61,7 +61,7 @@ public sealed class CameraFrame : IDisposable
         (RenderResolution, Tier, Sample, IsReused, results) = (resolution, tier, null, false, default);
         PresentationResolution = (Math.Max((int)MathF.Round(Camera.PixelSize.X), 1), Math.Max((int)MathF.Round(Camera.PixelSize.Y), 1));
         (View, Projection) = (Camera.View, Camera.Projection);
-        survey.Update();
+        if (camera.LitModel is null) survey.Update();
         pictures.Tidy();
     }
 

@@ -27,7 +27,7 @@ internal sealed class ExplosionsManager : IExplosionsManager
     /// <summary>Those that are to be applied again after they were undone.</summary>
     private readonly HashSet<Explode> wanted = [];
     private IReadOnlyList<Explode> current = [];
-    private bool shouldArrowsBeVisible;
+    private bool shouldArrowsBeVisible, shouldVariantsBeVisible;
     private (IReadOnlyList<Explode> Explosions, bool ShowsArrows)? saved;
 
     /// <param name="arrowExplosions">All explosions with arrows, whose parts are in their places now.</param>
@@ -49,23 +49,27 @@ internal sealed class ExplosionsManager : IExplosionsManager
             current = view.Explosions;
         }
         wanted.Clear();
+        shouldVariantsBeVisible = false;
     }
 
     public void ApplyExplosions(ExplosionMask mask)
     {
         wanted.UnionWith(current.Where(explosion => IsMeant(explosion, mask)));
+        shouldVariantsBeVisible = true;
         RefreshExplosions(mask);
     }
 
     public void RevertExplosions(ExplosionMask mask)
     {
         wanted.ExceptWith(current.Where(explosion => IsMeant(explosion, mask)));
+        shouldVariantsBeVisible = false;
         UndoExplosions(mask);
     }
 
     public void RefreshExplosions(ExplosionMask mask)
     {
-        foreach (var explosion in current) ShowVariants(explosion);
+        if (shouldVariantsBeVisible)
+            foreach (var explosion in current) ShowVariants(explosion);
         foreach (var explosion in current)
             if (wanted.Contains(explosion) && IsMeant(explosion, mask)) Apply(explosion, Frame.Outside);
     }

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Pictures;
 using Engine.ThreeD;
-using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
@@ -26,24 +25,24 @@ public interface IImageService
     RenderTarget GetBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize, float fixedOrthoSize);
     RenderTarget GetSubBuildSnapshot(SubBuildInfo subBuildInfo, RenderTarget? texture, SnapshotSettings snapshotSettings);
 
-    /// <summary>Also the height of the picture in points of the canvas.</summary>
-    (RenderTarget Picture, float Height) GetConflictingElementSnapshot(SceneBrick brick, RenderTarget? texture, float inverseRootCanvasScale, (int Width, int Height)? targetTextureSize);
+    /// <summary>From above, with the half height that the picture shows. It is as wide as asked for, and as high as the brick needs.</summary>
+    (RenderTarget Picture, float OrthoSize) GetConflictingElementSnapshot(SceneBrick brick, RenderTarget? texture, float inverseRootCanvasScale, (int Width, int Height)? targetTextureSize);
 
-    /// <inheritdoc cref="GetConflictingElementSnapshot"/>
-    (RenderTarget Picture, float Height) GetAlignmentElementSnapshot(SceneBrick brick, RenderTarget? texture, float inverseRootCanvasScale, (int Width, int Height)? targetTextureSize);
+    /// <summary>From the front and from edge to edge, with how high the brick is for its width.</summary>
+    (RenderTarget Picture, float Ratio) GetAlignmentElementSnapshot(SceneBrick brick, RenderTarget? texture, float inverseRootCanvasScale, (int Width, int Height)? targetTextureSize);
     RenderTarget GetCustomCameraTransformSnapshot(RenderTarget? texture, Vector4 targetRect, Vector3 cameraPosition, Quaternion cameraRotation, (int Width, int Height)? targetTextureSize);
     RenderTarget GetStepSnapshot(BiStep biStep, RenderTarget? texture, SnapshotSettings snapshotSettings);
     RenderTarget GetViewInfoSnapshot(ViewInfo selectedView, RenderTarget? texture, SnapshotSettings snapshotSettings);
 
     /// <summary>All groups in one picture, which stays the service's own and is good until the next such call.</summary>
-    /// <param name="maximumOrthoSize">Small parts are not drawn larger than this makes them.</param>
+    /// <param name="maximumOrthoSize">
+    /// That of an earlier picture, for parts that turn to keep their size. Where they need more room than there was, the answer
+    /// has a larger one.
+    /// </param>
+    /// <param name="rebuildBounds">Not needed: groups are always measured as they stand.</param>
     BrickGroupBatchSnapshotResult GetBrickGroupBatchSnapshot(IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, bool rebuildBounds);
     void Cleanup();
 }
-
-/// <summary>One group of bricks to draw.</summary>
-/// <param name="Rotation">Degrees around the x and the y axis.</param>
-public sealed record BatchBrickEntry(ElementOverviewGroupEntry? GroupEntry, IReadOnlyList<SceneBrick> Bricks, ElementOverviewGroupType GroupType, int Count = 1, Vector2 Rotation = default);
 
 /// <summary>Where a group has landed.</summary>
 /// <param name="ScreenRect">x, y, width, height in pixels of the texture, from its lower left corner.</param>

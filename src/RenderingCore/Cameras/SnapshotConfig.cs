@@ -46,6 +46,9 @@ public class SnapshotConfig(Camera? referenceCamera)
     public Action<Camera>? OnPositioned { get; set; }
     public ZRPCamera.TransparentOverride EnableTransparentRendering { get; set; }
     public bool ShouldRenderShadows { get; set; }
+
+    /// <summary>Around what is seen, where that is not the model: one side of it is a little brighter than the other.</summary>
+    public Bounds? Model { get; set; }
     public float LightAngle { get; set; } = RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION;
 
     public virtual IReadOnlyList<ZRPCameraType>? SupportedCameraTypes => null;

@@ -10,7 +10,7 @@ public partial class ZRPCamera
 
     public void CleanupSnapshot(SnapshotConfig config, Camera? referenceCamera)
     {
-        (OpaqueMaskOverride, TransparentMaskOverride) = (null, null);
+        (OpaqueMaskOverride, TransparentMaskOverride, LitModel) = (null, null, null);
         config.OnRevert();
     }
 
@@ -57,6 +57,7 @@ public partial class ZRPCamera
             case SnapshotFitMode.FollowReferenceCamera: (camera.Place.Position, camera.Place.Rotation) = (reference.Place.Position, reference.Place.Rotation); break;
             case SnapshotFitMode.Custom: config.CustomCameraTransformProvider?.Invoke(camera); break;
         }
+        LitModel = config.Model;
         var positioned = config.OnPositioned;
         config.OnPositioned = null;
         positioned?.Invoke(camera);

@@ -78,6 +78,8 @@ public partial class ZRPCamera : Component
         set => (PreviousRenderMode, renderMode) = (renderMode, value);
     }
 
+    /// <summary>What a snapshot shows in place of the model.</summary>
+    internal Bounds? LitModel { get; private set; }
     internal ZRPCameraRenderMode PreviousRenderMode { get; private set; }
 
     /// <summary>This frame's picture is the one that later frames show again.</summary>

@@ -1,16 +1,12 @@
 using System.Numerics;
 using Engine.Objects;
-using Engine.Storage;
 using Engine.ThreeD;
 using Gallery.RenderingCore;
 using InstructionsLibrary.Views;
 using InstructionsPlatform.Explosions;
-using InstructionsPlatform.Loading;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
-using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
 
 namespace Gallery.InstructionsPlatform;
 
@@ -19,9 +15,6 @@ public sealed class TimelineStepPage : GalleryPage
 {
     // Bars cover so much of the picture.
     private static readonly Vector4 padding = new(0, 150, 0, 90);
-
-    private static readonly string[] sets = [.. Directory.GetDirectories(Path.Combine(Folders.Packaged, "sets"))
-        .Select(folder => Path.GetFileName(folder)).Where(id => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"))).Order()];
 
     private StepCamera camera = null!;
     private TimelineContext? timeline;
@@ -45,21 +38,14 @@ public sealed class TimelineStepPage : GalleryPage
     public override void Build(SceneObject root)
     {
         camera = StepCamera.New();
-        _ = Load(Array.IndexOf(sets, "81301"));
+        _ = Load(SetTimeline.Sets.ToList().IndexOf("81301"));
     }
 
     private async Task Load(int number)
     {
         timeline?.Cleanup();
-        (set, timeline) = (number % sets.Length, null);
-        using var manager = new BiLoadManager(new()
-        {
-            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
-        }, new ZorvOstrelService(15, new NoContentKeys()));
-        var loaded = await (await manager.GetSkuLoader(new(sets[set]), default)).Load(null, default);
-        var subModel = loaded.SkuInfo.SubModels[0];
-        var path = await loaded.GetSubBuildLoader(subModel).LoadSubBuild(SubBuildLoader.MODULAR_PATH_NAME, null, default);
-        timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path) with { CameraProcessorPadding = padding });
+        (set, timeline) = (number % SetTimeline.Sets.Count, null);
+        timeline = await SetTimeline.Load(SetTimeline.Sets[set], padding);
         at = 0;
         ShowNext(step => step.MainView.Explosions.Any(ExplodeExtension.HasArrows));
     }

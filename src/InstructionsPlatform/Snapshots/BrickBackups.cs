@@ -1,0 +1,58 @@
+using System.Numerics;
+using Engine.Objects;
+using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+
+namespace InstructionsPlatform.Snapshots;
+
+/// <summary>Moves bricks to the pictures' own layers; disposing brings them back. It can be used again then.</summary>
+public sealed class BrickDataBackup : IDisposable
+{
+    private readonly List<(SceneObject Object, int Layer)> layers = [];
+
+    public void BackupAndChangeLayers(SceneBrick brick)
+    {
+        foreach (var view in brick.Renderers) layers.Add((view.Object, view.Object.Layer));
+        brick.SetLayers(RenderConstants.SNAPSHOT_LAYER, RenderConstants.SNAPSHOT_TRANSPARENT_LAYER);
+        if (brick.DieCut is not { Object: var flat }) return;
+        layers.Add((flat, flat.Layer));
+        flat.Layer = RenderConstants.SNAPSHOT_LAYER;
+    }
+
+    public void BackupAndChangeLayers(IReadOnlyList<SceneBrick> bricks)
+    {
+        for (var i = 0; i < bricks.Count; i++) BackupAndChangeLayers(bricks[i]);
+    }
+
+    public void Dispose()
+    {
+        // Backwards: a brick may be in a picture twice, and then its first layer is the right one.
+        for (var i = layers.Count - 1; i >= 0; i--) layers[i].Object.Layer = layers[i].Layer;
+        layers.Clear();
+    }
+}
+
+/// <summary>Remembers where bricks stand; disposing puts them there again.</summary>
+public sealed class BrickTransformBackup : IDisposable
+{
+    private readonly List<(Place Place, Vector3 Position, Quaternion Rotation, Vector3 Scale)> places = [];
+
+    public void BackupTransforms(IReadOnlyList<SceneBrick> bricks)
+    {
+        for (var i = 0; i < bricks.Count; i++)
+        {
+            var place = bricks[i].Place;
+            places.Add((place, place.LocalPosition, place.LocalRotation, place.LocalScale));
+        }
+    }
+
+    public void Dispose()
+    {
+        for (var i = places.Count - 1; i >= 0; i--)
+        {
+            var (place, position, rotation, scale) = places[i];
+            (place.LocalPosition, place.LocalRotation, place.LocalScale) = (position, rotation, scale);
+        }
+        places.Clear();
+    }
+}

@@ -1,0 +1,93 @@
+using Engine.ThreeD;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using RenderingCore.Cameras;
+using RenderingCore.Quality;
+
+namespace InstructionsPlatform.Snapshots;
+
+/// <summary>Any number of groups of bricks in one picture, drawn at once. The picture stays its own, for the next time.</summary>
+public sealed class BrickGroupBatchSnapshotController : SnapshotController
+{
+    private const int FullHeight = 1080;
+
+    private readonly IExplosionsManager? explosionsManager;
+    private readonly SnapshotRowPacker packer = new();
+    private readonly BrickDataBackup layers = new();
+    private readonly BrickTransformBackup places = new();
+    private readonly List<SceneBrick> all = [];
+    private readonly RenderTarget container = new(1, 1) { Name = "Parts" };
+
+    public BrickGroupBatchSnapshotController(ZRPCamera hostCamera, Camera? camera, IExplosionsManager? explosionsManager) : base(hostCamera, camera)
+    {
+        this.explosionsManager = explosionsManager;
+        SeeOnlyBricksOfPicture();
+        Config.Model = new(default, new(1e6f)); // so large that all parts stand in the same light
+    }
+
+    public BrickGroupBatchSnapshotResult TakeGroupBatchSnapshot(IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize)
+    {
+        all.Clear();
+        foreach (var entry in bricks) all.AddRange(entry.Bricks);
+        Aim(container, null);
+        Config.TargetTextureSize = GetContainerSize();
+        Config.EnableTransparentRendering = TransparencyOf(all.Exists(static brick => brick.IsTransparent));
+
+        IReadOnlyList<SnapshotObjectEntry> entries = [];
+        var orthoSize = 0f;
+        Config.CustomCameraTransformProvider = camera =>
+        {
+            camera.Clear = ClearMode.Color;
+            entries = packer.PackObjects(camera, bricks, container.Size, viewInfo, maximumOrthoSize, out orthoSize);
+        };
+        var stickers = bricks.Where(static entry => entry.Bricks is [{ DieCut.meshRenderer: not null }]).Select(static entry => entry.Bricks[0]).ToArray();
+        using (layers)
+        using (new PictureExplosions(explosionsManager, ShowsAsInView(bricks, biStep, viewInfo) ? viewInfo : null, ExplosionMask.All))
+        using (places)
+        using (new FlatStickers(stickers))
+        {
+            layers.BackupAndChangeLayers(all);
+            places.BackupTransforms(all);
+            TakeScreenshot();
+        }
+        return new(container, entries, orthoSize);
+    }
+
+    /// <summary>Gives the picture's memory back until it is needed again.</summary>
+    public void GiveBack() => container.GiveBack();
+
+    /// <summary>Things put together, parts that bend, and extra views look as the view has them.</summary>
+    private static bool ShowsAsInView(IReadOnlyList<BatchBrickEntry> entries, BiStep? step, ViewInfo? view) => view is not null
+        && (view.Name != step?.MainView.Name || entries.Any(static entry => entry.Bricks.Count > 1 || entry.Bricks.Any(static brick => brick.Renderers.Exists(static one => one is SkinnedView))));
+
+    private (int Width, int Height) GetContainerSize()
+    {
+        var (width, height) = ((int)HostCamera.LocalCamera.PixelSize.X, (int)HostCamera.LocalCamera.PixelSize.Y);
+        var limit = (int)Math.Round((double)(QualityManager.GetResolutionFactorForTier(QualityManager.GraphicsTier) * FullHeight));
+        return limit < height ? ((int)((float)limit / height * width), limit) : (width, height);
+    }
+
+    /// <summary>Shows stickers as they lie on their sheet, in place of how they bend in the model.</summary>
+    private readonly struct FlatStickers : IDisposable
+    {
+        private readonly SceneBrick[] bricks;
+
+        public FlatStickers(SceneBrick[] bricks)
+        {
+            this.bricks = bricks;
+            foreach (var brick in bricks) Show(brick, flat: true);
+        }
+
+        public void Dispose()
+        {
+            foreach (var brick in bricks) Show(brick, flat: false);
+        }
+
+        private static void Show(SceneBrick brick, bool flat)
+        {
+            foreach (var part in brick.Parts) part.Object.Active = !flat;
+            brick.DieCut!.Object.Active = flat;
+        }
+    }
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.ThreeD;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+using ModelToolkit.Utilities;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.Snapshots;
+
+/// <summary>Some bricks as a view of a step shows them, seen by the view's own camera or as large as fits.</summary>
+public sealed class BrickGroupSnapshotController : SnapshotController
+{
+    private readonly IExplosionsManager? explosionsManager;
+    private readonly int bricksAlone, withArrows;
+    private StepCameraData view = null!;
+    private Fitting? fitting;
+
+    public BrickGroupSnapshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager) : base(hostCamera, refCamera)
+    {
+        this.explosionsManager = explosionsManager;
+        SeeOnlyBricksOfPicture();
+        (bricksAlone, withArrows) = (Config.OpaqueLayers, Config.OpaqueLayers | Layers.Mask(RenderConstants.ARROW_LAYER));
+        Config.CustomCameraTransformProvider = PositionCamera;
+    }
+
+    /// <inheritdoc cref="SingleBrickSnapshotController.ExtraRotation"/>
+    public Vector2 ExtraRotation { get; set; }
+
+    /// <exception cref="InvalidOperationException">Neither the view nor the settings have a camera.</exception>
+    public RenderTarget TakeBrickGroupSnapshot(IReadOnlyList<SceneBrick> bricks, ViewInfo viewInfo, RenderTarget? texture, SnapshotSettings settings)
+    {
+        view = settings.OverrideStepCameraData ?? viewInfo.CameraData ?? throw new InvalidOperationException($"The view {viewInfo.Name} has no camera.");
+        Aim(texture, GetTextureSize(settings.OverrideTextureSize));
+        Config.BackgroundData = settings.ClearBackground ? GetClearBackgroundData() : null;
+        Config.RenderNonOverlayUI = settings.RenderNonOverlayUI;
+        Config.EnableTransparentRendering = TransparencyOf(bricks.Any(static brick => brick.IsTransparent));
+        Config.OpaqueLayers = settings.RenderArrows ? withArrows : bricksAlone;
+        var isTakenApart = viewInfo.Explosions.Count > 0 && settings.OverrideExplosionMask is not null;
+        using (var layers = new BrickDataBackup())
+        using (new PictureExplosions(explosionsManager, isTakenApart ? viewInfo : null, settings.OverrideExplosionMask ?? default))
+        {
+            layers.BackupAndChangeLayers(bricks);
+            fitting = settings switch
+            {
+                { RecalculateFitting: true } => Around(bricks, settings.RecalculateFittingScalingOptions),
+                { FittingType: { } type } => viewInfo.CameraData?.GetFittingForType(type),
+                _ => settings.Fitting,
+            };
+            TakeScreenshot();
+        }
+        return HandOut();
+    }
+
+    /// <summary>At least one pixel each way; as large as the screen where nobody asks for a size.</summary>
+    public static (int Width, int Height) GetTextureSize((int Width, int Height)? targetTextureSize) =>
+        targetTextureSize is var (width, height) ? (Math.Max(width, 1), Math.Max(height, 1)) : GetDefaultResolution();
+
+    /// <summary>More room around what is small, so that it is drawn smaller.</summary>
+    internal static Bounds Scale(Bounds box, SnapshotSettings.ScalingSettings options)
+    {
+        var largest = MathF.Max(box.Size.X, MathF.Max(box.Size.Y, box.Size.Z));
+        var scale = options.MinimumScale + Math.Clamp(largest / options.ScaleDownThreshold, 0, 1) * (1 - options.MinimumScale);
+        return box with { HalfSize = box.HalfSize / scale };
+    }
+
+    private static Fitting? Around(IReadOnlyList<SceneBrick> bricks, SnapshotSettings.ScalingSettings? scaling)
+    {
+        Bounds? all = null;
+        foreach (var brick in bricks)
+            if (BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true) is { } box) all = all?.With(box) ?? box;
+        return all is not { } around ? null : new(scaling is null ? around : Scale(around, scaling));
+    }
+
+    private void PositionCamera(Camera camera)
+    {
+        (camera.Place.Position, camera.Place.Rotation, camera.Clear) = (view.Position, view.Rotation, ClearMode.Color);
+        if (fitting is { Bounds: var box } && box.Size.Length() > 0)
+        {
+            camera.IsOrthographic = true;
+            camera.ResetProjection();
+            StandBack(camera, box);
+            camera.HalfHeight = GetOrthographicGroupFittingSize(camera, Utils.GetBoundsCorners(box));
+            TurnAbout(camera, box.Center);
+            return;
+        }
+        Config.Model = view.VisibleFitting.Bounds;
+        (camera.IsOrthographic, camera.HalfHeight, camera.FieldOfView) = (view.Orthographic, view.OrthographicSize, view.Fov);
+        if (view.ProjectionMatrix != default) camera.Projection = view.ProjectionMatrix;
+        else camera.ResetProjection();
+        TurnAbout(camera, view.RotationPoint);
+    }
+
+    private void TurnAbout(Camera camera, Vector3 point)
+    {
+        if (ExtraRotation == Vector2.Zero) return;
+        camera.Place.TurnAround(point, camera.Place.Up, ExtraRotation.X);
+        camera.Place.TurnAround(point, camera.Place.Right, -ExtraRotation.Y);
+    }
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+
+namespace InstructionsPlatform.Snapshots;
+
+/// <summary>Pictures in rows and columns: each column is as wide as its widest picture, each row as high as its highest.</summary>
+public sealed class EopGrid
+{
+    /// <param name="items">Their sizes, row by row.</param>
+    public EopGrid(IReadOnlyList<Vector2> items, int rows)
+    {
+        (ColumnWidths, RowHeights) = (new float[(items.Count + rows - 1) / rows], new float[rows]);
+        for (var i = 0; i < items.Count; i++)
+        {
+            var (row, column) = Math.DivRem(i, ColumnWidths.Length);
+            ColumnWidths[column] = MathF.Max(ColumnWidths[column], items[i].X);
+            RowHeights[row] = MathF.Max(RowHeights[row], items[i].Y);
+        }
+    }
+
+    public float[] ColumnWidths { get; }
+    public float[] RowHeights { get; }
+
+    /// <summary>What does not grow with the pictures.</summary>
+    public Vector2 GetExtraSize(Vector2 spacing, Vector2 padding)
+    {
+        var count = new Vector2(ColumnWidths.Length, RowHeights.Length);
+        return count * padding + (count - Vector2.One) * spacing;
+    }
+
+    public Vector2 GetStrippedSize(float scale) => new Vector2(ColumnWidths.Sum(), RowHeights.Sum()) * scale;
+    public Vector2 GetSize(Vector2 spacing, Vector2 padding, float scale) => GetStrippedSize(scale) + GetExtraSize(spacing, padding);
+}
+
+/// <summary>Finds the grid in which pictures can be drawn largest.</summary>
+public static class CombineGridSolver
+{
+    /// <summary>Of grids that allow the same scale, the one with the fewest rows. None where there is no room at all.</summary>
+    public static (EopGrid Grid, float Scale)? Solve(IReadOnlyList<Vector2> items, Vector2 spacing, Vector2 padding, Vector2 totalSize)
+    {
+        (EopGrid, float Scale)? best = null;
+        for (var rows = 1; rows <= items.Count; rows++)
+        {
+            var grid = new EopGrid(items, rows);
+            var fitting = (totalSize - grid.GetExtraSize(spacing, padding)) / grid.GetStrippedSize(1);
+            var scale = MathF.Min(fitting.X, fitting.Y);
+            if (scale > (best?.Scale ?? 0)) best = (grid, scale);
+        }
+        return best;
+    }
+}

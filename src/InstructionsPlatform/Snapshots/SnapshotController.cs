@@ -1,0 +1,91 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.ThreeD;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+using ModelToolkit.Utilities;
+using RenderingCore.Cameras;
+using RenderingCore.Quality;
+
+namespace InstructionsPlatform.Snapshots;
+
+/// <summary>
+/// Takes one kind of picture with the step view's camera. What it sets once stays in its configuration; a picture belongs to
+/// whoever asked for it.
+/// </summary>
+public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
+{
+    private static readonly int solid = Layers.Mask(RenderConstants.SNAPSHOT_LAYER), seeThrough = Layers.Mask(RenderConstants.SNAPSHOT_TRANSPARENT_LAYER);
+
+    public SnapshotConfig Config { get; } = new(camera);
+    public ZRPCamera HostCamera { get; } = hostCamera;
+
+    public virtual void TakeScreenshot()
+    {
+        RegenerateRenderTexture();
+        HostCamera.RenderSnapshot(Config, Config.RefCamera);
+    }
+
+    /// <summary>Makes the target as large as it is to be; it stays the same texture for whoever gave it.</summary>
+    public virtual void RegenerateRenderTexture()
+    {
+        var (width, height) = (Math.Max(Config.TargetTextureSize.Width, 1), Math.Max(Config.TargetTextureSize.Height, 1));
+        Config.TargetTextureSize = (width, height);
+        Config.TargetTexture ??= new(width, height) { Name = "SnapshotController" };
+        Config.TargetTexture.Resize(width, height);
+    }
+
+    /// <summary>As large as the view itself is drawn.</summary>
+    public static (int Width, int Height) GetDefaultResolution() => QualityManager.GetScreenSize();
+
+    /// <summary>
+    /// Half the height with which an orthographic camera sees all points, whichever way it turns them about its axis. The
+    /// camera is left with a half height of 1.
+    /// </summary>
+    public static float GetOrthographicGroupFittingSize(Camera camera, ReadOnlySpan<Vector3> vertices)
+    {
+        camera.HalfHeight = 1;
+        var (min, max) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
+        foreach (var vertex in vertices)
+        {
+            var seen = camera.WorldToViewport(vertex).AsVector2();
+            (min, max) = (Vector2.Min(min, seen), Vector2.Max(max, seen));
+        }
+        return Vector2.Distance(min, max);
+    }
+
+    /// <summary>Only what stands on the pictures' own layers is seen, with nothing behind it.</summary>
+    protected void SeeOnlyBricksOfPicture()
+    {
+        (Config.OpaqueLayers, Config.TransparentLayers) = (solid, seeThrough);
+        (Config.FitMode, Config.OverrideOrtographic, Config.RenderNonOverlayUI) = (SnapshotFitMode.Custom, true, false);
+        (Config.BackgroundData, Config.LightAngle) = (GetClearBackgroundData(), RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION);
+    }
+
+    protected void Aim(RenderTarget? texture, (int Width, int Height)? targetTextureSize) =>
+        (Config.TargetTexture, Config.TargetTextureSize) = (texture, texture is null ? targetTextureSize ?? GetDefaultResolution() : (texture.Width, texture.Height));
+
+    /// <summary>The picture is whoever's it is now.</summary>
+    protected RenderTarget HandOut()
+    {
+        var made = Config.TargetTexture!;
+        Config.TargetTexture = null;
+        return made;
+    }
+
+    protected static BackgroundData GetClearBackgroundData() => new(backgroundColor: Color.Clear) { overlayColor = Color.White.WithOpacity(0) };
+
+    /// <summary>See-through bricks cost passes of their own.</summary>
+    protected static ZRPCamera.TransparentOverride TransparencyOf(bool isAnySeeThrough) =>
+        isAnySeeThrough ? ZRPCamera.TransparentOverride.EnableTransparency : ZRPCamera.TransparentOverride.DisableTransparency;
+
+    /// <summary>Looks from the box's middle backwards, far enough to have all of it in front.</summary>
+    protected void StandBack(Camera camera, Bounds box)
+    {
+        Config.Model = box;
+        var distance = box.Size.Length();
+        camera.Place.Position = box.Center - camera.Place.Forward * distance;
+        (camera.Near, camera.Far) = (0, MathF.Max(distance * 2, 0.1f));
+    }
+}

@@ -1,0 +1,63 @@
+using Engine;
+using Engine.Devices;
+using Engine.Objects;
+using Engine.ThreeD;
+using Engine.Time;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+using RenderingCore;
+using RenderingCore.Cameras;
+
+namespace Benchmarks.InstructionsPlatform;
+
+/// <summary>Sixty parts of the largest set in one picture, as the parts panel shows them; and again, as while they turn.</summary>
+internal sealed class PartPictures : IBenchmark
+{
+    private const int Count = 60;
+
+    public void Run()
+    {
+        using var run = EngineRun.StartByHand();
+        Window.Open("Part pictures", offscreen: true);
+        var eye = new SceneObject("Eye");
+        eye.Add<Camera>();
+        var camera = eye.Add<ZRPCamera>();
+        using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { AutomaticQualityAdjustments = false } }.CreatePipeline();
+        Pipeline.Current = pipeline;
+
+        var loading = Load();
+        HandClock.AdvanceUntil(() => loading.IsCompleted, atMost: 200);
+        var timeline = loading.Result;
+        foreach (var brick in timeline.TimelineData.SceneBricksList) brick.SetVisibility(SceneBrickVisibility.Visible, force: false);
+        BatchBrickEntry[] parts = [.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Take(Count)
+            .Select(brick => new BatchBrickEntry(null, [brick], ElementOverviewGroupType.SingleBrick))];
+        var (images, view, size) = (new ImageService(camera, timeline.ExplosionsManager), timeline.TimelineData.Steps[^1].MainView, 0f);
+
+        var first = Measure.Milliseconds(() => size = Take(null), 21);
+        var again = Measure.Milliseconds(() => Take(size), 21, () => Array.ForEach(parts, static part => part.Rotation += new System.Numerics.Vector2(0, 1)));
+        Console.WriteLine($"  {parts.Length} parts out of {timeline.TimelineData.SceneBricksList.Count} bricks: {first:0.0} ms (wanted: 60 at most), {again:0.0} while they turn");
+
+        float Take(float? maximum)
+        {
+            var made = images.GetBrickGroupBatchSnapshot(parts, null, view, maximum, maximum is null);
+            Gpu.Gl.Finish();
+            return made.OrthoSize;
+        }
+    }
+
+    private static async Task<TimelineContext> Load()
+    {
+        using var manager = new BiLoadManager(new()
+        {
+            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
+        }, new ZorvOstrelService(15, new NoContentKeys()));
+        var set = await (await manager.GetSkuLoader(new("81501"), default)).Load(null, default);
+        var path = await set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(SubBuildLoader.MODULAR_PATH_NAME, null, default);
+        return TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
+    }
+}

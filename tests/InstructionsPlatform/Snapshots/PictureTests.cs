@@ -1,0 +1,134 @@
+using System.Numerics;
+using Engine.Devices;
+using Engine.Objects;
+using Engine.ThreeD;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Tests.Loading;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Providers;
+using RenderingCore;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.Tests.Snapshots;
+
+public sealed class PictureTests : LoadingTest
+{
+    private readonly ZRPCamera camera;
+    private readonly TimelineContext timeline;
+    private readonly QbxfStep step;
+    private readonly ImageService images;
+
+    public PictureTests()
+    {
+        Window.Open("Pictures", offscreen: true);
+        var eye = new SceneObject("Eye");
+        eye.Add<Camera>();
+        camera = eye.Add<ZRPCamera>();
+        Pipeline.Current = new ZekoRenderPipelineAsset().CreatePipeline();
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (set, path) = Await(LoadSet(manager, "81201"));
+        timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
+        images = new(camera, timeline.ExplosionsManager);
+
+        step = timeline.TimelineData.Steps.First(one => one.SubBuilds.Count > 0 && one.MainView.Explosions.Any(ExplodeExtension.HasArrows));
+        foreach (var brick in step.MainView.ActiveBricks) brick.SetVisibility(SceneBrickVisibility.Visible, force: false);
+        timeline.ExplosionsManager.SetExplosions(step.MainView);
+        timeline.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
+        timeline.ExplosionsManager.SetArrowsVisibility(true);
+    }
+
+    public override void Dispose()
+    {
+        (Pipeline.Current as IDisposable)?.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Every_picture_shows_something_and_leaves_the_view_as_it_was()
+    {
+        var before = Scene();
+        var brick = step.MainView.ActiveBricks[0];
+        var clear = SnapshotSettings.Default with { ClearBackground = true, OverrideTextureSize = (80, 50), OverrideExplosionMask = ExplosionMask.All };
+        Look(() => images.GetBrickSnapshot(brick, null, (80, 50)));
+        Look(() => images.GetConflictingElementSnapshot(brick, null, 1, (80, 50)).Picture);
+        Look(() => images.GetAlignmentElementSnapshot(brick, null, 1, (80, 50)).Picture);
+        Look(() => images.GetStepSnapshot(step, null, clear));
+        Look(() => images.GetStepSnapshot(step, null, clear with { RecalculateFitting = false, OverrideExplosionMask = null }));
+        Look(() => images.GetSubBuildSnapshot(step.SubBuilds[0], null, clear));
+        Look(() => images.GetBrickGroupBatchSnapshot([.. Parts(), Built()], step, step.MainView, null, true).RenderTexture);
+        // A size that no texture can have: it fails when all is prepared.
+        Assert.ThrowsAny<ArgumentException>(() => images.GetStepSnapshot(step, null, clear with { OverrideTextureSize = (1 << 20, 1) }));
+        Assert.Equal(before, Scene());
+
+        void Look(Func<RenderTarget> take)
+        {
+            var seen = take().ToTexture();
+            var covered = Enumerable.Range(0, seen.Width * seen.Height).Count(at => seen[at % seen.Width, at / seen.Width].A > 0.9f);
+            Assert.InRange(covered, seen.Width * seen.Height / 100, seen.Width * seen.Height * 99 / 100 + 1);
+            Assert.Equal(before, Scene());
+        }
+    }
+
+    [Fact]
+    public void Parts_lie_side_by_side_in_one_size_and_keep_it_while_they_turn()
+    {
+        var parts = Parts();
+        var all = images.GetBrickGroupBatchSnapshot(parts, step, step.MainView, null, true);
+        AssertApart(all);
+        Assert.Equal(parts.ToHashSet(), all.SnapshotObjectEntries.Select(one => one.Data).ToHashSet());
+
+        foreach (var part in parts) part.Rotation = new(0, 180);
+        var turned = images.GetBrickGroupBatchSnapshot(parts, step, step.MainView, all.OrthoSize, false);
+        Assert.Same(all.RenderTexture, turned.RenderTexture);
+        Assert.Equal(all.OrthoSize, turned.OrthoSize);
+
+        // A size that leaves no room for all has to give way.
+        var tight = images.GetBrickGroupBatchSnapshot(parts, step, step.MainView, all.OrthoSize / 8, false);
+        Assert.True(tight.OrthoSize > all.OrthoSize / 8);
+        AssertApart(tight);
+    }
+
+    [Theory]
+    [InlineData("100x100 100x100 100x100 100x100 100x100", 400, 300, 3, 2, 1.3)]
+    [InlineData("100x100", 400, 300, 1, 1, 2.95)]
+    [InlineData("200x20 200x20 200x20", 205, 400, 1, 3, 1.025)]
+    [InlineData("100x100 100x100", 3, 4, 0, 0, 0)]
+    public void The_grid_is_the_one_with_the_largest_pictures(string sizes, float wide, float high, int columns, int rows, float scale)
+    {
+        var items = sizes.Split(' ').Select(size => size.Split('x')).Select(size => new Vector2(float.Parse(size[0]), float.Parse(size[1]))).ToArray();
+        var found = CombineGridSolver.Solve(items, spacing: new(5), padding: new(0, 5), new(wide, high));
+        Assert.Equal((columns, rows), (found?.Grid.ColumnWidths.Length ?? 0, found?.Grid.RowHeights.Length ?? 0));
+        Assert.Equal(scale, found?.Scale ?? 0, 3);
+    }
+
+    private BatchBrickEntry[] Parts() => [.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey)
+        .Select(brick => new BatchBrickEntry(null, [brick], brick.IsStickerBrick ? ElementOverviewGroupType.Sticker : ElementOverviewGroupType.SingleBrick))];
+
+    private BatchBrickEntry Built() => new(null, step.SubBuilds[0].LastBiStep!.MainView.ActiveBricks, ElementOverviewGroupType.SimpleBuild);
+
+    private static void AssertApart(BrickGroupBatchSnapshotResult result)
+    {
+        var all = result.SnapshotObjectEntries.Select(one => one.ScreenRect).ToArray();
+        Assert.All(all, one => Assert.True(one is { X: >= 0, Y: >= 0, Z: > 0, W: > 0 } && one.X + one.Z <= result.RenderTexture.Width && one.Y + one.W <= result.RenderTexture.Height, $"{one} is not inside."));
+        foreach (var (i, one) in all.Index())
+            foreach (var other in all.Skip(i + 1))
+                Assert.False(one.X < other.X + other.Z && other.X < one.X + one.Z && one.Y < other.Y + other.W && other.Y < one.Y + one.W, $"{one} covers {other}.");
+    }
+
+    /// <summary>All that can be seen of the scene: each object's layer and place, whether it is on, and the camera.</summary>
+    private List<object> Scene()
+    {
+        var seen = new List<object> { camera.LocalCamera.Projection, camera.LocalCamera.Clear, camera.CameraType, camera.Place.Position, camera.Place.Rotation };
+        Add(timeline.TimelineData.BricksRoot!);
+        return seen;
+
+        void Add(SceneObject at)
+        {
+            seen.Add((at.Name, at.Layer, at.Active, at.Place.LocalPosition, at.Place.LocalRotation, at.Place.LocalScale));
+            foreach (var child in at.Children) Add(child);
+        }
+    }
+}
