@@ -48,9 +48,9 @@ public abstract partial class Presentation
         return ref open2D;
     }
 
-    /// <summary>Flat content that begins or ends to move takes back what was said of the 3D picture.</summary>
+    /// <summary>What is said of flat content takes back nothing that was said of the 3D picture.</summary>
     private void MarkChange(HighRefreshRateType contentType) =>
-        (changed2D, changed3D) = (true, contentType == HighRefreshRateType.ThreeDimensional);
+        (changed2D, changed3D) = (true, changed3D || contentType == HighRefreshRateType.ThreeDimensional);
 
     private void SetChanges(HighRefreshRateType contentType, bool changed)
     {

@@ -3,6 +3,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.StepCameras;
 using ModelToolkit.Model;
+using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.StepView;
 
@@ -68,4 +69,10 @@ public sealed class DiagnosticsUpdatedEventArgument : EventArgument
 {
     public string Name { get; init; } = "";
     public object? Value { get; init; }
+}
+
+/// <summary>Says which camera a blur belongs to.</summary>
+public sealed class SetCameraForBlurEventArgument(ZRPCamera camera) : EventArgument
+{
+    public ZRPCamera Camera => camera;
 }

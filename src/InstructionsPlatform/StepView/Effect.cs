@@ -1,0 +1,47 @@
+using Engine.Motion;
+using InstructionsPlatform.Agents;
+
+namespace InstructionsPlatform.StepView;
+
+/// <summary>
+/// Something on the step's picture that takes time, one at a time. While it runs it asks for quick pictures; that, and whoever
+/// waits for it, ends once, however it ends.
+/// </summary>
+internal sealed class Effect(Presentation presentation)
+{
+    private Tween? running;
+    private IDisposable? quickPictures;
+    private Action? onComplete;
+
+    public bool IsRunning => running is not null;
+
+    /// <summary>The one before must have been ended, in the way that suits it.</summary>
+    public void Run(Tween motion, Action? onComplete = null)
+    {
+        quickPictures = presentation.BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional);
+        this.onComplete = onComplete;
+        running = motion.On(presentation).WhenEnded(End);
+    }
+
+    /// <summary>Everything stays as it is at this moment.</summary>
+    public void Stop()
+    {
+        // An answer may begin the next one of its chain; that is cut short as well.
+        while (running is { } motion) motion.Kill();
+    }
+
+    /// <summary>Jumps to the end.</summary>
+    public void Finish()
+    {
+        while (running is { } motion) motion.CompleteAll();
+    }
+
+    private void End()
+    {
+        running = null;
+        quickPictures?.Dispose();
+        var answer = onComplete;
+        onComplete = null;
+        answer?.Invoke();
+    }
+}

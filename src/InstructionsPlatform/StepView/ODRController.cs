@@ -1,0 +1,101 @@
+using System.Numerics;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.ThreeD;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using ModelToolkit.Rendering;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.StepView;
+
+/// <summary>
+/// Lets the step's picture rest while nothing in it changes, and has it drawn anew in the very frame in which something
+/// does. It looks when everything has its final place.
+/// </summary>
+public sealed class ODRController : Component
+{
+    /// <summary>So many frames without a change are a rest.</summary>
+    public const int MaxGraceFrames = 30;
+
+    private static readonly int unseen = Layers.Mask(RenderConstants.INVISIBLE_LAYER, RenderConstants.EOP_LAYER, RenderConstants.EOP_TRANSPARENT_LAYER,
+        RenderConstants.SNAPSHOT_LAYER, RenderConstants.SNAPSHOT_TRANSPARENT_LAYER, Layers.Ui);
+
+    private Sight last;
+    private int graceFrameCounter;
+    private bool? isResting;
+
+    /// <summary>Called when everything on the screen has come to rest (true), or moves again.</summary>
+    public Action<bool>? OnOdrActive { get; set; }
+    public HighRefreshRateManager? HighRefreshRateManager { get; set; }
+
+    /// <summary>The picture is drawn live.</summary>
+    public bool IsODRActive { get; private set; }
+
+    private ZRPCamera Camera => field ??= Get<ZRPCamera>()!;
+
+    protected override void Created() => Own(Loop.Every(Phase.BeforeDraw, Watch));
+
+    private void Watch()
+    {
+        if (!IsActiveAndOn) return;
+        var isAskedFor = HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.ThreeDimensional) ?? false;
+        var now = See();
+        graceFrameCounter = isAskedFor || now != last || Camera.CameraType == ZRPCameraType.SimpleBypassCamera ? 0 : Math.Min(graceFrameCounter + 1, MaxGraceFrames);
+        last = now;
+        if (graceFrameCounter == 0) Redraw.Ask();
+        IsODRActive = graceFrameCounter < MaxGraceFrames;
+        Camera.RenderMode = IsODRActive ? ZRPCameraRenderMode.Generate : ZRPCameraRenderMode.Reuse;
+        Camera.StillFrames = graceFrameCounter;
+
+        var rests = !(HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional) ?? false) && !IsODRActive;
+        if (rests == isResting) return;
+        isResting = rests;
+        OnOdrActive?.Invoke(rests);
+    }
+
+    private Sight See()
+    {
+        var camera = Camera.LocalCamera;
+        // Without any change of the scene there is none in its picture either.
+        var content = Redraw.IsAsked ? Content() : last.Content;
+        return new(camera.Place.Position, camera.Place.Rotation, camera.Projection, camera.PixelSize, content);
+    }
+
+    /// <summary>Changes with all that the camera can see: what there is, where it is, and how it looks.</summary>
+    private long Content()
+    {
+        var content = Look(Camera);
+        foreach (var light in Light.All) content = Mix(content, light.Place.Version);
+        foreach (var view in MeshView.All)
+        {
+            var layer = view.Object.Layer;
+            if ((unseen & 1 << layer) != 0) continue;
+            content = Mix(content, (long)view.Object.Id << 32 ^ (long)layer << 24 ^ view.Place.Version);
+            content = Mix(content, view.Mesh?.Version ?? 0);
+            foreach (var material in view.Materials) content = Mix(content, material is null ? 0 : (long)material.GetHashCode() << 32 ^ material.Version);
+        }
+        return content;
+
+        static long Mix(long all, long one) => (all ^ one) * 0x100000001B3 ^ all >>> 29;
+    }
+
+    /// <summary>The camera's own settings.</summary>
+    private static long Look(ZRPCamera camera)
+    {
+        var all = new HashCode();
+        all.Add(camera.LocalCamera.Background);
+        all.Add(camera.BackgroundTexture);
+        all.Add(camera.TextureOverlayRatio);
+        all.Add(camera.GhostAlpha);
+        all.Add(camera.SilhouetteAlpha);
+        all.Add(camera.ShadowStrength);
+        all.Add(camera.EmissiveStrength);
+        all.Add(camera.BloomIntensity);
+        all.Add(camera.EnableOutline);
+        all.Add(Light.AmbientStrength);
+        return all.ToHashCode();
+    }
+
+    private readonly record struct Sight(Vector3 Position, Quaternion Rotation, Matrix4x4 Projection, Vector2 PixelSize, long Content);
+}

@@ -1,0 +1,117 @@
+using Engine;
+using Engine.Devices;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Time;
+using ModelToolkit.Materials;
+using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+
+namespace InstructionsPlatform.StepView;
+
+// The line around a step's new bricks. Its colour is one that the model has not.
+public sealed partial class PlatformMainCamera
+{
+    // One byte tells the bricks apart between which the line runs; 0 is all the rest.
+    private const int Marks = 255;
+
+    private const float Thickness = 3, UsualHue = 0.33f, GrayBelow = 0.1f, PulseSeconds = 4;
+
+    private readonly List<SceneBrick> outlined = [];
+    private Color outlineColor, outlineFadeColor;
+    private double outlinedSince = double.NegativeInfinity;
+    private int nextMark;
+
+    /// <summary>In pixels, from the middle of the line to its side.</summary>
+    public override float GetOutlineThickness() => Thickness * Device.Density;
+
+    /// <summary>It blinks for a moment to be seen, and then stands still, so that the picture can rest.</summary>
+    public override Color GetOutlineColor()
+    {
+        var since = (float)(Clock.Now - outlinedSince);
+        return since >= PulseSeconds ? outlineFadeColor : Color.Blend(outlineFadeColor, outlineColor, (1 - MathF.Cos(since * MathF.PI)) / 2);
+    }
+
+    public override void PrepareOutline(IEnumerable<SceneBrick> sceneBricks)
+    {
+        var colors = sceneBricks.SelectMany(static brick => brick.Renderers).Select(static view => view.Material).Distinct().Select(static material => material?.GetMainColor()).Distinct();
+        var hue = FindFreeHue([.. colors.Select(static color => color is { } known ? HueOf(known) : null).OfType<float>().Order()]);
+        (outlineColor, outlineFadeColor) = (Brighten(Shine(hue, 1)), Shine(hue, 0.5f));
+    }
+
+    public override void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks)
+    {
+        foreach (var brick in singleBricks) Outline(brick, NextMark());
+        var shared = NextMark();
+        foreach (var brick in groupedBricks) Outline(brick, shared);
+        outlinedSince = Clock.Now;
+    }
+
+    public override void ResetOutline()
+    {
+        foreach (var brick in outlined)
+        {
+            if (!brick.Exists()) continue;
+            brick.RestoreMaterials();
+            brick.SetVisibility(brick.Visibility, force: true); // back to the layers of what it is by now
+        }
+        outlined.Clear();
+        nextMark = 0;
+    }
+
+    private void Outline(SceneBrick brick, float mark)
+    {
+        if (!outlined.Contains(brick))
+        {
+            outlined.Add(brick);
+            brick.ToggleSelectionMark(true, mark);
+        }
+        if (!brick.IsVisible) return; // the layers would show it
+        if (brick.IsStickerBrick) brick.SetLayers(RenderConstants.STICKER_OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
+        else brick.SetLayers(RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
+    }
+
+    private float NextMark() => (nextMark++ % (Marks - 1) + 1f) / Marks;
+
+    private void Pulse()
+    {
+        if (outlined.Count > 0 && Clock.Now - outlinedSince < PulseSeconds + 0.1) Redraw.Ask();
+    }
+
+    /// <summary>The middle of the largest gap between the hues, which go round in a circle.</summary>
+    private static float FindFreeHue(List<float> hues)
+    {
+        if (hues.Count == 0) return UsualHue;
+        var (widest, free) = (float.NegativeInfinity, UsualHue);
+        for (var i = 0; i < hues.Count; i++)
+        {
+            var gap = i + 1 < hues.Count ? hues[i + 1] - hues[i] : hues[0] + 1 - hues[i];
+            if (gap > widest) (widest, free) = (gap, (hues[i] + gap / 2) % 1);
+        }
+        return free;
+    }
+
+    /// <summary>From 0 to 1 around the circle of colours; none for greys.</summary>
+    private static float? HueOf(Color color)
+    {
+        var (most, least) = (MathF.Max(color.R, MathF.Max(color.G, color.B)), MathF.Min(color.R, MathF.Min(color.G, color.B)));
+        var range = most - least;
+        if (range <= GrayBelow * most) return null;
+        var sixth = most == color.R ? (color.G - color.B) / range : most == color.G ? 2 + (color.B - color.R) / range : 4 + (color.R - color.G) / range;
+        return (sixth / 6 + 1) % 1;
+    }
+
+    private static Color Shine(float hue, float value)
+    {
+        return new(Channel(0), Channel(2 / 3f), Channel(1 / 3f));
+
+        float Channel(float shift) => value * Math.Clamp(MathF.Abs((hue + shift) % 1 * 6 - 3) - 1, 0, 1);
+    }
+
+    /// <summary>Until it shines like pure green.</summary>
+    private static Color Brighten(Color color)
+    {
+        var (luma, wanted) = (0.21f * color.R + 0.72f * color.G + 0.07f * color.B, 0.72f);
+        return luma >= wanted ? color : Color.Blend(color, Color.White, (wanted - luma) / (1 - luma));
+    }
+}

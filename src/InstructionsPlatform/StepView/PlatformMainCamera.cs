@@ -1,0 +1,82 @@
+using Engine;
+using Engine.Devices;
+using Engine.Objects;
+using Engine.ThreeD;
+using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+using RenderingCore;
+using RenderingCore.Cameras;
+using RenderingCore.Passes;
+
+namespace InstructionsPlatform.StepView;
+
+/// <summary>
+/// The step's camera as the pipeline sees it: what is to be drawn at the moment, the ground below the model, and the looks
+/// that single bricks can have.
+/// </summary>
+public sealed partial class PlatformMainCamera : ZRPCamera
+{
+    /// <summary>Shadows that only give the model its depth, and those that it casts while it stands there finished.</summary>
+    public const float SoftShadows = 0.65f, FullShadows = 1;
+
+    private const float NearestPlane = 0.8f;
+
+    private static readonly int layers = Layers.Mask(
+        RenderConstants.OPAQUE_LAYER, RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.STICKER_OPAQUE_LAYER, RenderConstants.STICKER_OPAQUE_SELECTION_LAYER,
+        RenderConstants.ARROW_LAYER, RenderConstants.LINE_LAYER, RenderConstants.TRANSPARENT_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER,
+        RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER, RenderConstants.SIMPLE_TRANSPARENT_LAYER);
+
+    private readonly List<SceneBrick> emissiveBricks = [], grayScaleBricks = [];
+    private SceneObject? shadowPlane;
+
+    public PlatformMainCamera() => (ClearWithTexture, EnableOutline, ShadowStrength, BloomIntensity) = (true, true, SoftShadows, 0);
+
+    public override bool IsCurrentlyGhosting() => VisibilityManager.HasGhostedBricks && GhostAlpha > 0;
+    public override bool IsCurrentlySilhouetting() => VisibilityManager.HasSilhouetteBricks && SilhouetteAlpha > 0;
+
+    public override bool ShouldRenderTransparent() => ShouldRenderTransparentOverride switch
+    {
+        TransparentOverride.EnableTransparency => true,
+        TransparentOverride.DisableTransparency => false,
+        _ => VisibilityManager.HasTransparentBricks,
+    };
+
+    public override bool ShouldFlushTransparentResults() => VisibilityManager.NeedsTransparentClear;
+    public override void FlushTransparentResults() => VisibilityManager.MarkAsCleared();
+    public override int GetLayerMaskOverride(PipelineSettings pipelineSettings, RenderPassType passType) => layers;
+
+    public override void ApplyEmission(IEnumerable<SceneBrick> bricks) => Toggle(emissiveBricks, bricks, static brick => brick.ToggleEmission(true));
+    public override void ApplyGrayscale(IEnumerable<SceneBrick> bricks) => Toggle(grayScaleBricks, bricks, static brick => brick.ToggleGrayscale(true));
+    public override void ResetEmission() => Reset(emissiveBricks, static brick => brick.ToggleEmission(false));
+    public override void ResetGrayscale() => Reset(grayScaleBricks, static brick => brick.ToggleGrayscale(false));
+
+    protected override void Enabled()
+    {
+        LocalCamera.Near = MathF.Max(LocalCamera.Near, NearestPlane);
+        if (!shadowPlane.Exists()) shadowPlane = ShadowPlane.New();
+    }
+
+    protected override void Disabled()
+    {
+        if (shadowPlane.Exists()) shadowPlane.Destroy();
+        shadowPlane = null;
+    }
+
+    protected override void EachFrame() => Pulse();
+
+    private static void Toggle(List<SceneBrick> changed, IEnumerable<SceneBrick> bricks, Action<SceneBrick> toggle)
+    {
+        foreach (var brick in bricks)
+        {
+            changed.Add(brick);
+            toggle(brick);
+        }
+    }
+
+    private static void Reset(List<SceneBrick> changed, Action<SceneBrick> toggle)
+    {
+        foreach (var brick in changed)
+            if (brick.Exists()) toggle(brick);
+        changed.Clear();
+    }
+}

@@ -1,0 +1,179 @@
+using System.Numerics;
+using Engine.Maths;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Experience;
+using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.StepView.Fingers;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.StepView;
+
+/// <summary>Keeps what the step's view is to show, and lets fingers move the model.</summary>
+public sealed partial class StepVisualizerControl : Control<StepVisualizerPresentation, Abstraction>, IStepVisualizerControl
+{
+    private readonly ScreenRefreshRate maxRefreshRate;
+    private IReadOnlyList<SceneBrick> allBricks = [];
+    private IReadOnlyList<SceneBrickAnimationData>? lastBrickAnimationData;
+    private StepCameraData? lastConfiguredCameraData, stepCameraData;
+    private bool isResettingCameraPosition;
+
+    public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options) : base(presentation, new(), parent)
+    {
+        maxRefreshRate = options.MaxRefreshRate;
+        presentation.TouchEvent += OnTouch;
+        presentation.OdrController.OnOdrActive = OnOdrActivated;
+        SetupAllowedGestures(Gestures.All);
+        if (options.Customization is { } customization) SetCustomization(customization);
+    }
+
+    private CameraPositioningBehaviour Positioning => Presentation.Positioning;
+
+    public void Setup(IEnumerable<SceneBrick> bricks)
+    {
+        allBricks = [.. bricks];
+        Presentation.SetupCamera(allBricks);
+        Notify(new SetCameraForBlurEventArgument(Presentation.Camera));
+    }
+
+    public ZRPCamera GetStepCamera() => Presentation.Camera;
+    public IAlignmentValidationControl? GetAlignmentValidation() => null;
+    public void SetCustomization(StepVisualizerCustomization customization) => Presentation.ApplyCustomization(customization.BackgroundTexture);
+    public void SetBackgroundColor(Color backgroundColor) => Presentation.ApplyCustomization(backgroundColor);
+
+    public StepCameraData? GetCameraData() => stepCameraData;
+    public void SetupCamera(StepCameraData cameraData) => Positioning.Position(cameraData);
+    public float GetCameraDistance(StepCameraData to) => Vector3.Distance(Positioning.Place.Position, to.Position);
+
+    public void MoveCamera(StepCameraData from, StepCameraData to, float duration, Action? onComplete)
+    {
+        Remember(to);
+        Positioning.Position(from);
+        Positioning.AnimateCamera(to, duration, onComplete);
+    }
+
+    public void MoveCamera(StepCameraData to, float duration, Action? onComplete)
+    {
+        Remember(to);
+        Positioning.AnimateCamera(to, duration, onComplete);
+    }
+
+    public void FocusCamera(StepCameraData to, float duration, Action? onComplete) => MoveCamera(to, duration, onComplete);
+
+    public void PanCameraToViewportPosition(Vector2 targetPosition, Vector3 modelStartPosition, float duration, Action? onComplete) =>
+        Positioning.AnimatePanToViewportPosition(targetPosition, modelStartPosition, duration, onComplete);
+
+    /// <summary>One at a time; a further request is over at once.</summary>
+    public void ResetCameraPosition(float duration, Action? onComplete)
+    {
+        if (isResettingCameraPosition || lastConfiguredCameraData is not { } wanted)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        isResettingCameraPosition = true;
+        MoveCamera(wanted, duration, () =>
+        {
+            isResettingCameraPosition = false;
+            Notify(new CameraReachedTheConfiguredPositionEventArgument());
+            onComplete?.Invoke();
+        });
+    }
+
+    public void ClearResetCameraPositionFlag() => isResettingCameraPosition = false;
+
+    public void RecalculateCameraData(float viewportWidth, float viewportHeight) =>
+        Notify(new RecalculateCameraDataEventArgument { ViewportWidth = (int)viewportWidth, ViewportHeight = (int)viewportHeight });
+
+    public void ShowBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete) => Presentation.ShowBricks([.. bricks], duration, onComplete);
+    public void HideBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete) => Presentation.HideBricks([.. bricks], duration, onComplete);
+
+    public void HideBricks(float duration, Action? onComplete)
+    {
+        ResetOutline();
+        Presentation.HideBricks(allBricks, duration, onComplete);
+    }
+
+    public void GhostBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete)
+    {
+        if (GetBypassRenderingState()) onComplete?.Invoke(); // it draws no ghosts
+        else Presentation.GhostBricks([.. bricks], duration, onComplete);
+    }
+
+    public void HideGhostBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete)
+    {
+        if (GetBypassRenderingState()) onComplete?.Invoke();
+        else Presentation.HideBricks([.. bricks], duration, onComplete);
+    }
+
+    public void SetBrickAnimations(IReadOnlyList<SceneBrickAnimationData>? brickAnimations) => lastBrickAnimationData = brickAnimations;
+    public void PlayBrickAnimations() => Presentation.PlayBricksAnimations(lastBrickAnimationData);
+    public void ReplayBrickAnimations() => Presentation.ReplayBricksAnimations(lastBrickAnimationData);
+    public void StopBrickAnimations() => Presentation.StopBricksAnimations();
+
+    public void SetupStickers(IEnumerable<SceneBrick> bricks) { }
+    public void ToggleStickerAnimations(IEnumerable<SceneBrick> bricks, bool animate, float delayDuration, float animationDuration) { }
+    public void PauseStickerAnimations(bool skipToEnd) { }
+    public void ResumeStickerAnimations() { }
+
+    public void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks, Fitting? inBricksFitting) =>
+        Presentation.Camera.ApplyOutline(singleBricks, groupedBricks);
+
+    public void ResetOutline() => Presentation.Camera.ResetOutline();
+
+    public void ApplySilhouette(IEnumerable<SceneBrick> bricks, float targetOpacity, float duration, Action? onComplete) =>
+        Presentation.ApplySilhouette([.. bricks], targetOpacity, duration, onComplete);
+
+    public void EnableShadows(bool enable) => Presentation.EnableShadows(enable);
+    public void ApplyGrayscale(IEnumerable<SceneBrick> bricks) => Presentation.Camera.ApplyGrayscale(bricks);
+    public void ResetGrayscaleBricks() => Presentation.Camera.ResetGrayscale();
+    public void DoDarkenSceneAnimation(IEnumerable<SceneBrick> bricks, Action? onComplete) => Presentation.DoDarkenSceneAnimation(bricks, onComplete);
+    public void DoLightenSceneAnimation(Action? onComplete, float duration) => Presentation.DoLightenSceneAnimation(onComplete, duration);
+    public void ResetDarkenAnimation() => Presentation.ResetDarkenAnimation();
+    public void ProcessFittings() { }
+
+    public void ShowAlignmentValidation(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) => GetAlignmentValidation()?.Show(viewInfo, bricksAlreadyIntroduced);
+    public void HideAlignmentValidation() => GetAlignmentValidation()?.Hide();
+
+    public void ToggleColliders(bool shouldCreateColliders) => Presentation.CanTapBricks = shouldCreateColliders;
+    public void ToggleColliders(IEnumerable<SceneBrick> bricks, bool shouldCreateColliders) { }
+    public void SetShouldCreateBrickColliders(bool shouldCreateColliders) => Presentation.CanTapBricks = shouldCreateColliders;
+
+    public void SetBypassRenderingState(bool enabled) => Presentation.Camera.SetBypassRenderingState(enabled);
+    public bool GetBypassRenderingState() => Presentation.Camera.CameraType == ZRPCameraType.SimpleBypassCamera;
+    public void BeginHighRefreshRateClip(HighRefreshRateType refreshRateType) => Presentation.BeginHighRefreshRate(refreshRateType);
+    public void EndHighRefreshRateClip(HighRefreshRateType refreshRateType) => Presentation.EndHighRefreshRate(refreshRateType);
+
+    public void EnableInput() => Presentation.EnableInput();
+
+    public void DisableInput()
+    {
+        Presentation.DisableInput();
+        gestureRecognizer.Forget();
+    }
+
+    public override void Notify(EventArgument argument)
+    {
+        if (argument is SetRenderingPipelineDataEventArgument pipeline) SetBypassRenderingState(pipeline.BypassRenderingPipeline);
+        else base.Notify(argument);
+    }
+
+    protected override void OnDispose()
+    {
+        StopWaitingForTaps();
+        gestureRecognizer.Dispose();
+    }
+
+    private void Remember(StepCameraData data)
+    {
+        lastConfiguredCameraData = data;
+        Notify(new CameraMovedToConfiguredPositionEventArgument());
+    }
+
+    private void OnOdrActivated(bool rests) => Notify(new SetScreenRefreshEventArgument { RefreshRate = rests ? ScreenRefreshRate.Third : maxRefreshRate });
+}
+
+internal sealed class StepVisualizerAgent() : Agent<IStepVisualizerControl, CreateStepVisualizerOptions>(static (made, options) =>
+    new StepVisualizerControl(made.Presentation<StepVisualizerPresentation>(), made.Parent, options));

@@ -1,0 +1,87 @@
+using Engine.Motion;
+using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+using static ModelToolkit.Model.SceneBrickVisibility;
+
+namespace InstructionsPlatform.StepView;
+
+// Bricks come and go as ghosts. All ghosts share one opacity, so there is one fade at a time; a later command for a brick
+// always wins.
+public sealed partial class StepVisualizerPresentation
+{
+    private readonly HashSet<SceneBrick> shouldShowBricks = [], fading = [];
+
+    private Effect Fade => field ??= new(this);
+    private Effect SilhouetteFade => field ??= new(this);
+
+    public void ShowBricks(IReadOnlyCollection<SceneBrick> bricks, float duration, Action? onComplete)
+    {
+        shouldShowBricks.UnionWith(bricks);
+        ChangeBricks(bricks, Visible, 1, duration, onComplete);
+    }
+
+    public void HideBricks(IReadOnlyCollection<SceneBrick> bricks, float duration, Action? onComplete)
+    {
+        shouldShowBricks.ExceptWith(bricks);
+        ChangeBricks(bricks, Hidden, 0, duration, onComplete);
+    }
+
+    public void GhostBricks(IReadOnlyCollection<SceneBrick> bricks, float duration, Action? onComplete) =>
+        ChangeBricks(bricks, Ghosted, RenderConstants.DEFAULT_GHOST_ALPHA, duration, onComplete);
+
+    /// <summary>From now on at that opacity, which all silhouettes share.</summary>
+    public void ApplySilhouette(IReadOnlyCollection<SceneBrick> bricks, float targetOpacity, float duration, Action? onComplete)
+    {
+        SilhouetteFade.Stop();
+        if (duration > 0 && bricks.Count > 0)
+        {
+            SilhouetteFade.Run(Tween.To(() => Camera.SilhouetteAlpha, value => Camera.SilhouetteAlpha = value, targetOpacity, duration).With(Ease.Linear), onComplete);
+            return;
+        }
+        TakeFromFade(bricks);
+        VisibilityManager.SetVisibility(bricks, Silhouette);
+        Camera.SilhouetteAlpha = targetOpacity;
+        onComplete?.Invoke();
+    }
+
+    private void ChangeBricks(IReadOnlyCollection<SceneBrick> bricks, SceneBrickVisibility end, float endAlpha, float duration, Action? onComplete)
+    {
+        TakeFromFade(bricks);
+        SceneBrick[] changing = [.. bricks.Where(brick => brick.Visibility != end)];
+        if (duration <= 0 || changing.Length == 0)
+        {
+            VisibilityManager.SetVisibility(changing, end);
+            onComplete?.Invoke();
+            return;
+        }
+
+        Fade.Finish();
+        fading.UnionWith(changing);
+        var startAlpha = AlphaOf(changing, end);
+        Camera.GhostAlpha = startAlpha;
+        VisibilityManager.SetVisibility(changing, Ghosted);
+        Fade.Run(Tween.Over(duration, part => Camera.GhostAlpha = float.Lerp(startAlpha, endAlpha, part)).With(Ease.Linear).WhenCompleted(() =>
+        {
+            VisibilityManager.SetVisibility(fading, end);
+            fading.Clear();
+            Camera.GhostAlpha = RenderConstants.DEFAULT_GHOST_ALPHA; // for those that stay
+        }), onComplete);
+    }
+
+    /// <summary>As they look now, if they look alike.</summary>
+    private float AlphaOf(SceneBrick[] bricks, SceneBrickVisibility end)
+    {
+        if (bricks.All(static brick => brick.IsGhosted)) return Camera.GhostAlpha;
+        return end == Hidden || bricks.All(static brick => brick.IsVisible) ? 1 : 0;
+    }
+
+    /// <summary>Somebody else decides about these from now on. Without any left, the fade is over.</summary>
+    private void TakeFromFade(IReadOnlyCollection<SceneBrick> bricks)
+    {
+        while (fading.Overlaps(bricks))
+        {
+            fading.ExceptWith(bricks);
+            if (fading.Count == 0) Fade.Finish();
+        }
+    }
+}

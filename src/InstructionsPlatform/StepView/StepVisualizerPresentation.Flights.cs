@@ -1,0 +1,93 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.ThreeD;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Sets;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.StepView;
+
+// New bricks fly to their places one after another.
+public sealed partial class StepVisualizerPresentation
+{
+    private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f;
+
+    private Effect BrickAnimations => field ??= new(this);
+
+    public void PlayBricksAnimations(IReadOnlyList<SceneBrickAnimationData>? animations)
+    {
+        BrickAnimations.Finish();
+        if (animations is not { Count: > 0 }) return;
+        foreach (var one in animations) VisibilityManager.SetVisibility(one.Brick, SceneBrickVisibility.Hidden);
+        var sequence = new Sequence();
+        var start = 0f;
+        foreach (var (brick, home, away) in Flights(animations))
+        {
+            sequence.InsertCall(start, () =>
+            {
+                brick.Place.Position = away;
+                Reveal(brick);
+            }).Insert(start, Fly(brick.Place, away, home, BrickAnimationDuration, LandingEase()));
+            start += DelayBetweenBrickAnimations;
+        }
+        if (start > 0) BrickAnimations.Run(sequence);
+    }
+
+    /// <summary>Lets the bricks that have landed go back out, the last one first, and come in again. Not while any still fly.</summary>
+    public void ReplayBricksAnimations(IReadOnlyList<SceneBrickAnimationData>? animations)
+    {
+        if (BrickAnimations.IsRunning || animations is not { Count: > 0 }) return;
+        const float delay = DelayBetweenBrickAnimations / 2, duration = BrickAnimationDuration / 2;
+        var flights = Flights(animations);
+        if (flights.Count == 0) return;
+        var sequence = new Sequence();
+        for (var i = 0; i < flights.Count; i++)
+        {
+            var (brick, home, away) = flights[i];
+            sequence.Insert((flights.Count - 1 - i) * delay, Fly(brick.Place, home, away, duration, Ease.InOutSine));
+            sequence.Insert((flights.Count + 1 + i) * delay, Fly(brick.Place, away, home, duration, LandingEase()));
+        }
+        BrickAnimations.Run(sequence);
+    }
+
+    /// <summary>All bricks land at once.</summary>
+    public void StopBricksAnimations() => BrickAnimations.Finish();
+
+    /// <summary>Shows those at once that do not fly; of the others, from where they come.</summary>
+    private List<(SceneBrick Brick, Vector3 Home, Vector3 Away)> Flights(IReadOnlyList<SceneBrickAnimationData> animations)
+    {
+        var flights = new List<(SceneBrick, Vector3, Vector3)>();
+        foreach (var (brick, direction, distance) in animations)
+        {
+            if (direction == BrickAnimationDirection.None) Reveal(brick);
+            else flights.Add((brick, brick.Place.Position, brick.Place.Position + WayOf(brick.Object.Children[0].Place, direction) * distance));
+        }
+        return flights;
+    }
+
+    private void Reveal(SceneBrick brick)
+    {
+        if (!shouldShowBricks.Contains(brick)) return; // hidden in the meantime
+        VisibilityManager.SetVisibility(brick, SceneBrickVisibility.Visible);
+        Camera.ApplyOutline([brick], []);
+    }
+
+    private static Tween Fly(Place place, Vector3 from, Vector3 to, float duration, Ease ease) =>
+        Tween.Over(duration, part => place.Position = part < 1 ? Vector3.Lerp(from, to, part) : to).With(ease);
+
+    /// <summary>One in a thousand bounces.</summary>
+    private static Ease LandingEase() => Chance.Below(1000) == 0 ? Ease.OutBounce : Ease.InOutSine;
+
+    private static Vector3 WayOf(Place place, BrickAnimationDirection direction) => direction switch
+    {
+        BrickAnimationDirection.Up => place.Up,
+        BrickAnimationDirection.Down => -place.Up,
+        BrickAnimationDirection.Right => place.Right,
+        BrickAnimationDirection.Left => -place.Right,
+        BrickAnimationDirection.Forward => place.Forward,
+        BrickAnimationDirection.Back => -place.Forward,
+        _ => throw new ArgumentOutOfRangeException(nameof(direction), direction, null),
+    };
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+using Engine;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.ThreeD;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Experience;
+using InstructionsPlatform.Explosions;
+using InstructionsPlatform.Services;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Timeline;
+using RenderingCore;
+
+namespace Gallery.InstructionsPlatform;
+
+/// <summary>The model of a set's step, as children hold it in their hands: one finger turns it, two move and pinch it.</summary>
+public sealed class StepViewPage : GalleryPage, IMediator
+{
+    private const int First = 30;
+
+    // Bars cover so much of the picture.
+    private static readonly Vector4 padding = new(230, 130, 0, 0);
+
+    private AgentFactory factory = null!;
+    private IStepVisualizerControl view = null!;
+    private Label says = null!;
+    private TimelineContext? timeline;
+    private int set, at;
+    private bool isDark;
+
+    public override string Title => "A step's model in the hand";
+    public override double BestAfter => 4;
+
+    public override IEnumerable<PageState> States =>
+    [
+        new("Next step", () => Show(at + 1, 0.6f)),
+        new("Step before", () => Show(at - 1, 0)),
+        new("Ghost the others", () => view.GhostBricks(Step.MainView.ActiveBricks.Except(Step.EopBricks), 0.7f)),
+        new("Show them again", () => view.ShowBricks(Step.MainView.ActiveBricks, 0.7f)),
+        new("As silhouettes", () => view.ApplySilhouette(Step.EopBricks, 0.5f, 0)),
+        new("Without outline", () => view.ResetOutline()),
+        new("Outline", () => view.ApplyOutline(Step.EopBricks, [], null)),
+        new("Dark or light", ChangeDaylight),
+        new("Shadows that stay", () => view.EnableShadows(true)),
+        new("Fly in again", () => view.ReplayBrickAnimations()),
+        new("Reset", () => view.ResetCameraPosition(0.8f)),
+        new("Next set", () => _ = Load(set + 1)),
+    ];
+
+    private QbxfStep Step => timeline!.TimelineData.Steps[at];
+
+    public override void Build(SceneObject root)
+    {
+        timeline = null;
+        factory = new(new(new(), new(), new PlovoLocalizationService()), new());
+        var options = new CreateStepVisualizerOptions(null, ScreenRefreshRate.Full);
+        view = new ControlFactory(this, this).Create<IStepVisualizerControl, CreateStepVisualizerOptions>(options, new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
+        Pipeline.Current = view.GetStepCamera()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
+        says = root.PutLabel("Says", "", 16);
+        says.CatchesTouches = false;
+        says.Rect.Pin(new(0, 1), new(24, -24), new(400, 60));
+        _ = Load(SetTimeline.Sets.ToList().IndexOf("81201"));
+    }
+
+    public void Notify(EventArgument argument)
+    {
+        if (argument is CreateControlEventArgument request) factory.Create(request);
+        if (argument is SetScreenRefreshEventArgument refresh && says.Exists()) says.Text = refresh.RefreshRate == ScreenRefreshRate.Third ? "At rest" : "Live";
+    }
+
+    private async Task Load(int number)
+    {
+        timeline?.Cleanup();
+        (set, timeline) = (number % SetTimeline.Sets.Count, null);
+        timeline = await SetTimeline.Load(SetTimeline.Sets[set], padding);
+        view.Setup(timeline.TimelineData.SceneBricksList);
+        Show(First, 0);
+    }
+
+    private void Show(int number, float duration)
+    {
+        if (timeline is not { TimelineData: var data }) return;
+        at = Math.Clamp(number, 0, data.Steps.Count - 1);
+        var info = Step.MainView;
+        view.StopBrickAnimations();
+        view.HideBricks(0);
+        view.ShowBricks(info.ActiveBricks, 0);
+        timeline.ExplosionsManager.SetExplosions(info);
+        timeline.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
+        view.ApplyOutline(Step.EopBricks, [], null);
+        view.SetGesturesReferenceCameraData(info.CameraData!);
+        view.SetBrickAnimations(duration > 0 ? Step.SceneBrickAnimationData : null);
+        view.MoveCamera(info.CameraData!, duration, view.PlayBrickAnimations);
+    }
+
+    private void ChangeDaylight()
+    {
+        isDark = !isDark;
+        if (isDark) view.DoDarkenSceneAnimation(Step.EopBricks);
+        else view.DoLightenSceneAnimation(null, 1);
+    }
+}

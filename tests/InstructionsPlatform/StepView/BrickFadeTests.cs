@@ -1,0 +1,99 @@
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using static ModelToolkit.Model.SceneBrickVisibility;
+
+namespace InstructionsPlatform.Tests.StepView;
+
+public sealed class BrickFadeTests : StepViewTest
+{
+    private readonly List<string> over = [];
+
+    public static TheoryData<string, SceneBrickVisibility, SceneBrickVisibility, SceneBrickVisibility> Interruptions => new()
+    {
+        { "nothing", Hidden, Hidden, Visible },
+        { "show all at once", Visible, Visible, Visible },
+        { "hide all at once", Hidden, Hidden, Hidden },
+        { "show one at once", Visible, Hidden, Visible },
+        { "another fade", Hidden, Ghosted, Visible },
+        { "the same fade", Hidden, Hidden, Visible },
+        { "silhouettes", Silhouette, Hidden, Visible },
+    };
+
+    [Theory, MemberData(nameof(Interruptions))]
+    public void A_fade_that_is_cut_short_ends_right(string how, SceneBrickVisibility first, SceneBrickVisibility second, SceneBrickVisibility third)
+    {
+        View.HideBricks([Bricks[0], Bricks[1]], 1, () => over.Add("hidden"));
+        HandClock.Advance(0.5);
+        Assert.All(Bricks[..2], static brick => Assert.True(brick.IsGhosted));
+        switch (how)
+        {
+            case "show all at once": View.ShowBricks(Bricks, 0); break;
+            case "hide all at once": View.HideBricks(0); break;
+            case "show one at once": View.ShowBricks([Bricks[0]], 0); break;
+            case "another fade": View.GhostBricks([Bricks[1]], 1, () => over.Add("ghosted")); break;
+            case "the same fade": View.HideBricks([Bricks[0], Bricks[1]], 1, () => over.Add("hidden again")); break;
+            case "silhouettes": View.ApplySilhouette([Bricks[0]], 0.5f, 0); break;
+        }
+        HandClock.Advance(3);
+        Assert.Equal([first, second, third], Bricks.Select(static brick => brick.Visibility));
+        Assert.Single(over, "hidden");
+        Assert.Equal(over.Distinct(), over);
+        Assert.Equal(0.25f, View.GetStepCamera()!.GhostAlpha);
+        AssertRest();
+    }
+
+    [Fact]
+    public void New_bricks_fly_in_one_after_another_and_land_at_once_when_that_is_cut_short()
+    {
+        var homes = Bricks.Select(static brick => brick.Place.Position).ToArray();
+        SceneBrickAnimationData[] flights = [new(Bricks[0], BrickAnimationDirection.Down, 3), new(Bricks[1], BrickAnimationDirection.Left, 3), new(Bricks[2], BrickAnimationDirection.None, 0)];
+        View.SetBrickAnimations(flights);
+        View.PlayBrickAnimations();
+        HandClock.Advance(0.3);
+        Assert.Equal([Visible, Hidden, Visible], Bricks.Select(static brick => brick.Visibility));
+        Assert.InRange(Bricks[0].Place.Position.Y, -2.9f, -0.1f);
+        View.HideBricks([Bricks[1]], 0); // taken away before its turn
+        HandClock.Advance(1.5);
+        Assert.Equal([Visible, Hidden, Visible], Bricks.Select(static brick => brick.Visibility));
+        AssertRest();
+
+        View.ShowBricks(Bricks, 0);
+        foreach (var again in (Action[])[View.PlayBrickAnimations, View.ReplayBrickAnimations])
+        {
+            again();
+            HandClock.Advance(0.2);
+            View.StopBrickAnimations();
+            Assert.Equal(homes, Bricks.Select(static brick => brick.Place.Position));
+            Assert.All(Bricks, static brick => Assert.True(brick.IsVisible));
+            AssertRest();
+        }
+    }
+
+    [Fact]
+    public void Light_that_is_cut_short_leaves_a_bright_day_and_no_request_open()
+    {
+        View.DoDarkenSceneAnimation([Bricks[0]], () => over.Add("dark"));
+        HandClock.Advance(1);
+        View.DoLightenSceneAnimation(() => over.Add("light"), 1);
+        HandClock.Advance(0.5);
+        View.ResetDarkenAnimation();
+        Assert.Equal(["dark", "light"], over);
+        View.EnableShadows(true);
+        HandClock.Advance(0.5);
+        View.EnableShadows(false);
+        HandClock.Advance(3);
+        Assert.Equal(1, Engine.ThreeD.Light.AmbientStrength);
+        Assert.True(View.GetStepCamera()!.EnableOutline);
+        AssertRest();
+    }
+
+    private void AssertRest()
+    {
+        Assert.Equal(HighRefreshRateType.None, Presentation.GetHighRefreshRateType());
+        HandClock.Advance(6);
+        Assert.False(Presentation.OdrController.IsODRActive);
+    }
+}
