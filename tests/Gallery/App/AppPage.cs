@@ -2,6 +2,7 @@ using App.Atlases;
 using App.Configuration;
 using App.Data;
 using App.Figures;
+using App.Figures.Connecting;
 using App.Play;
 using App.Sets;
 using App.Training;
@@ -75,6 +76,10 @@ public abstract class AppPage : LocalizedPage
         {
             Bind<BuildConfiguration>().From(new BuildConfiguration());
             Bind<FigureModelManager>().ToSelfAndInterfaces();
+            // Pages with toys bring real connections.
+            Bind<SampleConnections>().ToInterfaces();
+            Bind<FriendshipManager>();
+            Bind<AppFocusUtility>().ToInterfaces().FromNewObject();
             Bind<ZORVLauncher>();
         }
     }

@@ -12,19 +12,23 @@ internal abstract class Film(float seconds)
 
     private readonly List<SKSvg> drawings = [];
 
+    /// <summary>How many times finer it is than the space in which it is drawn.</summary>
+    protected virtual int Fineness => 1;
+
     public void Write(string file)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         var encoder = new ProcessStartInfo("ffmpeg") { RedirectStandardInput = true };
-        foreach (var word in (string[])["-v", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{Width}x{Height}", "-r", $"{Rate}", "-i", "-",
+        foreach (var word in (string[])["-v", "error", "-y", "-f", "rawvideo", "-pix_fmt", "rgba", "-s", $"{Width * Fineness}x{Height * Fineness}", "-r", $"{Rate}", "-i", "-",
             "-c:v", "libvpx-vp9", "-crf", "40", "-b:v", "0", "-pix_fmt", "yuv420p", "-g", "60", "-row-mt", "1", "-bitexact", file]) encoder.ArgumentList.Add(word);
         using var process = Process.Start(encoder)!;
         using (var frames = process.StandardInput.BaseStream)
-        using (var bitmap = new SKBitmap(new(Width, Height, SKColorType.Rgba8888)))
+        using (var bitmap = new SKBitmap(new(Width * Fineness, Height * Fineness, SKColorType.Rgba8888)))
         using (var canvas = new SKCanvas(bitmap))
             for (var frame = 0; frame < seconds * Rate; frame++)
             {
                 canvas.ResetMatrix();
+                canvas.Scale(Fineness);
                 Draw(canvas, (float)frame / Rate);
                 frames.Write(bitmap.GetPixelSpan());
             }

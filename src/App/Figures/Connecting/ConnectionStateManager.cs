@@ -96,7 +96,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
 
     private Action Search(object caller, double timeoutDuration, Func<IZEKODevice?> find)
     {
-        var wasScanning = connectionHandler.IsScanning;
+        var (wasScanning, callerBefore) = (connectionHandler.IsScanning, scanCaller);
         var isOver = false;
         StartScanning(caller);
         new PromiseLoop<IZEKODevice>(Look).Start(out var cancelLoop)
@@ -119,6 +119,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
             isOver = true;
             cancelLoop();
             if (!wasScanning) Cancel(caller);
+            else if (scanCaller == caller) scanCaller = callerBefore; // who searched before can end it again
         }
     }
 }

@@ -40,8 +40,8 @@ public sealed class HelpButton : Component
         helpPositionTween?.Kill();
         helpScaleTween?.Kill();
         Scale = 1;
+        message.Object.Active = true; // before that it may have no text, and no width
         message.Position2 = new(message.PreferredWidth, 0);
-        message.Object.Active = true;
         helpPositionTween = MoveMessage(HelpMessageOffset).After(HelpDelay);
         helpScaleTween = Tween.To(() => Scale, scale => Scale = scale, HelpButtonScaleMultiplier, HelpTweenDuration)
             .With(Ease.InOutSine).Loop(2, LoopKind.Yoyo).After(HelpDelay).On(Button);

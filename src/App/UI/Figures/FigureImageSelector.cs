@@ -1,7 +1,10 @@
 using App.Figures;
+using App.UI.Navigation.Screens.LevelPlay;
 using DeviceSdk.Figures;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Objects;
+using Engine.Pictures;
 
 namespace App.UI.Figures;
 
@@ -12,10 +15,24 @@ public sealed class FigureImageSelector : Component
 
     private Picture? image;
 
+    /// <summary>What lies behind it, if that takes the figure's pale colour.</summary>
+    [field: Designed] public Shape? Ground { get; set; }
+
+    /// <summary>A figure of this size with its shadow, above the middle of the frame's lower edge.</summary>
+    public static FigureImageSelector Put(Shape frame, string name, float size, float above) => Lifecycle.Build(() =>
+    {
+        var shadow = frame.Object.Put<Picture>(name + " shadow", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/shadow"), false));
+        shadow.Rect.Pin(new(0.5f, 0), new(0, above + size * 0.015f), new(size * 0.63f, size * 0.1f));
+        var figure = frame.Object.Put<Picture>(name, picture => picture.CatchesTouches = false);
+        figure.Rect.Pin(new(0.5f, 0), new(0, above), new(size));
+        return figure.Object.Add<FigureImageSelector>();
+    });
+
     public void SetFigureSprite(OutfitValue outfitValue, FigureType figureType)
     {
         image ??= Get<Picture>();
         if (image is not null) image.Sprite = outfitViewsContainer.FindOutfitViewBasedOnFigure(outfitValue, figureType).sprite;
+        Ground?.Tint = LevelPlayColorScheme.Of(figureType).Pale;
     }
 
     protected override void Created() => image ??= Get<Picture>();

@@ -3,6 +3,7 @@ using App.Configuration;
 using App.Data;
 using App.Sets.Links;
 using App.Figures;
+using App.Figures.Connecting;
 using App.Play;
 using App.Sets;
 using App.UI.Navigation;
@@ -10,6 +11,7 @@ using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
+using App.Utility;
 using App.Utility.Connection;
 using App.ZORV;
 using Engine;
@@ -127,6 +129,9 @@ internal sealed class Frame : IDisposable
             Bind<Links>().ToInterfaces().From(frame.Links);
             Bind<BuildConfiguration>().From(new BuildConfiguration { AppStoreType = store });
             Bind<ZORVLauncher>();
+            Bind<SampleConnections>().ToInterfaces();
+            Bind<FriendshipManager>();
+            Bind<AppFocusUtility>().ToInterfaces().FromNewObject();
         }
     }
 }

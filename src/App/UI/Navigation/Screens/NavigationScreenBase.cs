@@ -1,3 +1,4 @@
+using System.Collections;
 using App.Audio;
 using App.Data;
 using App.UI.Notifications;
@@ -96,6 +97,12 @@ public abstract class NavigationScreenBase : Component
     {
         if (createdNotification.Exists()) createdNotification.Object.Destroy();
         createdNotification = null;
+    }
+
+    /// <summary>The frame refuses while another change runs: makes a request in each frame, until it has been granted or is no longer wanted.</summary>
+    protected static IEnumerator Ask(Func<bool> request)
+    {
+        while (!request()) yield return null;
     }
 
     /// <summary>What a screen's own <see cref="Return()"/> calls to go back.</summary>

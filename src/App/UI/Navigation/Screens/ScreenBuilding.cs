@@ -87,9 +87,9 @@ public static class ScreenBuilding
     }
 
     /// <summary>The way back, at the upper left; the screen says where it leads.</summary>
-    public static Button PutBackButton(this SceneObject screen)
+    public static Button PutBackButton(this SceneObject screen, string icon = LineIcon.Back)
     {
-        var button = screen.PutRoundButton("Back", LineIcon.Back);
+        var button = screen.PutRoundButton("Back", icon);
         button.Rect.Pin(new(0, 1), new(Edge, -Edge), new(Device.IsTablet ? 56 : 44));
         if (!Device.IsTablet) button.Content!.Get<Row>()!.Padding = 10;
         button.Object.Add<ButtonAudio>();

@@ -233,12 +233,6 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         Routine.Start(Ask(() => GoToRecap(LevelPlayCompletionType.Disconnected)));
     }
 
-    /// <summary>The frame refuses while another change runs.</summary>
-    private static IEnumerator Ask(Func<bool> request)
-    {
-        while (!request()) yield return null;
-    }
-
     private void OnCrownChanged(string deviceId, OnCrownChangedValue crown)
     {
         if (!DoShowCrowns) return;

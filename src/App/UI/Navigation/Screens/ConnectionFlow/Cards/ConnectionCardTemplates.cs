@@ -1,0 +1,141 @@
+using System.Numerics;
+using App.UI.Buttons;
+using App.UI.Decorations;
+using App.UI.Figures;
+using App.UI.Texts;
+using App.UI.Tweeners;
+using App.UI.TweenSequencer;
+using App.UI.TweenSequencer.TweenActions;
+using App.Utility;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
+
+[Template]
+internal static class DeviceConnectionCardTemplate
+{
+    internal static DeviceConnectionCardView Make() => ConnectionCard.Make<DeviceConnectionCardView>("ConnectionCard", FigureIcons.Connect, static (_, _) => { });
+}
+
+[Template]
+internal static class DeviceFriendConnectionCardTemplate
+{
+    /// <summary>The friend stands behind, to the right; first as a shade of whoever it may be.</summary>
+    internal static DeviceFriendConnectionCardView Make() => ConnectionCard.Make<DeviceFriendConnectionCardView>("FriendConnectionCard", FigureIcons.Friends, static (card, frame) =>
+    {
+        var size = ConnectionCard.FigureSize * 0.84f;
+        var shade = frame.Object.Put<Picture>("Shade", picture =>
+            (picture.Sprite, picture.Tint, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/silhouette-varno"), ColorLibrary.Purple.WithOpacity(0.2f), false));
+        var friend = frame.Object.Put<Picture>("Friend", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.White.WithOpacity(0), false));
+        foreach (var picture in (Picture[])[shade, friend])
+        {
+            picture.Rect.Pin(new(0.5f, 0), new(size * 0.26f, ConnectionCard.FigureSize * 0.12f), new(size));
+            picture.Object.ChildIndex = 0;
+        }
+        foreach (var part in (Place[])[card.figureImageSelector.Place, frame.Object.Child("Figure shadow")!.Place]) part.LocalPosition -= Vector3.UnitX * size * 0.17f;
+        card.friendImageSelector = friend.Object.Add<FigureImageSelector>();
+        card.switchIconsAnimationController = card.Object.Add<TweenAnimationController>(controller =>
+        {
+            (controller.Loops, controller.OnEnable, controller.OnDisable) = (1, TweenAnimationController.PlayAction.None, TweenAnimationController.StopAction.None);
+            controller.Parts =
+            [
+                new GraphicFadeTweenAction { Target = shade, EndValue = 0, Duration = 0.2f },
+                new GraphicFadeTweenAction { Target = friend, EndValue = 1, Duration = 0.3f },
+            ];
+        });
+    });
+}
+
+/// <summary>What both cards have in common: a figure, its sign and name, how it stands with it, and what looks like the button.</summary>
+internal static class ConnectionCard
+{
+    public static Vector2 Size => Device.IsTablet ? new(264, 480) : new(168, 284);
+    public static float FigureSize => Device.IsTablet ? 224 : 132;
+
+    private static readonly Measures tablet = new(Inset: 16, Picture: 264, Name: 320, NameSize: 28, Sign: 48, Text: 363, TextSize: 20, Bar: 394, Corner: 24),
+        phone = new(Inset: 10, Picture: 148, Name: 178, NameSize: 18, Sign: 30, Text: 202, TextSize: 14, Bar: 218, Corner: 16);
+
+    /// <summary>Distances from the card's upper edge: of the picture's lower edge, and of the middles of the lines below.</summary>
+    private readonly record struct Measures(float Inset, float Picture, float Name, float NameSize, float Sign, float Text, float TextSize, float Bar, float Corner);
+
+    public static T Make<T>(string name, string icon, Action<T, Shape> complete) where T : DeviceConnectionCardView, new()
+    {
+        var at = Device.IsTablet ? tablet : phone;
+        var root = SceneObject.NewUi(name);
+        root.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (Size.X, Size.X, Size.Y));
+        root.Rect.ExtraSize = Size;
+        var body = new SceneObject("Body", root);
+        body.Rect.Fill();
+        var group = body.Add<UiGroup>();
+        var (shadow, flatShadow) = (PutShadow("ShadowReady", 6), PutShadow("ShadowConnected", 3));
+        var background = body.Put<Shape>("Background", shape => shape.Corners = at.Corner);
+        background.Rect.Fill();
+
+        var frame = body.Put<Shape>("Frame", shape => shape.Corners = at.Corner * 2 / 3);
+        frame.Rect.Pin(new(0.5f, 1), new(0, -at.Inset), new(Size.X - 2 * at.Inset, at.Picture));
+        frame.Object.Add<Mask>();
+        var figure = FigureImageSelector.Put(frame, "Figure", FigureSize, above: FigureSize * 0.05f);
+        figure.Ground = frame;
+        var ring = body.Put<Shape>("ProfileFrame", shape =>
+            (shape.Corners, shape.Tint, shape.Ring, shape.RingColor, shape.CatchesTouches) = (at.Corner * 2 / 3, ColorLibrary.Transparent, -4, ColorLibrary.Green, false));
+        ring.Rect.Pin(new(0.5f, 1), new(0, -at.Inset), new(Size.X - 2 * at.Inset, at.Picture));
+        ring.Object.Active = false;
+
+        var line = body.Put<Row>("Name", row => (row.Spacing, row.Align) = (at.Sign / 5, Align.Middle)).Object;
+        line.Rect.Pin(new(0.5f, 1), new(0, at.Sign / 2 - at.Name), new(Size.X - at.Inset, at.Sign));
+        var sign = FigureCustomIcon.Put(line, at.Sign);
+        sign.Object.Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (at.Sign, at.Sign, at.Sign));
+        var title = line.PutLabel("Title", "", at.NameSize, 700);
+        (title.Wraps, title.Stand) = (false, TextStand.Capitals);
+        var text = body.PutText("Text", "", at.TextSize);
+        (text.Align, text.Wraps, text.SmallestSize, text.Stand) = (TextAlign.Centre, false, 11, TextStand.Capitals);
+        text.Rect.Pin(new(0.5f, 1), new(0, at.TextSize * 0.7f - at.Text), new(Size.X - at.Inset, at.TextSize * 1.4f));
+
+        var place = new SceneObject("Status", body);
+        place.Rect.Pin(new(0.5f, 1), new(0, -at.Bar), new(Size.X - 2 * at.Inset, Device.IsTablet ? 56 : 44));
+        var ready = PutBar("Ready", place);
+        var content = new SceneObject("Content", ready.Object);
+        content.Rect.Fill();
+        content.Put<LineIcon>("Icon", drawn => (drawn.Path, drawn.CatchesTouches) = (icon, false)).Rect.Pin(new(0.5f), default, new(32));
+        var connecting = PutBar("Connecting", place);
+        connecting.Tint = ColorLibrary.PaleBlue;
+        var dots = connecting.Object.PutDots("Dots", 32, 700);
+        (dots.Dots.Tint, dots.Dots.Stand) = (ColorLibrary.DarkBlue, TextStand.Middle);
+        dots.Rect.Pin(new(0.5f), new(0, 6), new(dots.Get<SizeHints>()!.Width, 44));
+        var connected = place.Put<Shape>("Connected", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Green));
+        connected.Rect.Pin(new(0.5f), default, new(place.Rect.Height));
+        connected.Object.Put<LineIcon>("Check", check => (check.Path, check.Tint) = (LineIcon.Check, ColorLibrary.White)).Rect.Pin(new(0.5f), default, new(32));
+        var status = place.Add<DeviceConnectionStatusIndicator>(marks => (marks.ready, marks.connecting, marks.connected) = (ready.Object, connecting.Object, connected.Object));
+
+        var button = root.Add<Button>(button => (button.Face, button.Content, button.Look) = (ready, content, ButtonLook.Second));
+        root.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
+        var slide = body.Add<LocalPositionTweener>(tweener => (tweener.UseAnchoredPosition, tweener.OutPosition, tweener.InDuration) = (true, new(0, -40), MotionStyle.Slide));
+        root.Add<DeviceConnectionCardAnimation>(animation => (animation.deviceConnectionCardGroup, animation.deviceConnectionCardTweener) = (group, slide));
+        return root.Add<T>(card =>
+        {
+            (card.background, card.shadowReady, card.shadowConnected, card.profileFrame) = (background, shadow, flatShadow, ring.Object);
+            (card.titleTMP, card.text, card.figureImageSelector, card.figureCustomIcon) = (title, text.Get<Localize>()!, figure, sign);
+            (card.deviceConnectionStatusIndicator, card.button) = (status, button);
+            complete(card, frame);
+        });
+
+        SceneObject PutShadow(string label, float lower)
+        {
+            var shape = body.Put<Shape>(label, shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (at.Corner, ColorLibrary.Shadow, false));
+            shape.Rect.Fill(0, -lower, 0, lower);
+            return shape.Object;
+        }
+
+        static Shape PutBar(string label, SceneObject place)
+        {
+            var bar = place.Put<Shape>(label, shape => shape.Corners = Device.IsTablet ? 20 : 16);
+            bar.Rect.Fill();
+            return bar;
+        }
+    }
+}

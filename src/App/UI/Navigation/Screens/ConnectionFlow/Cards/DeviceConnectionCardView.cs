@@ -1,0 +1,88 @@
+using App.Figures;
+using App.Figures.Connecting;
+using App.UI.Figures;
+using App.UI.Texts;
+using App.Utility;
+using DeviceSdk.Devices;
+using DeviceSdk.Figures;
+using Engine.Controls;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
+
+/// <summary>A figure that can be connected, by a tap anywhere on its card, or that is.</summary>
+public class DeviceConnectionCardView : Component
+{
+    [Designed] public Shape background = null!;
+    [Designed] public SceneObject shadowReady = null!, shadowConnected = null!;
+    [Designed] public Label titleTMP = null!;
+    [Designed] public Localize text = null!;
+    [Designed] public FigureImageSelector figureImageSelector = null!;
+    [Designed] public SceneObject profileFrame = null!;
+    [Designed] public FigureCustomIcon? figureCustomIcon;
+    [Designed] public DeviceConnectionStatusIndicator deviceConnectionStatusIndicator = null!;
+    [Designed] public Color connectedColor = ColorLibrary.PaleGreen;
+    [Designed] public Button button = null!;
+
+    public bool IsConnected { get; private set; }
+    public bool IsConnecting { get; private set; }
+    public IZEKODevice Device { get; private set; } = null!;
+
+    /// <summary>Of the ready cards only one asks to be tapped first.</summary>
+    public bool IsNextStep { set => button.Look = value ? ButtonLook.Main : ButtonLook.Second; }
+
+    protected virtual string ConnectLocalizationKey => "MOSK_UI/Ready To Connect";
+
+    public virtual void SetupView(IZEKODevice device)
+    {
+        Device = device;
+        titleTMP.Text = FormatTitle(FigureConstants.GetFigureConstants(device.SystemDeviceNumber).FigureLabels.Name.Localize());
+        figureImageSelector.SetFigureSprite(OutfitValue.NormalOutfit, device.GetFigureType());
+        if (figureCustomIcon is not null)
+        {
+            figureCustomIcon.UpdateFigureCustomIcon(device.DeviceName);
+            device.OnNameUpdated += NameUpdated;
+        }
+        SetReady();
+    }
+
+    public void AddOnClickBehaviour(Action action) => button.Clicked += action;
+
+    /// <summary>As it begins, and again when an attempt could not even start.</summary>
+    public void SetReady()
+    {
+        IsConnecting = false;
+        text.SetTerm(ConnectLocalizationKey);
+        deviceConnectionStatusIndicator.Ready();
+        ShowShadow();
+    }
+
+    public void SetConnecting()
+    {
+        IsConnecting = true;
+        text.SetTerm("MOSK_DEVICE_UPDATE/Firmware Update Connecting");
+        deviceConnectionStatusIndicator.Connecting();
+    }
+
+    public void SetConnected()
+    {
+        (IsConnected, IsConnecting, button.Usable) = (true, false, false);
+        background.Tint = connectedColor;
+        deviceConnectionStatusIndicator.Connected();
+        text.SetTerm("MOSK_UI/Connected");
+        text.Get<Label>()!.Tint = ColorLibrary.DarkGreen;
+        profileFrame.Active = true;
+        ShowShadow();
+    }
+
+    protected virtual string FormatTitle(string localizedFigureLabel) => localizedFigureLabel;
+
+    protected override void Destroyed()
+    {
+        if (Device is not null && figureCustomIcon is not null) Device.OnNameUpdated -= NameUpdated;
+    }
+
+    private void NameUpdated(IZEKODevice device, string name) => figureCustomIcon!.UpdateFigureCustomIcon(name);
+    private void ShowShadow() => (shadowReady.Active, shadowConnected.Active) = (!IsConnected, IsConnected);
+}

@@ -1,0 +1,18 @@
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
+
+/// <summary>Shows one of three marks: whether a figure can be connected, is on its way, or is there.</summary>
+public sealed class DeviceConnectionStatusIndicator : Component
+{
+    [Designed] public SceneObject ready = null!, connecting = null!, connected = null!;
+
+    public void Ready() => Show(ready);
+    public void Connecting() => Show(connecting);
+    public void Connected() => Show(connected);
+
+    private void Show(SceneObject shown)
+    {
+        foreach (var mark in (ReadOnlySpan<SceneObject>)[ready, connecting, connected]) mark.Active = mark == shown;
+    }
+}

@@ -1,0 +1,38 @@
+using App.Figures.Connecting;
+using App.Figures.Services;
+using App.UI.Figures;
+using App.UI.TweenSequencer;
+using DeviceSdk.Devices;
+using DeviceSdk.Figures;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
+
+/// <summary>Two friends that want to be connected together. The second is a shade until it has been found.</summary>
+public sealed class DeviceFriendConnectionCardView : DeviceConnectionCardView
+{
+    [Designed] public FigureImageSelector friendImageSelector = null!;
+    [Designed] public TweenAnimationController switchIconsAnimationController = null!;
+    private string? friend;
+
+    public short FriendshipCode { get; private set; } = FriendshipServiceAccess.NoFriendshipCode;
+
+    protected override string ConnectLocalizationKey => "MOSK_UI/Connect the 2 figures";
+
+    public override void SetupView(IZEKODevice device)
+    {
+        base.SetupView(device);
+        FriendshipCode = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
+    }
+
+    /// <summary>It may be found again and again.</summary>
+    public void RevealFriend(IZEKODevice device)
+    {
+        if (friend == device.DeviceID) return;
+        friend = device.DeviceID;
+        friendImageSelector.SetFigureSprite(OutfitValue.NormalOutfit, device.GetFigureType());
+        switchIconsAnimationController.Play();
+    }
+
+    protected override string FormatTitle(string localizedFigureLabel) => localizedFigureLabel + " + 1";
+}

@@ -1,0 +1,245 @@
+using System.Collections;
+using App.Audio;
+using App.Data;
+using App.Figures;
+using App.Figures.Connecting;
+using App.Figures.Updating;
+using App.UI.Decorations;
+using App.UI.Figures;
+using App.UI.Navigation.Screens.FigureUpdate;
+using App.UI.Texts;
+using App.UI.TweenSequencer;
+using App.Utility;
+using DeviceSdk.Devices;
+using DeviceSdk.Figures;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.ConnectionFlow;
+
+/// <summary>A figure's place on the pairing screen.</summary>
+/// <param name="Display">What its belly says.</param>
+public sealed record PairingSlot(UiRect Root, FigureImageSelector FigureImageSelector, FigureCustomIcon FigureCustomIcon, LineIcon Display);
+
+/// <summary>Stands by while the figure that was tapped is connected, and its friend after it.</summary>
+public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<ScreenParameterDevicePairing>
+{
+    private const float ConnectionTimeout = 60;
+    private const double SecondsUntilNextPicture = 1, SecondsUntilReturn = 2;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenDevicePairingView>();
+    private readonly List<IZEKODevice> watched = [];
+    private IAppFocusUtility appFocusUtility = null!;
+    private IConnectionStateManager connectionStateManager = null!;
+    private IFigureModelManager figureModelManager = null!;
+    private FriendshipManager friendshipManager = null!;
+    private UserOnboardingManager userOnboardingManager = null!;
+    private ScreenParameterDevicePairing? parameters;
+    private Routine? timeOut;
+    private bool isIn;
+
+    /// <summary>What became of this connection before the screen was there to see it.</summary>
+    private Action? outcome;
+
+    [Designed] public Localize title = null!;
+    [Designed] public PairingSlot figure = null!, friend = null!;
+    [Designed] public SceneObject pendingIndicator = null!;
+    [Designed] public BurstAnimation burstAnimation = null!;
+    [Designed] public TweenAnimationController onFriendConnectingAnimator = null!, onFriendConnectedAnimator = null!, friendRewindAnimator = null!;
+
+    public void InjectDependencies(IAppFocusUtility appFocusUtility, IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
+        FriendshipManager friendshipManager, UserOnboardingManager userOnboardingManager)
+    {
+        (this.appFocusUtility, this.connectionStateManager, this.figureModelManager) = (appFocusUtility, connectionStateManager, figureModelManager);
+        (this.friendshipManager, this.userOnboardingManager) = (friendshipManager, userOnboardingManager);
+        connectionStateManager.OnConnecting += ForgetLastOutcome;
+        connectionStateManager.OnFigureConnected += FigureConnected;
+        connectionStateManager.OnConnectionFailed += ConnectionFailed;
+        connectionStateManager.OnFlashingRequired += FlashingRequired;
+        friendshipManager.OnFriendConnecting += FriendConnecting;
+    }
+
+    public override void PrepareAudio()
+    {
+        FeedbackEventBus.AmbienceChangeToOff.Publish();
+        FeedbackEventBus.MusicChangeToOff.Publish();
+    }
+
+    public override string GetNavigationAnalyticsEvent() => userOnboardingManager.HasSeenIntroVideo ? "connect_prompt" : "first_connect";
+
+    public override void OnTransitionInStart()
+    {
+        foreach (var slot in (PairingSlot[])[figure, friend]) slot.Root.SetAnchoredXPosition(0);
+        friend.Root.Object.Active = false;
+        friendRewindAnimator.Play();
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        isIn = true;
+        if (parameters?.PreviousScreen is { IsGone: false } previous) previous.Active = false;
+        timeOut ??= Run(TimeOut());
+        logger.Info($"connectionStateManager.CurrentState is: {connectionStateManager.CurrentState}");
+        outcome?.Invoke();
+        outcome = null;
+    }
+
+    public override void OnTransitionOutStart()
+    {
+        isIn = false;
+        StopRoutines();
+        timeOut = null;
+        watched.ForEach(device => device.OnDeviceStateUpdated -= DeviceStateUpdated);
+        watched.Clear();
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterDevicePairing? parameters)
+    {
+        this.parameters = parameters ?? throw new ArgumentNullException(nameof(parameters), "ScreenParameters should not be null in Device Pairing");
+        ScreenGroup.Usable = true;
+        pendingIndicator.Active = true;
+        if (parameters.Device is { } device) ShowConnecting(device, figure);
+    }
+
+    protected override void Destroyed()
+    {
+        connectionStateManager.OnConnecting -= ForgetLastOutcome;
+        connectionStateManager.OnFigureConnected -= FigureConnected;
+        connectionStateManager.OnConnectionFailed -= ConnectionFailed;
+        connectionStateManager.OnFlashingRequired -= FlashingRequired;
+        friendshipManager.OnFriendConnecting -= FriendConnecting;
+    }
+
+    private void ForgetLastOutcome(FigureType type) => outcome = null;
+    private void FigureConnected(IFigureModel model) => Take(() => ShowConnected(model.Device));
+    private void ConnectionFailed() => Take(LeaveWithFailure);
+    private void FlashingRequired(FigureFlashContainer container) => Take(LeaveForUpdate);
+    private void FriendConnecting(IZEKODevice device) => Take(() => ShowFriendConnecting(device));
+
+    /// <summary>An attempt can end while this screen still comes in.</summary>
+    private void Take(Action outcome)
+    {
+        if (isIn) outcome();
+        else this.outcome += outcome;
+    }
+
+    private void ShowConnecting(IZEKODevice device, PairingSlot slot)
+    {
+        title.Object.Active = true;
+        title.SetTerm("MOSK_DEVICE_UPDATE/Firmware Update Connecting");
+        slot.FigureCustomIcon.UpdateFigureCustomIcon(device.DeviceName);
+        slot.FigureImageSelector.SetFigureSprite(OutfitValue.NoOutfit, device.GetFigureType());
+        slot.Display.Path = FigureIcons.Connect;
+    }
+
+    /// <summary>Only time in which somebody looks on counts.</summary>
+    private IEnumerator TimeOut()
+    {
+        for (var remaining = ConnectionTimeout; remaining > 0;)
+        {
+            if (appFocusUtility.AppHasFocus) remaining -= Clock.Delta;
+            yield return null;
+        }
+        logger.Info("Connecting to figure timed out");
+        LeaveWithFailure();
+    }
+
+    private void ShowConnected(IZEKODevice device)
+    {
+        StopRoutines(); // from now on every way has an end of its own
+        if (device.State != DeviceState.InterrogationFinished)
+        {
+            LeaveWithFailure(); // turned away at once
+            return;
+        }
+        watched.Add(device);
+        device.OnDeviceStateUpdated += DeviceStateUpdated;
+        Run(Succeed(device));
+    }
+
+    /// <summary>A figure that may not stay is sent away after it was connected.</summary>
+    private void DeviceStateUpdated(IZEKODevice device, DeviceState old, DeviceState now)
+    {
+        if (now != DeviceState.InterrogationFinished) LeaveWithFailure();
+    }
+
+    private IEnumerator Succeed(IZEKODevice device)
+    {
+        ScreenGroup.Usable = false;
+        pendingIndicator.Active = false;
+        title.SetTerm(LabelsOf(device).Connected);
+        (friend.Root.Object.Active ? friend : figure).Display.Path = LineIcon.Check;
+        yield return Wait.Seconds(SecondsUntilNextPicture);
+
+        var (isWaiting, isMeeting) = (false, false);
+        yield return Wait.Until(() => (isWaiting = friendshipManager.OneFigureAwaitingFriendToJoin) || figureModelManager.IsDeviceConnected(device.DeviceID)
+            || (isMeeting = friendshipManager.AnotherFigureConnectingAsFriend));
+        if (!isWaiting && !isMeeting && !friendshipManager.TwoFigureAlreadyConnected)
+        {
+            burstAnimation.PlayOnce(() => Run(Complete()));
+            yield break;
+        }
+        // Whether they become friends is not sure until both are there.
+        if (isWaiting) burstAnimation.PlayOnce(() => pendingIndicator.Active = true);
+        else if (isMeeting) ShowFriendConnecting(figureModelManager.FigureModels[0].Device);
+        yield return Wait.Until(() => friendshipManager.TwoFigureAlreadyConnected);
+        yield return JoinFriends(figureModelManager.FigureModels.First(other => other.DeviceID != parameters!.Device!.DeviceID).Device);
+    }
+
+    private IEnumerator JoinFriends(IZEKODevice other)
+    {
+        ShowConnecting(other, friend);
+        friend.Root.Object.Active = true;
+        pendingIndicator.Active = false;
+        figure.Display.Path = friend.Display.Path = LineIcon.Check;
+        onFriendConnectedAnimator.Play();
+        title.SetTerm(LabelsOf(other).Connected);
+        yield return Wait.While(() => onFriendConnectedAnimator.IsPlaying);
+        title.SetTerm("MOSK_DEVICE_UPDATE/You are ready to play");
+        yield return Complete();
+    }
+
+    private IEnumerator Complete()
+    {
+        yield return Wait.Seconds(SecondsUntilReturn);
+        pendingIndicator.Active = true;
+        yield return Ask(() => NavigationController.CurrentScreenType != ScreenType || NavigationController.RequestChangeScreen<ScreenParameter>(
+            parameters!.ReturnScreenType, parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, null, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null));
+    }
+
+    private void ShowFriendConnecting(IZEKODevice device)
+    {
+        ShowConnecting(device, friend);
+        friend.Root.Object.Active = true;
+        pendingIndicator.Active = true;
+        onFriendConnectingAnimator.Play();
+    }
+
+    private void LeaveForUpdate()
+    {
+        var isFromTraining = parameters!.ReturnScreenType == UiScreenType.TrainingGroup;
+        LeaveTo(UiScreenType.DeviceFlashBegin, TransitionConfigType.Disappear, TransitionConfigType.FadeInUiGroup, new ScreenParameterDeviceFlashBegin(ScreenType,
+            isFromTraining ? UiScreenType.TrainingGroup : UiScreenType.DeviceRoster, isFromTraining ? UiScreenType.TrainingGroup : UiScreenType.FieldUi,
+            shouldDisconnectDeviceOnCancel: true, Object));
+    }
+
+    private void LeaveWithFailure()
+    {
+        if (parameters?.Device is { } device)
+            LeaveTo(UiScreenType.ConnectAgain, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceConnectAgain(device.GetFigureType()));
+    }
+
+    /// <summary>Nothing that was about to happen here happens any more.</summary>
+    private void LeaveTo<T>(UiScreenType next, TransitionConfigType @out, TransitionConfigType @in, T with) where T : ScreenParameter
+    {
+        StopRoutines();
+        Run(Ask(() => NavigationController.CurrentScreenType != ScreenType
+            || NavigationController.RequestChangeScreen(next, @out, @in, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)
+            || NavigationController.CanChangeScreen(next) && NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster))); // there is no such screen yet
+    }
+
+    private static FigureLabels LabelsOf(IZEKODevice device) => FigureConstants.GetFigureConstants(device.SystemDeviceNumber).FigureLabels;
+}

@@ -1,0 +1,275 @@
+using System.Collections;
+using App.Figures;
+using App.Figures.Connecting;
+using App.Figures.Services;
+using App.UI.Buttons;
+using App.UI.Navigation.Screens.ConnectionFlow.Cards;
+using App.UI.Navigation.Screens.MainMap;
+using App.Utility;
+using DeviceSdk.Devices;
+using Engine;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.ConnectionFlow;
+
+/// <summary>All figures that call. A tap on a card connects one; until there is any, the screen shows how to find one.</summary>
+public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<ScreenParameterDevicePairing>, IDeviceRosterView
+{
+    private const float VideoVolume = 0.1f;
+    private const double SecondsUntilPairing = 1, SecondsUntilHelpGoes = 2;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenDeviceRosterView>();
+
+    /// <summary>By the figures' ids, in the order in which they came.</summary>
+    private readonly OrderedDictionary<string, DeviceConnectionCardView> availableDeviceViews = [];
+    private IConnectionStateManager connectionStateManager = null!;
+    private IFigureModelManager figureModelManager = null!;
+    private FriendshipManager friendshipManager = null!;
+    private ScreenParameterDevicePairing parameters = new();
+
+    /// <summary>The one that was tapped.</summary>
+    private IZEKODevice? connectingDevice;
+
+    [Designed] public string videoAddress = "";
+    [Designed] public Engine.Media.VideoPlayer videoPlayer = null!;
+    [Designed] public TexturePicture videoPicture = null!;
+    [Designed] public SceneObject deviceSelector = null!, content = null!;
+    [Designed] public BluetoothAdvertising bluetoothAdvertising = null!;
+    [field: Designed] public HelpButton HelpButton { get; set; } = null!;
+    [field: Designed] public Button CloseButton { get; set; } = null!;
+    [field: Designed] public Label Title { get; set; } = null!;
+
+    private bool IsCurrent => NavigationController.CurrentScreenType == ScreenType;
+
+    public void InjectDependencies(IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager, FriendshipManager friendshipManager)
+    {
+        (this.connectionStateManager, this.figureModelManager, this.friendshipManager) = (connectionStateManager, figureModelManager, friendshipManager);
+        connectionStateManager.SetRosterScreen(this);
+    }
+
+    public void DeviceFound(IZEKODevice device, string? deviceName, FigureType figureType)
+    {
+        if (!IsCurrent || availableDeviceViews.ContainsKey(device.DeviceID)) return;
+        logger.Debug($"Roster: Device found: {device.DeviceID}");
+        CreateCardOrRevealFriend(device);
+    }
+
+    public void DeviceStoppedAdvertising(IZEKODevice device)
+    {
+        logger.Debug($"Roster: Device stopped advertising: {device.DeviceID}");
+        RemoveCard(device.DeviceID);
+        if (IsCurrent) ShowKnownDevices(); // a friend that was on its card needs one of its own
+    }
+
+    public override void OnTransitionInStart()
+    {
+        connectingDevice = null;
+        foreach (var figure in figureModelManager.FigureModels)
+        {
+            CreateCardOrRevealFriend(figure.Device);
+            if (availableDeviceViews.TryGetValue(figure.DeviceID, out var card)) card.SetConnected();
+        }
+        ShowKnownDevices();
+        (videoPlayer.Source, videoPlayer.Volume, videoPlayer.Loops) = (Packaged.File(videoAddress) ?? "", VideoVolume, true);
+        videoPlayer.Play();
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        connectionStateManager.OnStateChanged += StateChanged;
+        if (connectionStateManager.CurrentState == State.Idling) connectionStateManager.StartScanning(this);
+        if (parameters.PreviousScreenType != UiScreenType.DeviceRosterHelp && availableDeviceViews.Count == 0) HelpButton.EnableHelp();
+    }
+
+    public override void OnTransitionOutStart() => connectionStateManager.OnStateChanged -= StateChanged;
+
+    public override void OnTransitionOutEnd()
+    {
+        NavigationController.EnableTouchInput(true);
+        videoPlayer.Pause();
+        foreach (var id in availableDeviceViews.Keys.ToArray()) RemoveCard(id);
+    }
+
+    public override void OnCleanUp()
+    {
+        if (connectionStateManager.CurrentState is State.Scanning or State.AwaitingPermissions) connectionStateManager.Cancel(this);
+        base.OnCleanUp();
+    }
+
+    public override void Return()
+    {
+        if (availableDeviceViews.Values.Any(static card => card.IsConnecting)) return;
+        switch (NavigationController.PreviousScreenType)
+        {
+            case UiScreenType.DeviceFlashError or UiScreenType.DeepLinkIntro or UiScreenType.ScanQrCode:
+                NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
+                break;
+            case UiScreenType.TrainingGroup when NavigationController.CanChangeScreen(UiScreenType.TrainingGroup):
+                NavigationController.ActivateViewBehind(UiScreenType.TrainingGroup, null);
+                NavigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: true);
+                break;
+            default:
+                Return(parameters.ReturnTargetTransitionOut, parameters.ReturnTargetTransitionIn, parameters: null, deactivateOriginScreen: true);
+                break;
+        }
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterDevicePairing? parameters)
+    {
+        HelpButton.DisableHelp();
+        if (parameters is null) logger.Warning("No specific parameters set. Setting ReturnScreenType to FieldUi.");
+        this.parameters = parameters ?? new() { ReturnScreenType = UiScreenType.FieldUi };
+    }
+
+    protected override void Created()
+    {
+        ShowDeviceSelector(false);
+        CloseButton.Clicked += Return;
+        HelpButton.SetOnClick(GoToHelp);
+        videoPlayer.Prepared += player => videoPicture.Texture = player.Texture;
+        figureModelManager.ConnectedSubscription.Subscribe(ConnectedStateChanged);
+    }
+
+    protected override void Enabled() => Run(LayOutTitle());
+    protected override void Destroyed() => figureModelManager.ConnectedSubscription.Unsubscribe(ConnectedStateChanged);
+
+    private IEnumerator LayOutTitle()
+    {
+        yield return null;
+        Title.Rect.LayoutNow();
+    }
+
+    /// <summary>Not those that are taken by somebody else, and no other toys.</summary>
+    private void ShowKnownDevices()
+    {
+        foreach (var device in connectionStateManager.KnownDevices)
+            if (device.State == DeviceState.DisconnectedAdvertising && device.IsConnectionAllowed()) CreateCardOrRevealFriend(device);
+    }
+
+    private void CreateCardOrRevealFriend(IZEKODevice device)
+    {
+        if (availableDeviceViews.ContainsKey(device.DeviceID)) return;
+        var code = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
+        var isAlone = code == FriendshipServiceAccess.NoFriendshipCode || code == friendshipManager.AppFriendshipCode;
+        if (!isAlone && availableDeviceViews.Values.OfType<DeviceFriendConnectionCardView>().FirstOrDefault(card => card.FriendshipCode == code) is { } friend)
+        {
+            logger.Debug($"Found friend card on roster based on code {code}");
+            friend.RevealFriend(device);
+            return;
+        }
+        if (isAlone && code != FriendshipServiceAccess.NoFriendshipCode)
+            logger.Warning($"Device advertising with app friendCode. Invalid case, don't display friend card! code: {code}");
+        ShowDeviceSelector(true);
+        var card = isAlone ? Templates.Copy<DeviceConnectionCardView>(content) : Templates.Copy<DeviceFriendConnectionCardView>(content);
+        card.Object.Name = device.DeviceID;
+        card.AddOnClickBehaviour(() => CardClicked(card));
+        card.SetupView(device);
+        availableDeviceViews.Add(device.DeviceID, card);
+        PointAtNextStep();
+    }
+
+    private void RemoveCard(string id)
+    {
+        var isThere = availableDeviceViews.Remove(id, out var card);
+        logger.Debug($"View available?: {isThere}");
+        if (!isThere) return;
+        card!.Object.Destroy();
+        PointAtNextStep();
+        if (availableDeviceViews.Count == 0) ShowDeviceSelector(false);
+    }
+
+    /// <summary>Of several cards the first that is ready stands out.</summary>
+    private void PointAtNextStep()
+    {
+        var next = availableDeviceViews.Values.FirstOrDefault(static card => !card.IsConnected);
+        foreach (var card in availableDeviceViews.Values) card.IsNextStep = card == next;
+    }
+
+    private void ShowDeviceSelector(bool isShown)
+    {
+        if (deviceSelector.Active == isShown) return;
+        deviceSelector.Active = isShown;
+        bluetoothAdvertising.ShowTwoFigureIllustration(!isShown);
+        if (isShown) Routine.Start(TurnHelpOff());
+
+        IEnumerator TurnHelpOff()
+        {
+            yield return Wait.Seconds(SecondsUntilHelpGoes);
+            if (this.Exists()) HelpButton.DisableHelp();
+        }
+    }
+
+    /// <summary>Until the next screen is there, nothing else can be tapped.</summary>
+    private void CardClicked(DeviceConnectionCardView card)
+    {
+        NavigationController.EnableTouchInput(false);
+        card.SetConnecting();
+        AttemptConnection(card.Device);
+    }
+
+    private void AttemptConnection(IZEKODevice device)
+    {
+        connectingDevice = device;
+        if (connectionStateManager.CurrentState == State.AwaitingPermissions)
+        {
+            logger.Debug("Attempting to connect while in AwaitingPermissions state. Waiting for state change.");
+            return;
+        }
+        logger.Info($"Connecting to device: {device.DeviceID}");
+        if (connectionStateManager.ConnectManually(device)) return;
+        // Nothing will come of it that could lead on.
+        connectingDevice = null;
+        if (availableDeviceViews.TryGetValue(device.DeviceID, out var card)) card.SetReady();
+        NavigationController.EnableTouchInput(true);
+    }
+
+    private void StateChanged(State state)
+    {
+        switch (state)
+        {
+            case State.Connecting when connectingDevice is { } device: Run(GoToPairingSoon(device)); break;
+            case State.Scanning when connectingDevice is { } device: AttemptConnection(device); break;
+            case State.Idling: connectionStateManager.StartScanning(this); break;
+        }
+    }
+
+    private IEnumerator GoToPairingSoon(IZEKODevice device)
+    {
+        connectingDevice = null;
+        yield return Wait.Seconds(SecondsUntilPairing);
+        yield return Ask(() => !IsCurrent || GoToPairing(device));
+    }
+
+    private bool GoToPairing(IZEKODevice device)
+    {
+        if (!NavigationController.CanChangeScreen(UiScreenType.DevicePairing)) return false;
+        logger.Info($"Navigating to Pair Device with zeko device: {device.DeviceID}");
+        if (parameters.PreviousScreen.Exists()) parameters.PreviousScreen.Active = false;
+        return NavigationController.RequestChangeScreen(UiScreenType.DevicePairing, TransitionConfigType.Disappear, TransitionConfigType.PairingIn, new ScreenParameterDevicePairing
+        {
+            ReturnScreenType = parameters.ReturnScreenType, Device = device, PreviousScreen = Object,
+            ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom, ReturnTargetTransitionIn = TransitionConfigType.Appear,
+        }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    private void GoToHelp() => NavigationController.RequestChangeScreen(UiScreenType.DeviceRosterHelp, TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom,
+        new ScreenParameterDevicePairing { ReturnScreenType = ScreenType, ReturnTargetTransitionOut = TransitionConfigType.SlideOutToBottom, ReturnTargetTransitionIn = TransitionConfigType.Appear },
+        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    private void ConnectedStateChanged(string deviceId, FigureConnectedState state)
+    {
+        if (!availableDeviceViews.TryGetValue(deviceId, out var card)) return;
+        if (state.IsConnected)
+        {
+            if (!card.IsConnected) card.SetConnected();
+            PointAtNextStep();
+            return;
+        }
+        logger.Debug($"Id: {deviceId} NOT CONNECTED ANYMORE - card state: {card.IsConnected}");
+        if (card.IsConnected) RemoveCard(deviceId);
+    }
+}

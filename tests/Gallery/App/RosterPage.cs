@@ -1,0 +1,53 @@
+using App.Figures.Connecting;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.ConnectionFlow;
+using App.UI.Navigation.Screens.ConnectionFlow.Cards;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Objects;
+using FigureSimulator;
+using Gallery.FigureSimulator;
+
+namespace Gallery.App;
+
+/// <summary>With real connections to the toys that the gallery shares.</summary>
+public sealed class RosterPage : AppPage
+{
+    private static ToyBox Toys => SharedToys.Box;
+    private static IEnumerable<DeviceConnectionCardView> Ready => Scenes.FindAll<DeviceConnectionCardView>().Where(card => !card.IsConnected);
+
+    public override string Title => "Figures that call, and how one is connected";
+    public override double BestAfter => 8;
+
+    private protected override IEnumerable<Installer> Installers
+    {
+        get
+        {
+            _ = Toys; // in place of the native module, before anybody asks for it
+            return [new AccessInstaller(), new ConnectionStateManagerInstaller()];
+        }
+    }
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Pelto on or off", () => Toggle(Toys.Pelto)), new("Varno on or off", () => Toggle(Toys.Varno)), new("Lirra on or off", () => Toggle(Toys.Lirra)),
+        new("Varno and Lirra are friends", () => Toys.Varno.Befriend(Toys.Lirra)),
+        new("Tap the first", () => Ready.FirstOrDefault()?.Get<Button>()!.Click()), new("Tap the last", () => Ready.LastOrDefault()?.Get<Button>()!.Click()),
+        new("Roster", Open), new("Help", () => Controller.RequestChangeScreen(UiScreenType.DeviceRosterHelp)),
+    ];
+
+    protected override void Begin()
+    {
+        Toys.Pelto.SwitchOn();
+        Toys.Varno.SwitchOn();
+        Open();
+    }
+
+    private void Open() => Controller.RequestChangeScreen(UiScreenType.DeviceRoster, new ScreenParameterDevicePairing { ReturnScreenType = UiScreenType.FieldUi });
+
+    private static void Toggle(global::FigureSimulator.Figures.Figure toy)
+    {
+        if (toy.IsOn) toy.SwitchOff();
+        else toy.SwitchOn();
+    }
+}
