@@ -27,6 +27,9 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
     public bool IsWaiting { get; private set; }
     public bool IsLocked { get; private set; }
 
+    /// <summary>A finger could press it now.</summary>
+    public bool IsReachable => KeyboardFocus.IsReachable(this);
+
     /// <summary>The keyboard stands on it.</summary>
     internal bool HasRing
     {

@@ -71,7 +71,7 @@ public static class KeyboardFocus
     }
 
     /// <summary>Nothing lies in front of it, be it a pop-up or a veil.</summary>
-    private static bool IsReachable(ConfigurableButton button) =>
+    internal static bool IsReachable(ConfigurableButton button) =>
         button.IsEnabled && !button.IsLocked && UiGroup.AllUsable(button.Object) && Canvases.At(Middle(button))?.Object.IsUnder(button.Object) == true;
 
     private static System.Numerics.Vector2 Middle(ConfigurableButton button)

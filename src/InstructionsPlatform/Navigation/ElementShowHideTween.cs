@@ -1,0 +1,52 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+using InstructionsPlatform.Agents;
+
+namespace InstructionsPlatform.Navigation;
+
+/// <summary>
+/// Lets a part of the bar jump up into its place, or fade away. Only what is wished at the end of a frame counts: a step
+/// change may send a part away and call it back at once.
+/// </summary>
+public sealed class ElementShowHideTween : Component
+{
+    private const double Duration = 0.75;
+
+    private Tween? currentTween;
+    private Vector2? startPosition;
+
+    [field: Designed] internal UiGroup FadeGroup { get; set; } = null!;
+
+    /// <summary>The wish. What is seen follows with the frame.</summary>
+    public bool IsVisible { get; set; } = true;
+    public bool IsAnimating => currentTween is { IsActive: true } || IsVisible != FadeGroup.Usable;
+
+    protected override void Late()
+    {
+        if (IsVisible == FadeGroup.Usable) return;
+        var wasMoving = currentTween is { IsActive: true };
+        currentTween?.Kill();
+        FadeGroup.Usable = FadeGroup.CatchesTouches = IsVisible;
+        currentTween = IsVisible ? Show() : Hide(wasMoving);
+        var moving = Object.FindAbove<Presentation>()?.BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
+        currentTween.On(this).WhenEnded(() => moving?.Dispose());
+    }
+
+    private Sequence Show()
+    {
+        startPosition ??= Rect.Position2;
+        FadeGroup.Opacity = 0;
+        Rect.Position2 = startPosition.Value - new Vector2(0, Rect.Height);
+        return new Sequence().Append(FadeTo(1)).Join(Rect.SlideTo(startPosition.Value, Duration).With(Ease.OutBack));
+    }
+
+    private Tween Hide(bool wasMoving)
+    {
+        if (!wasMoving) FadeGroup.Opacity = 1;
+        return FadeTo(0);
+    }
+
+    private Tween FadeTo(float opacity) => Tween.To(() => FadeGroup.Opacity, value => FadeGroup.Opacity = value, opacity, Duration);
+}

@@ -1,0 +1,200 @@
+using System.Globalization;
+using System.Numerics;
+using DesignSystem.Widgets;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace InstructionsPlatform.Navigation;
+
+// Marks on the way: where the bags are opened. Those of one place stand together and show while the handle is near.
+public sealed partial class SliderControl
+{
+    private const float GroupDistance = 140, NearDistance = 70, BagDistance = 48, StackDistance = 74, Tilt = 5.5f;
+    private const int LeastInStack = 4;
+
+    private readonly List<BagGroup> bagGroups = [];
+    private IReadOnlyList<(int Step, int Bag)> shownBags = [];
+    private IReadOnlyList<int> shownDots = [];
+
+    [field: Designed] internal SceneObject Markers { get; set; } = null!;
+
+    private static float BagSize => Device.IsTablet ? 56 : 40;
+
+    /// <param name="bags">In the order of the steps.</param>
+    public void ShowBags(IReadOnlyList<(int Step, int Bag)> bags)
+    {
+        HideBags();
+        shownBags = bags;
+        foreach (var (index, (step, bag)) in bags.Index())
+        {
+            var badge = PutBag("Bags", $"{bag}", PlaceOf(step), index % 2 == 0 ? -Tilt : Tilt);
+            badge.Object.Active = false;
+            if (bagGroups is not [.., var last] || PlaceOf(step) - last.Places[^1] >= GroupDistance) bagGroups.Add(last = new());
+            last.Add(badge, PlaceOf(step), bag);
+        }
+        foreach (var group in bagGroups) group.Arrange();
+        ShowMarkersNear();
+    }
+
+    public void HideBags()
+    {
+        bagGroups.Clear();
+        shownBags = [];
+        Clear("Bags");
+    }
+
+    /// <summary>Small dots on the track itself.</summary>
+    public void ShowBagsDots(IReadOnlyList<int> steps)
+    {
+        HideBagDots();
+        shownDots = steps;
+        foreach (var step in steps)
+        {
+            var dot = LayerFor("Dots").Put<Shape>("Dot", static shape => (shape.Corners, shape.CatchesTouches) = (Corners.Pill, false));
+            dot.Rect.Pin(new(0, 0.5f), new(PlaceOf(step), 0), new(Device.IsTablet ? 10 : 8));
+            dot.Rect.Pivot = new(0.5f);
+        }
+    }
+
+    public void HideBagDots()
+    {
+        shownDots = [];
+        Clear("Dots");
+    }
+
+    /// <summary>All bags in a row from the left, long runs of numbers as one stack.</summary>
+    public void ShowGroupedBags(IEnumerable<int> bagNumbers)
+    {
+        HideGroupedBags();
+        var x = 50f;
+        var (isAfterSingle, tilt) = (false, -Tilt);
+        foreach (var (first, last) in RunsOf([.. bagNumbers.Order()]))
+        {
+            var isSingle = first == last;
+            Wiggle(PutBag("Grouped", isSingle ? $"{first}" : $"{first}-{last}", x, isSingle && isAfterSingle ? tilt : Tilt));
+            tilt = isSingle && isAfterSingle ? -tilt : -Tilt;
+            x += isSingle ? BagDistance : StackDistance;
+            isAfterSingle = isSingle;
+        }
+    }
+
+    public void HideGroupedBags() => Clear("Grouped");
+
+    /// <summary>Five or more numbers in a row are one run; all others stand alone.</summary>
+    internal static List<(int First, int Last)> RunsOf(IReadOnlyList<int> numbers)
+    {
+        var runs = new List<(int First, int Last)>();
+        foreach (var number in numbers)
+            if (runs is [.., var (first, last)] && number == last + 1) runs[^1] = (first, number);
+            else runs.Add((number, number));
+        return [.. runs.SelectMany(static run => run.Last - run.First >= LeastInStack ? [run] : Enumerable.Range(run.First, run.Last - run.First + 1).Select(static one => (one, one)))];
+    }
+
+    /// <summary>The way has another length.</summary>
+    private void PlaceMarkers()
+    {
+        if (shownBags.Count > 0) ShowBags(shownBags);
+        if (shownDots.Count > 0) ShowBagsDots(shownDots);
+    }
+
+    private void ShowMarkersNear()
+    {
+        foreach (var group in bagGroups) group.Show(group.Places.Exists(place => MathF.Abs(place - PlaceOf(value)) < NearDistance));
+    }
+
+    private BagBadge PutBag(string layer, string label, float x, float tilt)
+    {
+        var badge = LayerFor(layer).Put<BagBadge>("Bag");
+        badge.Rect.Pin(new(0, 0.5f), new(x, BagSize / 2 + Height / 2 + 6), default);
+        badge.Rect.Pivot = new(0.5f);
+        badge.Rect.LocalRotation = Turn.About(Vector3.UnitZ, tilt);
+        badge.Object.ChildIndex = 0;
+        Print(badge, label);
+        return badge;
+    }
+
+    /// <summary>Several bags in a row need more room.</summary>
+    private static void Print(BagBadge badge, string label)
+    {
+        badge.Rect.ExtraSize = new(label.Length > 3 ? BagSize * 1.4f : BagSize, BagSize);
+        badge.PrintLabel(label);
+    }
+
+    private SceneObject LayerFor(string name)
+    {
+        if (Markers.Child(name) is { } layer) return layer;
+        layer = new(name, Markers);
+        layer.Rect.Fill();
+        return layer;
+    }
+
+    private void Clear(string layer)
+    {
+        if (Markers.Child(layer) is not { } old) return;
+        old.Active = false;
+        old.Name += " (gone)"; // it stays until the end of the frame
+        old.Destroy();
+    }
+
+    private static void Wiggle(BagBadge badge)
+    {
+        var angle = Turn.ToAngles(badge.Rect.LocalRotation).Z;
+        var way = new Sequence();
+        foreach (var (to, seconds) in new[] { (angle + 10, 0.1), (angle - 10, 0.2), (angle + 10, 0.2), (angle, 0.1) })
+            way.Append(badge.Rect.TurnTo(Turn.About(Vector3.UnitZ, to), seconds).With(Ease.InOutCubic));
+        way.After(1).On(badge);
+    }
+
+    private sealed class BagGroup
+    {
+        private readonly List<BagBadge> badges = [];
+        private readonly List<int> numbers = [];
+        private bool isShown;
+
+        /// <summary>Where the bags are opened; they themselves may stand beside that.</summary>
+        public List<float> Places { get; } = [];
+
+        public void Add(BagBadge badge, float place, int number)
+        {
+            badges.Add(badge);
+            Places.Add(place);
+            numbers.Add(number);
+        }
+
+        public void Arrange()
+        {
+            if (badges.Count >= LeastInStack) Stack();
+            else if (badges.Count > 1)
+            {
+                Move(0, badges[1].Rect.Position2.X - GroupDistance);
+                for (var at = badges.Count / 2 + 1; at < badges.Count; at++) Move(at, badges[at - 1].Rect.Position2.X + GroupDistance);
+            }
+        }
+
+        public void Show(bool show)
+        {
+            if (show == isShown) return;
+            isShown = show;
+            foreach (var badge in badges)
+            {
+                badge.Object.Active = true;
+                badge.Rect.LocalScale = new(show ? 0 : 1);
+                var way = badge.Rect.ScaleTo(show ? 1 : 0, show ? 0.25 : 0.1).With(show ? Ease.OutBounce : Ease.Linear);
+                if (!show) way.WhenCompleted(() => badge.Object.Active = isShown);
+            }
+        }
+
+        private void Stack()
+        {
+            Move(0, badges.Average(static badge => badge.Rect.Position2.X));
+            Print(badges[0], string.Create(CultureInfo.InvariantCulture, $"{numbers[0]}-{numbers[^1]}"));
+            foreach (var other in badges[1..]) other.Object.Destroy();
+            badges.RemoveRange(1, badges.Count - 1);
+        }
+
+        private void Move(int at, float x) => badges[at].Rect.Position2 = badges[at].Rect.Position2 with { X = x };
+    }
+}

@@ -1,0 +1,170 @@
+using System.Numerics;
+using DesignSystem.Panels;
+using DesignSystem.Tokens;
+using Engine.Controls;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Time;
+
+namespace InstructionsPlatform.Navigation;
+
+/// <summary>
+/// The way through all steps, with a handle where the builder is. Only dragging moves it: a finger that just touches the track
+/// changes nothing.
+/// </summary>
+public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrags
+{
+    private const float Height = 32, PressedHeight = 40, Inset = 8, HandleSize = 56;
+    private const string Arrows = "M16 14 L6 24 L16 34 M32 14 L42 24 L32 34";
+
+    private static readonly Color way = Colors.Yellow500, wayBetween = Color.Hex("F9D28C");
+
+    private int maximum, value, dragStart;
+    private float? finger;
+
+    /// <summary>The step where the handle stands.</summary>
+    public event Action<int>? DragStarted;
+
+    /// <summary>Once a frame at most, however fast the finger is.</summary>
+    public event Action<int>? OnProgressChanged;
+    public event Action? DragEnded;
+
+    [field: Designed] internal StylizedPanel Frame { get; set; } = null!;
+    [field: Designed] internal StylizedPanel Fill { get; set; } = null!;
+
+    /// <summary>From where the drag has begun to the handle.</summary>
+    [field: Designed] internal StylizedPanel DragFill { get; set; } = null!;
+    [field: Designed] internal StylizedPanel Handle { get; set; } = null!;
+    [field: Designed] internal LineIcon HandleIcon { get; set; } = null!;
+
+    public bool IsDragged { get; private set; }
+    public bool IsSliderAtTheEnd() => value == maximum;
+    public int GetProgressValue() => value;
+
+    public void SetSliderMaxValue(int maximum)
+    {
+        this.maximum = Math.Max(0, maximum);
+        value = Math.Clamp(value, 0, this.maximum);
+        ShowProgress();
+    }
+
+    /// <summary>Tells nobody.</summary>
+    public void SetProgressWithoutNotify(int progress)
+    {
+        if (progress < 0 || progress > maximum || progress == value) return;
+        value = progress;
+        ShowProgress();
+    }
+
+    void ITakesPresses.Pressed(Pointer pointer) => ShowPressed(true);
+    void ITakesPresses.Released(Pointer pointer) => ShowPressed(false);
+
+    void ITakesDrags.DragBegan(Pointer pointer)
+    {
+        if (!UiGroup.AllUsable(Object)) return;
+        IsDragged = true;
+        dragStart = value;
+        if (DragStarted is { } listeners) Guard.Run(listeners, value, this);
+    }
+
+    void ITakesDrags.Dragged(Pointer pointer)
+    {
+        if (IsDragged) finger = Rect.PointToLocal(new(pointer.Position, 0)).X - Rect.Min.X;
+    }
+
+    void ITakesDrags.DragEnded(Pointer pointer) => EndDrag();
+
+    protected override void EachFrame() => FollowFinger();
+    protected override void SizeChanged()
+    {
+        PlaceMarkers();
+        ShowProgress();
+    }
+
+    protected override void Disabled() => EndDrag();
+
+    private void FollowFinger()
+    {
+        if (finger is not { } x) return;
+        finger = null;
+        var step = StepWidth <= 0 ? 0 : (int)Math.Clamp(MathF.Round((x - Height / 2) / StepWidth), 0, maximum);
+        if (step == value) return;
+        value = step;
+        ShowProgress();
+        if (OnProgressChanged is { } listeners) Guard.Run(listeners, value, this);
+    }
+
+    private void EndDrag()
+    {
+        if (!IsDragged) return;
+        FollowFinger();
+        IsDragged = false;
+        ShowProgress();
+        if (DragEnded is { } listeners) Guard.Run(listeners, this);
+    }
+
+    /// <summary>A single step leaves no way to go.</summary>
+    private float StepWidth => maximum > 0 ? (Rect.Width - Height) / maximum : 0;
+
+    /// <summary>The handle's middle at a step, from the left end.</summary>
+    private float PlaceOf(int step) => Height / 2 + StepWidth * step;
+
+    private void ShowProgress()
+    {
+        var at = PlaceOf(value);
+        Handle.Rect.Position2 = new(at, 0);
+        SpanFrom(Fill, Inset, IsDragged ? Math.Min(at, PlaceOf(dragStart)) : at);
+        var between = IsDragged && dragStart != value;
+        DragFill.Object.Active = between;
+        if (between) SpanFrom(DragFill, Math.Min(at, PlaceOf(dragStart)) - Inset, Math.Max(at, PlaceOf(dragStart)));
+        HandleIcon.Path = maximum > 0 && IsSliderAtTheEnd() ? LineIcon.Check : Arrows;
+        ShowMarkersNear();
+    }
+
+    private static void SpanFrom(StylizedPanel span, float from, float to)
+    {
+        span.Rect.Position2 = new(from, 0);
+        span.Rect.SetWidth(to - from);
+    }
+
+    private void ShowPressed(bool pressed)
+    {
+        var more = pressed ? (PressedHeight - Height) / 2 : 0;
+        Frame.Rect.Fill(-more, -more, -more, -more);
+        Frame.SetRounding(pressed ? BorderRadius.Md : BorderRadius.Sm);
+    }
+
+    /// <summary>Fills the room between the buttons; the caller sets how much that is.</summary>
+    internal static SliderControl Make(SceneObject parent)
+    {
+        var root = new SceneObject("Slider", parent);
+        var frame = root.Put<StylizedPanel>("Frame", static panel => (panel.Options, panel.Tint) = (Plain(Color.White, shadow: 4) with { Rounding = Height }, Color.White));
+        frame.Rect.Fill();
+        var track = root.Put<StylizedPanel>("Track", static panel => panel.Options = Plain(Colors.Gray100));
+        track.Rect.Fill(Inset, Inset, Inset, Inset);
+        var (between, fill) = (Span("Between", wayBetween), Span("Fill", way));
+        var markers = new SceneObject("Markers", root);
+        markers.Rect.Fill();
+        var handle = root.Put<StylizedPanel>("Handle", static panel => panel.Options = Plain(Color.White, shadow: 4) with { Rounding = HandleSize });
+        handle.Rect.Pin(new(0, 0.5f), Vector2.Zero, new(HandleSize));
+        handle.Rect.Pivot = new(0.5f);
+        var icon = handle.Object.Put<LineIcon>("Icon", static icon => (icon.Path, icon.Width, icon.Tint) = (Arrows, 5, Colors.Gray1300));
+        icon.Rect.ExtraSize = new(32);
+        return root.Add<SliderControl>(one =>
+            (one.Frame, one.Fill, one.DragFill, one.Handle, one.HandleIcon, one.Markers) = (frame, fill, between, handle, icon, markers));
+
+        StylizedPanel Span(string name, Color color)
+        {
+            var span = root.Put<StylizedPanel>(name, panel => panel.Options = Plain(color));
+            span.Rect.Pin(new(0, 0.5f), Vector2.Zero, new(0, Height - 2 * Inset));
+            return span;
+        }
+
+        static StylizedPanelOptions Plain(Color color, int shadow = 0) => new()
+        {
+            PrimaryColor = color, SecondaryColor = color, Rounding = Height - 2 * Inset, ShadowEnabled = shadow > 0, ShadowSize = new(0, Bottom: shadow, 0, 0),
+        };
+    }
+}

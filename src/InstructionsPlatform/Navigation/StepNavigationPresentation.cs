@@ -1,0 +1,120 @@
+using System.Numerics;
+using DesignSystem.Buttons;
+using DesignSystem.Resources;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using InstructionsPlatform.Agents;
+using UiTools.Display;
+
+namespace InstructionsPlatform.Navigation;
+
+/// <summary>Two large buttons in the lower corners, and the slider between them.</summary>
+public sealed class StepNavigationPresentation : Presentation
+{
+    internal static readonly ButtonOptions PreviousLook = new() { Size = Types.Size.Large, AutoSizeWithBreakpoints = true, Style = Types.ColorStyle.Secondary, Icon = Types.Icon.ArrowLeft, HasPadding = false },
+        NextLook = PreviousLook with { Style = Types.ColorStyle.Primary, Icon = Types.Icon.ArrowRight },
+        CompletedLook = PreviousLook with { Style = Types.ColorStyle.Positive, Icon = Types.Icon.Checkmark };
+
+    private static float cameraPadding;
+
+    static StepNavigationPresentation() => EngineRun.Cleared += static () => cameraPadding = 0;
+
+    public event Action? NextButtonClicked;
+    public event Action? PreviousButtonClicked;
+
+    [field: Designed] internal ConfigurableButton NextButton { get; set; } = null!;
+    [field: Designed] internal ConfigurableButton PreviousButton { get; set; } = null!;
+    [field: Designed] internal SliderControl Slider { get; set; } = null!;
+
+    private static float ButtonSize => TessaroResources.GetButtonSize(NextLook.GetSize());
+
+    /// <summary>In points, as the other two: what stays free below the bar.</summary>
+    public static float ComputeMarginOffset() => MathF.Max(TessaroMarginSafeZoneComponent.GetSettings().ScreenBottomMinMargin, DisplayUtility.GetSafeAreasAsPoints().Bottom);
+
+    /// <summary>What begins here clears the buttons.</summary>
+    public static float ComputeNavigationButtonsOffset() => ComputeMarginOffset() + ButtonSize;
+
+    /// <summary>What begins here clears the slider, and may lie between the buttons.</summary>
+    public static float ComputeSliderOffset(ProgressVisuals visuals) =>
+        ComputeMarginOffset() + (visuals == ProgressVisuals.ProgressSlider ? ButtonSize / 2 + Space.Around.Xs2 : 0);
+
+    /// <summary>In pixels. The first one who asks decides for all bars, so that the model does not move between them.</summary>
+    public static float GetCameraPadding(ProgressVisuals visuals) =>
+        cameraPadding > 0 ? cameraPadding : cameraPadding = ComputeSliderOffset(visuals) * DisplayUtility.GetDisplayScaleFactor();
+
+    public void SetProgressVisuals(ProgressVisuals visuals) => Slider.Object.Active = visuals == ProgressVisuals.ProgressSlider;
+
+    /// <summary>It may be as wide as its words, and the slider has the rest.</summary>
+    public void SetNextButton(ButtonOptions options)
+    {
+        if (NextButton.GetOptions() == options) return;
+        NextButton.SetOptions(options);
+        FitSlider();
+    }
+
+    protected override void Created()
+    {
+        NextButton.OnClick += () => Click(NextButton, NextButtonClicked);
+        PreviousButton.OnClick += () => Click(PreviousButton, PreviousButtonClicked);
+    }
+
+    protected override void UpdateLayout() => FitSlider();
+
+    /// <summary>The arrow keys press the buttons, as long as nothing lies in front of them.</summary>
+    protected override void Late()
+    {
+        if (Keys.WentDown(Key.Right) && NextButton.IsReachable) NextButton.Click();
+        if (Keys.WentDown(Key.Left) && PreviousButton.IsReachable) PreviousButton.Click();
+    }
+
+    private static void Click(ConfigurableButton button, Action? clicked)
+    {
+        if (!button.Get<ElementShowHideTween>()!.IsAnimating) clicked?.Invoke();
+    }
+
+    private void FitSlider()
+    {
+        var space = DisplayUtility.IsTablet() ? Space.Around.Sm : Space.Around.Xs2;
+        var rect = Slider.Rect;
+        (rect.OffsetLow, rect.OffsetHigh) = (rect.OffsetLow with { X = PreviousButton.Rect.Width + space }, rect.OffsetHigh with { X = -NextButton.Rect.Width - space });
+    }
+}
+
+[Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+internal static class StepNavigationTemplate
+{
+    private const float SliderHeight = 32;
+
+    public static StepNavigationPresentation Make()
+    {
+        var root = SceneObject.NewUi("StepNavigation");
+        root.Rect.Fill();
+        root.Add<Canvas>();
+        var safe = new SceneObject("Safe", root);
+        safe.Rect.Fill();
+        safe.Add<TessaroMarginSafeZoneComponent>();
+        var (previous, next) = (MakeButton(StepNavigationPresentation.PreviousLook, "Previous", 0), MakeButton(StepNavigationPresentation.NextLook, "Next", 1));
+        var slider = SliderControl.Make(safe);
+        slider.Rect.Pin(Vector2.Zero, new(0, (previous.Rect.Height - SliderHeight) / 2), new(0, SliderHeight));
+        slider.Rect.AnchorHigh = Vector2.UnitX;
+        LetComeAndGo(slider.Object);
+        return root.Add<StepNavigationPresentation>(one => (one.NextButton, one.PreviousButton, one.Slider) = (next, previous, slider));
+
+        ConfigurableButton MakeButton(ButtonOptions look, string name, float side)
+        {
+            var button = ConfigurableButton.GenerateButton(look, name, safe);
+            button.Rect.Pin(new(side, 0), Vector2.Zero, new(TessaroResources.GetButtonSize(look.GetSize())));
+            LetComeAndGo(button.Object);
+            return button;
+        }
+    }
+
+    private static void LetComeAndGo(SceneObject part)
+    {
+        var group = part.Add<UiGroup>();
+        part.Add<ElementShowHideTween>(tween => tween.FadeGroup = group);
+    }
+}

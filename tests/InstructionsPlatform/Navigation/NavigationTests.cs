@@ -1,0 +1,191 @@
+using System.Numerics;
+using Engine.Input;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Tests.Chrome;
+
+namespace InstructionsPlatform.Tests.Navigation;
+
+public sealed class NavigationTests : ChromeTest
+{
+    private readonly List<int> dragged = [];
+
+    private StepNavigationPresentation View => Canvas.Object.FindBelow<StepNavigationPresentation>()!;
+    private SliderControl Slider => View.Slider;
+
+    private IStepNavigationControl Bar(bool canSlideForward = true, int at = 5, int last = 20)
+    {
+        var bar = Children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(canSlideForward, ProgressVisuals.ProgressSlider), null, Canvas.Rect);
+        bar.Setup(at, last, -1, false);
+        Wait();
+        return bar;
+    }
+
+    private void Drag(params int[] steps)
+    {
+        Hand.Press(PlaceOf(Slider.GetProgressValue()));
+        foreach (var step in steps)
+        {
+            Hand.Move(PlaceOf(step));
+            HandClock.Advance(HandClock.FrameTime);
+            dragged.Add(Slider.GetProgressValue());
+        }
+        Hand.Release(PlaceOf(steps[^1]));
+        HandClock.Advance(HandClock.FrameTime);
+    }
+
+    private Vector2 PlaceOf(int step)
+    {
+        var rect = Slider.Rect;
+        var point = rect.PointToWorld(new(rect.Min.X + 16 + (rect.Width - 32) * step / 20, 0, 0));
+        return new(point.X, point.Y);
+    }
+
+    [Fact]
+    public void The_slider_tells_of_each_step_once_and_only_of_the_last_one_in_a_frame()
+    {
+        Bar();
+        Hand.Tap(PlaceOf(15)); // a touch is no drag
+        Assert.Equal((5, ""), (Slider.GetProgressValue(), Heard()));
+        Drag(8, 8, 20);
+        Assert.Equal([8, 8, 20], dragged);
+        Assert.Equal("timelineSound SliderDragEventArgument timelineSound SliderDragEventArgument SliderReleaseEventArgument", Heard());
+        Hand.Press(PlaceOf(20));
+        foreach (var step in new[] { 15, 9, 3, 0 }) Hand.Move(PlaceOf(step));
+        Hand.Release(PlaceOf(2));
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.Equal("timelineSound SliderDragEventArgument SliderReleaseEventArgument", Heard());
+    }
+
+    [Fact]
+    public void Some_may_only_go_back_to_where_they_have_been()
+    {
+        var bar = Bar(canSlideForward: false);
+        Drag(12);
+        bar.SetSliderIndex(8);
+        Drag(12, 3, 12);
+        Assert.Equal([5, 8, 3, 8], dragged);
+        foreach (var outside in new[] { -1, 21 }) bar.SetSliderIndex(outside);
+        Assert.Equal(8, Slider.GetProgressValue());
+    }
+
+    [Fact]
+    public void Keys_and_fingers_press_the_same_buttons_but_not_while_they_come_or_go()
+    {
+        var bar = Bar(at: 0);
+        Hand.Strike((int)Key.Left);
+        Hand.Strike((int)Key.Right);
+        Hand.Tap(View.NextButton.Rect);
+        Assert.Equal("nextButtonSound NextButtonClickedEventArgument nextButtonSound NextButtonClickedEventArgument", Heard());
+        bar.SetSliderIndex(1);
+        Hand.Strike((int)Key.Left);
+        Assert.Equal("backButtonSound BackButtonClickedEventArgument", Heard());
+
+        bar.Hide();
+        Wait();
+        bar.Show();
+        HandClock.Advance(0.2);
+        Hand.Tap(View.NextButton.Rect);
+        Assert.Equal("", Heard());
+        Wait();
+        Hand.Tap(View.NextButton.Rect);
+        Assert.Equal("nextButtonSound NextButtonClickedEventArgument", Heard());
+        bar.Hide();
+        bar.Show(); // within a frame nobody sees it
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.False(View.NextButton.Get<ElementShowHideTween>()!.IsAnimating);
+        bar.DisableInput();
+        Hand.Strike((int)Key.Right);
+        Assert.Equal("", Heard());
+    }
+
+    [Fact]
+    public void What_is_lent_comes_back_as_it_would_be_without_it()
+    {
+        var bar = Bar();
+        var first = bar.Take(new() { Slider = true, OnNext = () => Diary.Add("first") });
+        var second = bar.Take(new() { Previous = true, OnNext = () => Diary.Add("second") });
+        bar.SetSliderVisibility(true);
+        Wait();
+        Assert.Equal((false, false, true), Visible());
+        Hand.Tap(View.NextButton.Rect);
+        first.Dispose();
+        first.Dispose();
+        Hand.Tap(View.NextButton.Rect);
+        bar.SetSliderVisibility(false);
+        bar.TakeBack();
+        second.Dispose();
+        Wait();
+        Assert.Equal((false, true, true), Visible());
+        Hand.Tap(View.NextButton.Rect);
+        Assert.Equal("nextButtonSound second nextButtonSound second nextButtonSound NextButtonClickedEventArgument", Heard());
+
+        (bool, bool, bool) Visible() => (IsVisible(Slider), IsVisible(View.PreviousButton), IsVisible(View.NextButton));
+        static bool IsVisible(Engine.Objects.Component part) => part.Get<Engine.Layout.UiGroup>() is { Opacity: 1, Usable: true };
+    }
+
+    [Fact]
+    public void The_slider_stays_as_long_as_a_finger_holds_it()
+    {
+        var bar = Bar();
+        Hand.Press(PlaceOf(5));
+        Hand.Move(PlaceOf(9));
+        HandClock.Advance(HandClock.FrameTime);
+        bar.SetSliderVisibility(false);
+        Wait();
+        Assert.True(Slider.Get<ElementShowHideTween>()!.IsVisible);
+        Hand.Release(PlaceOf(9));
+        Wait();
+        Assert.Equal(0, Slider.Get<Engine.Layout.UiGroup>()!.Opacity);
+        Assert.False(Rates.GetAllHighRefreshRatePresentations().Any());
+    }
+
+    [Fact]
+    public void A_path_of_one_step_has_a_slider_too()
+    {
+        Bar(at: 0, last: 0);
+        Drag(12);
+        Assert.Equal([0], dragged);
+        Assert.True(float.IsFinite(Slider.Handle.Rect.Position2.X));
+    }
+
+    [Theory]
+    [InlineData(new[] { 1, 2, 3, 4, 7, 8, 9, 10, 11, 15 }, "1 2 3 4 7-11 15")]
+    [InlineData(new int[0], "")]
+    public void Long_runs_of_bags_are_one(int[] bags, string expected) =>
+        Assert.Equal(expected, string.Join(' ', SliderControl.RunsOf(bags).Select(static run => run.First == run.Last ? $"{run.First}" : $"{run.First}-{run.Last}")));
+
+    [Fact]
+    public void The_camera_button_comes_once_and_takes_no_touch_when_it_is_away()
+    {
+        var reset = Children.Create<IResetCameraControl>(null, Canvas.Rect);
+        var button = Canvas.Object.FindBelow<ResetCameraPresentation>()!.ResetButton.Rect;
+        Hand.Tap(button);
+        reset.Show();
+        Wait();
+        Hand.Tap(button);
+        Assert.Equal("buttonSound ResetCameraButtonClickedEventArgument", Heard());
+        reset.Hide();
+        reset.Show();
+        reset.Hide();
+        Wait();
+        Hand.Tap(button);
+        Assert.Equal("", Heard());
+    }
+
+    [Fact]
+    public void Touches_that_nothing_takes_are_counted()
+    {
+        var touches = Children.Create<ITrackingTouchEventsControl>(null, Canvas.Rect);
+        touches.ReceivedInput += () => Diary.Add("touched");
+        Wait();
+        Hand.Tap(new Vector2(300, 300));
+        Hand.Drag(new(300, 300), new(400, 300));
+        Assert.Equal((1, 1, "touched touched"), (touches.GetNumberOfTaps(), touches.GetNumberOfSwipes(), Heard()));
+        touches.RestartTrackingEvents();
+        touches.Hide();
+        Hand.Tap(new Vector2(300, 300));
+        Assert.Equal((0, 0), (touches.GetNumberOfTaps(), touches.GetNumberOfSwipes()));
+    }
+}
