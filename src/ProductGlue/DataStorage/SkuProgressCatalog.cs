@@ -1,27 +1,39 @@
-using Engine.Storage;
-using Newtonsoft.Json;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Settings;
 
 namespace ProductGlue.DataStorage;
 
 /// <summary>
 /// The sets whose progress in the instructions counts. One that is taken out starts from its first step again.
 /// </summary>
-public sealed class SkuProgressCatalog(string userId)
+public sealed class SkuProgressCatalog(string userId, IPersistence persistence) : SettingsController<SkuProgressList>(persistence, static () => new())
 {
-    private const string Environment = "Default", SettingsKey = "DavazadUserSettings";
+    internal const string SettingsKey = "DavazadUserSettings";
 
-    private string PersistenceKey => $"{Environment}_{SettingsKey}_{userId}";
+    protected override string PersistenceKey => $"{SettingsKey}_{userId}";
 
     public void DeleteUserProgress(string skuId)
     {
-        var list = JsonConvert.DeserializeObject<SkuProgressList>(SavedValues.Text(PersistenceKey, "{}")) ?? new();
-        if (!list.SkuProgressKeys.Remove(skuId)) return;
-        SavedValues.Set(PersistenceKey, JsonConvert.SerializeObject(list));
-        SavedValues.Flush();
+        if (DataModel.SkuProgressKeys.Remove(skuId)) Save();
     }
 
-    private sealed record SkuProgressList
+    /// <summary>Its owner loads it. What is still stored of a set that does not count goes.</summary>
+    public SkuProgressController GetSkuProgressController(SkuInfo sku)
     {
-        public List<string> SkuProgressKeys { get; init; } = [];
+        var controller = new SkuProgressController(sku, userId, Persistence);
+        if (!DataModel.SkuProgressKeys.Contains(sku.Id))
+        {
+            DataModel.SkuProgressKeys.Add(sku.Id);
+            controller.Delete();
+            Save();
+        }
+        controller.Deleted += DeleteUserProgress;
+        return controller;
     }
+}
+
+/// <summary>As it is stored.</summary>
+public sealed class SkuProgressList
+{
+    public List<string> SkuProgressKeys { get; set; } = [];
 }

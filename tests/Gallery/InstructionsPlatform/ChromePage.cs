@@ -72,7 +72,7 @@ public sealed class ChromePage : GalleryPage
             var theme = FranchiseData.Default();
             attention = children.Create<IAttentionPanelControl>(new(), page.Rect);
             settings = children.Create<ISettingsPanelControl, CreateSettingsPanelOptions>(
-                new(theme, new Choices(), new Dictionary<Feature, bool> { [Feature.Music] = true }), new(), page.Rect);
+                new(theme, new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { music = false }), new Dictionary<Feature, bool> { [Feature.Music] = true }), new(), page.Rect);
             loading.SetLoadingBarColors(theme.LoadingBarFullColor, theme.LoadingBarEmptyColor);
             loading.SetBackgroundColor(theme.LoadingBackgroundColor);
             loading.SetBackgroundImage(theme.LoadBackgroundImage());
@@ -151,16 +151,5 @@ public sealed class ChromePage : GalleryPage
         {
             if (page.ActiveInScene) log.Text += line + "\n";
         }
-    }
-
-    private sealed class Choices : IPlatformAppSettingsController
-    {
-        private bool effects = true, music;
-
-        public bool GetSfxStatus() => effects;
-        public void SetSfxStatus(bool on) => effects = on;
-        public bool GetMusicStatus() => music;
-        public void SetMusicStatus(bool on) => music = on;
-        public void Save() { }
     }
 }

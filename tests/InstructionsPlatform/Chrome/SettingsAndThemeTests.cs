@@ -9,19 +9,12 @@ namespace InstructionsPlatform.Tests.Chrome;
 
 public sealed class SettingsAndThemeTests : ChromeTest
 {
-    private sealed class Choices(List<string> diary) : IPlatformAppSettingsController
-    {
-        public bool GetSfxStatus() => true;
-        public void SetSfxStatus(bool on) => diary.Add($"keep effects {on}");
-        public bool GetMusicStatus() => false;
-        public void SetMusicStatus(bool on) => diary.Add($"keep music {on}");
-        public void Save() => diary.Add("save");
-    }
-
     [Fact]
     public void A_switch_is_kept_heard_and_announced_and_the_owner_closes_the_panel()
     {
-        var panel = Children.Create<ISettingsPanelControl, CreateSettingsPanelOptions>(new(new(), new Choices(Diary)), new(), Canvas.Rect);
+        var choices = new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { music = false });
+        choices.SettingsSaved += kept => Diary.Add($"keep {kept.sfx} {kept.music}");
+        var panel = Children.Create<ISettingsPanelControl, CreateSettingsPanelOptions>(new(new(), choices), new(), Canvas.Rect);
         var switches = Canvas.Object.FindBelow<SettingsPanelPresentation>()!.Switches;
         Assert.Equal("SettingsPanelHideEventArgument", Heard());
         panel.Show();
@@ -29,12 +22,12 @@ public sealed class SettingsAndThemeTests : ChromeTest
         Assert.Equal((true, "SettingsPanelShowEventArgument"), (panel.IsShowing(), Heard()));
         Assert.False(switches.Child("Music")!.Active);
         Hand.Tap(switches.Child("Sfx")!.Rect);
-        Assert.Equal("keep effects False save toggleOffSoundClip effects False SettingsFeatureToggleEventArgument", Heard());
+        Assert.Equal("keep False False toggleOffSoundClip effects False SettingsFeatureToggleEventArgument", Heard());
 
         panel.SetFeaturePanelActive(Feature.Music, true);
         Wait();
         Hand.Tap(switches.Child("Music")!.Rect);
-        Assert.Equal("keep music True save toggleOnSoundClip music True SettingsFeatureToggleEventArgument", Heard());
+        Assert.Equal("keep False True toggleOnSoundClip music True SettingsFeatureToggleEventArgument", Heard());
         Assert.Equal((false, true), (panel.IsFeatureOn(Feature.Sfx), panel.IsFeatureOn(Feature.Music)));
 
         for (var i = 0; i < 4; i++) Hand.Strike((int)Key.Tab); // once around, back to the cross

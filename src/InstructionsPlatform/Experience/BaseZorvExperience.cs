@@ -1,0 +1,162 @@
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+using Foundation.Events;
+using Foundation.Logging;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Chrome.LoadingScreen;
+using InstructionsPlatform.Chrome.Popups;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Services;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.StepView;
+using UiTools.Layout;
+using UiTools.Orientations;
+
+namespace InstructionsPlatform.Experience;
+
+/// <summary>
+/// The root of all agents of one visit: owns what they share, makes them on request, and hears every message that nobody
+/// below has kept.
+/// </summary>
+public abstract class BaseZorvExperience : IBaseZorvExperience
+{
+    // Before everything that the host shows.
+    private const int RootCanvasOrder = 100, NaturalScaleCanvasOrder = 101;
+
+    private readonly DependencyContainer services = new();
+    private readonly HighRefreshRateManager highRefreshRateManager = new();
+    private readonly OrientationManager orientationManager = new([Orientation.LandscapeLeft, Orientation.LandscapeRight]);
+    private readonly AgentFactory agentFactory;
+    private bool isDisposed;
+
+    protected BaseZorvExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, IPlatformAppSettingsController settingsController)
+    {
+        (LoadArgs, BiLoadManager, PlatformAppSettingsController) = (loadArgs, biLoadManager, settingsController);
+        LocalizationService.Initialize();
+        LocalizationService.SetCurrentLocale(loadArgs.Locale);
+        settingsController.SettingsSaved += OnPlatformSettingsUpdated;
+        services.Bind<IAudioManager>(AudioManager);
+        services.Bind(settingsController);
+        services.Bind(DebugSettings);
+        services.Bind(highRefreshRateManager);
+        services.Bind<ILocalizationService>(LocalizationService);
+        AudioManager.SetMusicEnabled(settingsController.GetMusicStatus());
+        AudioManager.SetSfxEnabled(settingsController.GetSfxStatus());
+
+        ExperienceRootCanvas = NewCanvas("BaseCanvas", RootCanvasOrder);
+        ExperienceNaturalScaleRootCanvas = NewCanvas("NaturalScalingCanvas", NaturalScaleCanvasOrder);
+        agentFactory = new(new(new(), highRefreshRateManager, LocalizationService, orientationManager), services);
+        ControlFactory = new(this, this);
+        PopupManager = ControlFactory.Create<IPopupManagerControl, CreatePopupManagerOptions>(new(), new() { Insert = SortOrderArgument.InsertType.Top }, ExperienceNaturalScaleRootCanvas);
+        LoadingScreen = ControlFactory.Create<ILoadingScreenControl>(
+            new() { Insert = SortOrderArgument.InsertType.Bellow, Target = PopupManager.GetUIPresentationSortOrder() }, ExperienceNaturalScaleRootCanvas);
+    }
+
+    public event Action<PlatformUserSettings>? UserSettingsUpdated;
+    public event Action? RequestExperienceExitEvent;
+
+    public DebugSettingsController DebugSettings { get; } = new();
+    protected LoadArgs LoadArgs { get; }
+    protected BiLoadManager BiLoadManager { get; }
+    protected IPlatformAppSettingsController PlatformAppSettingsController { get; }
+    protected AudioManager AudioManager { get; } = new();
+    protected PlovoLocalizationService LocalizationService { get; } = new();
+    protected ControlFactory ControlFactory { get; }
+    protected IPopupManagerControl PopupManager { get; }
+    protected ILoadingScreenControl LoadingScreen { get; }
+    protected UiRect ExperienceRootCanvas { get; }
+    protected UiRect ExperienceNaturalScaleRootCanvas { get; }
+
+    public ScreenRefreshRate RefreshRate
+    {
+        get;
+        set
+        {
+            field = value;
+            Loop.FrameRate = Math.Min(Device.RefreshRate, 60) / ((int)value + 1);
+        }
+    } = ScreenRefreshRate.Half;
+
+    public abstract void StartExperience();
+
+    public virtual void OnExperienceExitBegin() => LoadingScreen.ShowLoading(new SubscribableProgress<float>());
+    public void SetLoadingScreenImage(Sprite? picture) => LoadingScreen.SetProductImage(picture);
+
+    public virtual void Notify(EventArgument argument)
+    {
+        switch (argument)
+        {
+            case CreateControlEventArgument request: agentFactory.Create(request); break;
+            case PopupEventArgument popup: PopupManager.ShowPopup(popup.PopupArguments); break;
+            case DebugPopupEventArgument popup: PopupManager.ShowDebugPopup(popup.Message); break;
+            case SetScreenRefreshEventArgument refresh: RefreshRate = refresh.RefreshRate; break;
+        }
+    }
+
+    public DebugRequestResponse? HandleDebugRequest(DebugRequest request) => OnHandleDebugRequest(request) ?? ControlFactory.HandleDebugRequest(request);
+
+    public void Dispose()
+    {
+        if (isDisposed) return;
+        isDisposed = true;
+        RefreshRate = ScreenRefreshRate.Full;
+        PlatformAppSettingsController.SettingsSaved -= OnPlatformSettingsUpdated;
+        OnDispose();
+        ControlFactory.Dispose();
+        AudioManager.Dispose();
+        highRefreshRateManager.Dispose();
+        orientationManager.Dispose();
+    }
+
+    /// <summary>The agents still live.</summary>
+    protected virtual void OnDispose() { }
+
+    protected void RequestExperienceExit() => RequestExperienceExitEvent?.Invoke();
+
+    /// <summary>The theme of the loading screen.</summary>
+    protected void ApplyCustomizations(FranchiseData theme)
+    {
+        LoadingScreen.SetLoadingBarColors(theme.LoadingBarFullColor, theme.LoadingBarEmptyColor);
+        LoadingScreen.SetBackgroundColor(theme.LoadingBackgroundColor);
+        LoadingScreen.SetBackgroundImage(theme.LoadBackgroundImage());
+        LoadingScreen.SetFranchiseData(theme);
+    }
+
+    /// <summary>Explains why there is nothing to build, and answers when that has been read.</summary>
+    protected async Task HandleLoadFailException(Exception failure)
+    {
+        ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"Start experience failed: {failure}");
+        if (await LoadFailure.GetPopup(failure) is not { } name || isDisposed) return;
+        var read = new TaskCompletionSource();
+        PopupManager.ShowPopup(new() { PopupName = name, OnClose = () => read.TrySetResult() });
+        await read.Task;
+    }
+
+    protected virtual DebugRequestResponse? OnHandleDebugRequest(DebugRequest request)
+    {
+        switch (request)
+        {
+            case DebugRequestClosePopup: PopupManager.ClosePopup(); return new();
+            case DebugRequestPrimaryPopupAction: PopupManager.PrimaryAction(); return new();
+            case DebugRequestSecondaryPopupAction: PopupManager.SecondaryAction(); return new();
+            case DebugRequestHasActivePopup: return new DebugRequestResponse<bool>(PopupManager.HasActivePopup());
+            case DebugRequestActivePopupDescription: return new DebugRequestResponse<string>(PopupManager.GetActivePopupDescription());
+            case DebugRequestExitExperience: RequestExperienceExit(); return new();
+            default: return null;
+        }
+    }
+
+    private static UiRect NewCanvas(string name, int order)
+    {
+        var canvas = Canvas.New(name, order).Object;
+        canvas.Add<NativeDeviceConstantPixelScaler>();
+        return canvas.Rect;
+    }
+
+    private void OnPlatformSettingsUpdated(PlatformUserSettings settings) => UserSettingsUpdated?.Invoke(settings);
+}

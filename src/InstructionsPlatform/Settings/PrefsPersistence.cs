@@ -1,0 +1,60 @@
+using Engine.Storage;
+using ModelToolkit.Utilities;
+
+namespace InstructionsPlatform.Settings;
+
+/// <summary>
+/// In the user's preferences. An index beside the objects tells which keys there are; what it has lost is written into it
+/// again at the next use, and an entry without an object drops out.
+/// </summary>
+public sealed class PrefsPersistence : IPersistence
+{
+    private const string Keys = "Keys", DefaultEnvironment = "Default";
+
+    private readonly List<Key> keys;
+    private string environment = DefaultEnvironment;
+
+    public PrefsPersistence()
+    {
+        keys = PrefsSerializer.Load<List<Key?>>(Keys)?.OfType<Key>().Where(static key => key.Environment is not null && key.Identifier is not null).ToList() ?? [];
+        if (keys.RemoveAll(static key => !SavedValues.Has(key.Name)) > 0) SaveIndex();
+    }
+
+    public IReadOnlyList<string> GetKeys() => [.. keys.Select(static key => key.Name)];
+    public string GetEnvironment() => environment;
+
+    public void SetEnvironment(string? environmentIdentifier) =>
+        environment = string.IsNullOrEmpty(environmentIdentifier) ? DefaultEnvironment : environmentIdentifier.TrimEnd('_');
+
+    public T? Load<T>(string key) where T : class => PrefsSerializer.Load<T>(Resolve(key).Name);
+    public void Save<T>(string key, T instance) where T : class => PrefsSerializer.Save(Resolve(key).Name, instance);
+    public void Delete(string key) => Delete(new Key(environment, key).Equals);
+    public void DeleteAll() => Delete(static _ => true);
+    public void DeleteEnvironment(string environmentIdentifier) => Delete(key => key.Environment == environmentIdentifier);
+    public void DeleteAllEnvironments() => DeleteAllEnvironmentsExcept("");
+    public void DeleteAllEnvironmentsExcept(string except) => Delete(key => key.Environment != except);
+    public void DeleteAllWith(string identifier) => Delete(key => key.Environment == environment && key.Identifier.StartsWith(identifier, StringComparison.Ordinal));
+
+    private void Delete(Predicate<Key> isMeant)
+    {
+        foreach (var key in keys.FindAll(isMeant)) SavedValues.Delete(key.Name);
+        keys.RemoveAll(isMeant);
+        SaveIndex();
+    }
+
+    private Key Resolve(string identifier)
+    {
+        var key = new Key(environment, identifier);
+        if (keys.Contains(key)) return key;
+        keys.Add(key);
+        SaveIndex();
+        return key;
+    }
+
+    private void SaveIndex() => PrefsSerializer.Save(Keys, keys);
+
+    private sealed record Key(string Environment, string Identifier)
+    {
+        [Newtonsoft.Json.JsonIgnore] public string Name => $"{Environment}_{Identifier}";
+    }
+}

@@ -1,0 +1,62 @@
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Settings;
+
+namespace ProductGlue.DataStorage;
+
+/// <summary>One user's progress in one set.</summary>
+public sealed class SkuProgressController(SkuInfo sku, string userId, IPersistence persistence)
+    : SettingsController<SkuProgressSettings>(persistence, () => new(sku))
+{
+    internal const string Prefix = "SkuProgressController";
+
+    /// <summary>The stored progress has been removed.</summary>
+    public event Action<string>? Deleted;
+
+    protected override string PersistenceKey => $"{Prefix}_{userId}_{sku.Id}";
+
+    /// <summary>Brings what was stored up to what the set is today, and keeps that.</summary>
+    public override void Load()
+    {
+        base.Load();
+        if (sku.SubModels.Count == 0) return;
+        DataModel.ValidateSkuData(sku);
+        Save();
+    }
+
+    public override void Delete()
+    {
+        base.Delete();
+        Deleted?.Invoke(DataModel.skuId);
+    }
+
+    /// <exception cref="KeyNotFoundException">The set has no such model or path.</exception>
+    public void SaveCurrentStep(string subModel, string path, int step, int totalSteps, bool isVideoMediaStep = false, double videoProgress = 0)
+    {
+        DataModel.SetCurrentStep(subModel, path, step, totalSteps, isVideoMediaStep, videoProgress);
+        Save();
+    }
+
+    /// <inheritdoc cref="SaveCurrentStep"/>
+    public void SaveBookmark(string subModel, string path, int step)
+    {
+        DataModel.GetPath(subModel, path).bookmarkStep = step;
+        Save();
+    }
+
+    /// <summary>Goes on from there, and remembers it as the last place; nothing is kept of a place that the set does not have.</summary>
+    public void SetResumeParameters(string subModel, string path, int step, int totalSteps)
+    {
+        (DataModel.lastSubmodelEntered, DataModel.lastPathEntered) = ("", "");
+        if (DataModel.GetSubModel(subModel)?.GetPath(path) is null) return;
+        (DataModel.lastSubmodelEntered, DataModel.lastPathEntered) = (subModel, path);
+        SaveCurrentStep(subModel, path, step, totalSteps);
+    }
+
+    public bool HasSpecialElementsVideoPlayed(string address) => DataModel.specialElementsPlayedVideos?.Contains(address) == true;
+
+    public void SetSpecialElementsPlayedVideos(IEnumerable<string> addresses)
+    {
+        DataModel.specialElementsPlayedVideos = [.. (DataModel.specialElementsPlayedVideos ?? []).Union(addresses)];
+        Save();
+    }
+}

@@ -1,0 +1,10 @@
+using InstructionsPlatform.Agents;
+
+namespace ProductGlue;
+
+/// <summary>The builder has come to another step.</summary>
+public sealed class SkuProgressEventArgument : EventArgument
+{
+    public int Step { get; init; }
+    public int TotalSteps { get; init; }
+}
