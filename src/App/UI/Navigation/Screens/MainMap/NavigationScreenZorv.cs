@@ -1,0 +1,123 @@
+using App.Audio;
+using App.UI.CanvasCamera;
+using App.Utility;
+using App.ZORV;
+using Engine;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.ThreeD;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>
+/// Stands for the building instructions while they run in a scene of their own: puts the app away, and takes it out again.
+/// </summary>
+public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameters>
+{
+    private const int FramesASecond = 30;
+
+    private readonly List<Camera> camerasDisabledDuringZorv = [];
+    private ZORVLauncher launcher = null!;
+    private CanvasCameraContainer canvas = null!;
+    private ZORVParameters? parameters;
+    private int originalTargetFramerate;
+    private bool hasBeenCelebrated;
+
+    public void InjectDependencies(ZORVLauncher launcher, CanvasCameraContainer canvas) => (this.launcher, this.canvas) = (launcher, canvas);
+
+    public override void PrepareAudio()
+    {
+        FeedbackEventBus.AmbienceChangeToOff.Publish();
+        FeedbackEventBus.MusicChangeToOff.Publish();
+    }
+
+    public override string GetNavigationAnalyticsEvent() =>
+        parameters is { ZorvNavigationEvent.Length: > 0 } ? parameters.ZorvNavigationEvent : base.GetNavigationAnalyticsEvent();
+
+    public override void OnTransitionInStart()
+    {
+        camerasDisabledDuringZorv.AddRange(Scenes.FindAll<Camera>());
+        launcher.RegisterOnZORVSceneLoaded(PutAppAway);
+        launcher.RegisterOnZORVExitCallback(TakeAppOut);
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        originalTargetFramerate = Loop.FrameRate;
+        Loop.FrameRate = FramesASecond;
+        InitializeSubModelLoad().Unawaited();
+        parameters?.BuildCompleteCallback?.Invoke();
+    }
+
+    public override void OnTransitionOutStart() => Loop.FrameRate = originalTargetFramerate;
+
+    public override void OnTransitionOutEnd()
+    {
+        launcher.UnregisterOnZORVSceneLoaded(PutAppAway);
+        launcher.UnregisterOnZORVExitCallback(TakeAppOut);
+    }
+
+    public override void OnCleanUp() => hasBeenCelebrated = false;
+
+    protected override void SetSpecificParameters(ZORVParameters? parameters) => this.parameters = parameters;
+
+    /// <summary>The scene of the tab from which one has come makes room, unless it lies under the home field.</summary>
+    private async Task InitializeSubModelLoad()
+    {
+        var scene = SceneUtility.GetLoadedScene();
+        if (parameters is not { } set)
+        {
+            await ReturnToScene(scene);
+            return;
+        }
+        if (!NavigationController.IsFieldActive && !SceneUtility.IsScenePermanentlyLoaded(scene)) await SceneUtility.UnloadSceneAsync(scene);
+        launcher.Load(set.Sku, set.ModelIdentifier, set.PathIdentifier, set.BagDisabled, () => ReturnToScene(scene).Unawaited(), () => hasBeenCelebrated = true);
+    }
+
+    private async Task ReturnToScene(MoskScene scene)
+    {
+        if (!SceneUtility.IsScenePermanentlyLoaded(scene))
+        {
+            if (!SceneUtility.IsSceneLoaded(scene)) await SceneUtility.LoadSceneAsyncAdditive(scene);
+            SceneUtility.SetActiveScene(scene);
+        }
+        if (hasBeenCelebrated) parameters?.BuildCompleteCallback?.Invoke();
+        // The navigation may be busy; there is nothing to see here any more, so the way back is asked for until it opens.
+        await Frames.Until(() => !Object.ActiveInScene || Leave());
+    }
+
+    private bool Leave()
+    {
+        if (!hasBeenCelebrated || parameters is not { BuildCompleteParameters: { } complete } set)
+            return NavigationController.RequestChangeScreen(parameters?.RegularReturnScreen ?? UiScreenType.FieldUi, TransitionConfigType.FadeToZORV, TransitionConfigType.FadeFromZORV, false);
+        var comesIn = set.BuildCompleteReturnScreen == UiScreenType.TrainingGroup ? TransitionConfigType.TrainingGroupIn : TransitionConfigType.FadeFromZORV;
+        return NavigationController.RequestChangeScreen(set.BuildCompleteReturnScreen, TransitionConfigType.FadeToZORV, comesIn, complete, true, false, null);
+    }
+
+    private void PutAppAway() => ShowApp(false);
+
+    private void TakeAppOut()
+    {
+        ShowApp(true);
+        camerasDisabledDuringZorv.Clear();
+    }
+
+    private void ShowApp(bool visible)
+    {
+        foreach (var camera in camerasDisabledDuringZorv)
+            if (camera.Exists()) camera.Object.Active = visible;
+        canvas.UiRaycaster.CatchesTouches = visible;
+        canvas.CanvasRect.Object.GetOrAdd<UiGroup>().Opacity = visible ? 1 : 0;
+    }
+}
+
+[Template("Screens/Zorv", Label = NavigationView.ScreenTemplateLabel)]
+internal static class ZorvTemplate
+{
+    internal static NavigationScreenZorv Make() => ScreenBuilding.New("Zorv", "").Add<NavigationScreenZorv>(static screen =>
+    {
+        (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Zorv, "building_instructions");
+        (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.FadeFromZORV, TransitionConfigType.FadeToZORV);
+    });
+}

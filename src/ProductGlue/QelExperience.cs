@@ -1,0 +1,146 @@
+using System.Numerics;
+using Engine;
+using Engine.Devices;
+using Foundation.Events;
+using Foundation.Logging;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Chrome.LoadingScreen;
+using InstructionsPlatform.Experience;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
+using ProductGlue.DataStorage;
+
+namespace ProductGlue;
+
+/// <summary>Loads one path of a set, shows it where the builder has stopped the last time, and keeps how far he comes.</summary>
+public sealed class QelExperience : BaseZorvExperience
+{
+    private readonly QelExperienceAppSettings settings;
+    private readonly SubscribableProgress<float> skuLoadingProgress = new(), subModelLoadingProgress = new();
+    private readonly FranchiseData theme = FennixFranchise.Make();
+    private readonly CancellationTokenSource loading = new();
+    private SkuProgressController? progress;
+    private TimelineContext? timeline;
+    private IBaseTimelineViewControl? timelineView;
+
+    public QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings, IPlatformAppSettingsController settingsController)
+        : base(loadArgs, biLoadManager, settingsController)
+    {
+        this.settings = settings;
+        ApplyCustomizations(theme);
+        LoadingScreen.ShowLoading(skuLoadingProgress, subModelLoadingProgress);
+    }
+
+    public event Action<string>? SkuLoaded;
+    public event Action<SkuProgressSettings>? SkuProgressUpdated;
+
+    /// <summary>However it ends: there is a view, or the visit is over.</summary>
+    public override async void StartExperience()
+    {
+        try
+        {
+            if (Device.Orientation is Orientation.Portrait or Orientation.PortraitUpsideDown) Device.Orientation = Orientation.LandscapeLeft;
+            if (LoadArgs.SkuId == "") throw new PlatformLoadingException("SkuFailedPopup");
+            await Load(loading.Token);
+            LoadingScreen.Hide();
+            ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Loaders, "Start experience load completed!");
+        }
+        catch (OperationCanceledException) when (loading.IsCancellationRequested)
+        {
+            ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, "Start experience was cancelled!");
+            RequestExperienceExit();
+        }
+        catch (Exception error)
+        {
+            try { await HandleLoadFailException(error); }
+            catch (Exception another) { EngineLog.Error(another, nameof(QelExperience)); }
+            RequestExperienceExit();
+        }
+    }
+
+    public override void Notify(EventArgument argument)
+    {
+        base.Notify(argument);
+        switch (argument)
+        {
+            case LoadingScreenBackButtonClickedEventArgument: loading.Cancel(); break;
+            case SkuProgressEventArgument step: progress?.SaveCurrentStep(settings.SubModel, settings.Path, step.Step, step.TotalSteps); break;
+            case BagOpenedEventArgument bag:
+                progress?.DataModel.OpenBag(bag.BagIndex);
+                progress?.Save();
+                break;
+            case PathCompleteEventArgument or ExitTimelineEventArgument: RequestExperienceExit(); break;
+        }
+    }
+
+    protected override void OnDispose()
+    {
+        loading.Cancel();
+        if (timelineView is not null)
+        {
+            ControlFactory.RemoveChild(timelineView);
+            timelineView.Dispose();
+        }
+        timeline?.Cleanup();
+        VisibilityManager.Clear();
+    }
+
+    private async Task Load(CancellationToken token)
+    {
+        var configuration = await BiLoadManager.GetConfigurationAccessor(token);
+        configuration.FranchiseManager.SetDefaultFranchiseData(theme);
+        configuration.FranchiseManager.SetFranchiseData(theme);
+        var loader = await BiLoadManager.GetSkuLoader(new(LoadArgs.SkuId), token);
+        var set = await loader.Load(skuLoadingProgress, token);
+        var subModel = set.SkuInfo.SubModels.FirstOrDefault(one => one.Name == settings.SubModel) ?? throw Unknown($"model {settings.SubModel}");
+        var path = subModel.Paths.Find(one => one.Name == settings.Path) ?? throw Unknown($"path {settings.Path}");
+        var subBuild = await set.GetSubBuildLoader(subModel).LoadSubBuild(path.Name, subModelLoadingProgress, token);
+        var record = LoadProgress(set).GetPath(subModel.Name, path.Name);
+        SkuLoaded?.Invoke(LoadArgs.SkuId);
+        var (global, looseBricks) = (await BiLoadManager.GetGlobalDataAccessor(token), await set.GetLooseBricks(subModel, token));
+        token.ThrowIfCancellationRequested();
+
+        // No frame passes from here on: the loading screen goes when the first step stands.
+        timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, subBuild) with
+        {
+            AdditionalBrickData = global.AdditionalBrickData,
+            LooseBricks = looseBricks,
+            BypassFiltersForBrickConflicts = settings.EnableAlignmentElements,
+            ShouldUseBrickFirstPartTransformation = set.SkuInfo.IsFourPlus,
+            MultiBuilds = MultiBuildOptions.Expand,
+            CameraProcessorPadding = GetCameraOffsets(),
+        }) ?? throw Unknown("brick");
+        timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(new()
+        {
+            AppSettings = settings, FranchiseManager = configuration.FranchiseManager, SkuInfo = set.SkuInfo,
+            TimelineSelectionFlags = new(null, path.Name), TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
+            StartingStepIndex = record.savedStepIndex, BookmarkIndex = record.bookmarkStep, FranchiseData = theme,
+            OpenedBags = progress!.DataModel.openedBagsList ??= [],
+        }, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
+    }
+
+    private SkuProgressSettings LoadProgress(SkuAssetAccessor set)
+    {
+        var persistence = LoadArgs.IgnoreProgress ? PersistenceFactory.CreateNoPersistence() : PersistenceFactory.CreatePrefsPersistence();
+        var catalog = new SkuProgressCatalog(LoadArgs.ZekoUserGuid, persistence);
+        catalog.Load();
+        progress = catalog.GetSkuProgressController(set.SkuInfo);
+        progress.SettingsSaved += saved => SkuProgressUpdated?.Invoke(saved);
+        progress.Load();
+        return progress.DataModel;
+    }
+
+    /// <summary>What the bar covers of the screen, in pixels: left, bottom, right, top.</summary>
+    private static Vector4 GetCameraOffsets() => new(0, 90 * Device.Density, 0, 0);
+
+    private static PlatformLoadingException Unknown(string what)
+    {
+        ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"There is no {what}.");
+        return new("SkuFailedPopup");
+    }
+}

@@ -1,0 +1,71 @@
+using InstructionsPlatform.Experience;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Settings;
+using ModelToolkit.Ostrel;
+using ProductGlue.DataStorage;
+
+namespace ProductGlue;
+
+/// <summary>One visit to one path of one set, with the progress that is kept of it.</summary>
+public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings settings, IZorvOstrelService ostrelService)
+    : BaseZorvManager(loadArgs, settings, ostrelService)
+{
+    /// <summary>The instructions' scene is there; nothing is in it yet.</summary>
+    public event Action? ZORVSceneLoaded;
+
+    /// <summary>The set is there, with all that is known of its progress.</summary>
+    public event Action<string>? SkuLoaded;
+
+    /// <summary>After each save, the first one during the start.</summary>
+    public event Action<SkuProgressSettings>? SkuProgressUpdated;
+
+    /// <summary>The progress of all sets and the user's settings.</summary>
+    public static void DeleteAllProgress()
+    {
+        var persistence = PersistenceFactory.CreatePrefsPersistence();
+        foreach (var kept in new[] { PlatformAppSettingsController.SettingsKey, SkuProgressCatalog.SettingsKey, SkuProgressController.Prefix }) persistence.DeleteAllWith(kept);
+    }
+
+    /// <summary>The set begins anew at its next visit.</summary>
+    public static void DeleteSkuProgress(string sku, string userId) => CatalogOf(userId).DeleteUserProgress(sku);
+
+    public static void DeleteSubModelProgress(SkuInfo sku, string subModel, string userId)
+    {
+        if (Find(sku, userId) is not { } progress) return;
+        progress.DataModel.ResetSubModelProgress(subModel);
+        progress.Save();
+    }
+
+    /// <summary>From 0 to 1, over all paths of the model.</summary>
+    public static float GetSubModelProgress(SkuInfo sku, string subModel, string userId) =>
+        Find(sku, userId)?.DataModel.GetSubModel(subModel)?.Paths.Select(static path => path.GetPathProgress()).DefaultIfEmpty().Average() ?? 0;
+
+    protected override PlatformUserSettings DefaultPlatformUserSettings() => new() { brickPreview = false };
+
+    protected override void OnSceneLoaded() => ZORVSceneLoaded?.Invoke();
+
+    protected override IBaseZorvExperience GenerateExperience()
+    {
+        var experience = new QelExperience(LoadArgs, BiLoadManager, settings, SettingsController);
+        experience.SkuLoaded += skuId => SkuLoaded?.Invoke(skuId);
+        experience.SkuProgressUpdated += progress => SkuProgressUpdated?.Invoke(progress);
+        return experience;
+    }
+
+    private static SkuProgressController? Find(SkuInfo sku, string userId)
+    {
+        var catalog = CatalogOf(userId);
+        if (!catalog.DataModel.SkuProgressKeys.Contains(sku.Id)) return null;
+        var progress = catalog.GetSkuProgressController(sku);
+        progress.Load();
+        return progress;
+    }
+
+    private static SkuProgressCatalog CatalogOf(string userId)
+    {
+        var catalog = new SkuProgressCatalog(userId, PersistenceFactory.CreatePrefsPersistence());
+        catalog.Load();
+        return catalog;
+    }
+}
