@@ -127,8 +127,8 @@ public abstract class BaseZorvManager : IDebugRequestHandler
 
     private async Task Exit()
     {
-        leaving.Cancel();
         await Frames.End(); // whoever asks may be in the middle of something
+        leaving.Cancel();
         await Raise(ExperienceExitBeginEvent);
         await Guarded(() =>
         {

@@ -1,0 +1,90 @@
+using Engine;
+using Engine.Storage;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Settings;
+using ProductGlue.DataStorage;
+
+namespace ProductGlue.Tests;
+
+public sealed class ProgressTests : IDisposable
+{
+    private const string User = "00000000-0000-0000-0000-000000000000", Stored = "Default_SkuProgressController_" + User + "_7";
+
+    private readonly EngineRun run = EngineRun.StartByHand();
+
+    public void Dispose() => run.Dispose();
+
+    [Fact]
+    public void A_set_goes_on_where_it_stood_until_it_is_reset()
+    {
+        Open(Set("House", "walls", "roof")).SaveCurrentStep("House", "roof", 3, 10);
+        var again = Open(Set("House", "walls", "roof"));
+        Assert.Equal((3, 10, true), (again.DataModel.GetPath("House", "roof").savedStepIndex, again.DataModel.GetPath("House", "roof").totalSteps, again.DataModel.GetPath("House", "roof").started));
+        Assert.Equal(1 / 3f, again.DataModel.GetPathProgress("House", "roof"), 5);
+        Assert.Equal(1 / 6f, QelZorvManager.GetSubModelProgress(Set("House", "walls", "roof"), "House", User), 5);
+
+        QelZorvManager.DeleteSkuProgress("7", User);
+        Assert.True(SavedValues.Has(Stored)); // it goes when somebody next builds
+        Assert.Equal(0, Open(Set("House", "walls", "roof")).DataModel.GetPath("House", "roof").savedStepIndex);
+    }
+
+    [Fact]
+    public void A_set_that_has_changed_keeps_what_it_still_has()
+    {
+        var progress = Open(Set("House", "walls", "roof"));
+        progress.SaveCurrentStep("House", "roof", 9, 10);
+        progress.DataModel.OpenBag(2);
+        progress.Save();
+        var now = Open(Set("House", "roof", "garden")).DataModel;
+        Assert.Equal(["roof", "garden"], now.GetSubModel("House")!.Paths.Select(static path => path.pathName));
+        Assert.True(now.GetPath("House", "roof").IsCompleted());
+        Assert.True(now.IsBagOpened("House", 2));
+        Assert.Throws<KeyNotFoundException>(() => now.GetPath("House", "walls"));
+    }
+
+    [Theory]
+    [InlineData("nonsense")]
+    [InlineData("null")]
+    [InlineData("""{"skuId":"7","submodelsProgressList":[null,{"submodelName":"House","pathsProgressList":[null,{"pathName":"roof","savedStepIndex":4,"totalSteps":5}]}]}""")]
+    public void Damage_costs_no_more_than_it_touches(string damaged)
+    {
+        Open(Set("House", "roof"));
+        SavedValues.Set(Stored, damaged);
+        var record = Open(Set("House", "roof")).DataModel.GetPath("House", "roof");
+        Assert.Equal(damaged.Length > 20 ? 4 : 0, record.savedStepIndex);
+    }
+
+    [Fact]
+    public void Stored_texts_stay_readable_for_older_programs()
+    {
+        var settings = new PlatformAppSettingsController(PersistenceFactory.CreatePrefsPersistence(), static () => new());
+        settings.Save();
+        Assert.Equal("""{"music":true,"sfx":true,"videoAudio":true,"brickPreview":true,"elementOverviewPreferredState":2,"videoSubtitles":true}""", SavedValues.Text("Default_PlatformUserSettings"));
+        Assert.Equal("""[{"Environment":"Default","Identifier":"PlatformUserSettings"}]""", SavedValues.Text("Keys"));
+        Open(Set("House", "roof"));
+        Assert.Equal("""{"SkuProgressKeys":["7"]}""", SavedValues.Text("Default_DavazadUserSettings_" + User));
+        Assert.StartsWith("""{"skuId":"7","submodelsProgressList":[{"submodelName":"House","playedCompletedAnimation":false,"pathsProgressList":[{"pathName":"roof","savedStepIndex":0,"totalSteps":1,"started":false,""", SavedValues.Text(Stored));
+    }
+
+    [Fact]
+    public void A_reset_of_everything_leaves_what_belongs_to_others()
+    {
+        PersistenceFactory.CreatePrefsPersistence().Save<object>("OtherSettings", new { kept = true });
+        Open(Set("House", "roof"));
+        QelZorvManager.DeleteAllProgress();
+        Assert.Equal(["Default_OtherSettings"], PersistenceFactory.CreatePrefsPersistence().GetKeys());
+        Assert.Equal((false, false), (SavedValues.Has(Stored), new SkuProgressHelper(User).HasProgress("7")));
+    }
+
+    private static SkuInfo Set(string model, params string[] paths) =>
+        new() { Id = "7", SubModels = [new() { Name = model, Paths = [.. paths.Select(static path => new PathData { Name = path })] }] };
+
+    private static SkuProgressController Open(SkuInfo set)
+    {
+        var catalog = new SkuProgressCatalog(User, PersistenceFactory.CreatePrefsPersistence());
+        catalog.Load();
+        var progress = catalog.GetSkuProgressController(set);
+        progress.Load();
+        return progress;
+    }
+}

@@ -1,0 +1,84 @@
+using Engine;
+using Engine.Devices;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome.LoadingScreen;
+using InstructionsPlatform.Experience;
+using InstructionsPlatform.Testing;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+
+namespace ProductGlue.Tests;
+
+public sealed class VisitTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly ZorvOstrelService keys = new(15, new NoContentKeys());
+    private readonly List<string> diary = [];
+
+    public void Dispose() => run.Dispose();
+
+    [Theory]
+    [InlineData("81301", "No such model", "modularPath")]
+    [InlineData("1", "No such set", "modularPath")]
+    [InlineData("", "", "")]
+    public void What_cannot_be_built_is_explained_and_the_visit_ends(string set, string model, string path)
+    {
+        var visit = Begin(set, model, path);
+        Until(() => Answer<bool>(visit, new DebugRequestHasActivePopup()));
+        Assert.Contains("SkuFailed", Answer<string>(visit, new DebugRequestActivePopupDescription()));
+        Assert.DoesNotContain("begin", diary);
+        visit.HandleDebugRequest(new DebugRequestClosePopup());
+        Until(() => diary.Contains("end"));
+        AssertHandedBack();
+    }
+
+    [Fact]
+    public void The_way_back_is_open_at_every_moment_of_the_loading()
+    {
+        for (var frames = 0; frames < 40; frames += 3)
+        {
+            diary.Clear();
+            var visit = Begin("81301", "No such model", "modularPath");
+            HandClock.Advance(frames * HandClock.FrameTime);
+            if (Scenes.FindAny<LoadingScreenPresentation>() is not null) Hand.Strike((int)Key.Escape);
+            else visit.RequestExperienceExit();
+            visit.RequestExperienceExit(); // whoever else wants to leave
+            Until(() => diary.Contains("end"));
+            Assert.Equal(["begin", "end"], diary.Where(static word => word != "scene"));
+            AssertHandedBack();
+        }
+    }
+
+    private QelZorvManager Begin(string set, string model, string path)
+    {
+        (Device.SleepsAfter, Loop.FrameRate) = (TimeSpan.FromMinutes(1), 60);
+        var visit = new QelZorvManager(
+            new() { SkuId = set, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
+            new() { SubModel = model, Path = path, LoadScenesAdditively = true }, keys);
+        visit.ZORVSceneLoaded += () => diary.Add("scene");
+        visit.ExperienceExitBeginEvent += () => throw new InvalidOperationException("a listener in trouble");
+        visit.ExperienceExitBeginEvent += () => Write("begin");
+        visit.ExperienceExitEndEvent += () => Write("end");
+        visit.StartExperienceAsync().Unawaited();
+        return visit;
+    }
+
+    private Task Write(string word)
+    {
+        diary.Add(word);
+        return Task.CompletedTask;
+    }
+
+    private static void AssertHandedBack()
+    {
+        Assert.False(Scenes.IsLoaded(BaseZorvManager.ExperienceScene));
+        Assert.Equal((TimeSpan.FromMinutes(1), 60), (Device.SleepsAfter, Loop.FrameRate));
+    }
+
+    private static T? Answer<T>(QelZorvManager visit, DebugRequest request) => visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
+
+    private static void Until(Func<bool> condition) => Assert.True(HandClock.AdvanceUntil(condition, atMost: 20), "It takes too long.");
+}
