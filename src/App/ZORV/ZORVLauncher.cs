@@ -10,7 +10,7 @@ using ProductGlue.DataStorage;
 namespace App.ZORV;
 
 /// <summary>The app's way into the building instructions: one visit at a time, told by plain callbacks.</summary>
-public sealed class ZORVLauncher(ContentKeyRoot contentKeys)
+public sealed class ZORVLauncher
 {
     private const int SecondsForKeys = 15;
 
@@ -19,7 +19,7 @@ public sealed class ZORVLauncher(ContentKeyRoot contentKeys)
 
     private static readonly ILog log = LogManager.GetLogger<ZORVLauncher>();
 
-    private readonly ZorvOstrelService ostrelService = new(SecondsForKeys, contentKeys);
+    private readonly ZorvOstrelService ostrelService = new(SecondsForKeys, new ContentKeyRoot());
     private readonly List<Action> sceneLoaded = [], exits = [];
     private Action? celebration, exit;
 
@@ -86,6 +86,6 @@ internal sealed class ZORVInstaller : Installer
     public override void InstallBindings()
     {
         Bind<ZORVLauncher>();
-        Bind<ContentKeyRoot>().ToSelfAndInterfaces();
+        Bind<ContentKeyRoot>().ToInterfaces();
     }
 }

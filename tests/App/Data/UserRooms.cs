@@ -17,7 +17,7 @@ internal sealed class UserRooms
         Onboarding = new(File);
         var (accounts, contents, training) = (new AccountRoom(File), new ContentIndex(), new TrainingRoom(File));
         var (coins, races, favorites) = (new CoinRoom(File, accounts), new RaceRoom(File), new FavoriteRoom(File, accounts, Onboarding));
-        var collection = new CollectionRoom(File, contents, training, new ZORVLauncher(new()));
+        var collection = new CollectionRoom(File, contents, training, new ZORVLauncher());
         Synced = [coins, races, training, favorites, collection];
         Data = new(File, Onboarding, coins, races, training, favorites, collection, new(File), new(File), new(File, figures), accounts, new(File),
             new(new("usercreationdata", creations)), contents, figures);
