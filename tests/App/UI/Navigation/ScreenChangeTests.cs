@@ -41,7 +41,7 @@ public sealed class ScreenChangeTests
         Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.FieldUi));
         Assert.False(frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false)); // there is none
         frame.Controller.GoToMainScreen();
-        Assert.False(frame.Controller.RequestChangeScreen(UiScreenType.Zorv)); // nobody has made it
+        Assert.False(frame.Controller.RequestChangeScreen((UiScreenType)999)); // nobody makes it
         Assert.False(frame.Controller.RequestChangeScreen<TestScreen.Parameters>(UiScreenType.Community, UiScreenType.PlayCenter, TransitionConfigType.None, TransitionConfigType.None, null));
         frame.Controller.IsFieldActive = true;
         frame.Model.SetFieldInputBlock(true);
