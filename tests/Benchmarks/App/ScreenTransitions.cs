@@ -42,7 +42,7 @@ internal sealed class ScreenTransitions : IBenchmark
         var root = ScreenBuilding.New("Overlay", "hills");
         root.PutTitle("MOSK_UI/Tab Play");
         for (var i = 0; i < 4; i++)
-            root.PutPictureCard("Card", "tiptoe", 272 / 422f, AspectKind.ByWidth, "MOSK_PLAY/Tiptoe").Rect.Pin(new(0, 1), new(24 + i * 312, -134), new(296, 506));
+            root.PutPictureCard("Card", "tiptoe", 272 / 422f, AspectKind.ByWidth, "MOSK_PLAYCHALLENGES/Gnarlok").Rect.Pin(new(0, 1), new(24 + i * 312, -134), new(296, 506));
         return root.Add<Overlay>(screen => (screen.ScreenType, screen.ScreenDisplayLayer) = (UiScreenType.GameModeDetails, UiScreenDisplayLayer.Overlay));
     }
 

@@ -6,6 +6,7 @@ using App.Figures.Connecting;
 using App.Play;
 using App.Sets;
 using App.Training;
+using App.UI.Intro;
 using App.UI.Navigation;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
@@ -41,6 +42,7 @@ public abstract class AppPage : LocalizedPage
         services = Lifecycle.Build(() =>
         {
             // The frame first: some services look for it, and it gets its own when all is whole.
+            AppScenes.AddPlayCenter();
             Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
             return Services.Open([new PageInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),

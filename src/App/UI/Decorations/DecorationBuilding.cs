@@ -53,6 +53,16 @@ public static class DecorationBuilding
         return ring.Object;
     });
 
+    /// <summary>Arms about a point of the parent, as long as half the size. They stand still until they are told to turn.</summary>
+    public static Swirl PutSwirl(this SceneObject parent, Vector2 middle, float size)
+    {
+        var swirl = Templates.Copy<Swirl>(parent);
+        swirl.Rect.Pin(middle, default, new(size));
+        swirl.Rect.Pivot = new(0.5f);
+        swirl.SetActiveAnimation(animationOn: false);
+        return swirl;
+    }
+
     /// <summary>Dots that follow a text; they grow to the right.</summary>
     public static DotsAnimation PutDots(this SceneObject parent, string name, float size, int weight = 500) => Lifecycle.Build(() =>
     {

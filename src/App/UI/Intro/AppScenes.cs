@@ -22,11 +22,15 @@ public sealed class AppScenes : IProgramStart
         Add(MoskScene.SPLASH, MakeSplash);
         Add(MoskScene.ENTRY, MakeEntry);
         Add(MoskScene.UI, MakeUi);
+        AddPlayCenter();
         Services.OpenSmall();
         Scenes.Load(SceneUtility.GetSceneName(MoskScene.SPLASH));
-
-        static void Add(MoskScene scene, Action make) => Scenes.Add($"Scenes/{SceneUtility.GetSceneName(scene)}.plovo", make);
     }
+
+    /// <summary>It is there while the play centre is, and takes along whatever was made for it.</summary>
+    internal static void AddPlayCenter() => Add(MoskScene.PLAYCENTER, static () => { });
+
+    private static void Add(MoskScene scene, Action make) => Scenes.Add($"Scenes/{SceneUtility.GetSceneName(scene)}.plovo", make);
 
     private static void MakeSplash()
     {

@@ -1,17 +1,55 @@
 using System.Globalization;
-using Engine.Content;
+using App.Atlases;
+using App.Audio;
+using App.Play.GameModes;
+using App.UI.Navigation.Screens.MainMap;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
-using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.PlayCenter;
 
-/// <summary>The games that a figure can play, and the coins that came of it.</summary>
+/// <summary>The games that a figure can play, the coins that came of it, and what there is to learn.</summary>
 public sealed class NavigationScreenPlayCenter : NavigationScreenBase
 {
+    private const int MultiplayerTutorial = 65, GiftingTutorial = 103, RacingTutorial = 146;
+
+    private GameModeEventDataCollection gameModes = null!;
+    private IGameModeProvider gameModeProvider = null!;
+    private AtlasManagementSystem atlas = null!;
+    private bool transitionIncludedLoadingScene;
+
     [field: Designed] public Label CoinScore { get; set; } = null!;
+    [field: Designed] public Button MultiplayerButton { get; set; } = null!;
+    [field: Designed] public Button GiftingButton { get; set; } = null!;
+    [field: Designed] public Button RacingButton { get; set; } = null!;
+    [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
+
+    public void InjectDependencies(GameModeEventDataCollection gameModes, IGameModeProvider gameModeProvider, AtlasManagementSystem atlas) =>
+        (this.gameModes, this.gameModeProvider, this.atlas) = (gameModes, gameModeProvider, atlas);
+
+    public override async Task PrepareScreenAsync()
+    {
+        if (!SceneUtility.IsSceneLoaded(MoskScene.PLAYCENTER))
+        {
+            transitionIncludedLoadingScene = true;
+            await SceneUtility.LoadSceneAsyncAdditive(MoskScene.PLAYCENTER);
+            FeedbackEventBus.EndSceneChange.Publish();
+        }
+        SceneUtility.SetActiveScene(MoskScene.PLAYCENTER);
+    }
+
+    public override void PrepareAudio()
+    {
+        if (transitionIncludedLoadingScene) FeedbackEventBus.EnterPlayCenter.Publish();
+        else
+        {
+            FeedbackEventBus.AmbienceChangeToDefault.Publish();
+            FeedbackEventBus.MusicChangeToDefault.Publish();
+        }
+        transitionIncludedLoadingScene = false;
+    }
 
     public override void OnTransitionInStart()
     {
@@ -19,45 +57,34 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
         DataManager.OnCoinCountChanged += OnCoinCountChanged;
     }
 
+    public override void OnTransitionOutStart() => FeedbackEventBus.ExitPlayCenter.Publish();
     public override void OnTransitionOutEnd() => DataManager.OnCoinCountChanged -= OnCoinCountChanged;
+    public override Task CleanUpScreenAsync() => SceneUtility.UnloadSceneAsync(MoskScene.PLAYCENTER);
+
+    protected override void Created()
+    {
+        // Whatever is cut out of the screen at its left, nothing stands under it.
+        GameModeContainer.Parent!.Rect.AnchorLow = new(Device.SafeArea.Low.X / Device.Pixels.X, 0);
+        MultiplayerButton.Clicked += () => OpenTutorial(MultiplayerTutorial);
+        GiftingButton.Clicked += () => OpenTutorial(GiftingTutorial);
+        RacingButton.Clicked += () => OpenTutorial(RacingTutorial);
+
+        foreach (var child in GameModeContainer.Children.ToArray()) child.Destroy();
+        foreach (var gameMode in gameModes.AllGameModes.Reverse())
+            if (gameMode is { GameModeActiveHex: not GameModeConstants.NoGameMode, GameModeViewData.IsHidden: false })
+                Templates.Copy<PlayCenterGameModeButton>(GameModeContainer).Configure(gameMode, atlas, OpenGameMode, gameModeProvider);
+        Templates.Find(PlayCenterTemplate.MoreToCome)!.Copy(GameModeContainer);
+    }
 
     private void OnCoinCountChanged(int added) => ShowCoins();
     private void ShowCoins() => CoinScore.Text = DataManager.GetTotalCoinCount().ToString(CultureInfo.InvariantCulture);
-}
 
-[Template("Screens/PlayCenter", Label = NavigationView.ScreenTemplateLabel)]
-internal static class PlayCenterTemplate
-{
-    internal static NavigationScreenPlayCenter Make()
-    {
-        var root = ScreenBuilding.New("PlayCenter", "hills");
-        root.PutTitle("MOSK_UI/Tab Play");
-        var (edge, top) = (ScreenBuilding.Edge, Device.IsTablet ? 134 : 68);
-        var modes = new SceneObject("GameModes", root);
-        modes.Rect.Fill(edge, ScreenBuilding.AboveBars, edge, top);
-        modes.Add<Row>(row => (row.Spacing, row.StretchesWidth, row.StretchesHeight) = (Device.IsTablet ? 16 : 12, true, true));
-        foreach (var (picture, term) in ((string, string)[])[("tiptoe", "Tiptoe"), ("treasure-hunt", "Treasure Hunt"), ("hide-and-seek", "Hide And Seek"), ("more-soon", "More Soon")])
-            modes.PutPictureCard(picture, picture, 272 / 422f, AspectKind.ByWidth, "MOSK_PLAY/" + term);
-        var coins = PutCoins(root);
-        return root.Add<NavigationScreenPlayCenter>(screen =>
-        {
-            (screen.ScreenType, screen.NavigationAnalyticsEvent, screen.CoinScore) = (UiScreenType.PlayCenter, "play_center", coins);
-            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
-            screen.DefaultTransitionInType = TransitionConfigType.PlayCenterSceneFadeIn;
-        });
-    }
+    private void OpenGameMode(GameModeEventData gameMode) =>
+        Open(UiScreenType.GameModeDetails, TransitionConfigType.GameModeDetailsIn, new ScreenParameterGameModeDetails(gameMode));
 
-    private static Label PutCoins(SceneObject root)
-    {
-        var counter = root.Put<Shape>("Coins", shape => (shape.Corners, shape.Shadow) = (Corners.Pill, 4)).Object;
-        counter.Rect.Pin(new(1, 1), new(-ScreenBuilding.Edge, -ScreenBuilding.Edge), new(100, Device.IsTablet ? 56 : 40));
-        counter.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(10, 0, 20, 0), 10, Align.Middle));
-        counter.Add<FitContent>(fit => fit.Width = Fit.Preferred);
-        var side = Device.IsTablet ? 40 : 28;
-        var coin = counter.Put<Picture>("Coin", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("pictures/coin"), true));
-        coin.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
-        var label = counter.PutLabel("Count", "0", Device.IsTablet ? 24 : 18, 700);
-        (label.Wraps, label.Stand) = (false, TextStand.Capitals);
-        return label;
-    }
+    private void OpenTutorial(int uid) => Open(UiScreenType.TrainingGroup, TransitionConfigType.TrainingGroupIn,
+        new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = UiScreenType.PlayCenter });
+
+    private void Open(UiScreenType screen, TransitionConfigType transitionIn, ScreenParameter parameters) => NavigationController.RequestChangeScreen(
+        screen, TransitionConfigType.None, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 }

@@ -1,0 +1,108 @@
+using System.Collections;
+using App.Play;
+using App.Play.GameModes;
+using App.UI.Decorations;
+using App.UI.Figures;
+using App.UI.Navigation.Screens.MyCreations;
+using DeviceSdk.Figures;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.LevelPlay;
+
+/// <summary>Asks to put the figure on the start. The level that the figure then begins is the one that was asked for.</summary>
+public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<ScreenParameterLevelStartCue>
+{
+    private PlayLauncher playLauncher = null!;
+    private IGameModeProvider gameModeProvider = null!;
+    private PlayLoopContext playLoopContext;
+    private ScreenParameterLevelStartCue? screenParams;
+    private string customNavigationEvent = "";
+    private bool isInGameMode;
+
+    [field: Designed] public SceneObject HandImagesContainer { get; set; } = null!;
+    [field: Designed] public StateAnimator HandAnimationRoot { get; set; } = null!;
+    [field: Designed] public string HandAnimationName { get; set; } = "";
+    [field: Designed] public Color DefaultHandColor { get; set; }
+    [field: Designed] public Color DefaultBackgroundColor { get; set; }
+    [field: Designed] public Element Background { get; set; } = null!;
+    [field: Designed] public Swirl Swirl { get; set; } = null!;
+    [field: Designed] public FigureImageSelector FigureImageSelector { get; set; } = null!;
+    [field: Designed] public Button BackButton { get; set; } = null!;
+
+    private bool IsShown => NavigationController.CurrentScreenType == ScreenType;
+
+    public void InjectDependencies(PlayLauncher playLauncher, IGameModeProvider gameModeProvider) =>
+        (this.playLauncher, this.gameModeProvider) = (playLauncher, gameModeProvider);
+
+    public override void OnTransitionInStart()
+    {
+        OnGameModeUpdated(gameModeProvider.CurrentGameMode, ReasonForGameModeChange.RequestedByApp);
+        playLauncher.Activate(playLoopContext);
+    }
+
+    public override void OnTransitionInEnd() => PlayHand(speed: 1);
+    public override void OnTransitionOutStart() => playLauncher.Deactivate();
+    public override void OnTransitionOutEnd() => PlayHand(speed: 0);
+    public override string GetNavigationAnalyticsEvent() => customNavigationEvent.Length > 0 ? customNavigationEvent : base.GetNavigationAnalyticsEvent();
+    public override void Return() => GoBack();
+
+    protected override void SetSpecificParameters(ScreenParameterLevelStartCue? parameters)
+    {
+        if (parameters is null) return;
+        (screenParams, playLoopContext) = (parameters, parameters.PlayLoopContext);
+        customNavigationEvent = parameters.PositionInTraining is var (lesson, exercise)
+            ? $"{parameters.TrainingGroupAnalyticsIdentifier}_training_module_{lesson}_{exercise}" : "";
+        FigureImageSelector.SetFigureSprite(OutfitValue.NoOutfit, parameters.FigureToShow);
+    }
+
+    protected override void Created()
+    {
+        BackButton.Clicked += GoBack;
+        gameModeProvider.GameModeChanged += OnGameModeUpdated;
+    }
+
+    protected override void Destroyed() => gameModeProvider.GameModeChanged -= OnGameModeUpdated;
+
+    private void PlayHand(float speed)
+    {
+        HandAnimationRoot.Speed = speed;
+        HandAnimationRoot.Play(HandAnimationName);
+    }
+
+    private void OnGameModeUpdated(GameModeEventData gameMode, ReasonForGameModeChange reason)
+    {
+        isInGameMode = gameMode.GameModeActiveHex != GameModeConstants.NoGameMode;
+        var look = gameMode.GameModeViewData;
+        foreach (var hand in HandImagesContainer.AllBelow<Element>(Inactive.Include)) hand.Tint = look?.HandColor ?? DefaultHandColor;
+        Background.Tint = look?.BackgroundColor ?? DefaultBackgroundColor;
+        Swirl.SetColors(look?.SwirlArmsColor ?? Color.Clear);
+        if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Run(GoBackWhenAllowed());
+    }
+
+    /// <summary>A figure can go while the screen still comes in.</summary>
+    private IEnumerator GoBackWhenAllowed()
+    {
+        while (IsShown && !RequestToGoBack()) yield return null;
+    }
+
+    private void GoBack()
+    {
+        if (IsShown) RequestToGoBack();
+    }
+
+    private bool RequestToGoBack()
+    {
+        if (playLoopContext.IsPlayFromCreation)
+            return Request(UiScreenType.SaveCreation, TransitionConfigType.MyCreationsDetailsIn, new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = true });
+        return isInGameMode && playLoopContext.PostGameLoopTargetScreen != UiScreenType.TrainingGroup
+            ? Request(UiScreenType.GameModeDetails, TransitionConfigType.GameModeDetailsInFromPlay, playLoopContext.BackParams)
+            : Request(playLoopContext.PostGameLoopTargetScreen, TransitionConfigType.None, playLoopContext.BackParams);
+    }
+
+    private bool Request(UiScreenType screen, TransitionConfigType transitionIn, ScreenParameter? parameters) => NavigationController.RequestChangeScreen(
+        screen, TransitionConfigType.PlayPromptOutBack, transitionIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+}

@@ -1,0 +1,10 @@
+using App.Play;
+
+namespace App.UI.Navigation.Screens.MyCreations;
+
+/// <summary>Opens the page on which a play is kept.</summary>
+public sealed class ScreenParameterSaveCreation : ScreenParameter
+{
+    public PlayLoopContext PlayLoopContext { get; set; }
+    public bool IsEditable { get; set; }
+}

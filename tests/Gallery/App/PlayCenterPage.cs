@@ -1,0 +1,39 @@
+using App.Data;
+using App.Figures;
+using App.Play;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.LevelPlay;
+using DeviceSdk.Figures;
+
+namespace Gallery.App;
+
+public sealed class PlayCenterPage : AppPage
+{
+    private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b");
+
+    public override string Title => "The play centre, and the ways into a level";
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Tiptoe", () => Enter(0x300)),
+        new("Treasure hunt", () => Enter(0x200)),
+        new("Hide and seek", () => Enter(0x100)),
+        new("No game mode", () => Enter(0)),
+        new("More coins", () => Get<IGameModel>().AddToTotalCoinCount(25)),
+        new("Start cue", () => Open(UiScreenType.LevelStartCue)),
+        new("Race cue", () => Open(UiScreenType.RaceStartCue)),
+        new("Back to the play centre", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
+    ];
+
+    protected override void Begin()
+    {
+        Figures.Add(pelto);
+        Get<IGameModel>().AddToTotalCoinCount(1284 - Get<IDataManager>().GetTotalCoinCount());
+        Controller.RequestChangeScreen(UiScreenType.PlayCenter);
+    }
+
+    private void Open(UiScreenType cue) => Controller.RequestChangeScreen(cue, TransitionConfigType.None, TransitionConfigType.PlayPromptIn,
+        new ScreenParameterLevelStartCue { FigureToShow = FigureType.Pelto, PlayLoopContext = new(UiScreenType.PlayCenter) }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    private void Enter(int code) => pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, code);
+}
