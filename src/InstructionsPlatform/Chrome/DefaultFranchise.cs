@@ -1,3 +1,4 @@
+using DesignSystem.Tokens;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -30,7 +31,7 @@ internal static class DefaultFranchise
         AssemblyPathBackgroundColor = paleBlue,
         AssemblyPathOutlineColor = blue,
         CypBackgroundColor = paleBlue,
-        BxLight = paleBlue,
-        BxDark = darkBlue,
+        BxLight = Colors.Franchise.DefaultBxLight,
+        BxDark = Colors.Franchise.DefaultBxDark,
     };
 }

@@ -1,0 +1,129 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.PartsPanel;
+
+/// <summary>
+/// The parts of a step, each on its card. All pictures are taken at once, at most once a frame, and only while somebody can
+/// see them.
+/// </summary>
+public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentation
+{
+    private const double AnimDuration = 0.31, AllWithin = 0.3;
+
+    private readonly List<EopElement> elements = [];
+    private readonly List<IEopItemIconSubscriber> subscribers = [];
+    private BatchBrickEntry[] entries = [];
+    private IImageService? images;
+    private bool countsBricks = true, isStale, isWide;
+    private BiStep? step;
+    private ViewInfo? view;
+    private float orthoSize;
+    private PartsLayout? layout;
+    private Vector2 lastSize;
+    private Sequence? entrance;
+
+    /// <summary>Called after every new picture.</summary>
+    public Action? OnNeedsRefresh { get; set; }
+
+    /// <summary>Hidden parts are drawn when they come back.</summary>
+    internal bool IsSeen { get; set; }
+
+    public EopElement? GetItem(ElementOverviewGroupEntry entry) => elements.Find(one => ReferenceEquals(one.Data.GroupEntry, entry));
+
+    public void SetOptions(IImageService? imageService, bool canShowBrickCount) => (images, countsBricks) = (imageService, canShowBrickCount);
+
+    public void ShowBrickGroups(IReadOnlyList<ElementOverviewGroupEntry> groups, BiStep biStep, ViewInfo? viewInfo)
+    {
+        (step, view, isStale) = (biStep, viewInfo, true);
+        entrance?.Kill();
+        foreach (var element in elements) element.Object.DestroyNow();
+        elements.Clear();
+        entries = [.. groups.Select(static one => new BatchBrickEntry(one, one.Bricks, one.GroupType, one.Count))];
+        foreach (var entry in entries)
+        {
+            var element = EopElement.New(Object);
+            element.SetData(this, entry, countsBricks);
+            elements.Add(element);
+        }
+        UpdateIcons();
+    }
+
+    /// <summary>Takes all pictures anew, as large as there is room, before the next frame is drawn.</summary>
+    public void RenderBricks() => isStale = true;
+
+    public void RefreshElements(bool forceRefresh)
+    {
+        var size = Rect.Size;
+        if (!forceRefresh && Vector2.Distance(size, lastSize) < 1) return;
+        lastSize = size;
+        if (size.X < 1 || size.Y < 1 || elements.Count == 0 || elements.Exists(static one => one.PictureSize == Vector2.Zero)) return;
+        layout = PartsLayout.Of([.. elements.Select(static one => one.PictureSize)], size, isWide);
+        for (var i = 0; i < elements.Count; i++) elements[i].PlaceCard(layout.Cards[i], layout);
+    }
+
+    /// <summary>Whether the parts have the whole screen.</summary>
+    internal void SetWide(bool wide)
+    {
+        if (isWide == wide) return;
+        isWide = wide;
+        UpdateIcons();
+    }
+
+    public void AnimateElementsIn()
+    {
+        entrance?.Kill();
+        entrance = new();
+        foreach (var (i, element) in elements.Index())
+        {
+            (element.Group.Opacity, element.Place.LocalScale) = (0, Vector3.Zero);
+            var start = AllWithin / elements.Count * i;
+            entrance.Insert(start, element.Place.ScaleTo(1, AnimDuration).With(Ease.OutBack));
+            entrance.Insert(start, Tween.To(() => element.Group.Opacity, value => element.Group.Opacity = value, 1, AnimDuration).On(element));
+        }
+    }
+
+    /// <summary>Lets the parts turn by themselves, and fingers turn them.</summary>
+    public void SetElementsInteractable(bool isRotating)
+    {
+        foreach (var element in elements) element.SetInteractable(isRotating);
+    }
+
+    public void ResetBrickRotations()
+    {
+        foreach (var element in elements) element.ResetRotation();
+    }
+
+    public void AddEopIconSubscriber(IEopItemIconSubscriber subscriber)
+    {
+        if (!subscribers.Contains(subscriber)) subscribers.Add(subscriber);
+    }
+
+    public void RemoveEopIconSubscriber(IEopItemIconSubscriber subscriber) => subscribers.Remove(subscriber);
+
+    // After all that moves has moved: whoever asked for it in this frame gets one picture.
+    protected override void Late()
+    {
+        if (!IsSeen || images is null || elements.Count == 0 || !isStale && !elements.Exists(static one => one.NeedsRefresh)) return;
+        var wasStale = isStale;
+        isStale = false;
+        var result = images.GetBrickGroupBatchSnapshot(entries, step, view, wasStale ? null : orthoSize, wasStale);
+        orthoSize = result.OrthoSize;
+        var unit = orthoSize * 2 / result.RenderTexture.Height;
+        foreach (var shown in result.SnapshotObjectEntries) elements[Array.IndexOf(entries, shown.Data)].SetContent(result.RenderTexture, shown, unit);
+        if (wasStale || layout is null) RefreshElements(forceRefresh: true);
+        else
+            foreach (var element in elements) element.ScalePicture(layout);
+        OnNeedsRefresh?.Invoke();
+    }
+
+    private void UpdateIcons()
+    {
+        if (step is null) return;
+        foreach (var element in elements) element.UpdateIcons(subscribers, step, isWide ? IEopItemIconSubscriber.Variant.Big : IEopItemIconSubscriber.Variant.Small);
+    }
+}

@@ -1,0 +1,215 @@
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.StepView.Fingers;
+using InstructionsPlatform.Timeline;
+using RenderingCore.Quality;
+
+namespace InstructionsPlatform.PartsPanel;
+
+internal sealed class ElementOverviewAgent() : Agent<IElementOverviewControl, CreateElementOverviewOptions>(static (made, options) =>
+    new ElementOverviewControl(made.Presentation<ElementOverviewPresentation>(), new(options), made.Parent));
+
+public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions options) : Abstraction
+{
+    public CreateElementOverviewOptions Options => options;
+}
+
+/// <summary>Where the panel stands is the builder's choice, kept from step to step and from day to day.</summary>
+public sealed class ElementOverviewControl : Control<ElementOverviewPresentation, ElementOverviewAbstraction>, IElementOverviewControl
+{
+    // Parts of the screen's width at which a finger leaves the panel, or the edge of the large one.
+    private const float CollapsesUpTo = 0.15f, FillsScreenFrom = 0.5f, StaysLargeFrom = 0.9f;
+
+    private readonly GestureStateMachine panelGestures = new(), edgeGestures = new();
+    private readonly IBadgesWidgetControl? badges; // not yet while the panel is made
+    private Action? queuedStepInit;
+    private BiStep? step;
+    private bool takesInput = true, animatesBags, isChangingStep;
+
+    public ElementOverviewControl(ElementOverviewPresentation presentation, ElementOverviewAbstraction abstraction, IMediator parent) : base(presentation, abstraction, parent)
+    {
+        panelGestures.Events.SwipeEvent = (position, _) => Slide(position.X);
+        panelGestures.Events.SwipeEndedEvent = position => EndSlide(position.X);
+        panelGestures.Events.SingleTapEvent = _ => TapPanel();
+        edgeGestures.Events.SwipeStartedEvent = _ => { if (takesInput) Presentation.SlideFullscreenHandle(); };
+        edgeGestures.Events.SwipeEndedEvent = position => EndEdgeSlide(position.X);
+        edgeGestures.Events.SingleTapEvent = _ => { if (takesInput) Choose(ElementOverviewState.Open); };
+        presentation.PanelTouchEvent += input => panelGestures.SetGestureInput(input);
+        presentation.FullscreenHandleTouchEvent += input => edgeGestures.SetGestureInput(input);
+        presentation.OnContentResize += OnContentResize;
+
+        var options = abstraction.Options;
+        if (options.FranchiseManager is { } themes)
+        {
+            themes.FranchiseChanged += OnFranchiseChanged;
+            OnFranchiseChanged(themes.CurrentFranchiseData);
+        }
+        presentation.BricksWidget.SetOptions(options.ImageService, options.CanShowBrickCount);
+        badges = CreateChild<IBadgesWidgetControl>(new() { Insert = SortOrderArgument.InsertType.NoOverride }, presentation.BadgesArea);
+        SetState(ElementOverviewState.Hidden, instant: true);
+        if (options.PopupManager is not { } popups) return;
+        popups.OnPopupShown += OnPopupShown;
+        popups.OnPopupClosed += OnPopupClosed;
+    }
+
+    public ElementOverviewState State { get; private set; } = ElementOverviewState.Collapsed;
+
+    public ElementOverviewState PreferredState
+    {
+        get => Abstraction.Options.SettingsController?.GetElementOverviewPreferredState() ?? ElementOverviewState.Open;
+        set => Abstraction.Options.SettingsController?.SetElementOverviewPreferredState(value);
+    }
+
+    public Action? OnElementPreviewComplete { get; set; }
+
+    public void ProcessBagAnimation(BiStep? startBiStep, BiStep endBiStep) { }
+
+    public void SetStepInfo(BiStep biStep, bool seamless)
+    {
+        step = biStep;
+        queuedStepInit = null; // of a step that has gone before anybody has seen its parts
+        var parts = PartsOfStep.Of(biStep, Abstraction.Options.CanShowBrickCount);
+        var hasAny = !biStep.DontShowEop && (parts.Entries.Count > 0 || biStep.HasSticker);
+        var isPreview = hasAny && !seamless && PreferredState == ElementOverviewState.Fullscreen;
+
+        isChangingStep = true;
+        if (!hasAny) SetState(ElementOverviewState.Hidden); // with the parts that it has
+        else if (isPreview) SetState(ElementOverviewState.Fullscreen);
+        else if (PreferredState == ElementOverviewState.Fullscreen) SetState(ElementOverviewState.Open, instant: true);
+        else SetState(PreferredState);
+        isChangingStep = false;
+
+        if (isPreview)
+        {
+            // The parts of the step before go with the column, the new ones come with the large panel.
+            queuedStepInit = () => Presentation.SetElementsData(parts, showBricks: false, biStep);
+            if (Presentation.IsWide) RunQueued();
+            return;
+        }
+        if (hasAny) Presentation.SetElementsData(parts, showBricks: true, biStep);
+        OnElementPreviewComplete?.Invoke();
+    }
+
+    public void Show(ElementOverviewState initialState, Action? onComplete = null) => SetState(initialState, onComplete: onComplete);
+    public void ShowImmediate(ElementOverviewState initialState) => SetState(initialState, instant: true);
+    public void Show(Action? onComplete = null) => SetState(State == ElementOverviewState.Hidden ? PreferredState : State, onComplete: onComplete);
+    public void ShowImmediate(Action? onComplete = null) => SetState(State, instant: true, onComplete);
+    public void Hide(Action? onComplete = null) => SetState(ElementOverviewState.Hidden, onComplete: onComplete);
+    public void HideImmediate(Action? onComplete = null) => SetState(ElementOverviewState.Hidden, instant: true, onComplete);
+
+    public void AddEopIconSubscriber(IEopItemIconSubscriber subscriber) => Presentation.BricksWidget.AddEopIconSubscriber(subscriber);
+    public void RemoveEopIconSubscriber(IEopItemIconSubscriber subscriber) => Presentation.BricksWidget.RemoveEopIconSubscriber(subscriber);
+    public bool InStateTransition() => Presentation.InStateTransition();
+    public void EnableBagSwitchAnimation(bool enable) => animatesBags = enable;
+
+    public void EnableInput() => takesInput = true;
+
+    public void DisableInput()
+    {
+        takesInput = false;
+        panelGestures.Forget();
+        edgeGestures.Forget();
+    }
+
+    protected override void OnDispose()
+    {
+        var options = Abstraction.Options;
+        if (options.FranchiseManager is { } themes) themes.FranchiseChanged -= OnFranchiseChanged;
+        if (options.PopupManager is { } popups)
+        {
+            popups.OnPopupShown -= OnPopupShown;
+            popups.OnPopupClosed -= OnPopupClosed;
+        }
+        panelGestures.Dispose();
+        edgeGestures.Dispose();
+    }
+
+    private void SetState(ElementOverviewState state, bool instant = false, Action? onComplete = null)
+    {
+        if (state != State)
+        {
+            RunQueued();
+            var before = State;
+            State = state;
+            if (before == ElementOverviewState.Fullscreen && !isChangingStep) OnElementPreviewComplete?.Invoke();
+            if (State != state) return; // whoever heard that has sent the panel elsewhere
+            if (!instant && step is not null && MakesRoom(before, state)) Notify(new EopEnlargementChangedDataEventArgument { EopState = state });
+        }
+        if (step is not null && badges is not null)
+        {
+            badges.SetBiBadges(step, animatesBags && !instant);
+            Presentation.SetHasBadges(!badges.IsEmpty());
+        }
+        Presentation.TransitionTo(state, instant, onComplete);
+    }
+
+    /// <summary>Whether the model has more or less room from now on.</summary>
+    private bool MakesRoom(ElementOverviewState before, ElementOverviewState now) => now switch
+    {
+        ElementOverviewState.Collapsed => PreferredState == ElementOverviewState.Open,
+        ElementOverviewState.Open => before is ElementOverviewState.Collapsed or ElementOverviewState.Fullscreen,
+        _ => false,
+    };
+
+    private void Slide(float x)
+    {
+        if (takesInput && IsSmall) Presentation.SlidePanelTo(PartOfScreen(x));
+    }
+
+    private void EndSlide(float x)
+    {
+        if (!takesInput || !IsSmall) return;
+        var state = PartOfScreen(x) switch { <= CollapsesUpTo => ElementOverviewState.Collapsed, >= FillsScreenFrom => ElementOverviewState.Fullscreen, _ => ElementOverviewState.Open };
+        SetState(state);
+        Keep(state);
+    }
+
+    private void EndEdgeSlide(float x)
+    {
+        if (takesInput && State == ElementOverviewState.Fullscreen) Choose(PartOfScreen(x) < StaysLargeFrom ? ElementOverviewState.Open : ElementOverviewState.Fullscreen);
+    }
+
+    private void TapPanel()
+    {
+        if (!takesInput) return;
+        if (State == ElementOverviewState.Open) Choose(ElementOverviewState.Fullscreen);
+        else if (State == ElementOverviewState.Collapsed) Choose(ElementOverviewState.Open);
+    }
+
+    private bool IsSmall => State is ElementOverviewState.Collapsed or ElementOverviewState.Open;
+
+    private static float PartOfScreen(float x) => x / QualityManager.GetBaseScreenSize().Width;
+
+    private void Choose(ElementOverviewState state)
+    {
+        Keep(state);
+        SetState(state);
+    }
+
+    private void Keep(ElementOverviewState state)
+    {
+        PreferredState = state;
+        Abstraction.Options.SettingsController?.Save();
+    }
+
+    private void RunQueued()
+    {
+        var queued = queuedStepInit;
+        queuedStepInit = null;
+        queued?.Invoke();
+    }
+
+    private void OnContentResize(float partOfScreen)
+    {
+        if (partOfScreen > FillsScreenFrom) RunQueued();
+        badges?.SetMaxWidth(Presentation.BadgesArea.Width);
+        Notify(new ElementOverviewWidthChangedEvent { AnchorPosition = Presentation.AnchorPosition });
+    }
+
+    private void OnFranchiseChanged(FranchiseData theme) => Presentation.SetFranchiseColor(
+        theme.EopBackgroundColor.A > 0 ? theme.EopBackgroundColor : theme.BxLight, theme.BxDark.A > 0 ? theme.BxDark : theme.EopOutlineColor);
+
+    private void OnPopupShown() => Presentation.BricksWidget.SetElementsInteractable(false);
+    private void OnPopupClosed() => Presentation.BricksWidget.SetElementsInteractable(State == ElementOverviewState.Fullscreen);
+}

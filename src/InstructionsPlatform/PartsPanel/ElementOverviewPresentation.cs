@@ -1,0 +1,282 @@
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.StepView.Fingers;
+using InstructionsPlatform.Timeline;
+using UiTools.Display;
+
+namespace InstructionsPlatform.PartsPanel;
+
+/// <summary>
+/// The panel at the left edge, in points. Everything follows from one width: a narrower panel slides out of the screen, a
+/// wider one grows; in between its parts fade from the column into the large view.
+/// </summary>
+public sealed class ElementOverviewPresentation : Presentation
+{
+    /// <summary>The part of the screen's width that the open column takes beside the margin.</summary>
+    private const float OpenPart = 0.18f;
+    private const double TransitionDuration = 0.33;
+
+    private static readonly Curve bricksAlpha = new(new(0.05f, 0), new(0.16f, 1), new(0.24f, 1), new(0.36f, 0), new(0.6f, 0), new(0.9f, 1));
+
+    private DisplayMargins margins;
+    private Sequence? moving;
+    private float width = float.NaN, edge;
+    private bool showsBricks = true;
+
+    public event Action<GestureInputData>? PanelTouchEvent, FullscreenHandleTouchEvent;
+
+    /// <summary>With the panel's part of the screen's width.</summary>
+    public event Action<float>? OnContentResize;
+
+    [field: Designed] internal GestureInputField Panel { get; set; } = null!;
+    [field: Designed] internal GestureInputField Edge { get; set; } = null!;
+    [field: Designed] internal Shape Face { get; set; } = null!;
+    [field: Designed] internal Shape EdgeFace { get; set; } = null!;
+    [field: Designed] internal Shape Handle { get; set; } = null!;
+    [field: Designed] internal UiGroup OpenGrip { get; set; } = null!;
+    [field: Designed] internal UiGroup CollapsedGrip { get; set; } = null!;
+    [field: Designed] internal UiGroup Badges { get; set; } = null!;
+    [field: Designed] internal UiGroup Bricks { get; set; } = null!;
+    [field: Designed] internal UiRectHolder ContentAnchor { get; set; } = null!;
+
+    public BricksWidgetPresentation BricksWidget => field ??= Bricks.Get<BricksWidgetPresentation>()!;
+    public UiRect BadgesArea => Badges.Rect;
+
+    /// <summary>Where others may begin beside the panel, in the world.</summary>
+    public Vector2 AnchorPosition => new(ContentAnchor.Rect.Position.X, ContentAnchor.Rect.Position.Y);
+
+    /// <summary>Whether it takes more than half of the screen.</summary>
+    public bool IsWide => PartOfScreen > 0.5f;
+
+    private static Sizes Now => DisplayUtility.IsTablet() ? Sizes.Tablet : Sizes.Phone;
+    private static float ScreenWidth => Device.Points.X;
+    private float PartOfScreen => width / ScreenWidth;
+    private float OpenWidth => margins.Left + OpenPart * ScreenWidth;
+
+    /// <summary>The right edge of the open column, in points; without any panel.</summary>
+    public static float ComputePaddingOffset() => GetMargins().Left + OpenPart * ScreenWidth;
+
+    /// <summary>The same in pixels.</summary>
+    public static float GetCameraPadding() => ComputePaddingOffset() * DisplayUtility.GetDisplayScaleFactor();
+
+    public void SetFranchiseColor(Color panel, Color edge)
+    {
+        (Face.Tint, Handle.Tint, EdgeFace.Tint) = (panel.WithOpacity(1), panel.WithOpacity(1), edge.WithOpacity(1));
+        Face.ShadowColor = Handle.ShadowColor = Colors.Shadow;
+    }
+
+    /// <param name="parts">None at all empty the panel.</param>
+    internal void SetElementsData(PartsOfStep parts, bool showBricks, BiStep step)
+    {
+        BricksWidget.ShowBrickGroups(parts.Entries, step, parts.View);
+        showsBricks = showBricks;
+        if (showBricks) BricksWidget.AnimateElementsIn();
+    }
+
+    public void TransitionTo(ElementOverviewState state, bool instant, Action? onComplete)
+    {
+        moving?.Kill();
+        BricksWidget.IsSeen = state is ElementOverviewState.Open or ElementOverviewState.Fullscreen;
+        BricksWidget.SetElementsInteractable(false);
+        if (BricksWidget.IsSeen)
+        {
+            BricksWidget.ResetBrickRotations();
+            BricksWidget.RenderBricks();
+        }
+        var target = state switch
+        {
+            ElementOverviewState.Collapsed => margins.Left + 8,
+            ElementOverviewState.Open => OpenWidth,
+            ElementOverviewState.Fullscreen => ScreenWidth,
+            _ => -0.1f * ScreenWidth,
+        };
+        var isLarge = state == ElementOverviewState.Fullscreen;
+        var request = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
+        moving = new Sequence();
+        moving.Append(Tween.To(() => width, SetPanelWidth, target, TransitionDuration).With(Ease.InOutCubic));
+        moving.Insert(isLarge ? TransitionDuration : 0, Tween.To(() => edge, SetEdge, isLarge ? Now.Edge : 0, TransitionDuration).With(Ease.OutCubic));
+        moving.In(MotionPhase.Late).On(this).WhenEnded(request.Dispose).WhenCompleted(() =>
+        {
+            showsBricks = true;
+            SetPanelWidth(target);
+            ShowBricks();
+            BricksWidget.SetElementsInteractable(isLarge);
+            onComplete?.Invoke();
+        });
+        if (instant) moving.CompleteAll();
+    }
+
+    public bool InStateTransition() => moving is { IsActive: true };
+
+    /// <summary>The panel's edge follows a finger.</summary>
+    public void SlidePanelTo(float partOfScreen)
+    {
+        moving?.Kill();
+        if (!BricksWidget.IsSeen) BricksWidget.RenderBricks();
+        BricksWidget.IsSeen = true;
+        SetPanelWidth(partOfScreen * ScreenWidth);
+    }
+
+    /// <summary>The edge of the large view gives way to a finger.</summary>
+    public void SlideFullscreenHandle()
+    {
+        moving?.Kill();
+        moving = new Sequence().Append(Tween.To(() => edge, SetEdge, Now.Edge + 24, TransitionDuration).With(Ease.OutCubic));
+        moving.On(this);
+    }
+
+    /// <summary>Whether there are numbers of bags, which the parts make room for.</summary>
+    internal void SetHasBadges(bool has)
+    {
+        if (Badges.Object.Active == has) return;
+        Badges.Object.Active = has;
+        LayOut();
+    }
+
+    protected override void Created()
+    {
+        margins = GetMargins();
+        Panel.TouchEvent += input => PanelTouchEvent?.Invoke(input);
+        Edge.TouchEvent += input => FullscreenHandleTouchEvent?.Invoke(input);
+        BricksWidget.OnNeedsRefresh = () => TriggerHighRefreshRate(HighRefreshRateType.TwoDimensional);
+        SetPanelWidth(0);
+        SetEdge(0);
+    }
+
+    protected override void UpdateLayout()
+    {
+        margins = GetMargins();
+        LayOut();
+    }
+
+    private static DisplayMargins GetMargins()
+    {
+        var (wanted, safe) = (Margin.GetDisplayMargins(Device.Orientation), DisplayUtility.GetSafeAreasAsPoints());
+        return new(MathF.Max(wanted.Top, safe.Top), MathF.Max(wanted.Left, safe.Left), MathF.Max(wanted.Right, safe.Right), MathF.Max(wanted.Bottom, safe.Bottom));
+    }
+
+    private void SetPanelWidth(float value)
+    {
+        if (value == width) return;
+        width = value;
+        LayOut();
+        TriggerHighRefreshRate(HighRefreshRateType.TwoDimensional);
+        OnContentResize?.Invoke(PartOfScreen);
+    }
+
+    private void SetEdge(float value)
+    {
+        edge = value;
+        LayOut();
+    }
+
+    private void LayOut()
+    {
+        if (float.IsNaN(width)) return;
+        var (sizes, open, part, isWide) = (Now, OpenWidth, PartOfScreen, IsWide);
+        var panel = Panel.Rect;
+        (panel.AnchorLow, panel.AnchorHigh) = (Vector2.Zero, Vector2.UnitY);
+        panel.OffsetLow = new(MathF.Min(0, width - open), StepNavigationPresentation.ComputeNavigationButtonsOffset() + sizes.AboveBar);
+        panel.OffsetHigh = new(MathF.Max(width, 0), 0);
+
+        Face.Rect.Fill(right: edge);
+        Face.Corners = new(0, 0, sizes.Corner, 0);
+        Edge.Rect.Fill(left: panel.Width - edge);
+        EdgeFace.Rect.Fill(left: -sizes.Corner);
+        Edge.Object.Active = edge > 0;
+
+        Handle.Rect.Pin(new(1, 0.5f), new(sizes.Handle.X, 0), sizes.Handle);
+        Handle.Object.Active = part < 0.9f;
+        OpenGrip.Opacity = part * 33.333332f - 5;
+        CollapsedGrip.Opacity = 1 - OpenGrip.Opacity;
+
+        var badges = Badges.Object.Active ? sizes.Badge : 0;
+        var column = open - margins.Left - sizes.Right;
+        Badges.Rect.Pin(new(0, 1), new(margins.Left, -margins.Top), new(isWide ? sizes.WideBadges : column, badges));
+        Badges.Opacity = (part - 0.09f) / 0.09f;
+        var bricks = Bricks.Rect;
+        if (isWide)
+        {
+            // They hang on the right edge, and come in with it.
+            var left = margins.Left + (badges > 0 ? sizes.WideBadges + sizes.WideGap : 0);
+            var room = ScreenWidth - left - sizes.Edge - margins.Right;
+            (bricks.AnchorLow, bricks.AnchorHigh) = (Vector2.UnitX, Vector2.One);
+            (bricks.OffsetLow, bricks.OffsetHigh) = (new(-sizes.Edge - margins.Right - room, sizes.Bottom), new(-sizes.Edge - margins.Right, -margins.Top));
+        }
+        else
+        {
+            (bricks.AnchorLow, bricks.AnchorHigh) = (Vector2.Zero, Vector2.UnitY);
+            (bricks.OffsetLow, bricks.OffsetHigh) = (new(margins.Left, sizes.Bottom), new(margins.Left + column, -margins.Top - (badges > 0 ? badges + sizes.Gap : 0)));
+        }
+        BricksWidget.SetWide(isWide);
+        BricksWidget.RefreshElements(forceRefresh: false);
+        ShowBricks();
+        ContentAnchor.Rect.Pin(Vector2.One, new(sizes.Handle.X + 18, 0), Vector2.Zero);
+    }
+
+    private void ShowBricks()
+    {
+        var alpha = bricksAlpha.At(PartOfScreen);
+        showsBricks |= IsWide || alpha > Bricks.Opacity;
+        Bricks.Opacity = showsBricks ? alpha : 0;
+    }
+
+    /// <param name="Right">Free between the column's parts and the panel's edge.</param>
+    /// <param name="Bottom">The same below them.</param>
+    /// <param name="AboveBar">Free between the panel and the buttons of the bar.</param>
+    /// <param name="Edge">Of the large view's edge, where the model shines through.</param>
+    private sealed record Sizes(float Right, float Bottom, float Gap, float WideGap, float Badge, float WideBadges, float AboveBar, float Edge, float Corner, Vector2 Handle)
+    {
+        public static readonly Sizes Tablet = new(24, 24, 16, 24, 72, 132, 16, 48, 44, new(20, 96)), Phone = new(20, 13, 8, 12, 54, 104, 8, 64, 32, new(16, 64));
+    }
+}
+
+/// <summary>Marks a place that others align to.</summary>
+internal sealed class UiRectHolder : Component;
+
+[Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+internal static class ElementOverviewTemplate
+{
+    public static ElementOverviewPresentation Make()
+    {
+        var root = SceneObject.NewUi("ElementOverview");
+        root.Rect.Fill();
+        root.Add<Canvas>();
+        var panel = root.Put<GestureInputField>("Panel");
+        var edge = panel.Object.Put<GestureInputField>("Edge");
+        var edgeFace = edge.Object.Put<Shape>("Face");
+        PutIcon(edge.Object, LineIconPaths.Left, Colors.White);
+        var handle = panel.Object.Put<Shape>("Handle", static handle => (handle.Corners, handle.Shadow) = (new(0, 12, 12, 0), 4));
+        var open = handle.Object.Put<UiGroup>("Open");
+        open.Rect.Fill();
+        open.Object.Put<Shape>("Grip", static grip => (grip.Corners, grip.Tint) = (Corners.Pill, Colors.Gray300)).Rect.Pin(new(0.5f), new(-2, 0), new(4, 32));
+        var collapsed = handle.Object.Put<UiGroup>("Collapsed");
+        collapsed.Rect.Fill();
+        PutIcon(collapsed.Object, LineIconPaths.Right, Colors.Gray1000);
+        var face = panel.Object.Put<Shape>("Face", static face => face.Shadow = 4);
+        var badges = panel.Object.Put<UiGroup>("Badges");
+        var bricks = panel.Object.Put<UiGroup>("Bricks");
+        bricks.Object.Add<BricksWidgetPresentation>();
+        var anchor = panel.Object.Put<UiRectHolder>("Anchor");
+        return root.Add<ElementOverviewPresentation>(one =>
+            (one.Panel, one.Edge, one.EdgeFace, one.Face, one.Handle, one.OpenGrip, one.CollapsedGrip, one.Badges, one.Bricks, one.ContentAnchor) =
+            (panel, edge, edgeFace, face, handle, open, collapsed, badges, bricks, anchor));
+    }
+
+    private static void PutIcon(SceneObject parent, string path, Color color) =>
+        parent.Put<LineIcon>("Icon", icon => (icon.Path, icon.Tint, icon.Width) = (path, color, 6)).Rect.Pin(new(0.5f), default, new(28));
+
+    private static class LineIconPaths
+    {
+        public const string Left = "M30 12 L18 24 L30 36", Right = "M18 12 L30 24 L18 36";
+    }
+}

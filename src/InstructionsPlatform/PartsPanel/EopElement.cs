@@ -1,0 +1,171 @@
+using System.Globalization;
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine.Controls;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.ThreeD;
+using Engine.Time;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Utilities;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.PartsPanel;
+
+/// <summary>A card with the picture of one part, of a sticker, or of something built before, and how often it is needed.</summary>
+public sealed class EopElement : Component
+{
+    private const float SpinSpeed = 20;
+
+    private readonly Dictionary<IEopItemIconSubscriber, (IEopItemIconSubscriber.Variant Variant, SceneObject Icon)> icons = [];
+    private BricksWidgetPresentation widget = null!;
+    private Vector2 size;
+    private float spin, scale;
+
+    [field: Designed] internal Shape Card { get; set; } = null!;
+    [field: Designed] internal UiGroup Group { get; set; } = null!;
+    [field: Designed] internal TexturePicture Picture { get; set; } = null!;
+    [field: Designed] internal StickerFrame Frame { get; set; } = null!;
+    [field: Designed] internal Label CountText { get; set; } = null!;
+    [field: Designed] internal Row Header { get; set; } = null!;
+    [field: Designed] internal Row Footer { get; set; } = null!;
+    [field: Designed] internal Turner Hand { get; set; } = null!;
+
+    public BatchBrickEntry Data { get; private set; } = null!;
+
+    /// <summary>Its picture has to be drawn again.</summary>
+    internal bool NeedsRefresh { get; set; }
+
+    /// <summary>Of the part as it is turned now, in centimetres.</summary>
+    internal Vector2 PictureSize => size;
+
+    /// <summary>The picture as others can show it: the texture and the part of it, and where it is on the screen.</summary>
+    public (RenderTarget? Texture, Vector4 Part, Vector2 Low, Vector2 Size) GetSpriteData()
+    {
+        var (low, shown) = Picture.Rect.GetScreenCoordinates();
+        return (Picture.Texture as RenderTarget, Picture.Part, low, shown);
+    }
+
+    internal void SetData(BricksWidgetPresentation owner, BatchBrickEntry entry, bool canShowBrickCount)
+    {
+        (widget, Data, Hand.Element) = (owner, entry, this);
+        var least = entry.GroupType == ElementOverviewGroupType.SingleBrick ? 1 : 2;
+        CountText.Text = canShowBrickCount && entry.Count >= least ? string.Create(CultureInfo.InvariantCulture, $"{entry.Count}x") : "";
+        Frame.Object.Active = entry.GroupType == ElementOverviewGroupType.Sticker;
+        if (entry.Bricks is [{ Draft: StickerDraft sticker }]) Frame.SetStickerId(sticker.StickerNumber);
+    }
+
+    /// <param name="unit">Centimetres of a pixel.</param>
+    internal void SetContent(RenderTarget texture, SnapshotObjectEntry shown, float unit)
+    {
+        (Picture.Texture, Picture.Part, NeedsRefresh) = (texture, shown.UVRect, false);
+        size = new Vector2(shown.ScreenRect.Z, shown.ScreenRect.W) * unit;
+    }
+
+    internal void PlaceCard(Vector4 card, PartsLayout layout)
+    {
+        var look = layout.Room;
+        Rect.Pin(new(0, 1), default, default);
+        Rect.Pivot = new(0.5f); // it grows from its middle
+        (Rect.ExtraSize, Rect.Position2) = (new(card.Z, card.W), new(card.X + card.Z / 2, -card.Y - card.W / 2));
+        Card.Corners = look.Corners;
+        CountText.Size = look.Text;
+        CountText.Rect.Pin(default, new(look.Inset, look.Inset * 0.8f), new(card.Z, look.Text * 1.2f));
+        foreach (var row in new[] { Header, Footer }) row.Rect.Position2 = new Vector2(-1, row == Header ? -1 : 1) * look.Inset * 0.8f;
+        scale = layout.ScaleOf(size, card);
+        ScalePicture(layout);
+    }
+
+    /// <summary>Beside the number where the card is small, in its middle where it is large.</summary>
+    internal void ScalePicture(PartsLayout layout)
+    {
+        var (look, shown) = (layout.Room, size * scale);
+        var free = (Rect.Width - shown.X) / 2;
+        var aside = CountText.Text.Length == 0 ? 0 : Math.Clamp(look.Inset + look.Number - free, 0, MathF.Max(free - look.Inset / 2, 0));
+        Picture.Rect.Pin(new(0.5f), new(aside, 0), shown);
+    }
+
+    internal void SetInteractable(bool isTurning)
+    {
+        if (!isTurning) NeedsRefresh = false;
+        Hand.On = isTurning;
+        spin = isTurning && Data.GroupType == ElementOverviewGroupType.SingleBrick ? SpinSpeed : 0;
+    }
+
+    internal void Turn(Vector2 degrees)
+    {
+        spin = 0;
+        Data.Rotation += degrees;
+        NeedsRefresh = true;
+    }
+
+    internal void ResetRotation()
+    {
+        Data.Rotation = Vector2.Zero;
+        NeedsRefresh = true;
+    }
+
+    /// <summary>Gives each subscriber its icon, in the size that fits now.</summary>
+    internal void UpdateIcons(IReadOnlyList<IEopItemIconSubscriber> subscribers, BiStep step, IEopItemIconSubscriber.Variant variant)
+    {
+        var entry = Data.GroupEntry!;
+        foreach (var subscriber in subscribers)
+        {
+            var isThere = icons.TryGetValue(subscriber, out var shown);
+            if (isThere ? shown.Variant == variant : !subscriber.ShouldProcess(entry, step)) continue;
+            if (isThere) shown.Icon.DestroyNow();
+            icons.Remove(subscriber);
+            if (subscriber.RequestTemplate(entry, variant) is not { } template) continue;
+            var icon = template.Copy((subscriber.IsHeader(entry) ? Header : Footer).Object);
+            subscriber.Refresh(icon, entry, widget);
+            icons[subscriber] = (variant, icon);
+        }
+    }
+
+    protected override void EachFrame()
+    {
+        if (spin == 0) return;
+        Data.Rotation += new Vector2(0, spin * (float)Clock.Delta);
+        NeedsRefresh = true;
+    }
+
+    internal static EopElement New(SceneObject parent)
+    {
+        var root = new SceneObject("Part", parent);
+        var group = root.Add<UiGroup>();
+        var card = root.Add<Shape>(static card => card.Tint = Colors.Gray50);
+        var hand = root.Add<Turner>(static hand => hand.On = false);
+        var picture = root.Put<TexturePicture>("Picture", static picture => picture.CatchesTouches = false);
+        var frame = picture.Object.Put<StickerFrame>("Frame");
+        var count = root.Put<Label>("Count", static label => (label.Weight, label.Wraps, label.Stand, label.CatchesTouches, label.Tint) = (700, false, TextStand.Bottom, false, Colors.OffBlack));
+        var (header, footer) = (IconRow("Header", 1), IconRow("Footer", 0));
+        return root.Add<EopElement>(one => (one.Card, one.Group, one.Picture, one.Frame, one.CountText, one.Header, one.Footer, one.Hand) = (card, group, picture, frame, count, header, footer, hand));
+
+        Row IconRow(string name, float height)
+        {
+            var row = root.Put<Row>(name, static row => (row.Spacing, row.SizesWidth, row.SizesHeight) = (Space.Between.Xs3, false, false));
+            row.Object.Add<FitContent>(static fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
+            row.Rect.Pin(new(1, height), default, default);
+            return row;
+        }
+    }
+
+    /// <summary>Lets a finger turn the part; two quick taps turn it back.</summary>
+    internal sealed class Turner : Component, ITakesDrags, ITakesClicks
+    {
+        private const float DegreesOfPoint = 0.6f;
+
+        public EopElement Element { get; set; } = null!;
+
+        public void DragBegan(Pointer pointer) { }
+        public void DragEnded(Pointer pointer) { }
+        public void Dragged(Pointer pointer) => Element.Turn(new Vector2(pointer.Movement.Y, -pointer.Movement.X) * DegreesOfPoint / Engine.Devices.Device.Density);
+
+        public void Clicked(Pointer pointer)
+        {
+            if (pointer.ClickCount == 2) Element.ResetRotation();
+        }
+    }
+}

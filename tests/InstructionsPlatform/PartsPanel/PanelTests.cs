@@ -1,0 +1,131 @@
+using System.Numerics;
+using Engine.Devices;
+using Engine.Input;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Tests.Chrome;
+using InstructionsPlatform.Tests.Timeline;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Tests.PartsPanel;
+
+public sealed class PanelTests : ChromeTest
+{
+    private readonly IElementOverviewControl panel;
+    private ElementOverviewState chosen = ElementOverviewState.Open;
+    private int previews;
+
+    public PanelTests()
+    {
+        var settings = StandIn.For<IPlatformAppSettingsController>((name, arguments) =>
+        {
+            if (name == nameof(IPlatformAppSettingsController.Save)) Diary.Add($"kept {chosen}");
+            if (name == nameof(IPlatformAppSettingsController.SetElementOverviewPreferredState)) chosen = (ElementOverviewState)arguments[0]!;
+            return name == nameof(IPlatformAppSettingsController.GetElementOverviewPreferredState) ? chosen : null;
+        });
+        panel = Children.Create<IElementOverviewControl, CreateElementOverviewOptions>(new(settings, null, null, null, true), new(), Canvas.Rect);
+        panel.OnElementPreviewComplete = () => previews++;
+    }
+
+    [Theory]
+    [InlineData(ElementOverviewState.Open, 0.1, 0.15, ElementOverviewState.Collapsed)]
+    [InlineData(ElementOverviewState.Open, 0.1, 0.3, ElementOverviewState.Open)]
+    [InlineData(ElementOverviewState.Collapsed, 0.01, 0.5, ElementOverviewState.Fullscreen)]
+    [InlineData(ElementOverviewState.Fullscreen, 0.98, 0.5, ElementOverviewState.Open)]
+    [InlineData(ElementOverviewState.Fullscreen, 0.98, 0.92, ElementOverviewState.Fullscreen)]
+    [InlineData(ElementOverviewState.Fullscreen, 0.5, 0.1, ElementOverviewState.Fullscreen)]
+    [InlineData(ElementOverviewState.Open, 0.1, null, ElementOverviewState.Fullscreen)]
+    [InlineData(ElementOverviewState.Collapsed, 0.01, null, ElementOverviewState.Open)]
+    [InlineData(ElementOverviewState.Fullscreen, 0.98, null, ElementOverviewState.Open)]
+    [InlineData(ElementOverviewState.Fullscreen, 0.5, null, ElementOverviewState.Fullscreen)]
+    public void Fingers_choose_where_it_stands_and_later_steps_keep_to_it(ElementOverviewState from, double at, double? to, ElementOverviewState expected)
+    {
+        chosen = from;
+        panel.SetStepInfo(Step(1), seamless: false);
+        Wait(2);
+        Assert.Equal(from, panel.State);
+        Touch();
+        Wait(2);
+        Assert.Equal(expected, panel.State);
+        panel.Hide();
+        Wait();
+        panel.SetStepInfo(Step(2), seamless: false);
+        Assert.Equal(expected, panel.State);
+
+        panel.DisableInput();
+        panel.ShowImmediate(from);
+        Wait(2);
+        Touch();
+        Assert.Equal(from, panel.State);
+
+        void Touch()
+        {
+            Vector2 At(double part) => new((float)part * Device.Pixels.X, Device.Pixels.Y / 2);
+            if (to is { } end) Hand.Drag(At(at), At(end));
+            else Hand.Tap(At(at));
+        }
+    }
+
+    [Fact]
+    public void The_step_goes_on_once_its_parts_have_been_seen()
+    {
+        panel.SetStepInfo(Step(1), seamless: false);
+        Assert.Equal(1, previews);
+
+        chosen = ElementOverviewState.Fullscreen;
+        panel.SetStepInfo(Step(2), seamless: false);
+        Wait(2);
+        Assert.Equal(1, previews);
+        panel.Show(ElementOverviewState.Open);
+        Assert.Equal(2, previews);
+
+        panel.SetStepInfo(Step(1), seamless: true); // by the slider nobody wants to see all parts first
+        Assert.Equal((ElementOverviewState.Open, 3), (panel.State, previews));
+
+        panel.Show(ElementOverviewState.Fullscreen);
+        Wait(2);
+        panel.SetStepInfo(Step(0), seamless: false); // nothing to take
+        Assert.Equal((ElementOverviewState.Hidden, 4), (panel.State, previews));
+    }
+
+    [Fact]
+    public void A_step_lists_each_kind_of_brick_once_and_stickers_alone_leave_no_old_parts()
+    {
+        var step = Step(3);
+        panel.SetStepInfo(step, seamless: false);
+        Assert.Equal(["1x", "2x"], Cards());
+        step.HasSticker = true;
+        step.DisabledBricks.UnionWith(step.EopBricks);
+        panel.SetStepInfo(step, seamless: false);
+        Assert.Equal(ElementOverviewState.Open, panel.State);
+        Assert.Empty(Cards());
+    }
+
+    [Theory]
+    [InlineData("1 2 3 5", "1-3 5")]
+    [InlineData("1 2", "1 2")]
+    [InlineData("7 8 9", "7-9")]
+    [InlineData("4 6 8", "4 6 8")]
+    [InlineData("", "")]
+    public void Bags_that_follow_each_other_share_a_badge(string bags, string labels) =>
+        Assert.Equal(labels, string.Join(' ', BadgesWidgetPresentation.GetBagLabels([.. bags.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)])));
+
+    private IEnumerable<string> Cards() => Canvas.Object.AllBelow<EopElement>().Select(card => card.CountText.Text).Order();
+
+    /// <summary>A step that needs so many bricks; the third is of the same kind as the second.</summary>
+    private static BiStep Step(int count)
+    {
+        var file = SmallModel.Read("""<Step uuid="s" name="S"><In brickRef="b1"/><In brickRef="b2"/></Step>""").BuildingInstructions[0].RootSubBuild.GetBricks();
+        SceneBrick[] scene = [.. SmallModel.PutIntoScene(file).Values, .. SmallModel.PutIntoScene([file[1]]).Values];
+        return new SampleStep([.. scene.Take(count)]);
+    }
+
+    private sealed class SampleStep : BiStep
+    {
+        public SampleStep(IReadOnlyList<SceneBrick> bricks) => (EopBricks, CurrentView, MainView) = (bricks, new CustomViewInfo(bricks), new CustomViewInfo(bricks));
+
+        public override IReadOnlyList<SceneBrick> EopBricks { get; }
+    }
+}
