@@ -106,7 +106,7 @@ public sealed class PartsPanelPage : GalleryPage
             timeline?.Cleanup();
             set = number % SetTimeline.Sets.Count;
             var density = Device.Density;
-            timeline = await SetTimeline.Load(SetTimeline.Sets[set], new(ElementOverviewPresentation.GetCameraPadding(), 150 * density, 0, 0));
+            timeline = await SetTimeline.Load(SetTimeline.Sets[set], new(ElementOverviewPresentation.GetCameraPadding(), (Device.IsTablet ? 136 : 104) * density, 0, 0));
             panel = children.Create<IElementOverviewControl, CreateElementOverviewOptions>(
                 new(choices, null, new ImageService(camera, timeline.ExplosionsManager), new(FranchiseData.Default()), CanShowBrickCount: true), new(), page.Rect);
             bar.Setup(0, timeline.TimelineData.Steps.Count - 1, timeline.TimelineData.Steps.Count - 1, true);
