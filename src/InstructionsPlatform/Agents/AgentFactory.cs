@@ -11,6 +11,9 @@ public sealed class AgentFactory(PresentationFactory presentations, DependencyCo
     internal PresentationFactory Presentations => presentations;
     internal DependencyContainer Services => services;
 
+    /// <summary>Whether there is such an agent. Who can do without it asks first.</summary>
+    public static bool CanMake<TRequest>() where TRequest : CreateControlEventArgument => agents.Value.ContainsKey(typeof(TRequest));
+
     /// <summary>The one who asked has the new agent when this returns.</summary>
     public void Create(CreateControlEventArgument request)
     {

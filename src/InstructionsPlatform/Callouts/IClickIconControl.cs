@@ -1,5 +1,6 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Timeline;
+using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Callouts;
 
@@ -9,3 +10,6 @@ public interface IClickIconControl : IControl
     void ShowClickIcon(IReadOnlyList<ClickConnection> clickConnections);
     void Hide();
 }
+
+/// <param name="Camera">The one that shows the step.</param>
+public sealed record ClickIconOptions(ZRPCamera Camera);

@@ -12,7 +12,8 @@ namespace InstructionsPlatform.Callouts;
 public interface IConflictingElementsControl : IControl, IShowHideControl
 {
     /// <param name="conflicts">The parts that it can be taken for.</param>
-    void ShowConflictingElements(IReadOnlyList<BrickInfo> conflicts, ConflictingElementsEventArgument request);
+    /// <param name="onClosed">The card has gone, in whatever way; until then it has the bar.</param>
+    void ShowConflictingElements(IReadOnlyList<BrickInfo> conflicts, ConflictingElementsEventArgument request, Action onClosed);
     void SetImageService(IImageService? imageService);
     IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData);
     void Clear();

@@ -14,9 +14,7 @@ public sealed class TimelineCompletedHandler(IChoiceMomentControl? choiceMoment,
             onNoActionNeeded?.Invoke();
             return;
         }
-        stepNavigation.SetPreviousButtonVisibility(true);
-        stepNavigation.SetSliderVisibility(false);
-        stepNavigation.SetNextButtonVisibility(false);
+        stepNavigation.Take(new() { Slider = true, Next = true }); // "back" closes the choice, and the view takes the bar back
         choiceMoment.Show(upcoming);
     }
 }

@@ -15,7 +15,7 @@ internal sealed class DeepTimelineBuilder(SubBuildInfo subBuild, EnrichmentDataM
         if (Steps.OfType<BiStep>().LastOrDefault() is { } last && TimelineDataUtils.SubBuildIsPath(last.Parent) && BringsAnything(last, last.MainView))
             Steps.Add(Closing(last.MainView, last.Parent));
         if (!extras.SkipMedia && enrichment?.Paths.Find(path => path.Name == SubBuild.Name) is { } story) StoryWeaver.Weave(Steps, story.Story);
-        Steps.RemoveAll(static step => step is BiStep { MiscData.ShouldIgnoreStep: true });
+        Steps.RemoveAll(step => step is BiStep { MiscData.ShouldIgnoreStep: true } || step is NonBiStep moment && extras.CanShow?.Invoke(moment) == false);
         if (!extras.CreateAssemblySteps) return;
         if (extras.SecondaryVideoUrl is { } film) Steps.Add(new MediaStep("pathEndVideo", new VideoMediaData { Url = film, Windowed = true }));
         Steps.AddRange(AssemblyTimelineBuilder.StepsFor(SubBuild));

@@ -6,7 +6,8 @@ namespace InstructionsPlatform.Timeline;
 /// <param name="SkipMedia">Nothing of the story.</param>
 /// <param name="CreateAssemblySteps">At the end the parts of the model come together once more.</param>
 /// <param name="SecondaryVideoUrl">A film before that.</param>
-public sealed record TimelineExtras(bool SkipMedia = false, bool CreateAssemblySteps = false, string? SecondaryVideoUrl = null);
+/// <param name="CanShow">Leaves out what the view has nothing for.</param>
+public sealed record TimelineExtras(bool SkipMedia = false, bool CreateAssemblySteps = false, string? SecondaryVideoUrl = null, Predicate<NonBiStep>? CanShow = null);
 
 public static class TimelineFactory
 {

@@ -1,0 +1,171 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.TimelineView;
+
+// What the parts tell, and what the view does then. Everything goes on to the experience afterwards.
+public partial class BaseTimelineViewControl
+{
+    private const float ResetCameraSeconds = 0.8f, PanelCameraSeconds = 0.25f;
+
+    /// <summary>Closes the card that lies over the step, and gives the bar back.</summary>
+    private Action? closeCard;
+
+    /// <summary>Brings back all that has given way to the pictures of the step's views.</summary>
+    private Action? endOptions;
+
+    public override void Notify(EventArgument argument)
+    {
+        if (argument is IOccludesNavigation covers) StepNavigation.SetOccluded(new(covers.PreviousOccluded, covers.NextOccluded));
+        Handle(argument);
+        base.Notify(argument);
+    }
+
+    private void Handle(EventArgument argument)
+    {
+        var step = timeline?.GetCurrentStep();
+        switch (argument)
+        {
+            case NextButtonClickedEventArgument: HandleNextButtonClick(); break;
+            case BackButtonClickedEventArgument: HandleBackButtonClick(); break;
+            case SliderDragEventArgument drag: GoTo(drag.SliderIndex); break;
+            case SliderReleaseEventArgument:
+                StepVisualizer.ClearResetCameraPositionFlag();
+                if (step is BiStep { CurrentView.CameraData: { } wanted }) StepVisualizer.SetGesturesReferenceCameraData(wanted);
+                break;
+            case GoToStepEventArgument wish: GoToStep(wish.StepName); break;
+            case GoToMultiBuildOverviewEventArgument: GoToOverviewStep(); break;
+            case ViewChangeEventArgument { SelectedViewInfo: { } view }: player?.Change(() => Start(selector!.SelectChangeViewTransition(view))); break;
+
+            case SetCameraDataEventArgument { Data: { } data }: StepVisualizer.SetupCamera(data); break;
+            case MoveCameraDataEventArgument { StepCameraData: { } data } move: HandleExternalMoveCamera(data, move.Duration); break;
+            case RecalculateCameraDataEventArgument size: options.TimelineContext.RecalculateCameraData(size.ViewportWidth, size.ViewportHeight); break;
+            case SetRenderingPipelineDataEventArgument pipeline: StepVisualizer.SetBypassRenderingState(pipeline.BypassRenderingPipeline); break;
+            case CameraMovedToConfiguredPositionEventArgument: resetCamera.Hide(); break;
+            case CameraPositionChangedByInputEventArgument: resetCamera.Show(); break;
+            case ResetCameraButtonClickedEventArgument: StepVisualizer.ResetCameraPosition(ResetCameraSeconds); break;
+
+            case EopEnlargementChangedDataEventArgument panel:
+                if (step is BiStep { CurrentView: var shown } && (panel.EopState == ElementOverviewState.Open ? shown.CameraData : shown.EnlargedCameraData) is { } camera)
+                    HandleExternalMoveCamera(camera, PanelCameraSeconds);
+                multiBuildPreview?.UseEnlargedPadding(panel.EopState != ElementOverviewState.Open);
+                break;
+            case ElementOverviewWidthChangedEvent edge when step is BiStep { HasEopContent: true }: attentionPanel.SetPosition(new(edge.AnchorPosition, 0)); break;
+            case EopEnlargeEnteredEvent: inputLocker.Lock(); break;
+            case EopEnlargeExitedEvent: inputLocker.Unlock(); break;
+
+            case BasicCustomizationOptionsVisibilityChanged { IsOptionsVisible: true }: GiveWayToOptions(); break;
+            case BasicCustomizationOptionsVisibilityChanged: endOptions?.Invoke(); break;
+            case ConflictingElementsEventArgument asked: ShowLookAlikes(asked); break;
+            case AlignmentElementsEventArgument asked: ShowInRealSize(asked); break;
+            case BagOpenedEventArgument bag: ReportTouches(bag.TransitionName, bag.NumberOfTaps, bag.NumberOfSwipes); break;
+        }
+    }
+
+    protected override DebugRequestResponse? OnHandleDebugRequest(DebugRequest request)
+    {
+        switch (request)
+        {
+            case DebugRequestClickNextStepButton: Notify(new NextButtonClickedEventArgument()); return new();
+            case DebugRequestGoToStep wish: GoToStep(wish.StepName); return new();
+            case DebugRequestCurrentStepInfo: return new DebugRequestResponse<BiStep>(timeline?.GetCurrentStep() as BiStep);
+            case DebugRequestCurrentTransition: return new DebugRequestResponse<StepChanges.ITransition>(player?.CurrentTransition);
+            case DebugRequestCurrentPath: return new DebugRequestResponse<string>(path.Name);
+            case ExitTimelineDebugRequest: Close(); return new();
+            default: return base.OnHandleDebugRequest(request);
+        }
+    }
+
+    /// <summary>A transition moves the camera itself; who else wants to waits for its end.</summary>
+    private void HandleExternalMoveCamera(StepCameraData to, float seconds)
+    {
+        if (player?.CurrentTransition is { IsCompleted: false } running) running.OnComplete += _ => StepVisualizer.MoveCamera(to, seconds);
+        else StepVisualizer.MoveCamera(to, seconds);
+    }
+
+    private void ShowLookAlikes(ConflictingElementsEventArgument asked)
+    {
+        if (conflictingElements is not { } card || timeline?.GetCurrentStep() is not BiStep step) return;
+        var onClosed = Lend(new()
+        {
+            Slider = true,
+            OnPrevious = () => card.Hide(),
+            OnNext = () =>
+            {
+                if (ElementOverview.State != ElementOverviewState.Fullscreen) card.Hide();
+                else
+                {
+                    ElementOverview.Show(ElementOverviewState.Open);
+                    CloseCard();
+                }
+            },
+        }, () => card.HideImmediate());
+        card.ShowConflictingElements([.. (step.BrickConflicts.GetValueOrDefault(asked.EopBrick?.Id ?? "") ?? []).Take(3)], asked, () =>
+        {
+            onClosed();
+            asked.CloseCallback?.Invoke();
+        });
+    }
+
+    private void ShowInRealSize(AlignmentElementsEventArgument asked)
+    {
+        if (alignmentElements is not { } card || asked is not { SelectedAlignmentElement: { } selected, AlignmentElementsMapping: { } all }) return;
+        card.ShowAlignmentElements(selected, all, Lend(new() { Slider = true, Previous = true, OnNext = card.OnNextButtonClicked }, () => card.HideImmediate()), autoShow: false);
+    }
+
+    private void GiveWayToOptions()
+    {
+        var giveBack = Lend(NavigationTaken.All, () =>
+        {
+            customization?.HideImmediate();
+            endOptions?.Invoke();
+        });
+        endOptions = () =>
+        {
+            endOptions = null;
+            giveBack();
+            inputLocker.Unlock();
+            if (timeline?.GetCurrentStep() is BiStep { CurrentView: var view }) StepVisualizer.ShowBricks(view.ActiveBricks, 0);
+            topPanel.ShowImmediate();
+            attentionPanel.ShowImmediate();
+        };
+        inputLocker.Lock();
+        StepVisualizer.HideBricks(0);
+        ElementOverview.Hide();
+        topPanel.HideImmediate();
+        attentionPanel.HideImmediate();
+    }
+
+    /// <summary>One card at a time has the bar.</summary>
+    /// <param name="close">Takes the card away when the view needs its place.</param>
+    /// <returns>For the card to call when it has gone by itself.</returns>
+    private Action Lend(NavigationTaken taken, Action close)
+    {
+        CloseCard();
+        var navigation = StepNavigation.Take(taken);
+        closeCard = Close;
+        return GiveBack;
+
+        void Close()
+        {
+            GiveBack();
+            close();
+        }
+
+        void GiveBack()
+        {
+            navigation.Dispose();
+            if (closeCard == Close) closeCard = null;
+        }
+    }
+
+    private void CloseCard() => closeCard?.Invoke();
+}

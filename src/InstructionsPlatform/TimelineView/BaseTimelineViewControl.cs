@@ -1,0 +1,83 @@
+using System.Globalization;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.TimelineView;
+
+internal sealed class TimelineViewAgent() : Agent<IBaseTimelineViewControl, TimelineOptions>(static (made, options) =>
+    new BaseTimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, made.Service<IPlatformAppSettingsController>()).Open());
+
+/// <summary>
+/// Puts the view together out of its agents, and makes one change of step of each wish of the builder. Products change what
+/// is virtual.
+/// </summary>
+public partial class BaseTimelineViewControl(TimelineViewPresentation presentation, IMediator parent, TimelineOptions options, IPlatformAppSettingsController settings)
+    : Control<TimelineViewPresentation, Abstraction>(presentation, new(), parent), IBaseTimelineViewControl
+{
+    private SubBuildInfo path = null!;
+
+    protected TimelineData Data => options.TimelineContext.TimelineData;
+
+    /// <summary>The first step stands when this returns.</summary>
+    public BaseTimelineViewControl Open()
+    {
+        var flags = options.TimelineSelectionFlags;
+        path = (string.IsNullOrEmpty(flags.SubBuildId) ? Data.GetSubBuildByNameFromRootBF(flags.TimelineName, 0) : Data.GetSubBuildByIdFromRoot(flags.SubBuildId, 0))
+            ?? throw new ArgumentException($"There is no path {flags.TimelineName}{flags.SubBuildId}.");
+        CreateAgents();
+        options.FranchiseManager.FranchiseChanged += ApplyCustomizations;
+        ApplyCustomizations(options.FranchiseManager.CurrentFranchiseData);
+        Presentation.BackKeyPressed += OnBackKeyPressed;
+        OpenTimeline(TimelineFactory.CreateInstructionTimeline(path, flags, Data, options.TimelineContext.StepCameraProcessor,
+            new(SkipMedia: options.SkipMedia, CanShow: CanShow)));
+        return this;
+    }
+
+    /// <summary>A story may name bags that the set does not have.</summary>
+    private bool CanShow(NonBiStep step) => (step, (step as MediaStep)?.StoryItem) switch
+    {
+        (MultiBuildOverviewStep, _) => multiBuildPreview is not null,
+        (_, VideoMediaData) => videoPlayer is not null,
+        (_, ImageMediaData) => imagePlayer is not null,
+        (_, BagOpeningData bag) => bagVisualizer is not null && int.TryParse(bag.BagNumber, CultureInfo.InvariantCulture, out var number) && Data.BagBricksInfoMap.ContainsKey(number),
+        _ => true,
+    };
+
+    /// <summary>Numbers of the bags that need not be opened again. The list grows with each bag.</summary>
+    protected virtual List<int> OpenedBags { get; } = [];
+
+    protected override void OnDispose()
+    {
+        showReachedStep = null;
+        StepVisualizer.HideBricks(0);
+        options.FranchiseManager.FranchiseChanged -= ApplyCustomizations;
+        player?.Cleanup();
+        imageService?.Cleanup();
+        selector?.Cleanup();
+    }
+
+    private void ApplyCustomizations(FranchiseData theme)
+    {
+        StepVisualizer.SetCustomization(new FranchiseStepVisualizerCustomization(theme));
+        topPanel.SetCustomization(theme);
+        conflictingElements?.SetCustomization(theme);
+        customization?.SetCustomization(theme);
+    }
+
+    private TransitionTools CreateTools(IInstructionsTimeline timeline) => new()
+    {
+        TimelineContext = options.TimelineContext, FranchiseManager = options.FranchiseManager, AppSettings = options.AppSettings, AbTestingFlags = options.AbTestingFlags,
+        StepNavigation = StepNavigation, StepVisualizer = StepVisualizer, ElementOverviewControl = ElementOverview, TopPanelControl = topPanel, AttentionPanel = attentionPanel,
+        HideableControls = ShowHideControls, InputLocker = inputLocker, ImageService = imageService,
+        ElementOverviewTransitionHandler = new ElementOverviewTransitionHandler(ElementOverview, alignmentElements, StepNavigation),
+        NextButtonLookHandler = new NextButtonLookHandler(StepNavigation, options.Choices),
+        BagService = new BagService(Data, timeline, OpenedBags), BagVisualizer = bagVisualizer,
+        BasicCustomizationControl = customization, MultiBuildPreviewControl = multiBuildPreview, RightVsWrongControl = rightVsWrong, ClickIconControl = clickIcon,
+        ConflictingElementsControl = conflictingElements, VideoPlayer = videoPlayer, ImagePlayer = imagePlayer, AugmentationsControl = augmentations,
+    };
+}

@@ -1,0 +1,92 @@
+using Engine.Layout;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Experience;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Media;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Services;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Tests.StepChanges;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Tests.TimelineView;
+
+/// <summary>A whole view over a path, with a model and a panel that only keep what they are told.</summary>
+internal sealed class OpenView : IMediator
+{
+    private readonly AgentFactory factory;
+    private readonly Canvas canvas = Canvas.New("Experience");
+    private readonly Stage stage;
+
+    public OpenView(TimelineContext context, SkuAssetAccessor set, string path)
+    {
+        canvas.Object.Add<CanvasScale>();
+        stage = new(context, Answers.Late);
+        var services = new DependencyContainer();
+        services.Bind(StandIn.For<IAudioManager>());
+        services.Bind(StandIn.For<IPlatformAppSettingsController>());
+        factory = new(new(new(), Rates, new PlovoLocalizationService(), defaultParent: canvas.Rect), services);
+        View = new ControlFactory(this, this).Create<IBaseTimelineViewControl, TimelineOptions>(new()
+        {
+            AppSettings = new ZorvAppSettings(), FranchiseManager = new(FranchiseData.Default()), SkuInfo = set.SkuInfo, TimelineContext = context, TimelineSelectionFlags = new(null, path),
+        }, null, canvas.Rect);
+    }
+
+    public IBaseTimelineViewControl View { get; }
+    public HighRefreshRateManager Rates { get; } = new();
+    public List<EventArgument> Heard { get; } = [];
+    public StepNavigationPresentation Bar => canvas.Object.FindBelow<StepNavigationPresentation>()!;
+
+    /// <summary>As the view has told.</summary>
+    public TimelineStep Step => Heard.OfType<StepChangedEventArgument>().Last().StepInfo;
+    public ITransition? Transition => ((DebugRequestResponse<ITransition>)View.HandleDebugRequest(new DebugRequestCurrentTransition())!).Result;
+
+    public void Notify(EventArgument argument)
+    {
+        if (argument is not CreateControlEventArgument request) Heard.Add(argument);
+        else if (!IsPlayed(request, stage.Tools.StepVisualizer) && !IsPlayed(request, stage.Tools.ElementOverviewControl) && !IsPlayed(request, stage.Tools.BagVisualizer)
+            && !IsPlayed(request, stage.Tools.RightVsWrongControl) && !IsPlayed(request, stage.Tools.MultiBuildPreviewControl) && !IsPlayed(request, stage.Tools.ClickIconControl)
+            && !IsPlayed<IConflictingElementsControl>(request) && !IsPlayed<IAlignmentElementsControl>(request) && !IsPlayed<IVideoPlayerControl>(request)
+            && !IsPlayed<IImagePlayerControl>(request) && !IsPlayed<IAugmentationsControl>(request) && !IsPlayed<IChoiceMomentControl>(request) && !IsPlayed<IBasicCustomizationControl>(request))
+            factory.Create(request);
+    }
+
+    private static bool IsPlayed<T>(CreateControlEventArgument argument, T? standIn = null) where T : class, IControl
+    {
+        if (argument is not CreateControlEventArgument<T> request) return false;
+        request.OnComplete(standIn ?? StandIn.For<T>());
+        return true;
+    }
+
+    /// <summary>Lets everything come to its end that has begun.</summary>
+    public void Settle()
+    {
+        for (var rest = 0; rest < 4; rest++)
+        {
+            stage.AnswerAll();
+            HandClock.Advance(1);
+        }
+    }
+
+    public void AnswerAll() => stage.AnswerAll();
+
+    /// <summary>The bar, the model and what has been told agree.</summary>
+    public void Check()
+    {
+        var step = Step;
+        var where = $"step {step.IndexInCurrentTimeline}, {step.Name}, by {Transition}";
+        Assert.True(Transition is { IsCompleted: true }, where);
+        Assert.True(step.IndexInCurrentTimeline == Bar.Slider.GetProgressValue(), $"{where}: the slider stands at {Bar.Slider.GetProgressValue()}");
+        var expected = step is not BiStep building || building.HasRightVsWrong ? [] : building.CurrentView.ActiveBricks.ToHashSet();
+        Assert.True(expected.SetEquals(stage.Seen(SceneBrickVisibility.Visible)), where);
+        Assert.True(step is BiStep { HasAlignmentValidation: true } or BiStep { HasRightVsWrong: true } || stage.Locked.Count == 0, where);
+    }
+}
