@@ -9,6 +9,7 @@ using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments;
+using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
@@ -136,7 +137,7 @@ public sealed class QelExperience : BaseZorvExperience
     }
 
     /// <summary>What the bar covers of the screen, in pixels: left, bottom, right, top.</summary>
-    private static Vector4 GetCameraOffsets() => new(0, 90 * Device.Density, 0, 0);
+    private static Vector4 GetCameraOffsets() => new(0, StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, 0);
 
     private static PlatformLoadingException Unknown(string what)
     {

@@ -9,6 +9,7 @@ namespace InstructionsPlatform.StepChanges;
 /// <param name="selectTransitionContinuation">Has the way into the same step chosen again, after what comes before it.</param>
 public class InstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline instructionsTimeline, Action selectTransitionContinuation) : ITransitionSelector
 {
+    protected Action SelectTransitionContinuation => selectTransitionContinuation;
     protected TimelineStep? FromStep { get; private set; }
     protected BiStep ToStep { get; private set; } = null!;
     protected ViewInfo ToView { get; private set; } = null!;

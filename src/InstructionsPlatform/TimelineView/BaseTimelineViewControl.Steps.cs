@@ -20,6 +20,8 @@ public partial class BaseTimelineViewControl
     /// <summary>The timeline has gone on, and something keeps the new step back for a moment.</summary>
     private Action? showReachedStep;
 
+    protected IInstructionsTimeline Timeline => timeline!;
+
     public void OpenTimeline(IInstructionsTimeline timeline)
     {
         player?.Cleanup();

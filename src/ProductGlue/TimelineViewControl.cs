@@ -1,0 +1,85 @@
+using Engine.Maths;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Settings;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
+
+namespace ProductGlue;
+
+internal sealed class QelTimelineViewAgent() : Agent<IBaseTimelineViewControl, QELTimelineOptions>(static (made, options) =>
+    new TimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, made.Service<IPlatformAppSettingsController>()).Open());
+
+/// <summary>Goes on where the builder has stopped, tells how far he is, and celebrates with him.</summary>
+public sealed class TimelineViewControl(TimelineViewPresentation presentation, IMediator parent, QELTimelineOptions options, IPlatformAppSettingsController settings)
+    : BaseTimelineViewControl(presentation, parent, options, settings)
+{
+    private const int BricksToCelebrate = 10;
+    private const double ConfettiSeconds = 1.2;
+
+    private IParticleEffectsControl? particleEffects;
+
+    protected override List<int> OpenedBags => options.OpenedBags;
+
+    protected override int GetFirstStep(IInstructionsTimeline timeline) => options.StartingStepIndex > 0 ? Math.Min(options.StartingStepIndex, timeline.StepCount - 1) : timeline.Cursor;
+
+    protected override InstructionsTransitionSelector CreateInstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline timeline, Action continuation) =>
+        new QelInstructionsTransitionSelector(tools, timeline, continuation);
+
+    protected override void OnStepChanged(TimelineStep step)
+    {
+        base.OnStepChanged(step);
+        Notify(new SkuProgressEventArgument { Step = step.IndexInCurrentTimeline, TotalSteps = Timeline.StepCount });
+    }
+
+    protected override void OnStepReached(TimelineStep from, TimelineStep reached, Action show)
+    {
+        if (ConfettiFor(from, reached) is not { } size)
+        {
+            show();
+            return;
+        }
+        PlayConfetti(size);
+        ShowLater(show).Unawaited();
+    }
+
+    /// <summary>A big one for the whole path, a small one for a part of it that has taken some time.</summary>
+    private BrickConfettiSize? ConfettiFor(TimelineStep from, TimelineStep reached)
+    {
+        if (reached is MediaStep || from is not BiStep done) return null;
+        if (reached.IsLastInCurrentTimeline) return BrickConfettiSize.BIG;
+        var isPartDone = done.Parent is { } part && part.LastBiStep == done && part.GetSceneBricks().Count >= BricksToCelebrate;
+        // The last part ends with the path.
+        var isAlmostThere = reached.IndexInCurrentTimeline == Timeline.StepCount - 2 && Timeline.Timeline[^1] is not MediaStep;
+        return isPartDone && !isAlmostThere ? BrickConfettiSize.SMALL : null;
+    }
+
+    private void PlayConfetti(BrickConfettiSize size)
+    {
+        if (particleEffects is null)
+        {
+            particleEffects = CreateChild<IParticleEffectsControl>(new() { Insert = SortOrderArgument.InsertType.Above, Target = StepVisualizer.GetUIPresentationSortOrder() });
+            particleEffects.ParticleSystemStopped += particleEffects.Hide;
+        }
+        var theme = options.FranchiseData;
+        particleEffects.SetConfettiOptions(new(size, new(new(1 / 3f, theme.PrimaryColor), new(2 / 3f, theme.SecondaryColor), new(1, Color.White)) { IsStepped = true }));
+        particleEffects.Show();
+    }
+
+    private static async Task ShowLater(Action show)
+    {
+        await Frames.Delay(ConfettiSeconds);
+        show();
+    }
+}
+
+/// <summary>Parts beside a bag lie as their last piece does, and nothing throws a shadow.</summary>
+public sealed class QelInstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline timeline, Action continuation) : InstructionsTransitionSelector(tools, timeline, continuation)
+{
+    protected override ITransition CreateBagOpeningTransition(int bagIndex) =>
+        new BagOpeningTransitionHandler(CreateTransitionContext(), bagIndex, SelectTransitionContinuation, useBrickFirstPartTransformationForLooseElements: false);
+
+    protected override bool ShowShadows() => false;
+}
