@@ -35,6 +35,9 @@ public static class Hand
         HandClock.Advance(HandClock.FrameTime);
     }
 
+    /// <summary>Turns the mouse wheel: x to the right, y away from the hand.</summary>
+    public static void Turn(Vector2 steps, Vector2 pixel) => RawInput.WheelTurned(steps, pixel);
+
     /// <summary>Moves a finger from one point to another in as many frames as the time holds.</summary>
     public static void Drag(Vector2 from, Vector2 to, double seconds = 0.2)
     {

@@ -3,7 +3,7 @@ using Engine.Maths;
 using Engine.Motion;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView.Fingers;
-using RenderingCore.Quality;
+using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.StepView;
 
@@ -13,7 +13,7 @@ public sealed partial class StepVisualizerControl
     public const float RESET_CAMERA_POSITION_ANIMATION_DURATION = 0.8f;
 
     private const float OrbitSensitivity = 100; // degrees an inch
-    private const float ZoomInLimit = 5, SteepestView = 89;
+    private const float ZoomInLimit = 5, SteepestView = 89, MiddleOfScreen = 0.5f;
 
     private readonly GestureStateMachine gestureRecognizer = new();
     private readonly List<Tween> waitingTaps = [];
@@ -30,7 +30,7 @@ public sealed partial class StepVisualizerControl
         events.SwipeEndedEvent = events.PinchEndedEvent = events.PanEndedEvent = null;
         (events.SwipeEvent, events.PanEvent, events.PinchEvent) = (null, null, null);
         (events.SingleTapEvent, events.DoubleTapEvent) = (null, null);
-        if (gestures.HasFlag(Gestures.Swipe)) (events.SwipeStartedEvent, events.SwipeEvent, events.SwipeEndedEvent) = (Grasp, OnSwipe, LetGo);
+        if (gestures.HasFlag(Gestures.Swipe)) (events.SwipeStartedEvent, events.SwipeEvent, events.SwipeEndedEvent) = (GraspToTurn, OnSwipe, LetGo);
         if (gestures.HasFlag(Gestures.Pan)) (events.PanStartedEvent, events.PanEvent, events.PanEndedEvent) = (Grasp, OnPan, LetGo);
         if (gestures.HasFlag(Gestures.Pinch)) (events.PinchStartedEvent, events.PinchEvent, events.PinchEndedEvent) = (Grasp, OnPinch, LetGo);
         if (gestures.HasFlag(Gestures.SingleTap)) events.SingleTapEvent = OnSingleTap;
@@ -42,7 +42,24 @@ public sealed partial class StepVisualizerControl
 
     private void OnTouch(GestureInputData input) => gestureRecognizer.SetGestureInput(input);
 
+    /// <summary>What lies under the fingers decides how far they move the model.</summary>
     private void Grasp(Vector2 pixel)
+    {
+        TakeOver();
+        if (stepCameraData is not null) Positioning.FocusPointDistance = DepthAt(pixel);
+    }
+
+    /// <summary>What a child has brought to the middle of the screen stays there while it turns the model.</summary>
+    private void GraspToTurn(Vector2 pixel)
+    {
+        TakeOver();
+        if (pivot is null) return;
+        var camera = Positioning.Camera;
+        Positioning.FocusPointDistance = DepthAt(camera.PixelLow + camera.PixelSize / 2);
+        pivot = Positioning.FocusPoint;
+    }
+
+    private void TakeOver()
     {
         Positioning.StopCameraAnimation();
         Notify(new ShowHideControlEventArgument(false));
@@ -50,14 +67,22 @@ public sealed partial class StepVisualizerControl
 
     private void LetGo(Vector2 pixel) => Notify(new ShowHideControlEventArgument(true));
 
+    /// <summary>Straight ahead from the camera to the model at that pixel; beside it, to its middle.</summary>
+    private float DepthAt(Vector2 pixel)
+    {
+        var (place, ray) = (Positioning.Place, Positioning.Camera.RayThrough(pixel));
+        var point = Presentation.FindBrick(ray) is { } hit ? ray.At(hit.Distance) : stepCameraData!.VisibleFitting.Center;
+        return MathF.Max(Vector3.Dot(point - place.Position, place.Forward), 1);
+    }
+
     private void OnSwipe(Vector2 pixel, Vector2 inches) => Turn(inches, pivot);
 
     private void OnPan(Vector2 pixel, Vector2 inches)
     {
         if (stepCameraData is null) return;
-        var way = inches * ModelToolkit.Utilities.Utils.GetScreenDpi() * UnitsPerPixel(Positioning.FocusPointDistance);
-        var place = Positioning.Place;
-        MoveTo(place.Position - place.Right * way.X - place.Up * way.Y);
+        var (camera, place, distance) = (Positioning.Camera, Positioning.Place, Positioning.FocusPointDistance);
+        var before = camera.ScreenToWorld(new(pixel - inches * Utils.GetScreenDpi(), distance));
+        MoveTo(place.Position + before - camera.ScreenToWorld(new(pixel, distance)));
     }
 
     private void OnPinch(Vector2 pixel, float amount)
@@ -67,13 +92,15 @@ public sealed partial class StepVisualizerControl
         var held = camera.ScreenToWorld(new(pixel, distance));
         if (Positioning.IsOrthographic())
         {
-            Positioning.SetOrthographicSize(camera.HalfHeight / gestureRecognizer.PinchScale);
-            MoveTo(place.Position + held - camera.ScreenToWorld(new(pixel, distance)));
+            var size = camera.HalfHeight;
+            Positioning.SetOrthographicSize(size / gestureRecognizer.PinchScale);
+            MoveTo(place.Position + held - camera.ScreenToWorld(new(pixel, distance)), camera.HalfHeight / size);
             return;
         }
+        // From where the limits do not hold yet it goes on towards them only.
         var wanted = Math.Clamp(distance / gestureRecognizer.PinchScale, MathF.Min(ZoomInLimit, distance), MathF.Max(data.MaxZoomOutDistance, distance));
         Positioning.FocusPointDistance = wanted;
-        MoveTo(held + (place.Position - held) * (wanted / distance));
+        MoveTo(held + (place.Position - held) * (wanted / distance), wanted / distance);
     }
 
     private void Turn(Vector2 inches, Vector3? around)
@@ -97,35 +124,32 @@ public sealed partial class StepVisualizerControl
         }
     }
 
-    /// <summary>Stays where the middle of the screen shows the model's box, so that it cannot be lost.</summary>
-    private void MoveTo(Vector3 position)
+    /// <summary>Goes no farther than the model's box reaches into the middle of the screen, so that it cannot be lost.</summary>
+    /// <param name="zoom">By how much the screen shows less than before.</param>
+    private void MoveTo(Vector3 position, float zoom = 1)
     {
-        var (place, data, distance) = (Positioning.Place, stepCameraData!, Positioning.FocusPointDistance);
-        var box = data.VisibleFitting.Bounds;
-        var away = position + place.Forward * distance - box.Center;
-        Positioning.SetPosition(position - Excess(place.Right) - Excess(place.Up));
+        var (camera, place) = (Positioning.Camera, Positioning.Place);
+        var box = stepCameraData!.VisibleFitting.Bounds;
+        var half = camera.IsOrthographic ? camera.HalfHeight : Positioning.FocusPointDistance * MathF.Tan(camera.FieldOfView / 2 * Engine.Maths.Turn.ToRadians);
+        Positioning.SetPosition(position - Excess(place.Right, half * camera.Aspect) - Excess(place.Up, half));
         pivot = Positioning.FocusPoint;
         Notify(new CameraPositionChangedByInputEventArgument());
 
-        Vector3 Excess(Vector3 axis)
+        Vector3 Excess(Vector3 axis, float halfScreen)
         {
-            var (at, most) = (Vector3.Dot(away, axis), MathF.Max(Vector3.Dot(Vector3.Abs(axis), box.HalfSize), MathF.Abs(Vector3.Dot(data.Target - box.Center, axis))));
+            // A step may begin farther out; it is not pulled in, but goes no farther either.
+            var (before, at) = (Vector3.Dot(place.Position - box.Center, axis), Vector3.Dot(position - box.Center, axis));
+            var most = MathF.Max(Vector3.Dot(Vector3.Abs(axis), box.HalfSize) + halfScreen * MiddleOfScreen, MathF.Abs(before) * zoom);
             return axis * (at - Math.Clamp(at, -most, most));
         }
-    }
-
-    private float UnitsPerPixel(float distance)
-    {
-        var camera = Positioning.Camera;
-        var half = camera.IsOrthographic ? camera.HalfHeight : distance * MathF.Tan(camera.FieldOfView / 2 * Engine.Maths.Turn.ToRadians);
-        return 2 * half / camera.PixelSize.Y;
     }
 
     /// <summary>Waits whether it becomes a double tap.</summary>
     private void OnSingleTap(Vector2 pixel) => waitingTaps.Add(Tween.Later(GestureStateMachine.DoubleTapDuration, () =>
     {
         ReplayBrickAnimations();
-        if (Presentation.FindBrick(pixel) is { } brick) Notify(new BrickTappedEventArgument { Brick = brick, ScreenSpacePosition = pixel });
+        if (canTapBricks && Presentation.FindBrick(Positioning.Camera.RayThrough(pixel)) is { } hit)
+            Notify(new BrickTappedEventArgument { Brick = hit.Brick, ScreenSpacePosition = pixel });
     }).On(Presentation));
 
     private void OnDoubleTap(Vector2 pixel)

@@ -18,7 +18,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     private IReadOnlyList<SceneBrick> allBricks = [];
     private IReadOnlyList<SceneBrickAnimationData>? lastBrickAnimationData;
     private StepCameraData? lastConfiguredCameraData, stepCameraData;
-    private bool isResettingCameraPosition;
+    private bool isResettingCameraPosition, canTapBricks;
 
     public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options) : base(presentation, new(), parent)
     {
@@ -137,9 +137,9 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void ShowAlignmentValidation(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) => GetAlignmentValidation()?.Show(viewInfo, bricksAlreadyIntroduced);
     public void HideAlignmentValidation() => GetAlignmentValidation()?.Hide();
 
-    public void ToggleColliders(bool shouldCreateColliders) => Presentation.CanTapBricks = shouldCreateColliders;
+    public void ToggleColliders(bool shouldCreateColliders) => canTapBricks = shouldCreateColliders;
     public void ToggleColliders(IEnumerable<SceneBrick> bricks, bool shouldCreateColliders) { }
-    public void SetShouldCreateBrickColliders(bool shouldCreateColliders) => Presentation.CanTapBricks = shouldCreateColliders;
+    public void SetShouldCreateBrickColliders(bool shouldCreateColliders) => canTapBricks = shouldCreateColliders;
 
     public void SetBypassRenderingState(bool enabled) => Presentation.Camera.SetBypassRenderingState(enabled);
     public bool GetBypassRenderingState() => Presentation.Camera.CameraType == ZRPCameraType.SimpleBypassCamera;

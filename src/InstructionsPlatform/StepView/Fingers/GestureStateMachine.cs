@@ -1,4 +1,6 @@
 using System.Numerics;
+using Engine.Motion;
+using Engine.Time;
 using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.StepView.Fingers;
@@ -14,14 +16,19 @@ public sealed class GestureStateMachine : IDisposable
     public const double DoubleTapDuration = 0.5;
 
     // In centimetres. Two fingers never keep their distance quite, and the last one never leaves without a twitch.
-    private const float DoubleTapDistance = 1, PinchFrom = 0.1f, PinchOutOfPanFrom = 0.3f, PanFrom = 0.05f, LastFingerFrom = 0.2f;
-    private const float PinchShare = 0.25f, WheelShare = 0.1f;
+    private const float DoubleTapDistance = 1, PinchFrom = 0.2f, LastFingerFrom = 0.2f;
+    private const float PinchShare = 0.25f, CatchUp = 0.2f, WheelShare = 0.15f, WheelTime = 0.2f;
 
     private readonly List<Finger> fingers = new(2);
     private Gesture current;
-    private float spread, slack;
-    private Vector2 travel;
-    private bool isTap;
+
+    // How far two fingers have gone apart; what a pinch still owes them from before it was known as one; how far the last
+    // finger may still go without turning anything.
+    private float spread, owed, slack;
+    private Tween? rolling;
+    private float wheelLeft;
+    private Pair pair;
+    private bool isTap, isMovingBoth;
     private (double At, Vector2 Position) latestTap = (double.NegativeInfinity, default);
 
     private enum Gesture { None, Swipe, Pan, Pinch }
@@ -50,6 +57,8 @@ public sealed class GestureStateMachine : IDisposable
     /// <summary>Lets go of all fingers, for an owner that hears no more of them.</summary>
     public void Forget()
     {
+        StopRolling();
+        isMovingBoth = false;
         Change(Gesture.None, fingers.Count > 0 ? fingers[^1].Position : default);
         fingers.Clear();
     }
@@ -58,17 +67,20 @@ public sealed class GestureStateMachine : IDisposable
 
     private void Press(in GestureInputData input)
     {
+        StopRolling();
         Change(Gesture.None, input.Position);
         fingers.Add(new(input.PointerId, input.Position));
         isTap = fingers.Count == 1;
-        (spread, slack, travel) = (0, 0, default);
+        (spread, slack) = (0, 0);
+        if (fingers.Count == 2) pair = Pair.Of(fingers);
     }
 
     private void Release(int at, in GestureInputData input)
     {
+        DragBoth();
         Change(Gesture.None, input.Position);
         fingers.RemoveAt(at);
-        (spread, travel, slack) = (0, default, LastFingerFrom * Centimetre);
+        slack = LastFingerFrom * Centimetre;
         if (!isTap) return;
         isTap = false;
         var isSecond = input.Time - latestTap.At < DoubleTapDuration && Vector2.Distance(latestTap.Position, input.Position) < DoubleTapDistance * Centimetre;
@@ -82,7 +94,12 @@ public sealed class GestureStateMachine : IDisposable
         isTap = false;
         fingers[at] = new(input.PointerId, input.Position);
         if (fingers.Count == 1) DragAlone(input);
-        else DragBoth(input, fingers[1 - at].Position);
+        else if (!isMovingBoth)
+        {
+            // Each tells its own way. Only when both have, the frame knows what they did together.
+            isMovingBoth = true;
+            Loop.Next(Phase.EachFrame, DragBoth);
+        }
     }
 
     private void DragAlone(in GestureInputData input)
@@ -93,27 +110,44 @@ public sealed class GestureStateMachine : IDisposable
         (isLikeTwo ? Events.PanEvent : Events.SwipeEvent)?.Invoke(input.Position, input.Delta / Utils.GetScreenDpi());
     }
 
-    private void DragBoth(in GestureInputData input, Vector2 other)
+    private void DragBoth()
     {
-        var (before, now) = (MathF.Max(Vector2.Distance(input.Position - input.Delta, other), 1), MathF.Max(Vector2.Distance(input.Position, other), 1));
-        var (middle, move) = ((input.Position + other) / 2, input.Delta / 2);
-        spread += now - before;
-        travel += move;
-        var next = current;
-        if (MathF.Abs(spread) > (current == Gesture.Pan ? PinchOutOfPanFrom : PinchFrom) * Centimetre) next = Gesture.Pinch;
-        else if (current == Gesture.None && travel.Length() > PanFrom * Centimetre) next = Gesture.Pan;
-        if (next == Gesture.None) return;
-
-        Change(next, middle);
-        if (next == Gesture.Pinch) Pinch(middle, (now - before) / Centimetre * PinchShare, now / before);
-        Events.PanEvent?.Invoke(middle, move / Utils.GetScreenDpi());
+        if (!isMovingBoth) return;
+        isMovingBoth = false;
+        var (before, now) = (pair, Pair.Of(fingers));
+        pair = now;
+        if (current == Gesture.None) Change(Gesture.Pan, now.Middle);
+        Events.PanEvent?.Invoke(now.Middle, (now.Middle - before.Middle) / Utils.GetScreenDpi());
+        if (current == Gesture.Pan)
+        {
+            spread += now.Distance - before.Distance;
+            if (MathF.Abs(spread) < PinchFrom * Centimetre) return;
+            owed = MathF.Log(before.Distance / MathF.Max(now.Distance - spread, 1));
+            Change(Gesture.Pinch, now.Middle);
+        }
+        var late = owed * CatchUp;
+        owed -= late;
+        Pinch(now.Middle, (now.Distance - before.Distance) / Centimetre * PinchShare, now.Distance / before.Distance * MathF.Exp(late));
     }
 
+    /// <summary>The wheel turns in jerks; what it zooms glides.</summary>
     private void Turn(in GestureInputData input)
     {
-        Change(Gesture.Pinch, input.Position);
-        Pinch(input.Position, input.Delta.Y * WheelShare * 3, MathF.Exp(input.Delta.Y * WheelShare));
-        Change(Gesture.None, input.Position);
+        var (middle, wanted, done) = (input.Position, wheelLeft + input.Delta.Y, 0f);
+        rolling?.Kill();
+        Change(Gesture.Pinch, middle);
+        rolling = Tween.Over(WheelTime, part =>
+        {
+            var steps = wanted * part - done;
+            (done, wheelLeft) = (wanted * part, wanted * (1 - part));
+            Pinch(middle, steps * WheelShare, MathF.Exp(steps * WheelShare));
+        }).WhenCompleted(() => Change(Gesture.None, middle));
+    }
+
+    private void StopRolling()
+    {
+        rolling?.Kill();
+        (rolling, wheelLeft) = (null, 0);
     }
 
     private void Pinch(Vector2 middle, float amount, float scale)
@@ -133,4 +167,10 @@ public sealed class GestureStateMachine : IDisposable
     }
 
     private readonly record struct Finger(int Id, Vector2 Position);
+
+    private readonly record struct Pair(Vector2 Middle, float Distance)
+    {
+        public static Pair Of(List<Finger> two) =>
+            new((two[0].Position + two[1].Position) / 2, MathF.Max(Vector2.Distance(two[0].Position, two[1].Position), 1));
+    }
 }
