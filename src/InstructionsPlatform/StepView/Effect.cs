@@ -36,6 +36,20 @@ internal sealed class Effect(Presentation presentation)
         while (running is { } motion) motion.CompleteAll();
     }
 
+    /// <summary>Stands still, and so can the picture.</summary>
+    public void Pause()
+    {
+        running?.Pause();
+        quickPictures?.Dispose();
+    }
+
+    public void Resume()
+    {
+        if (running is not { IsPlaying: false } motion) return;
+        quickPictures = presentation.BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional);
+        motion.Play();
+    }
+
     private void End()
     {
         running = null;

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Devices;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
@@ -15,21 +14,21 @@ public sealed partial class PlatformMainCamera
     // One byte tells the bricks apart between which the line runs; 0 is all the rest.
     private const int Marks = 255;
 
-    private const float Thickness = 3, UsualHue = 0.33f, GrayBelow = 0.1f, PulseSeconds = 4;
+    private const float Thickness = 3, ReferenceHeight = 800, UsualHue = 0.33f, GrayBelow = 0.1f, PulseSeconds = 4, Blinking = 0.6f;
 
     private readonly List<SceneBrick> outlined = [];
     private Color outlineColor, outlineFadeColor;
     private double outlinedSince = double.NegativeInfinity;
     private int nextMark;
 
-    /// <summary>In pixels, from the middle of the line to its side.</summary>
-    public override float GetOutlineThickness() => Thickness * Device.Density;
+    /// <summary>In pixels, from the middle of the line to its side. On a small screen the model is small too.</summary>
+    public override float GetOutlineThickness() => Thickness * LocalCamera.PixelSize.Y / ReferenceHeight;
 
     /// <summary>It blinks for a moment to be seen, and then stands still, so that the picture can rest.</summary>
     public override Color GetOutlineColor()
     {
         var since = (float)(Clock.Now - outlinedSince);
-        return since >= PulseSeconds ? outlineFadeColor : Color.Blend(outlineFadeColor, outlineColor, (1 - MathF.Cos(since * MathF.PI)) / 2);
+        return since >= PulseSeconds ? outlineFadeColor : Color.Blend(outlineFadeColor, outlineColor, (1 - MathF.Cos(since * MathF.PI)) * Blinking / 2);
     }
 
     public override void PrepareOutline(IEnumerable<SceneBrick> sceneBricks)

@@ -113,10 +113,12 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void ReplayBrickAnimations() => Presentation.ReplayBricksAnimations(lastBrickAnimationData);
     public void StopBrickAnimations() => Presentation.StopBricksAnimations();
 
-    public void SetupStickers(IEnumerable<SceneBrick> bricks) { }
-    public void ToggleStickerAnimations(IEnumerable<SceneBrick> bricks, bool animate, float delayDuration, float animationDuration) { }
-    public void PauseStickerAnimations(bool skipToEnd) { }
-    public void ResumeStickerAnimations() { }
+    public void SetupStickers(IEnumerable<SceneBrick> bricks) => Presentation.SetupStickers(bricks);
+    public void ToggleStickerAnimations(IEnumerable<SceneBrick> bricks, bool animate, float delayDuration, float animationDuration) =>
+        Presentation.ToggleStickerAnimations(bricks, animate, delayDuration);
+
+    public void PauseStickerAnimations(bool skipToEnd) => Presentation.PauseStickerAnimations(skipToEnd);
+    public void ResumeStickerAnimations() => Presentation.ResumeStickerAnimations();
 
     public void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks, Fitting? inBricksFitting) =>
         Presentation.Camera.ApplyOutline(singleBricks, groupedBricks);

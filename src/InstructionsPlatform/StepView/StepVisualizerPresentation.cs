@@ -82,6 +82,7 @@ public sealed partial class StepVisualizerPresentation : Presentation
         Fade.Finish();
         SilhouetteFade.Finish();
         BrickAnimations.Finish();
+        ForgetStickers();
         Shadows.Stop();
         ResetDarkenAnimation(); // all scenes share the daylight
     }

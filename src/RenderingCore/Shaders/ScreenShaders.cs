@@ -29,7 +29,7 @@ internal static partial class ScreenShaders
             float r = length((vUv - vec2(0.5794, 0.525)) / vec2(0.46875, 0.5625));
             vec3 c = mix(vec3(0.953, 0.980, 0.996), vec3(0.855, 0.925, 0.984), clamp(r / 0.45, 0.0, 1.0));
             c = mix(c, vec3(0.541, 0.729, 0.855), clamp((r - 0.45) / 0.55, 0.0, 1.0));
-            oColor = vec4(c + (Noise(0.0) - 0.5) / 255.0, 1);
+            oColor = vec4(mix(_BkgColor.rgb, c, _TextureToColorRatio) + (Noise(0.0) - 0.5) / 255.0, 1);
         #endif
         }
         """);

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Engine;
 using Engine.Controls;
+using Engine.Devices;
+using Engine.Input;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
@@ -44,6 +46,9 @@ public sealed class StepViewPage : GalleryPage, IMediator
         new("Dark or light", ChangeDaylight),
         new("Shadows that stay", () => view.EnableShadows(true)),
         new("Fly in again", () => view.ReplayBrickAnimations()),
+        new("Nearer", static () => Hand.Turn(new(0, 8), Device.Pixels * new Vector2(0.55f, 0.3f))),
+        new("From below", () => view.RotateCamera(new(0.3f, 0.6f))),
+        new("Next stickers", ShowStickers),
         new("Reset", () => view.ResetCameraPosition(0.8f)),
         new("Next set", () => _ = Load(set + 1)),
     ];
@@ -92,6 +97,15 @@ public sealed class StepViewPage : GalleryPage, IMediator
         view.SetGesturesReferenceCameraData(info.CameraData!);
         view.SetBrickAnimations(duration > 0 ? Step.SceneBrickAnimationData : null);
         view.MoveCamera(info.CameraData!, duration, view.PlayBrickAnimations);
+    }
+
+    private void ShowStickers()
+    {
+        if (timeline is not { TimelineData.Steps: var steps }) return;
+        var next = steps.FindIndex(at + 1, step => step.Bricks.Any(static brick => brick.IsStickerBrick));
+        Show(next >= 0 ? next : steps.FindIndex(step => step.Bricks.Any(static brick => brick.IsStickerBrick)), 0);
+        view.SetupStickers(Step.Bricks);
+        view.ToggleStickerAnimations(Step.Bricks, true, 1, 1);
     }
 
     private void ChangeDaylight()

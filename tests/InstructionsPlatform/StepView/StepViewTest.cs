@@ -85,7 +85,7 @@ public abstract class StepViewTest : IDisposable, IMediator
         };
     }
 
-    private static SceneBrick Put(float x, Color color)
+    protected static SceneBrick Put(float x, Color color)
     {
         var brick = new SceneObject("Brick").Add<SceneBrick>();
         brick.QuickSetup(null!, new Brick { Design = new(3001, "1"), Parts = [new() { Design = new(3001, "1") }] });

@@ -91,6 +91,8 @@ internal static class Glsl
 
         uniform float _Smoothness;
         uniform float _Metallic;
+        uniform float _Night;                  // 0 by day
+        uniform float _GlobalEmissionFactor;   // how strongly glowing bricks shine
 
         const vec3 AMBIENT = vec3(0.585, 0.585, 0.60);
         const vec3 KEY = vec3(0.53, 0.525, 0.51);
@@ -160,8 +162,9 @@ internal static class Glsl
             float turned = dot(_ToEye.xyz, vec3(Hash(cell + 3.0), Hash(cell + 5.0), Hash(cell + 7.0))) * 9.0 + flake * 60.0;
             lit += step(0.55, flake) * smoothstep(0.45, 0.1, length(at)) * (0.12 + 0.75 * smoothstep(0.55, 1.0, sin(turned)));
         #endif
+            lit *= 1.0 - 0.92 * _Night;
         #ifdef _APPLY_EMISSIVE
-            lit = mix(lit, own * 1.15 + 0.12, 0.7);
+            lit = mix(lit, own * 1.15 + 0.12, 0.7 * min(_GlobalEmissionFactor, 1.0));
         #endif
             return lit;
         }
@@ -233,7 +236,7 @@ internal static class Glsl
             // Upright panes get a slanting gleam, or they look like holes.
             float slant = fract((vPosition.y + dot(vPosition, cross(vec3(0, 1, 0), n))) / 2.2);
             float gleam = even * (1.0 - abs(n.y)) * (smoothstep(0.30, 0.32, slant) - smoothstep(0.52, 0.54, slant) + smoothstep(0.60, 0.62, slant) - smoothstep(0.67, 0.69, slant));
-            oShine = facing < 0.0 ? vec4(0) : vec4(Plastic(vec3(0), n, sun, 1.0, edge) + 0.10 * (1.0 - abs(n.y)) + 0.25 * rim * rim * rim + 0.13 * gleam, 1);
+            oShine = facing < 0.0 ? vec4(0) : vec4(Plastic(vec3(0), n, sun, 1.0, edge) + (0.10 * (1.0 - abs(n.y)) + 0.25 * rim * rim * rim + 0.13 * gleam) * (1.0 - _Night), 1);
         }
         """;
 
@@ -276,6 +279,7 @@ internal static class Glsl
     /// <summary>A soft dark rim around the model's foot, and the sun's shadow. It leaves the marks as they are.</summary>
     public const string Ground = "in vec3 vPosition;\nin float vUp;\n" + Sunlight + """
         uniform vec4 _KeyWay, _Foot;
+        uniform float _Night;
         layout(location = 0) out vec4 oColor;
         layout(location = 1) out vec4 oMark;
         void main()
@@ -286,7 +290,7 @@ internal static class Glsl
             float contact = 0.24 * exp(-far * 5.0) + 0.10 * exp(-far * 1.2);
             contact *= 0.65 + 0.35 * dot(normalize(way + 1e-5), -normalize(_KeyWay.xz));   // less towards the sun
             float thrown = 0.20 * (1.0 - Sun(vPosition, vec3(0, 1, 0))) * exp(-far * 0.25);
-            oColor = vec4(0.05, 0.20, 0.34, contact + thrown * (1.0 - contact));
+            oColor = vec4(vec3(0.05, 0.20, 0.34) * (1.0 - _Night), contact + thrown * (1.0 - contact));
             oMark = vec4(0);
         }
         """;
