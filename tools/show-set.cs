@@ -1,5 +1,6 @@
 #:project ../src/InstructionsPlatform/InstructionsPlatform.csproj
-// Opens a set and prints its models, paths, bags and story, and all steps of a path with what they show: dotnet run tools/show-set.cs 81501 ["North Quay"]
+#:property PublishAot=false
+// Opens a set and prints its models, paths, bags and story, and the way through a path, step by step: dotnet run tools/show-set.cs 81501 ["North Quay"]
 
 using System.Runtime.CompilerServices;
 using Engine;
@@ -47,7 +48,7 @@ if (TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfigurati
     Console.Error.WriteLine("Some of its bricks cannot be shown.");
     return 1;
 }
-foreach (var line in SetReport.Describe(timeline.TimelineData.RootSubBuild)) Console.WriteLine(line);
+foreach (var line in SetReport.Describe(timeline)) Console.WriteLine(line);
 return 0;
 
 async Task<SkuAssetAccessor> Load() => await (await manager.GetSkuLoader(new(number), default)).Load(null, default);

@@ -1,4 +1,10 @@
+using System.Globalization;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 
@@ -21,19 +27,61 @@ public static class SetReport
         }
     }
 
-    /// <summary>All steps of a timeline in the order of building, each with its bags, its bricks, what it shows, and its special moments.</summary>
-    public static IEnumerable<string> Describe(SubBuildInfo subBuild, int depth = 0)
+    /// <summary>
+    /// The way through a path, step by step: bags, bricks, special moments, the camera, and how the view comes there from the step
+    /// before.
+    /// </summary>
+    public static IEnumerable<string> Describe(TimelineContext context)
     {
-        var copy = subBuild.IsMultiBuild ? $", copy {subBuild.MultibuildIndex + 1} of {subBuild.Multiplier}" : "";
-        yield return $"{Indent(depth)}\"{subBuild.Name}\"{copy}";
-        foreach (var step in subBuild.Steps)
+        var root = context.TimelineData.RootSubBuild;
+        using var timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData, context.StepCameraProcessor);
+        var bags = new BagService(context.TimelineData, timeline);
+        var selector = SelectorFor(context, timeline, bags);
+        SubBuildInfo? around = null;
+        foreach (var (at, step) in timeline.Timeline.Index())
         {
-            foreach (var line in step.SubBuilds.SelectMany(inner => Describe(inner, depth + 1))) yield return line;
-            var (view, moments) = (step.MainView, string.Join(", ", MomentsOf(step)));
-            var bags = step.Bags.Count == 0 ? "" : $", bag {string.Join(" + ", step.Bags)}";
-            yield return $"{Indent(depth + 1)}{step.ChronologicalIndex + 1}. {step.Name}{bags}: {step.Bricks.Count} new, {view.ActiveBricks.Count} visible, {view.InactiveBricks.Count} to come"
-                + $"{(view.GhostableBricks.Count == 0 ? "" : $", {view.GhostableBricks.Count} ghosts")}{(moments == "" ? "" : $" ({moments})")}";
+            if (step is BiStep { Parent: { } subBuild } && subBuild != around) yield return NameOf(around = subBuild);
+            timeline.SetCursor(at);
+            yield return $"  {at + 1}. {step.Name}{(step is BiStep shown ? Describe(shown) : "")}; {string.Join(", then ", WaysInto(step).Select(static way => way.GetType().Name))}";
         }
+
+        IEnumerable<ITransition> WaysInto(TimelineStep step)
+        {
+            var isContinuation = false;
+            while (true)
+            {
+                var way = selector.SelectTransition(timeline.GetPreviousStep(), step, isContinuation);
+                yield return way;
+                if (way is BagOpeningTransitionHandler) bags.MarkBagAsOpened(bags.GetBagIndexToShow((BiStep)step));
+                else if (way is not GlowInTheDarkTransitionHandler) yield break;
+                isContinuation = true;
+            }
+        }
+    }
+
+    private static string Describe(BiStep step)
+    {
+        var (view, moments) = (step.CurrentView, string.Join(", ", MomentsOf(step)));
+        var bags = step.Bags.Count == 0 ? "" : $", bag {string.Join(" + ", step.Bags)}";
+        var ghosts = view.GhostableBricks.Count == 0 ? "" : $", {view.GhostableBricks.Count} ghosts";
+        var camera = view.CameraData is { } data ? string.Create(CultureInfo.InvariantCulture, $"; camera at {data.Position:0}, {data.FocusPointDistance:0} away{(data.Orthographic ? ", orthographic" : "")}") : "";
+        return $"{bags}: {step.Bricks.Count} new, {view.ActiveBricks.Count} visible, {view.InactiveBricks.Count} to come{ghosts}{(moments == "" ? "" : $" ({moments})")}{camera}";
+    }
+
+    private static string NameOf(SubBuildInfo subBuild) =>
+        $"\"{subBuild.Name}\"{(subBuild.IsMultiBuild ? $", copy {subBuild.MultibuildIndex + 1} of {subBuild.Multiplier}" : "")}";
+
+    /// <summary>The view's own rules, without the view.</summary>
+    private static TransitionSelector SelectorFor(TimelineContext context, IInstructionsTimeline timeline, IBagService bags)
+    {
+        var tools = new TransitionTools
+        {
+            TimelineContext = context, BagService = bags, StepNavigation = StandIn.For<IStepNavigationControl>(), StepVisualizer = StandIn.For<IStepVisualizerControl>(),
+            ElementOverviewControl = StandIn.For<IElementOverviewControl>(), InputLocker = StandIn.For<IInputLocker>(),
+            ElementOverviewTransitionHandler = StandIn.For<IElementOverviewTransitionHandler>(), NextButtonLookHandler = StandIn.For<INextButtonLookHandler>(),
+            MultiBuildPreviewControl = StandIn.For<IMultiBuildPreviewControl>(),
+        };
+        return new(new InstructionsTransitionSelector(tools, timeline, static () => { }), new NonBiTransitionSelector(tools));
     }
 
     private static IEnumerable<string> MomentsOf(BiStep step)
@@ -52,5 +100,4 @@ public static class SetReport
     }
 
     private static string Count(int count, string name) => $"{count} {name}{(count == 1 ? "" : "s")}";
-    private static string Indent(int depth) => new(' ', 2 * depth);
 }
