@@ -91,12 +91,14 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
 
     public void GetFigureSprite(string spriteName, Action<Sprite> callback) => Answer(Figures, spriteName, callback);
 
-    /// <summary>What the figure's display shows, as "Pelto_Downloading"; without such a picture the one for all, if there is any.</summary>
+    /// <summary>What the figure's display shows, as "Pelto_Downloading": its own picture, or that of all figures, or the usual one.</summary>
     public Sprite? GetBellyScreenSprite(string spriteName)
     {
         logger.Verbose($"BellyScreen sprite {spriteName} requested.");
         const string standard = BellyPrefix + "Default";
         if (!spriteName.StartsWith(BellyPrefix, StringComparison.Ordinal)) spriteName = BellyPrefix + spriteName;
+        var forAll = BellyPrefix + spriteName[(spriteName.IndexOf('_', BellyPrefix.Length) + 1)..];
+        if (Packaged.Named(spriteName).Count == 0 && Packaged.Named(forAll).Count > 0) spriteName = forAll;
         if (Get(BellyScreens).ExtractSprite(spriteName) is { } sprite) return sprite;
         logger.Warning("Using default sprite " + standard);
         return Get(BellyScreens).ExtractSprite(standard);

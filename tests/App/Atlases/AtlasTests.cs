@@ -53,7 +53,7 @@ public sealed class AtlasTests : IDisposable
         HandClock.Advance(1);
         Assert.Equal(["missing", "missing", "missing", "missing"], got);
         Assert.Equal(3, log.Texts.Count);
-        Assert.Null(atlases.GetBellyScreenSprite("Pelto_Nothing"));
+        Assert.Same(atlases.GetBellyScreenSprite("Varno_Default"), atlases.GetBellyScreenSprite("Pelto_Nothing"));
     }
 
     [Fact]

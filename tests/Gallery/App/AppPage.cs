@@ -3,21 +3,26 @@ using App.Configuration;
 using App.Data;
 using App.Figures;
 using App.Figures.Connecting;
+using App.Figures.Updating;
 using App.Play;
 using App.Sets;
 using App.Training;
+using App.UI.Figures;
 using App.UI.Intro;
 using App.UI.Navigation;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
 using App.Utility;
 using App.Utility.Connection;
+using App.Utility.ParentalGate;
 using App.ZORV;
+using DeviceSdk.Manager;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
+using Gallery.FigureSimulator;
 
 namespace Gallery.App;
 
@@ -37,6 +42,7 @@ public abstract class AppPage : LocalizedPage
     protected sealed override void BuildContent(SceneObject root)
     {
         services?.Dispose(); // the last page's
+        _ = SharedToys.Box; // in place of the native module, before anybody asks for it
         if (!Clock.IsHandDriven) Folders.User = Path.Combine(Folders.Home, "companion-gallery"); // never the child's own
         Pointers.On = true; // the last page may have gone in the middle of a change
         services = Lifecycle.Build(() =>
@@ -47,7 +53,8 @@ public abstract class AppPage : LocalizedPage
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
             return Services.Open([new PageInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
                 new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(),
-                new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller(), .. Installers]);
+                new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller(), new BellyScreenAnimationCollectionInstaller(),
+                new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), .. Installers]);
         });
         Start(root).Unawaited();
     }
@@ -80,6 +87,9 @@ public abstract class AppPage : LocalizedPage
             Bind<FigureModelManager>().ToSelfAndInterfaces();
             // Pages with toys bring real connections.
             Bind<SampleConnections>().ToInterfaces();
+            Bind<SampleFlashing>().ToInterfaces();
+            Bind<IZEKODeviceManager>().From(static _ => ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize());
+            Bind<DeviceFlashStepProvider>();
             Bind<FriendshipManager>();
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();
             Bind<ZORVLauncher>();

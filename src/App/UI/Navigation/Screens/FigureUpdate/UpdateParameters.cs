@@ -34,3 +34,24 @@ public sealed class ScreenParameterDeviceConnectAgain(FigureType figureType) : S
 {
     public FigureType FigureType { get; } = figureType;
 }
+
+public sealed class ScreenParameterDeviceFlashing(UiScreenType returnScreenType) : ScreenParameter
+{
+    public UiScreenType ReturnScreenType { get; } = returnScreenType;
+
+    /// <summary>Somebody has started this update, and it is not over.</summary>
+    public bool FlashingTriggered { get; set; } = true;
+}
+
+public sealed class ScreenParameterDeviceFlashFinish(UiScreenType returnScreenType) : ScreenParameter
+{
+    public UiScreenType ReturnScreenType { get; } = returnScreenType;
+}
+
+/// <param name="shouldFadeFromBlue">The screen before it has the colour of a running update.</param>
+public sealed class ScreenParameterDeviceFlashFigureDisconnected(UiScreenType returnScreenType, bool shouldFadeFromBlue, bool shouldDisconnectDeviceOnCancel) : ScreenParameter
+{
+    public UiScreenType ReturnScreenType { get; } = returnScreenType;
+    public bool ShouldFadeFromBlue { get; } = shouldFadeFromBlue;
+    public bool ShouldDisconnectDeviceOnCancel { get; } = shouldDisconnectDeviceOnCancel;
+}

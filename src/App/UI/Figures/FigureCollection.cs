@@ -1,0 +1,59 @@
+using System.Numerics;
+using App.Figures;
+using Engine.Controls;
+using Engine.Objects;
+
+namespace App.UI.Figures;
+
+/// <summary>Shows its object for one kind of figure.</summary>
+public sealed class FigureToggle : Component
+{
+    [field: Designed] public FigureType FigureType { get; set; }
+
+    public void Toggle(FigureType figureType) => Object.Active = figureType == FigureType;
+}
+
+/// <summary>One figure's picture, with the display on its belly.</summary>
+public sealed class FigureManager : Component
+{
+    [field: Designed] public FigureToggle FigureToggle { get; set; } = null!;
+    [field: Designed] public BellyScreenView BellyScreenView { get; set; } = null!;
+}
+
+/// <summary>A picture of each kind of figure, of which one is seen.</summary>
+public sealed class FigureCollection : Component
+{
+    [field: Designed] public List<FigureManager> Figures { get; set; } = [];
+
+    public void ToggleFigure(FigureType figureType)
+    {
+        foreach (var figure in Figures) figure.FigureToggle.Toggle(figureType);
+    }
+
+    public void InitializeBellyScreenOnFigure(FigureType figureType) => ShowBellyScreen(figureType, BellyScreenState.ConnectToDevice);
+
+    public void ShowBellyScreen(FigureType figureType, BellyScreenState state) =>
+        Figures.Find(figure => figure.FigureToggle.FigureType == figureType)?.BellyScreenView.Show(state);
+
+    internal static FigureCollection Put(SceneObject parent, FigureMood mood)
+    {
+        var all = new SceneObject("Figures", parent);
+        return all.Add<FigureCollection>(collection =>
+        {
+            foreach (var constants in FigureConstants.FigureConstantsCollection) collection.Figures.Add(PutFigure(all, (FigureType)constants.SystemDeviceNumber, mood));
+        });
+    }
+
+    private static FigureManager PutFigure(SceneObject parent, FigureType type, FigureMood mood)
+    {
+        var figure = parent.Put<Picture>($"{type}", picture => (picture.Sprite, picture.CatchesTouches) = (FigureFace.Draw(type, mood), false));
+        figure.Rect.Fill();
+        // The display has its place in every figure's drawing.
+        var display = figure.Object.Put<Picture>("BellyScreen", picture => picture.CatchesTouches = false);
+        (display.Rect.AnchorLow, display.Rect.AnchorHigh, display.Rect.ExtraSize) = (new(196 / 512f, 98 / 512f), new(316 / 512f, 188 / 512f), Vector2.Zero);
+        figure.Object.Active = type == FigureType.Pelto;
+        var toggle = figure.Object.Add<FigureToggle>(toggle => toggle.FigureType = type);
+        var belly = figure.Object.Add<BellyScreenView>(view => (view.BellyScreen, view.FigureToggle) = (display, toggle));
+        return figure.Object.Add<FigureManager>(manager => (manager.FigureToggle, manager.BellyScreenView) = (toggle, belly));
+    }
+}

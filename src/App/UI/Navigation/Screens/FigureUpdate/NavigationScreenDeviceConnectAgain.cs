@@ -1,0 +1,58 @@
+using App.Figures;
+using App.UI.Figures;
+using App.Utility;
+using Engine.Controls;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.FigureUpdate;
+
+/// <summary>The figure does not come back by itself: somebody has to look for it.</summary>
+public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric<ScreenParameterDeviceConnectAgain>
+{
+    private FigureType figureType = FigureType.Pelto;
+
+    [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
+    [field: Designed] public Label Title { get; set; } = null!;
+    [field: Designed] public Label Body { get; set; } = null!;
+    [field: Designed] public Label DoNotTurnOff { get; set; } = null!;
+    [field: Designed] public Button CloseButton { get; set; } = null!;
+    [field: Designed] public Button ConnectAgainButton { get; set; } = null!;
+
+    public override void OnTransitionInStart()
+    {
+        FigureCollection.ToggleFigure(figureType);
+        FigureCollection.InitializeBellyScreenOnFigure(figureType);
+        var labels = FigureLabelGetter.GetFigureLabels(figureType);
+        (Title.Text, Body.Text) = (labels.ReconnectLabels.BleConnectAgainTitle.Localize(), labels.ReconnectLabels.BleConnectAgainBody.Localize());
+        DoNotTurnOff.Text = labels.UpdateLabels.DoNotTurnFigureOff.Localize();
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterDeviceConnectAgain? parameters) => figureType = parameters?.FigureType ?? figureType;
+
+    protected override void Created()
+    {
+        ConnectAgainButton.Clicked += () => NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster);
+        CloseButton.Clicked += () =>
+            NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear, deactivateOriginScreen: false);
+    }
+}
+
+[Template("Screens/ConnectAgain", Label = NavigationView.ScreenTemplateLabel)]
+internal static class DeviceConnectAgainTemplate
+{
+    internal static NavigationScreenDeviceConnectAgain Make()
+    {
+        var stage = UpdateStage.Put("ConnectAgain", FigureMood.Friendly);
+        var close = stage.Root.PutBackButton(LineIcon.Cross);
+        var (title, body) = (stage.PutTitle(), stage.PutBody("Information"));
+        var warning = stage.PutWarning();
+        var again = stage.PutAction("ConnectAgainButton", "MOSK_DEVICE_UPDATE/Connect Again", FigureIcons.Connect);
+        return stage.Root.Add<NavigationScreenDeviceConnectAgain>(screen =>
+        {
+            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.ConnectAgain, "figure_connect_again");
+            stage.Prepare(screen);
+            (screen.FigureCollection, screen.Title, screen.Body, screen.DoNotTurnOff) = (stage.Figures, title, body, warning);
+            (screen.CloseButton, screen.ConnectAgainButton) = (close, again);
+        });
+    }
+}

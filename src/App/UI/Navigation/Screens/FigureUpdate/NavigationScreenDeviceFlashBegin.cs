@@ -1,0 +1,108 @@
+using App.Figures;
+using App.Figures.Connecting;
+using App.Figures.Updating;
+using App.UI.Buttons;
+using App.UI.Figures;
+using App.UI.Popups;
+using App.Utility;
+using DeviceSdk.Devices;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.FigureUpdate;
+
+/// <summary>Says that a figure needs an update, and waits for somebody to start it. When the figure goes, it gives up.</summary>
+public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<ScreenParameterDeviceFlashBegin>
+{
+    private IConnectionStateManager connections = null!;
+    private ScreenParameterDeviceFlashBegin? parameters;
+    private IFigureModel? figureToFlash;
+    private bool isConnected, isOffered;
+
+    [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
+    [field: Designed] public Label Title { get; set; } = null!;
+    [field: Designed] public Button ButtonStartFlashing { get; set; } = null!;
+
+    public void InjectDependencies(IConnectionStateManager connections)
+    {
+        this.connections = connections;
+        connections.OnFlashingRequired += FlashingRequired;
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        parameters?.PreviousScreen?.Active = false;
+        isOffered = true;
+        if (!isConnected) GoBack(); // it went while the screen came
+    }
+
+    public override void OnTransitionOutStart() => isOffered = false;
+
+    protected override void SetSpecificParameters(ScreenParameterDeviceFlashBegin? parameters) => this.parameters = parameters;
+    protected override void Created() => ButtonStartFlashing.Clicked += StartFlashing;
+    protected override void Destroyed() => connections.OnFlashingRequired -= FlashingRequired;
+
+    private void FlashingRequired(FigureFlashContainer container)
+    {
+        if (figureToFlash is not null) figureToFlash.OnDisconnect -= FigureDisconnected;
+        (figureToFlash, isConnected) = (container.FigureToFlash, true);
+        figureToFlash.OnDisconnect += FigureDisconnected;
+        Title.Text = FigureLabelGetter.GetFigureFlashStepLocalizationKey(figureToFlash.FigureType).Localize();
+        FigureCollection.ToggleFigure(figureToFlash.FigureType);
+        FigureCollection.InitializeBellyScreenOnFigure(figureToFlash.FigureType);
+    }
+
+    /// <summary>Once the update runs, the figure restarts of itself.</summary>
+    private void FigureDisconnected(IZEKODevice device)
+    {
+        isConnected = false;
+        if (isOffered) GoBack();
+    }
+
+    private void GoBack()
+    {
+        var target = parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster;
+        isOffered = false;
+        Routine.Start(Ask(() => NavigationController.CurrentScreenType == target
+            || NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToTop, TransitionConfigType.Appear, deactivateOriginScreen: false)));
+    }
+
+    private void StartFlashing()
+    {
+        if (!BatteryData.ShouldShowBatteryWarning())
+        {
+            GoToFlashing(TransitionConfigType.None, TransitionConfigType.Appear);
+            return;
+        }
+        // Whatever is pressed, the update begins: the popup only gives time to look for a charger.
+        ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Battery,
+            [new PopupHeaderData("MOSK_DEVICE_UPDATE/Connect to charger"), new PopupBodyData("MOSK_DEVICE_UPDATE/Plugin Information")],
+            [new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_BI/Continue", ShouldExecuteBackAction = true }],
+            (() => GoToFlashing(TransitionConfigType.PopupOut, TransitionConfigType.SlideInFromBottom), ReplacesReturn: true), isLineVisible: false, returnScreenParameters: null);
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn, popup,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    private void GoToFlashing(TransitionConfigType leave, TransitionConfigType arrive) => NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashing, leave, arrive,
+        new ScreenParameterDeviceFlashing(parameters?.ReturnScreenType ?? UiScreenType.DeviceRoster),
+        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+}
+
+[Template("Screens/DeviceFlashBegin", Label = NavigationView.ScreenTemplateLabel)]
+internal static class DeviceFlashBeginTemplate
+{
+    internal static NavigationScreenDeviceFlashBegin Make()
+    {
+        var stage = UpdateStage.Put("DeviceFlashBegin", FigureMood.Friendly);
+        var title = stage.PutTitle();
+        stage.PutBody("Information", "MOSK_DEVICE_UPDATE/Update Information");
+        var start = stage.PutAction("StartUpdate", "MOSK_UI/Start", LineIcon.Play);
+        return stage.Root.Add<NavigationScreenDeviceFlashBegin>(screen =>
+        {
+            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceFlashBegin, "figure_update_begin");
+            stage.Prepare(screen);
+            (screen.FigureCollection, screen.Title, screen.ButtonStartFlashing) = (stage.Figures, title, start);
+        });
+    }
+}

@@ -1,0 +1,95 @@
+using App.Figures;
+using App.Figures.Updating;
+using App.UI.Figures;
+using App.Utility;
+using Engine;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.FigureUpdate;
+
+/// <summary>The figure has gone in the middle of its update. As soon as it shows up again it is connected, and things go on.</summary>
+public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubleScreen<ScreenParameterDeviceFlashFigureDisconnected>
+{
+    private ScreenParameterDeviceFlashFigureDisconnected? parameters;
+    private Action? endSearch;
+
+    private UiScreenType ReturnScreen => parameters?.ReturnScreenType ?? UiScreenType.FieldUi;
+
+    public override void OnTransitionInStart()
+    {
+        if (Container is { FigureToFlash: var figure })
+        {
+            var labels = figure.FigureConstants.FigureLabels.ReconnectLabels;
+            (Title.Text, Body.Text) = (labels.FigureIsDisconnected.Localize(), labels.ConnectFigureAgain.Localize());
+            Show(figure.FigureType);
+        }
+        if (parameters is { ShouldFadeFromBlue: true }) FadeFromBlue();
+        Search();
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterDeviceFlashFigureDisconnected? parameters) => this.parameters = parameters;
+
+    protected override void Enabled()
+    {
+        Connections.OnFigureConnected += FigureConnected;
+        Connections.OnFlashingRequired += FlashingRequired;
+        Connections.OnConnectionFailed += SearchAgain;
+    }
+
+    protected override void Disabled()
+    {
+        Connections.OnFigureConnected -= FigureConnected;
+        Connections.OnFlashingRequired -= FlashingRequired;
+        Connections.OnConnectionFailed -= SearchAgain;
+        EndSearch();
+    }
+
+    protected override void Close()
+    {
+        if (!NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: false)) return;
+        EndSearch();
+        Container?.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
+    }
+
+    /// <summary>For this figure: another one that lies nearer has nothing to do with the update.</summary>
+    private void Search()
+    {
+        EndSearch();
+        if (Container is not null) endSearch = Connections.ConnectToDevice(Container.FigureToFlash.DeviceID, this, timeoutDuration: 0);
+    }
+
+    private void SearchAgain() => Loop.Next(Phase.EachFrame, () =>
+    {
+        if (this.Exists() && Object.ActiveInScene && NavigationController.CurrentScreenType == ScreenType) Search();
+    });
+
+    private void EndSearch()
+    {
+        endSearch?.Invoke();
+        endSearch = null;
+    }
+
+    /// <summary>It has all it needs.</summary>
+    private void FigureConnected(IFigureModel figure) => GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.Appear, new ScreenParameterDeviceFlashFinish(ReturnScreen));
+
+    private void FlashingRequired(FigureFlashContainer container) =>
+        GoOn(UiScreenType.DeviceFlashBegin, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceFlashBegin(ReturnScreen, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
+
+    private void GoOn<T>(UiScreenType next, TransitionConfigType arrive, T with) where T : ScreenParameter => Run(Ask(() => NavigationController.CurrentScreenType != ScreenType
+        || NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+}
+
+[Template("Screens/DeviceFlashFigureDisconnected", Label = NavigationView.ScreenTemplateLabel)]
+internal static class DeviceFlashFigureDisconnectedTemplate
+{
+    internal static NavigationScreenDeviceFlashFigureDisconnected Make()
+    {
+        var stage = UpdateStage.Put("DeviceFlashFigureDisconnected", FigureMood.Sad);
+        return stage.Root.Add<NavigationScreenDeviceFlashFigureDisconnected>(screen =>
+        {
+            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceFlashFigureDisconnected, "figure_update_disconnected");
+            screen.Take(stage);
+        });
+    }
+}

@@ -1,0 +1,50 @@
+using App.Figures;
+using App.Figures.Connecting;
+using App.Figures.Updating;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.FigureUpdate;
+using DeviceSdk.FirmwareUpgrade;
+using Engine.Time;
+
+namespace Gallery.App;
+
+public sealed class FigureUpdatePage : AppPage
+{
+    private static readonly FigureType[] types = [FigureType.Pelto, FigureType.Varno, FigureType.Lirra];
+    private int chosen;
+
+    public override string Title => "A figure's update, from the question to its end";
+
+    private static SampleConnections Connections => (SampleConnections)Get<IConnectionStateManager>();
+    private static SampleFlashing Flashing => (SampleFlashing)Get<IDeviceFlashManager>();
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        new("Next figure", () => { chosen++; Require(); }),
+        new("Start", () => Controller.RequestChangeScreen(UiScreenType.DeviceFlashing, new ScreenParameterDeviceFlashing(UiScreenType.FieldUi))),
+        new("Half of it", () => { Connections.StartFlashing(new Promise()); Flashing.Progress(0.6f); }),
+        new("It restarts", () => Flashing.Reconnect()),
+        new("It is back", () => Flashing.Update()),
+        new("Done", () => { Figures.Add(Figure()); Controller.RequestChangeScreen(UiScreenType.DeviceFlashFinish, new ScreenParameterDeviceFlashFinish(UiScreenType.FieldUi)); }),
+        new("Refused", () => Flashing.Fail(new(FlashErrorCode.TransferFailed, "It does not want it"))),
+        new("Lost", () => Flashing.Fail(new(FlashErrorCode.DisconnectedDuringDownload, "It has gone"))),
+        new("Connect again", () => Controller.RequestChangeScreen(UiScreenType.ConnectAgain, new ScreenParameterDeviceConnectAgain(types[chosen % 3]))),
+    ];
+
+    protected override void Begin()
+    {
+        Require();
+        Controller.RequestChangeScreen(UiScreenType.DeviceFlashBegin, new ScreenParameterDeviceFlashBegin(UiScreenType.FieldUi, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
+    }
+
+    private SampleFigure Figure() => new(types[chosen % 3], $"{types[chosen % 3]} Ab3x_a_b");
+
+    private void Require()
+    {
+        var figure = Figure();
+        figure.InitiateFlashingProcess(shouldRestore: false);
+        figure.DeviceFlashingProcess.AddPayload(new(PayloadType.AssetPack, []));
+        figure.DeviceFlashingProcess.AddPayload(new(PayloadType.Firmware, []));
+        Connections.RequireFlashing(new(figure, new(), AssetPackNeedsUpdateAfterFirmware: false, HasWrongBackupFirmware: false, static () => { }, static _ => { }));
+    }
+}
