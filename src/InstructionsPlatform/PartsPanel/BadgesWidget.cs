@@ -135,6 +135,7 @@ public sealed class BadgesWidgetPresentation : Presentation
             {
                 fresh.Rect.Position2 = from + new Vector2(0, Fall * (1 - part));
                 old.Rect.Position2 = from - new Vector2(0, Fall * part);
+                old.Object.GetOrAdd<UiGroup>().Opacity = 1 - part;
             }).With(Ease.OutBack).WhenCompleted(() =>
             {
                 var place = old.Object.ChildIndex;

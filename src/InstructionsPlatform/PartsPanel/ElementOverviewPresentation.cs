@@ -263,8 +263,8 @@ internal static class ElementOverviewTemplate
         collapsed.Rect.Fill();
         PutIcon(collapsed.Object, LineIconPaths.Right, Colors.Gray1000);
         var face = panel.Object.Put<Shape>("Face", static face => face.Shadow = 4);
-        var badges = panel.Object.Put<UiGroup>("Badges");
         var bricks = panel.Object.Put<UiGroup>("Bricks");
+        var badges = panel.Object.Put<UiGroup>("Badges");
         bricks.Object.Add<BricksWidgetPresentation>();
         var anchor = panel.Object.Put<UiRectHolder>("Anchor");
         return root.Add<ElementOverviewPresentation>(one =>

@@ -62,7 +62,11 @@ public sealed partial class PlatformMainCamera : ZRPCamera
         shadowPlane = null;
     }
 
-    protected override void EachFrame() => Pulse();
+    protected override void EachFrame()
+    {
+        Pulse();
+        if (shadowPlane.Exists()) shadowPlane.Active = !VisibilityManager.IsBagVisible; // it flies
+    }
 
     private static void Toggle(List<SceneBrick> changed, IEnumerable<SceneBrick> bricks, Action<SceneBrick> toggle)
     {

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Time;
+using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+using ModelToolkit.Utilities;
+
+namespace InstructionsPlatform.Moments.Bags;
+
+/// <summary>The bricks in a bag: they lie about in it, stir now and then, and fly out when it tears.</summary>
+internal sealed class BagBricks : Component
+{
+    /// <summary>More than these nobody can tell apart.</summary>
+    public const int Most = 100;
+
+    /// <summary>Half of the bag's inner width and height, in centimetres.</summary>
+    public static readonly Vector2 HalfSize = new(5, 5.4f);
+
+    // The whole bag's life: seconds, centimetres, and what falls out of it.
+    private const float Stir = 0.4f, StirEach = 1.6f, Farthest = 0.25f, Gravity = -26, Push = 11, Lift = 9, ToViewer = 5, Spin = 320, Nearest = 14, Deepest = 24;
+
+    private readonly List<Piece> pieces = [];
+    private bool areFlying;
+
+    /// <summary>Rare colours come first, so that each is among those that are shown.</summary>
+    public static IEnumerable<BrickInfo> Choose(IEnumerable<BrickInfo> bricks) => bricks.Where(static info => !info.Brick.IsStickerBrick())
+        .GroupBy(static info => info.Brick.GetColorIdentifier()).OrderBy(static same => same.Count()).SelectMany(static same => same).Take(Most);
+
+    public void Fill(IEnumerable<BrickInfo> bricks)
+    {
+        foreach (var info in Choose(bricks))
+        {
+            if (SceneBrickFactory.CreateBrick(info.Draft, info.Brick, Object, $"{info.Brick.Design.Id}-{pieces.Count}", null, useFirstPart: true, useDefaultGeometry: false, buildCollisionVolumes: false) is not { } brick) continue;
+            brick.SetVisibility(SceneBrickVisibility.Visible, force: true);
+            brick.SetLayers(RenderConstants.OPAQUE_LAYER, RenderConstants.SIMPLE_TRANSPARENT_LAYER);
+            // Tilted towards the viewer, so that it shows its knobs, and then rolled any way.
+            brick.Place.Rotation = Turn.FromAngles(0, 0, Chance.Between(-60, 60)) * Turn.FromAngles(Chance.Between(-70, -25), 0, 0) * Turn.FromAngles(0, Chance.Between(0, 360), 0);
+            pieces.Add(new(brick));
+        }
+        var depth = 0f;
+        for (var i = pieces.Count - 1; i >= 0; i--)
+        {
+            var box = pieces[i].Measure();
+            var room = HalfSize - box.HalfSize.AsVector2();
+            if (room.X < 0 || room.Y < 0)
+            {
+                pieces[i].Brick.Object.DestroyNow();
+                pieces.RemoveAt(i);
+                continue;
+            }
+            // One after the other in each quarter of the bag.
+            var quarter = new Vector2(i % 2 == 0 ? -0.5f : 0.5f, i / 2 % 2 == 0 ? 0.5f : -0.5f) * HalfSize;
+            var at = Vector2.Clamp(quarter + new Vector2(Chance.Between(-0.5f, 0.5f), Chance.Between(-0.5f, 0.5f)) * HalfSize, -room, room);
+            depth += box.HalfSize.Z;
+            pieces[i].Brick.Place.Position += Place.PointToWorld(new(at, depth)) - box.Center;
+            pieces[i].Home = pieces[i].Brick.Place.LocalPosition;
+            depth += box.HalfSize.Z;
+        }
+    }
+
+    /// <summary>They fly apart in front of a camera that stands in the world's origin.</summary>
+    public void Burst()
+    {
+        areFlying = true;
+        foreach (var piece in pieces)
+        {
+            var place = piece.Brick.Place;
+            place.Position = place.Position with { Z = Chance.Between(Nearest, Deepest) };
+            var way = Near.Unit(new Vector3(place.Position.X, place.Position.Y + HalfSize.Y, 0));
+            piece.Speed = way * Chance.Between(0.5f, 1) * Push + new Vector3(0, Chance.Between(0.5f, 1) * Lift, -Chance.Between(0, 1) * ToViewer);
+            (piece.Axis, piece.Turning) = (Near.Unit(new Vector3(Chance.Between(-1, 1), Chance.Between(-1, 1), Chance.Between(-1, 1))), Chance.Between(0.3f, 1) * Spin);
+        }
+    }
+
+    protected override void EachFrame()
+    {
+        var (seconds, now) = (Clock.Delta, (float)Clock.Now);
+        foreach (var piece in pieces)
+        {
+            var place = piece.Brick.Place;
+            if (!areFlying)
+            {
+                var part = (now + piece.Late) % StirEach / Stir;
+                place.LocalPosition = piece.Home + (part < 1 ? piece.Stirring * MathF.Sin(part * MathF.PI) : Vector3.Zero);
+                continue;
+            }
+            piece.Speed += new Vector3(0, Gravity * seconds, 0);
+            place.Position += piece.Speed * seconds;
+            place.Rotation = Turn.About(piece.Axis, piece.Turning * seconds) * place.Rotation;
+        }
+    }
+
+    private sealed class Piece(SceneBrick brick)
+    {
+        public SceneBrick Brick => brick;
+        public Vector3 Stirring { get; } = new(Chance.Between(-Farthest, Farthest), Chance.Between(0, Farthest), 0);
+        public float Late { get; } = Chance.Between(0, StirEach);
+        public Vector3 Home, Speed, Axis;
+        public float Turning;
+
+        public Bounds Measure() => BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true) ?? default;
+    }
+}

@@ -1,0 +1,260 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Services;
+using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.StepView;
+using ModelToolkit.Model;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.Moments.Bags;
+
+/// <summary>A bag of clear film in front of real bricks. While it is closed it goes where the step's camera sees them.</summary>
+public sealed class BagVisualizerPresentation : Presentation
+{
+    public const double BagMoveDuration = 0.6;
+
+    private const string TapSound = "PlasticBagAudio.tapClip";
+    private const double ReturnDuration = 0.3, BeforeTear = 0.4, Flight = 1.5;
+
+    /// <summary>Half heights of what is seen of the bag alone, and beside the loose parts.</summary>
+    private const float InitialOrthographicSize = 10, LooseOrthographicSize = 12, DistanceToCamera = 20, BagAside = -8.5f, Height = 0.7f;
+
+    /// <summary>Points of the drawn bag for a centimetre.</summary>
+    private const float Drawn = 40;
+
+    private BagBricks? bricks;
+    private Action? onOpened;
+    private Tween? moving;
+    private Routine? opening;
+    private IDisposable? request;
+    private bool isClosed;
+
+    /// <summary>Asks for another place of the step's camera, at once.</summary>
+    public event Action<StepCameraData>? RequestCameraChange;
+
+    public IAudioManager? AudioManager { get; set; }
+    public ZRPCamera? Camera { get; set; }
+    public bool HasLooseBricks { get; private set; }
+
+    [field: Designed] internal UiGroup Bag { get; set; } = null!;
+    [field: Designed] internal Picture Film { get; set; } = null!;
+    [field: Designed] internal Picture Burst { get; set; } = null!;
+    [field: Designed] internal Picture Scrap { get; set; } = null!;
+    [field: Designed] internal Label Number { get; set; } = null!;
+    [field: Designed] internal UiGroup Loose { get; set; } = null!;
+    [field: Designed] internal Grid LooseContent { get; set; } = null!;
+    [field: Designed] internal Label Plus { get; set; } = null!;
+
+    public static StepCameraData GetStartingStepCameraData() => Seen(InitialOrthographicSize);
+    public static StepCameraData GetLooseBricksStepCameraData() => Seen(LooseOrthographicSize);
+
+    public void Show(int number, IEnumerable<BrickInfo> brickInfos, IReadOnlyList<LooseElementViewInfo> looseElements, Action onOpened)
+    {
+        HideImmediate();
+        (this.onOpened, isClosed, HasLooseBricks) = (onOpened, true, looseElements.Count > 0);
+        Object.Active = true;
+        request = BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional);
+        VisibilityManager.IsBagVisible = true;
+        bricks = new SceneObject("Bag").Add<BagBricks>();
+        bricks.Place.Position = new(0, Height, 0);
+        bricks.Fill(brickInfos);
+
+        Number.Text = number.ToString(CultureInfo.InvariantCulture);
+        Film.Sprite = Load("Closed");
+        Burst.Object.Active = Scrap.Object.Active = false;
+        Bag.Opacity = 1;
+        FillLoose(looseElements);
+    }
+
+    /// <summary>The bag makes room for what lies beside it in the box.</summary>
+    public void ShowLooseBricks()
+    {
+        Loose.Object.Active = true;
+        Loose.Opacity = 0;
+        MoveBag(BagAside, BagMoveDuration);
+        Tween.To(() => Loose.Opacity, value => Loose.Opacity = value, 1, BagMoveDuration).After(BagMoveDuration / 2).On(Loose);
+    }
+
+    public void Proceed()
+    {
+        if (!HasLooseBricks) opening ??= Run(Open());
+        else
+        {
+            Tween.To(() => Loose.Opacity, value => Loose.Opacity = value, 0, ReturnDuration).On(Loose);
+            MoveBag(0, ReturnDuration, () => opening ??= Run(Open()));
+        }
+    }
+
+    public override void HideImmediate()
+    {
+        moving?.Kill();
+        StopRoutines();
+        (moving, opening, onOpened, isClosed) = (null, null, null, false);
+        request?.Dispose();
+        request = null;
+        if (bricks.Exists())
+        {
+            bricks.Object.Destroy();
+            VisibilityManager.IsBagVisible = false;
+        }
+        bricks = null;
+        Object.Active = false;
+    }
+
+    protected override void Late()
+    {
+        if (isClosed) FollowBricks();
+    }
+
+    protected override void InternalOnDestroy()
+    {
+        request?.Dispose();
+        if (!bricks.Exists()) return;
+        bricks.Object.Destroy();
+        VisibilityManager.IsBagVisible = false;
+    }
+
+    private static StepCameraData Seen(float halfHeight) => At(new(0, 0, -DistanceToCamera), halfHeight);
+
+    private static StepCameraData At(Vector3 position, float halfHeight)
+    {
+        var nothing = new Fitting(default(Engine.Maths.Bounds));
+        return new()
+        {
+            Position = position, Target = position + Vector3.UnitZ * DistanceToCamera, RotationPoint = position + Vector3.UnitZ * DistanceToCamera, FocusPointDistance = DistanceToCamera,
+            Orthographic = halfHeight > 0, OrthographicSize = halfHeight, Fov = 60,
+            VisibleFitting = nothing, InbricksFitting = nothing, SubbuildFitting = nothing, RangeFitting = nothing, ActualFitting = nothing,
+        };
+    }
+
+    private static Sprite? Load(string name) => Packaged.Load<Sprite>("DesignSystem/Bag/" + name);
+
+    private IEnumerator Open()
+    {
+        AudioManager?.PlaySfx(TapSound);
+        // It swells, and gives way.
+        var swelling = Bag.Place.LocalScale;
+        isClosed = false;
+        var swell = Bag.Place.ScaleTo(swelling * new Vector3(1.12f, 0.94f, 1), BeforeTear).With(Ease.InBounce);
+        yield return Wait.Seconds(BeforeTear);
+
+        swell.Kill();
+        Bag.Place.LocalScale = swelling;
+        Film.Sprite = Load("Torn");
+        Burst.Object.Active = Scrap.Object.Active = true;
+        Burst.Place.LocalScale = new(0.3f);
+        Burst.Place.ScaleTo(1.15f, 0.3).With(Ease.OutQuad);
+        Burst.Tint = Colors.White;
+        Burst.FadeTo(0, 0.3).After(0.1);
+        (Scrap.Rect.Position2, Scrap.Place.LocalAngles) = (new(0, 250), default);
+        Scrap.Rect.SlideTo(new(-420, 460), 0.9).With(Ease.OutQuad);
+        Scrap.Place.TurnTo(Engine.Maths.Turn.FromAngles(0, 0, 70), 0.9);
+        Tween.To(() => Bag.Opacity, value => Bag.Opacity = value, 0, 0.5).After(0.7).On(Bag);
+
+        RequestCameraChange?.Invoke(At(Vector3.Zero, 0));
+        bricks!.Burst();
+        yield return Wait.Seconds(Flight);
+        onOpened?.Invoke();
+    }
+
+    private void MoveBag(float x, double seconds, Action? onArrived = null)
+    {
+        moving?.Kill();
+        var place = bricks!.Place;
+        moving = place.MoveTo(place.Position with { X = x }, seconds).With(Ease.InOutQuad);
+        if (onArrived is not null) moving.WhenCompleted(onArrived);
+    }
+
+    private void FollowBricks()
+    {
+        if (Camera is not { IsGone: false, LocalCamera: var camera } || !bricks.Exists()) return;
+        var (middle, above) = (camera.WorldToScreen(bricks.Place.Position), camera.WorldToScreen(bricks.Place.Position + Vector3.UnitY));
+        Bag.Place.Position = new(middle.X, middle.Y, 0);
+        Bag.Place.LocalScale = new((above.Y - middle.Y) / Device.Density / Drawn);
+    }
+
+    private void FillLoose(IReadOnlyList<LooseElementViewInfo> elements)
+    {
+        Loose.Object.Active = false;
+        while (LooseContent.Object.ChildCount > 0) LooseContent.Object.Children[0].DestroyNow();
+        var count = elements.Sum(static one => one.Amount);
+        if (count == 0) return;
+        var (columns, room) = ((int)MathF.Ceiling(MathF.Sqrt(count)), Device.Points * new Vector2(0.42f, 0.62f));
+        LooseContent.Columns = columns;
+        LooseContent.Cell = new Vector2(MathF.Min(room.X / columns, room.Y / MathF.Ceiling((float)count / columns))) - LooseContent.Spacing;
+        foreach (var element in elements)
+            for (var i = 0; i < element.Amount; i++) LooseBrickElement.Put(LooseContent.Object, element, LooseContent.Cell.X);
+    }
+}
+
+/// <summary>A card with a part that lies beside the bag.</summary>
+internal static class LooseBrickElement
+{
+    public static void Put(SceneObject parent, LooseElementViewInfo element, float side)
+    {
+        var (card, text) = (parent.Put<Shape>("Part", card => (card.Corners, card.Tint, card.Shadow) = (side / 8, Colors.White, 4)), element.Text.Length > 0 ? side / 5 : 0);
+        var picture = card.Object.Put<TexturePicture>("Picture");
+        picture.Texture = element.Texture;
+        // It is as wide as the screen, with the part in its middle.
+        if (element.Texture is { Width: var width, Height: var height })
+        {
+            var shown = MathF.Min(width, height);
+            picture.Part = new((width - shown) / 2 / width, (height - shown) / 2 / height, shown / width, shown / height);
+        }
+        picture.Rect.Pin(new(0.5f, 1), new(0, -side / 20), new(side * 0.9f - text));
+        if (text == 0) return;
+        var count = card.Object.PutLabel("Count", element.Text, text, 700);
+        (count.Align, count.Stand) = (TextAlign.Centre, TextStand.Middle);
+        count.Rect.Pin(new(0.5f, 0), new(0, side / 20), new(side, text));
+    }
+}
+
+[Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+internal static class BagVisualizerTemplate
+{
+    public static BagVisualizerPresentation Make()
+    {
+        var root = SceneObject.NewUi("BagVisualizer");
+        root.Rect.Fill();
+        root.Add<Canvas>();
+        var bag = root.Put<UiGroup>("Bag");
+        bag.Rect.ExtraSize = new(452, 560);
+        var burst = Part(bag.Object, "Burst", new(640, 560), new(0, 60));
+        var film = Part(bag.Object, "Film", new(452, 640), new(0, -40));
+        var disc = bag.Object.Put<Shape>("Number", static disc => (disc.Corners, disc.Tint, disc.CatchesTouches) = (Corners.Pill, Engine.Maths.Color.Hex("0070B4"), false));
+        disc.Rect.Pin(new(0.5f), new(0, -44), new(184));
+        var number = disc.Object.Put<Label>("Text", static text =>
+            (text.Size, text.SmallestSize, text.Weight, text.Wraps, text.Align, text.Stand, text.Tint, text.CatchesTouches) = (128, 20, 700, false, TextAlign.Centre, TextStand.Capitals, Colors.White, false));
+        number.Rect.Fill(16, 16, 16, 16);
+        var scrap = Part(bag.Object, "Scrap", new(400, 110), new(0, 250));
+        var loose = root.Put<UiGroup>("Loose");
+        (loose.Rect.AnchorLow, loose.Rect.AnchorHigh) = (new(0.46f, 0.14f), new(0.96f, 0.86f));
+        loose.Rect.ExtraSize = default;
+        var plus = loose.Object.PutLabel("Plus", "+", 96, 700);
+        (plus.Align, plus.Stand, plus.Tint, plus.CatchesTouches) = (TextAlign.Centre, TextStand.Capitals, Engine.Maths.Color.Hex("004D7E"), false);
+        plus.Rect.Pin(new(0, 0.5f), default, new(72, 96));
+        var content = loose.Object.Put<Grid>("Parts", static grid => (grid.Spacing, grid.Align) = (new(16), Align.Middle));
+        content.Rect.Fill(left: 80);
+        return root.Add<BagVisualizerPresentation>(one => (one.Bag, one.Film, one.Burst, one.Scrap, one.Number, one.Loose, one.LooseContent, one.Plus) =
+            (bag, film, burst, scrap, number, loose, content, plus));
+    }
+
+    private static Picture Part(SceneObject parent, string name, Vector2 size, Vector2 at)
+    {
+        var picture = parent.Put<Picture>(name, one => (one.Sprite, one.CatchesTouches) = (Packaged.Load<Sprite>("DesignSystem/Bag/" + (name == "Film" ? "Closed" : name)), false));
+        picture.Rect.Pin(new(0.5f), at, size);
+        return picture;
+    }
+}
