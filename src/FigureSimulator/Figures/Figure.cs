@@ -91,7 +91,7 @@ public sealed class Figure : HubToy
     }
 
     internal ImageReceiver ImageReceiver { get; }
-    protected internal override IReadOnlyList<RadioService> Services => services;
+    public override IReadOnlyList<RadioService> Services => services;
 
     internal Friendship Friendship { get; } = new(55);
 

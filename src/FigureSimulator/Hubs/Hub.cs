@@ -55,12 +55,12 @@ public sealed class Hub : HubToy, IDisposable
     /// <summary>The last firmware that was put on it, with empty memory behind.</summary>
     internal byte[]? Accepted { get; private set; }
 
-    protected internal override IReadOnlyList<RadioService> Services => IsInFlashLoader ? [flashLoader] : base.Services;
+    public override IReadOnlyList<RadioService> Services => IsInFlashLoader ? [flashLoader] : base.Services;
     protected override double GoodbyeSeconds => 1;
 
     public void Dispose() => eachFrame.Dispose();
 
-    protected internal override Advertisement Advertise() =>
+    public override Advertisement Advertise() =>
         IsInFlashLoader ? new(Name, flashLoader.Uuid, [.. Firmware.unparse(), TypeByte, 0]) : base.Advertise();
 
     protected override void SayGoodbye()

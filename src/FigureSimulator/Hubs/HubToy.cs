@@ -53,7 +53,7 @@ public abstract class HubToy : Toy
 
     public ZEKORevision Hardware { get; init; } = new(1, 0, 0, 0);
 
-    protected internal override IReadOnlyList<RadioService> Services => [protocol];
+    public override IReadOnlyList<RadioService> Services => [protocol];
 
     /// <summary>Advertised where a hub names the network that it last belonged to, and its status.</summary>
     protected virtual (byte LastNetwork, byte Status) Network => (networkId, 0);
@@ -64,7 +64,7 @@ public abstract class HubToy : Toy
         Later.In(ButtonSeconds, () => Set(ref isButtonPressed, false));
     }
 
-    protected internal override Advertisement Advertise()
+    public override Advertisement Advertise()
     {
         const byte capabilities = 0x07;
         var (lastNetwork, status) = Network;

@@ -1,8 +1,8 @@
 using System.Globalization;
 using System.Text;
 using Bridges.Bluetooth;
+using Bridges.Bluetooth.TextProtocol;
 using Engine;
-using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Toys;
 using Newtonsoft.Json.Linq;
@@ -13,7 +13,7 @@ namespace FigureSimulator.Radio;
 /// The native Bluetooth module's stand-in: it understands the same commands, sends the same texts and keeps the same
 /// promises, but its air is a list of toys.
 /// </summary>
-internal sealed class BluetoothModule : ITRILNative, IDisposable
+internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
 {
     public const int SmallestMtu = 23;
     private const int LargestMtu = 247;
@@ -71,14 +71,14 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
 
     public void Dispose() => eachFrame.Dispose();
 
-    internal void Notify(Toy toy, string service, string characteristic, byte[] data)
+    public void Notify(Toy toy, string service, string characteristic, byte[] data)
     {
-        if (notifying.Contains(characteristic)) Tell($"ReceivedPacket|{toy.Id}|{service}|{characteristic}|{Encoded.Bytes(data)}");
+        if (notifying.Contains(characteristic)) Tell(ModuleEvents.Received(toy.Id, service, characteristic, data));
     }
 
-    internal int MtuOf(Toy toy) => peers.TryGetValue(toy.Id, out var peer) ? peer.Mtu : SmallestMtu;
+    public int MtuOf(Toy toy) => peers.TryGetValue(toy.Id, out var peer) ? peer.Mtu : SmallestMtu;
 
-    internal void DropLink(Toy toy, string? reason = null)
+    public void DropLink(Toy toy, string? reason = null)
     {
         if (peers.TryGetValue(toy.Id, out var peer) && peer.Connection == DeviceConnectionState.Connected) EndLink(peer, reason);
     }
@@ -118,11 +118,11 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
                 break;
             case "GetWriteMTUSize":
                 const int header = 3;
-                Tell($"WriteMTUSize|{peer.Toy.Id}|{command[2]}|{command[3]}|{peer.Mtu - header}");
+                Tell(ModuleEvents.WriteMtu(peer.Toy.Id, command[2], command[3], peer.Mtu - header));
                 break;
             case "RequestMtuSize":
                 peer.Mtu = Math.Clamp(Int(command[2]), SmallestMtu, LargestMtu);
-                Tell($"MtuSizeChanged|{peer.Toy.Id}|{peer.Mtu}");
+                Tell(ModuleEvents.Mtu(peer.Toy.Id, peer.Mtu));
                 break;
             default: throw new FormatException("unknown command");
         }
@@ -174,8 +174,8 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
 
     private void Deliver(Peer peer, Packet packet)
     {
-        var address = $"{peer.Toy.Id}|{packet.Service}|{packet.Characteristic}";
-        Tell(packet.SequenceNumber is { } number ? $"PacketTransmitted|{address}|{number}" : $"PacketSent|{address}");
+        var (id, service, characteristic) = (peer.Toy.Id, packet.Service, packet.Characteristic);
+        Tell(packet.SequenceNumber is { } number ? ModuleEvents.Transmitted(id, service, characteristic, number) : ModuleEvents.Sent(id, service, characteristic));
         Guard.Run(() => peer.Toy.Receive(packet.Service, packet.Characteristic, packet.Data), peer.Toy);
     }
 
@@ -271,7 +271,7 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
         if (peer.Connection != DeviceConnectionState.Disconnected) EndLink(peer, reason);
         peer.IsVisible = false;
         TellState(peer);
-        Tell($"DeviceDisappeared|{peer.Toy.Id}");
+        Tell(ModuleEvents.Disappeared(peer.Toy.Id));
         peers.Remove(peer.Toy.Id);
     }
 
@@ -279,7 +279,7 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
     {
         var (name, service, manufacturerData) = peer.Advertisement;
         var visibility = peer.IsVisible ? DeviceVisibilityState.Visible : DeviceVisibilityState.Invisible;
-        var text = $"DeviceStateChanged|{peer.Toy.Id}|{visibility}|{Encoded.Text(name)}|{service}|{peer.Toy.Signal}|{Encoded.Bytes(manufacturerData)}";
+        var text = ModuleEvents.DeviceState(peer.Toy.Id, visibility, name, service, peer.Toy.Signal, manufacturerData);
         if (peer.Told == text) return;
         peer.Told = text;
         Tell(text);
@@ -289,27 +289,27 @@ internal sealed class BluetoothModule : ITRILNative, IDisposable
     {
         if (state == now) return;
         state = now;
-        Tell($"ScanStateChanged|{now}");
+        Tell(ModuleEvents.ScanState(now));
     }
 
     private void Report(Peer peer, DeviceConnectionState now, string? error = null)
     {
         peer.Connection = now;
-        Tell($"DeviceConnectionStateChanged|{peer.Toy.Id}|{now}|{Encoded.Text(error)}");
+        Tell(ModuleEvents.ConnectionState(peer.Toy.Id, now, error));
     }
 
     private void ReportDropped(string id, Packet packet)
     {
-        if (packet.Id != -1) Tell($"PacketDropped|{id}|{packet.Service}|{packet.Characteristic}|{packet.Id}");
+        if (packet.Id != -1) Tell(ModuleEvents.Dropped(id, packet.Service, packet.Characteristic, packet.Id));
     }
 
-    private void Error(string text) => Tell($"Error|{Encoded.Text(text)}");
+    private void Error(string text) => Tell(ModuleEvents.Error(text));
 
-    private void Log(string level, string text) => Tell($"Log|{Encoded.Text(text)}|{Encoded.Text(level)}");
+    private void Log(string level, string text) => Tell(ModuleEvents.Log(text, level));
 
     private void Tell(string text)
     {
         Traced?.Invoke(new(FromApp: false, text));
-        Scenes.Tell("TRILNativeMessageReceiver", "OnMessageReceived", text);
+        ModuleEvents.Tell(text);
     }
 }

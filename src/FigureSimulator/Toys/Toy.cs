@@ -14,7 +14,7 @@ public abstract class Toy(string id, string name)
     /// <summary>Where the last word is heard, in metres.</summary>
     public const float Range = 12;
 
-    private BluetoothModule? module;
+    private IToyRadio? module;
     private string name = name;
     private bool isOn;
     private float metres = 1;
@@ -56,12 +56,12 @@ public abstract class Toy(string id, string name)
     }
 
     /// <summary>What it offers now; a restart can change it.</summary>
-    protected internal abstract IReadOnlyList<RadioService> Services { get; }
+    public abstract IReadOnlyList<RadioService> Services { get; }
 
     /// <summary>The longest packet of the link, with its header.</summary>
     internal int Mtu => module?.MtuOf(this) ?? BluetoothModule.SmallestMtu;
 
-    internal bool IsHeard => isOn && metres <= Range;
+    public bool IsHeard => isOn && metres <= Range;
 
     public void SwitchOn()
     {
@@ -83,7 +83,7 @@ public abstract class Toy(string id, string name)
     /// <summary>Gone without a word, as when the battery falls out.</summary>
     public void Vanish() => GoDark();
 
-    protected internal abstract Advertisement Advertise();
+    public abstract Advertisement Advertise();
 
     /// <summary>From its last word to the end of the connection.</summary>
     protected virtual double GoodbyeSeconds => 0.2;
@@ -121,14 +121,14 @@ public abstract class Toy(string id, string name)
 
     internal void Notify(string service, string characteristic, byte[] data) => module?.Notify(this, service, characteristic, data);
 
-    internal void LinkUp(BluetoothModule by)
+    public void LinkUp(IToyRadio by)
     {
         module = by;
         foreach (var service in Services) service.LinkUp();
         Changed?.Invoke();
     }
 
-    internal void LinkDown()
+    public void LinkDown()
     {
         module = null;
         links++;
@@ -137,7 +137,7 @@ public abstract class Toy(string id, string name)
         Changed?.Invoke();
     }
 
-    internal void Receive(string service, string characteristic, byte[] data)
+    public void Receive(string service, string characteristic, byte[] data)
     {
         foreach (var offered in Services)
             if (offered.Uuid == service) offered.Receive(characteristic, data);

@@ -1,0 +1,14 @@
+using FigureSimulator.Toys;
+
+namespace FigureSimulator.Radio;
+
+/// <summary>What holds the other end of a toy's link.</summary>
+public interface IToyRadio
+{
+    /// <summary>The longest packet, with its header.</summary>
+    int MtuOf(Toy toy);
+    void Notify(Toy toy, string service, string characteristic, byte[] data);
+
+    /// <summary>The toy ends the link.</summary>
+    void DropLink(Toy toy, string? reason = null);
+}

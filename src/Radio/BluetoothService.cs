@@ -1,0 +1,167 @@
+using Engine.Time;
+using Tmds.DBus.Protocol;
+
+namespace Radio;
+
+/// <summary>
+/// The system's Bluetooth service: calls go to its objects, and what they tell of themselves arrives in order on the main
+/// thread. It may come and go while the program runs.
+/// </summary>
+internal sealed class BluetoothService(string busAddress) : IDisposable
+{
+    public const string Adapter = "org.bluez.Adapter1", Device = "org.bluez.Device1", Characteristic = "org.bluez.GattCharacteristic1", GattService = "org.bluez.GattService1";
+    private const string Name = "org.bluez", Bus = "org.freedesktop.DBus", ObjectManager = Bus + ".ObjectManager", Properties = Bus + ".Properties";
+
+    private static readonly KeyValuePair<string, VariantValue>[] asRequest = [new("type", "request")], asCommand = [new("type", "command")];
+
+    private static readonly string[] rank = [Adapter, Device, GattService, Characteristic];
+
+    private readonly DBusConnection connection = new(busAddress);
+    private bool isOver;
+
+    /// <summary>An object has one more face, with all that it says there.</summary>
+    public event Action<string, string, Dictionary<string, VariantValue>>? Added;
+
+    /// <summary>Some of it is different now; what is named without a value is not known any more.</summary>
+    public event Action<string, string, Dictionary<string, VariantValue>, string[]>? Changed;
+    public event Action<string, string>? Removed;
+
+    /// <summary>With the service go all its objects. It may return.</summary>
+    public event Action? Gone;
+
+    /// <exception cref="DBusExceptionBase">There is no bus, or it lets nobody in.</exception>
+    public async Task Open()
+    {
+        using var work = RealWork.Begin();
+        await connection.ConnectAsync();
+        await Hear(new() { Type = MessageType.Signal, Sender = Name, Interface = ObjectManager, Member = "InterfacesAdded" }, static message =>
+        {
+            var reader = message.GetBodyReader();
+            return (reader.ReadObjectPathAsString(), ReadFaces(ref reader));
+        }, added => AddAll([added]));
+        await Hear(new() { Type = MessageType.Signal, Sender = Name, Interface = ObjectManager, Member = "InterfacesRemoved" }, static message =>
+        {
+            var reader = message.GetBodyReader();
+            return (Path: reader.ReadObjectPathAsString(), Faces: reader.ReadArrayOfString());
+        }, removed =>
+        {
+            foreach (var face in removed.Faces) Removed?.Invoke(removed.Path, face);
+        });
+        await Hear(new() { Type = MessageType.Signal, Sender = Name, Interface = Properties, Member = "PropertiesChanged" }, static message =>
+        {
+            var reader = message.GetBodyReader();
+            return (Path: message.PathAsString!, Face: reader.ReadString(), Now: reader.ReadDictionaryOfStringToVariantValue(), Unknown: reader.ReadArrayOfString());
+        }, changed => Changed?.Invoke(changed.Path, changed.Face, changed.Now, changed.Unknown));
+        await Hear(new() { Type = MessageType.Signal, Sender = Bus, Interface = Bus, Member = "NameOwnerChanged", Arg0 = Name }, static message =>
+        {
+            var reader = message.GetBodyReader();
+            reader.ReadString();
+            reader.ReadString();
+            return reader.ReadString() != ""; // the new owner
+        }, isThere =>
+        {
+            if (!isThere) Gone?.Invoke();
+            else LookAround().Unawaited();
+        });
+        await LookAround();
+    }
+
+    /// <exception cref="DBusExceptionBase">The service refuses, and says why; or it has gone.</exception>
+    public Task Call(string path, string face, string method) => Send(Message(path, face, method));
+
+    /// <inheritdoc cref="Call"/>
+    /// <summary>With a list of options as the only argument.</summary>
+    public Task Call(string path, string face, string method, Dictionary<string, VariantValue> options)
+    {
+        using var writer = connection.GetMessageWriter();
+        writer.WriteMethodCallHeader(Name, path, face, method, "a{sv}");
+        writer.WriteDictionary(options);
+        return Send(writer.CreateMessage());
+    }
+
+    /// <inheritdoc cref="Call"/>
+    /// <param name="isAnswered">Whether the device itself confirms it.</param>
+    public Task Write(string characteristic, byte[] data, bool isAnswered)
+    {
+        using var writer = connection.GetMessageWriter();
+        writer.WriteMethodCallHeader(Name, characteristic, Characteristic, "WriteValue", "aya{sv}");
+        writer.WriteArray(data);
+        writer.WriteDictionary(isAnswered ? asRequest : asCommand);
+        return Send(writer.CreateMessage());
+    }
+
+    /// <inheritdoc cref="Call"/>
+    public Task Set(string path, string face, string property, VariantValue value)
+    {
+        using var writer = connection.GetMessageWriter();
+        writer.WriteMethodCallHeader(Name, path, Properties, "Set", "ssv");
+        writer.WriteString(face);
+        writer.WriteString(property);
+        writer.WriteVariant(value);
+        return Send(writer.CreateMessage());
+    }
+
+    public void Dispose()
+    {
+        isOver = true;
+        connection.Dispose();
+    }
+
+    /// <summary>All objects as they are; read in the order of the signals, so that nothing newer is overwritten.</summary>
+    private async Task LookAround()
+    {
+        using var work = RealWork.Begin();
+        try
+        {
+            await connection.CallMethodAsync(Message("/", ObjectManager, "GetManagedObjects"), (message, _) =>
+            {
+                var found = new List<(string, Dictionary<string, Dictionary<string, VariantValue>>)>();
+                var reader = message.GetBodyReader();
+                var end = reader.ReadDictionaryStart();
+                while (reader.HasNext(end)) found.Add((reader.ReadObjectPathAsString(), ReadFaces(ref reader)));
+                Post(() => AddAll(found));
+                return true;
+            });
+        }
+        catch (DBusErrorReplyException) { Post(() => Gone?.Invoke()); } // nobody of that name: it will tell when it comes
+    }
+
+    private async Task Send(MessageBuffer message)
+    {
+        using (RealWork.Begin()) await connection.CallMethodAsync(message);
+    }
+
+    private MessageBuffer Message(string path, string face, string method)
+    {
+        using var writer = connection.GetMessageWriter();
+        writer.WriteMethodCallHeader(Name, path, face, method);
+        return writer.CreateMessage();
+    }
+
+    private async Task Hear<T>(MatchRule rule, Func<Message, T> read, Action<T> act) => await connection.AddMatchAsync(rule, (message, _) => read(message),
+        heard =>
+        {
+            if (heard.HasValue) Post(() => act(heard.Value));
+            else Post(() => Gone?.Invoke());
+        }, emitOnCapturedContext: false, ObserverFlags.EmitOnConnectionClosed);
+
+    private void Post(Action action) => Loop.Post(() =>
+    {
+        if (!isOver) action();
+    });
+
+    private void AddAll(IEnumerable<(string Path, Dictionary<string, Dictionary<string, VariantValue>> Faces)> found)
+    {
+        // What others belong to comes first. One bad object costs only itself.
+        foreach (var (path, face, properties) in found.SelectMany(static one => one.Faces, static (one, face) => (one.Path, Face: face.Key, face.Value)).OrderBy(static one => Array.IndexOf(rank, one.Face)))
+            Guard.Run(() => Added?.Invoke(path, face, properties), this);
+    }
+
+    private static Dictionary<string, Dictionary<string, VariantValue>> ReadFaces(ref Reader reader)
+    {
+        var faces = new Dictionary<string, Dictionary<string, VariantValue>>();
+        var end = reader.ReadDictionaryStart();
+        while (reader.HasNext(end)) faces[reader.ReadString()] = reader.ReadDictionaryOfStringToVariantValue();
+        return faces;
+    }
+}

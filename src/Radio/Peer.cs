@@ -1,0 +1,189 @@
+using Bridges.Bluetooth;
+using Bridges.Bluetooth.TextProtocol;
+using Engine.Time;
+using Tmds.DBus.Protocol;
+
+namespace Radio;
+
+/// <param name="Id">Named when the packet is dropped; −1 when nobody wants to know.</param>
+/// <param name="SequenceNumber">Reported once the packet has left, where the sender asks for that.</param>
+internal readonly record struct Packet(string Service, string Characteristic, byte[] Data, int Id, int? SequenceNumber);
+
+/// <summary>One device of the air: what it says of itself, and the link to it.</summary>
+internal sealed class Peer(string path, BluetoothService service, Action<string> tell)
+{
+    public const int WriteHeader = 3;
+    private const int SmallestMtu = 23;
+    private const double SecondsToResolve = 20;
+
+    private readonly Dictionary<string, VariantValue> properties = [];
+    private readonly Dictionary<(string Service, string Uuid), string> characteristics = [];
+    private readonly Queue<Packet> waiting = [];
+
+    /// <summary>Heard before the app knows of the link.</summary>
+    private readonly List<string> early = [];
+    private TaskCompletionSource? resolved;
+    private SendWindow? window;
+    private string told = "";
+    private bool isSending, isAnswered;
+    private int links;
+
+    /// <summary>Whoever is connected is not in the air, and comes back afterwards.</summary>
+    public event Action? LinkChanged;
+
+    public string Path => path;
+    public DeviceConnectionState Connection { get; private set; }
+    public double LastHeard { get; private set; }
+    public int Mtu { get; private set; } = SmallestMtu;
+
+    /// <summary>The app has been told of it.</summary>
+    public bool IsKnown => told != "";
+
+    /// <summary>The first of its services that somebody wants.</summary>
+    public string? ServiceAmong(HashSet<string> wanted) => properties.TryGetValue("UUIDs", out var uuids) && uuids.Type == VariantValueType.Array
+        ? uuids.GetArray<string>().Select(static uuid => uuid.ToLowerInvariant()).FirstOrDefault(wanted.Contains) : null;
+
+    public bool HasSignal => properties.ContainsKey("RSSI");
+
+    public void Take(Dictionary<string, VariantValue> now, IReadOnlyList<string> unknown)
+    {
+        foreach (var name in unknown) properties.Remove(name);
+        foreach (var (name, value) in now) properties[name] = value;
+        if (now.ContainsKey("RSSI") || now.ContainsKey("ManufacturerData")) LastHeard = Clock.Now;
+        if (now.TryGetValue("ServicesResolved", out var all) && all.GetBool()) resolved?.TrySetResult();
+        if (now.TryGetValue("Connected", out var connected) && !connected.GetBool() && Connection != DeviceConnectionState.Disconnected) EndLink("The link was lost.");
+    }
+
+    public void TellState(string offered, bool isVisible)
+    {
+        var text = ModuleEvents.DeviceState(path, isVisible ? DeviceVisibilityState.Visible : DeviceVisibilityState.Invisible, Name, offered, Signal, ManufacturerData);
+        if (told == text) return;
+        told = text;
+        tell(text);
+    }
+
+    /// <summary>It is told of anew when it is next heard.</summary>
+    public void Forget(string? reason)
+    {
+        Disconnect(reason);
+        if (!IsKnown) return;
+        told = "";
+        tell(ModuleEvents.Disappeared(path));
+    }
+
+    public void Add(string characteristicPath, string ofService, string uuid) => characteristics[(ofService, uuid)] = characteristicPath;
+    public void SetMtu(int mtu) => Mtu = Math.Max(mtu, SmallestMtu);
+
+    public async void Connect(string options, HashSet<string> notifying)
+    {
+        if (Connection != DeviceConnectionState.Disconnected) return;
+        isAnswered = !options.Contains($"sendStrategy={SendStrategy.NoAck};", StringComparison.Ordinal);
+        window = isAnswered ? null : new(packets: 20, seconds: 0.001);
+        resolved = new();
+        if (properties.TryGetValue("ServicesResolved", out var all) && all.GetBool()) resolved.SetResult();
+        Report(DeviceConnectionState.Connecting);
+        var link = ++links;
+        try
+        {
+            await service.Call(path, BluetoothService.Device, "Connect");
+            await Task.WhenAny(resolved.Task, Frames.Delay(SecondsToResolve));
+            if (!resolved.Task.IsCompleted) throw new TimeoutException("The device does not say what it offers.");
+            foreach (var (key, characteristic) in characteristics.ToArray())
+                if (link == links && notifying.Contains(key.Uuid)) await service.Call(characteristic, BluetoothService.Characteristic, "StartNotify");
+            if (link != links) return;
+            Report(DeviceConnectionState.Connected);
+            foreach (var text in early) tell(text);
+            early.Clear();
+        }
+        catch (Exception error) when (error is DBusExceptionBase or TimeoutException)
+        {
+            if (link == links) Disconnect((error as DBusErrorReplyException)?.ErrorMessage ?? error.Message);
+        }
+    }
+
+    public void Receive(string ofService, string uuid, byte[] data)
+    {
+        var text = ModuleEvents.Received(path, ofService, uuid, data);
+        if (Connection == DeviceConnectionState.Connected) tell(text);
+        else if (Connection == DeviceConnectionState.Connecting) early.Add(text);
+    }
+
+    public void Disconnect(string? reason)
+    {
+        if (Connection == DeviceConnectionState.Disconnected) return;
+        EndLink(reason);
+        LetGo();
+    }
+
+    public void SetWindow(int packets, double seconds)
+    {
+        if (window is not null) window = new(packets, seconds);
+    }
+
+    public void Send(Packet packet)
+    {
+        if (Connection != DeviceConnectionState.Connected || !characteristics.ContainsKey((packet.Service, packet.Characteristic)))
+        {
+            ReportDropped(packet);
+            return;
+        }
+        waiting.Enqueue(packet);
+        if (!isSending) SendAll();
+    }
+
+    /// <summary>One after the other, so that none overtakes another.</summary>
+    private async void SendAll()
+    {
+        isSending = true;
+        for (var link = links; link == links && waiting.TryDequeue(out var packet);)
+        {
+            while (window?.Take(Clock.Running) is > 0 and var seconds) await Frames.Delay(seconds);
+            try
+            {
+                if (link != links) throw new TimeoutException();
+                await service.Write(characteristics[(packet.Service, packet.Characteristic)], packet.Data, isAnswered);
+                tell(packet.SequenceNumber is { } number ? ModuleEvents.Transmitted(path, packet.Service, packet.Characteristic, number)
+                    : ModuleEvents.Sent(path, packet.Service, packet.Characteristic));
+            }
+            catch (Exception error) when (error is DBusExceptionBase or TimeoutException) { ReportDropped(packet); }
+        }
+        isSending = false;
+        if (waiting.Count > 0) SendAll(); // of the next link
+    }
+
+    private string? Name => properties.TryGetValue("Name", out var name) && name.Type == VariantValueType.String ? name.GetString() : null;
+    private int Signal => properties.TryGetValue("RSSI", out var rssi) && rssi.Type == VariantValueType.Int16 ? rssi.GetInt16() : 0;
+
+    /// <summary>Without the maker's number, which stands in front of it in the air.</summary>
+    private byte[]? ManufacturerData => properties.TryGetValue("ManufacturerData", out var data) && data is { Type: VariantValueType.Dictionary, Count: > 0 }
+        && data.GetDictionaryEntry(0).Value is var bytes ? (bytes.Type == VariantValueType.Variant ? bytes.GetVariantValue() : bytes).GetArray<byte>() : null;
+
+    private async void LetGo()
+    {
+        try { await service.Call(path, BluetoothService.Device, "Disconnect"); }
+        catch (DBusExceptionBase) { } // it has gone already
+    }
+
+    private void EndLink(string? reason)
+    {
+        links++;
+        resolved = null;
+        early.Clear();
+        LastHeard = double.NegativeInfinity; // it must call anew
+        Report(DeviceConnectionState.Disconnected, reason);
+        while (waiting.TryDequeue(out var packet)) ReportDropped(packet);
+        (window, Mtu) = (null, SmallestMtu);
+    }
+
+    private void Report(DeviceConnectionState now, string? error = null)
+    {
+        Connection = now;
+        tell(ModuleEvents.ConnectionState(path, now, error));
+        LinkChanged?.Invoke();
+    }
+
+    private void ReportDropped(Packet packet)
+    {
+        if (packet.Id != -1) tell(ModuleEvents.Dropped(path, packet.Service, packet.Characteristic, packet.Id));
+    }
+}
