@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using App.Atlases;
 using App.Tests.UI.Navigation;
 using App.Training;
@@ -10,7 +9,6 @@ using App.ZEKORootFacades;
 using Engine.Injection;
 using Engine.Storage;
 using Engine.Time;
-using Newtonsoft.Json.Linq;
 
 namespace App.Tests.Training;
 
@@ -27,7 +25,7 @@ public sealed class DownloadTests : IDisposable
     {
         frame = new Frame().PutUsual();
         LocalizationManagerFacade.Use(new(["en_GB"]));
-        frame.Open(more: [new ConfigurationInstaller(server.Address), new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller()]);
+        frame.Open(more: [new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller()]);
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(UiScreenType.FieldUi);
         frame.Go(UiScreenType.TrainingGroup);
@@ -175,16 +173,5 @@ public sealed class DownloadTests : IDisposable
         downloads.RemoveVideoCollection([name]);
         Assert.Equal(["collection removed"], events);
         Assert.Equal("", downloads.GetVideoPath(name));
-    }
-
-    private sealed class ConfigurationInstaller(string address) : Installer
-    {
-        public override void InstallBindings() => Bind<Configuration>().ToInterfaces().With(address);
-    }
-
-    private sealed class Configuration(string address) : IConfigurationManagerFacade
-    {
-        public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = urlIdentifier == "videopath" ? (JToken)address : null) is not null;
-        public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = null) is not null;
     }
 }

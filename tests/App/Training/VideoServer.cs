@@ -1,5 +1,9 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Net;
+using App.ZEKORootFacades;
+using Engine.Injection;
 using Engine.Time;
+using Newtonsoft.Json.Linq;
 
 namespace App.Tests.Training;
 
@@ -56,4 +60,16 @@ internal sealed class VideoServer : IDisposable
         }
         catch (Exception) { } // given up by the caller
     }
+}
+
+/// <summary>Tells the app where the videos are.</summary>
+internal sealed class VideoServerInstaller(string address) : Installer
+{
+    public override void InstallBindings() => Bind<Configuration>().ToInterfaces().With(address);
+}
+
+file sealed class Configuration(string address) : IConfigurationManagerFacade
+{
+    public bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = urlIdentifier == "videopath" ? (JToken)address : null) is not null;
+    public bool GetApplicationEndpoint(string urlIdentifier, [NotNullWhen(true)] out JToken? url) => (url = null) is not null;
 }

@@ -10,6 +10,7 @@ using App.Training;
 using App.UI.Figures;
 using App.UI.Intro;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
 using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
 using App.Utility;
@@ -54,7 +55,7 @@ public abstract class AppPage : LocalizedPage
             return Services.Open([new PageInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
                 new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(),
                 new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller(), new BellyScreenAnimationCollectionInstaller(),
-                new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), .. Installers]);
+                new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), new TrainingUtilityInstaller(), new SetRemovalInstaller(), .. Installers]);
         });
         Start(root).Unawaited();
     }

@@ -1,5 +1,5 @@
 using System.Numerics;
-using App.Field.Training;
+using App.Training;
 using App.UI.Tweeners;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;

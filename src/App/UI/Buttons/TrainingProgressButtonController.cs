@@ -1,4 +1,4 @@
-using App.Field.Training;
+using App.Training;
 using App.UI.Tweeners;
 using App.UI.TweenSequencer;
 using Engine.Controls;

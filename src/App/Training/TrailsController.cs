@@ -3,7 +3,7 @@ using App.UI.TweenSequencer;
 using Engine.Objects;
 using Engine.Time;
 
-namespace App.Field.Training;
+namespace App.Training;
 
 /// <summary>One line of sparks.</summary>
 public sealed class Trail : Component

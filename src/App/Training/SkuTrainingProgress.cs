@@ -1,4 +1,4 @@
-namespace App.Field.Training;
+namespace App.Training;
 
 /// <summary>How many of a set's exercises are done.</summary>
 public readonly record struct SkuTrainingProgress(int CompletedCount, int TotalCount, int? MoskContentDataUid = null)

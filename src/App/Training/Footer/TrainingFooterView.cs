@@ -1,0 +1,55 @@
+using App.Sets;
+using App.UI.Navigation;
+using App.Utility;
+using App.Training.Lessons;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.Training.Footer;
+
+/// <summary>What a set takes: its videos, and its place in the collection. Both can be given up here.</summary>
+public sealed class TrainingFooterView : Component
+{
+    [field: Designed] public VideoFooterItemController Videos { get; set; } = null!;
+    [field: Designed] public FooterItemView SkuItem { get; set; } = null!;
+    [field: Designed] public SceneObject Line { get; set; } = null!;
+
+    /// <summary>With nothing to show it is not there.</summary>
+    /// <param name="screen">Where it stands.</param>
+    public void PopulateFooter(MoskContentData contentData, Sprite? boxSprite, bool isInDigitalCollection, UiScreenType screen, Action removeAction)
+    {
+        Videos.Object.Active = Videos.SetupVideoFooter(contentData, screen);
+        SkuItem.Object.Active = isInDigitalCollection && !contentData.IsHidden;
+        Line.Active = Videos.Object.Active && SkuItem.Object.Active;
+        Object.Active = Videos.Object.Active || SkuItem.Object.Active;
+        SkuItem.Image.Sprite = boxSprite;
+        SkuItem.SetTexts(contentData.MoskCatalogData.LocalizationTag is { Length: > 0 } tag ? ("MOSK_BI/" + tag).Localize() : contentData.ContentIdentifier, "");
+        SkuItem.SetAction("delete", "MOSK_TRAINING/Remove", ColorLibrary.DarkRed, removeAction);
+    }
+}
+
+[Template]
+internal static class TrainingFooterTemplate
+{
+    internal static TrainingFooterView Make()
+    {
+        var root = SceneObject.NewUi("Footer Items");
+        var inset = Device.IsTablet ? 20 : 14;
+        root.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4));
+        root.Add<Column>(column => (column.Padding, column.StretchesWidth) = (Padding.Sides(inset, 6), true));
+        var videos = Templates.Copy<FooterItemView>(root);
+        videos.Object.Name = "Videos";
+        videos.Image.Tint = ColorLibrary.Blue;
+        videos.Image.Rect.Fill(16, 16, 16, 16);
+        var left = videos.Image.Object.Parent!.PutRing(FooterItemTemplate.Height - 16);
+        var line = root.Put<SizeHints>("Line", hints => (hints.MinHeight, hints.Height) = (2, 2)).Object;
+        line.Put<Shape>("Stroke", shape => shape.Tint = ColorLibrary.Silver).Rect.Fill(FooterItemTemplate.Height + 4);
+        var set = Templates.Copy<FooterItemView>(root);
+        set.Object.Name = "Set";
+        var controller = videos.Object.Add<VideoFooterItemController>(controller => (controller.Item, controller.ProgressLeft) = (videos, left));
+        return root.Add<TrainingFooterView>(footer => (footer.Videos, footer.SkuItem, footer.Line) = (controller, set, line));
+    }
+}

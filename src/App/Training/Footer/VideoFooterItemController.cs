@@ -1,0 +1,128 @@
+using App.Sets;
+using App.Utility;
+using Engine.Content;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+
+namespace App.Training.Footer;
+
+public enum DownloadingStateEnum { Default = 0, Downloading = 1, Downloaded = 2, Failed = 3 }
+
+/// <summary>Keeps the row of a set's videos in step with what lies on the device and what is on its way there.</summary>
+public sealed class VideoFooterItemController : Component
+{
+    private IDownloadManagementSystem downloads = null!;
+    private IReadOnlyList<string> videoCollection = [];
+    private MoskContentData? contentData;
+    private UI.Navigation.UiScreenType screen;
+
+    [field: Designed] public FooterItemView Item { get; set; } = null!;
+
+    /// <summary>What is still to be loaded while a download runs.</summary>
+    [field: Designed] public Engine.Controls.Picture ProgressLeft { get; set; } = null!;
+
+    public DownloadingStateEnum State
+    {
+        get
+        {
+            if (contentData!.IsCollectibleBundle) return DownloadingStateEnum.Downloaded;
+            if (videoCollection.Any(downloads.IsInActiveDownloads)) return DownloadingStateEnum.Downloading;
+            var count = downloads.GetDownloadedCount(videoCollection);
+            return count == 0 ? DownloadingStateEnum.Default : count == videoCollection.Count ? DownloadingStateEnum.Downloaded : DownloadingStateEnum.Failed;
+        }
+    }
+
+    public void InjectDependencies(IDownloadManagementSystem downloads) => this.downloads = downloads;
+
+    /// <summary>Whether there is anything to show. Bundles load their videos one by one, and only clear them away together.</summary>
+    public bool SetupVideoFooter(MoskContentData contentData, UI.Navigation.UiScreenType screen)
+    {
+        (this.contentData, this.screen) = (contentData, screen);
+        videoCollection = [.. downloads.VideoCollection(contentData.ContentIdentifier).Distinct()];
+        if (!contentData.IsDownloadable || videoCollection.Count == 0 || contentData.IsCollectibleBundle && downloads.GetDownloadedCount(videoCollection) == 0) return false;
+        ShowState();
+        return true;
+    }
+
+    public void RemoveAvailableVideos() => downloads.RemoveVideoCollection(videoCollection);
+
+    protected override void Created() => Item.Image.Sprite = Packaged.Load<Sprite>("icons/play");
+
+    protected override void Enabled()
+    {
+        downloads.OnDownloadStarted += OnChanged;
+        downloads.OnDownloadRemoved += OnChanged;
+        downloads.OnDownloadEnded += OnDownloadEnded;
+        downloads.OnDownloadProgress += OnDownloadProgress;
+        if (contentData is not null) ShowState();
+    }
+
+    protected override void Disabled()
+    {
+        downloads.OnDownloadStarted -= OnChanged;
+        downloads.OnDownloadRemoved -= OnChanged;
+        downloads.OnDownloadEnded -= OnDownloadEnded;
+        downloads.OnDownloadProgress -= OnDownloadProgress;
+    }
+
+    private void OnDownloadEnded(DownloadEndedEventArgs ended) => OnChanged(ended.FileName);
+
+    private void OnChanged(string name)
+    {
+        if (videoCollection.Contains(name)) ShowState();
+    }
+
+    private void OnDownloadProgress(string name, float progress)
+    {
+        if (videoCollection.Contains(name)) ProgressLeft.Filled = 1 - (downloads.GetDownloadedCount(videoCollection) + progress) / videoCollection.Count;
+    }
+
+    private void ShowState()
+    {
+        var (state, count, total) = (State, downloads.GetDownloadedCount(videoCollection), videoCollection.Count);
+        ProgressLeft.Object.Parent!.Active = state == DownloadingStateEnum.Downloading;
+        ProgressLeft.Filled = 1 - (float)count / total;
+        switch (state)
+        {
+            case DownloadingStateEnum.Downloading:
+                SetBody("MOSK_TRAINING/Downloading".Localize() + "...");
+                Item.SetAction("delete", "MOSK_UI/Cancel", ColorLibrary.DarkRed, RemoveAvailableVideos);
+                break;
+            case DownloadingStateEnum.Downloaded:
+                SetSize(count, total, FormattableString.Invariant($"{downloads.TotalVideosMegaBytes(videoCollection)}"));
+                Item.SetAction("delete", "MOSK_TRAINING/Delete", ColorLibrary.DarkRed, RemoveAvailableVideos);
+                break;
+            default:
+                SetBody("");
+                Item.SetAction("download", "MOSK_TRAINING/Download", ColorLibrary.Blue, StartDownloadVideos);
+                ShowSize(state, count, total);
+                break;
+        }
+    }
+
+    /// <summary>The server tells it, perhaps after the state has changed again.</summary>
+    private void ShowSize(DownloadingStateEnum state, int count, int total)
+    {
+        var asked = contentData!;
+        if (state == DownloadingStateEnum.Default) downloads.GetDownloadSize(asked.ContentIdentifier, Answer);
+        else downloads.GetDownloadSize(new VideoContentData(asked.ContentIdentifier, videoCollection), Answer);
+
+        void Answer(string size)
+        {
+            if (IsActiveAndOn && contentData == asked && State == state) SetSize(count, total, size);
+        }
+    }
+
+    private void SetSize(int count, int total, string megaBytes) =>
+        SetBody("MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders(count == 0 || count == total ? $"{total}" : $"{count}/{total}", megaBytes));
+
+    private void SetBody(string text) => Item.SetTexts("MOSK_TRAINING/Play Videos".Localize(), text);
+
+    /// <summary>Those that are not there yet.</summary>
+    private void StartDownloadVideos()
+    {
+        var missing = videoCollection.Where(name => !downloads.IsDownloaded(name)).ToArray();
+        downloads.DownloadVideoCollectionWithPopup(missing, contentData!.ContentIdentifier, screen, null, onlyCollection: missing.Length < videoCollection.Count).Unawaited();
+    }
+}

@@ -1,0 +1,88 @@
+using System.Numerics;
+using App.UI.Buttons;
+using App.UI.Tweeners;
+using App.Utility;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>
+/// A panel over a set's page for what ends that page: there it may be far below. While the panel is open it stands here.
+/// </summary>
+public sealed class ContentManager : Component
+{
+    private SceneObject? home;
+    private int place;
+
+    [field: Designed] public Button CloseButton { get; set; } = null!;
+    [field: Designed] public Shape Darkening { get; set; } = null!;
+    [field: Designed] public LocalPositionTweener Holder { get; set; } = null!;
+
+    /// <summary>What it shows.</summary>
+    [field: Designed] public SceneObject Managed { get; set; } = null!;
+
+    public void Open()
+    {
+        if (home is not null) return;
+        (home, place) = (Managed.Parent, Managed.ChildIndex);
+        Managed.MoveUnder(Holder.Object);
+        Managed.Rect.Pin(new(0.5f), default, new(Holder.Rect.Width, Managed.Rect.PreferredHeight));
+        Managed.ChildIndex = 0; // below the button at its corner
+        Object.Active = true;
+        Darkening.Tint = ColorLibrary.Scrim.WithOpacity(0);
+        Darkening.FadeTo(ColorLibrary.Scrim.A, MotionStyle.Slide).On(Darkening);
+        Holder.TweenIn();
+    }
+
+    public void Close()
+    {
+        if (home is null || Holder.IsTweening) return;
+        Darkening.FadeTo(0, MotionStyle.PopOut).On(Darkening);
+        Holder.TweenOut(setInactiveWhenOut: false);
+    }
+
+    public void CloseImmediate()
+    {
+        Object.Active = false;
+        if (home is null) return;
+        Managed.MoveUnder(home);
+        Managed.ChildIndex = place;
+        home = null;
+    }
+
+    protected override void Created()
+    {
+        CloseButton.Clicked += Close;
+        Get<Button>()!.Clicked += Close; // beside the panel
+        Holder.OnTweenedOut = CloseImmediate;
+    }
+}
+
+[Template]
+internal static class ContentManagerTemplate
+{
+    internal static ContentManager Make()
+    {
+        var root = SceneObject.NewUi("ContentManager");
+        root.Rect.Fill();
+        var scrim = root.Add<Shape>(shape => shape.Tint = ColorLibrary.Scrim);
+        root.Add<Button>();
+        var holder = new SceneObject("Holder", root);
+        holder.Rect.Pin(new(0.5f), default, new(Device.IsTablet ? 760 : 560, 200));
+        var close = holder.PutRoundButton("Close", LineIcon.Cross);
+        close.Rect.Pin(Vector2.One, new(0, 44), new(Device.IsTablet ? 56 : 44));
+        if (!Device.IsTablet) close.Content!.Get<Row>()!.Padding = 10;
+        close.Object.Add<ButtonAudio>();
+        root.Active = false;
+        return root.Add<ContentManager>(panel =>
+        {
+            (panel.Darkening, panel.CloseButton) = (scrim, close);
+            panel.Holder = holder.Add<LocalPositionTweener>(tweener =>
+                (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition, tweener.InDuration, tweener.OutDuration) = (true, default, new(0, -Device.Points.Y), MotionStyle.Slide, 0.2f));
+        });
+    }
+}

@@ -1,0 +1,277 @@
+using System.Collections;
+using System.Globalization;
+using App.Analytics;
+using App.Data;
+using App.Play;
+using App.Sets;
+using App.Training;
+using App.Training.Footer;
+using App.Training.Lessons;
+using App.UI.Buttons;
+using App.UI.Notifications;
+using App.UI.ScrollViews;
+using App.Utility.Connection;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+using static App.UI.Navigation.TransitionConfigType;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>
+/// The page of one set: its lessons, how much of it is built, and what it takes on the device. Every exercise begins here and
+/// tells here that it is done. The page looks everything up anew each time it comes forward.
+/// </summary>
+public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<ScreenParameterTrainingGroup>
+{
+    /// <summary>In seconds; the child should see the page first.</summary>
+    private const double DeepLinkHighlightDelay = 1, RacingDelay = 1;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenTrainingGroup>();
+    private readonly List<LessonContainer> lessons = [];
+    private ScreenParameterTrainingGroup? screenParameters, beforeRacing;
+    private SkuTrainingProgress cachedProgress;
+    private int[]? cachedCompletedExercises;
+    private MoskContentData? contentData;
+    private IGameModel gameModel = null!;
+    private INavigationModel navigationModel = null!;
+    private IDownloadManagementSystem downloads = null!;
+    private IConnectionTestUtility connectionTestUtility = null!;
+    private SetRemoval removal = null!;
+    private NotificationBehaviour downloadFailed = null!;
+
+    [field: Designed] public TrainingHeader Header { get; set; } = null!;
+    [field: Designed] public SceneObject LessonRoot { get; set; } = null!;
+    [field: Designed] public AutoScroller AutoScroller { get; set; } = null!;
+    [field: Designed] public TrainingFooterView FooterView { get; set; } = null!;
+    [field: Designed] public TrainingProgressButtonController ProgressButton { get; set; } = null!;
+    [field: Designed] public Button ContentManagerButton { get; set; } = null!;
+    [field: Designed] public ContentManager ContentManager { get; set; } = null!;
+    [field: Designed] public Button GetMoreRacingButton { get; set; } = null!;
+
+    public IEnumerable<ExerciseButton> Exercises => lessons.SelectMany(lesson => lesson.ExerciseButtons);
+
+    public void InjectDependencies(IGameModel gameModel, INavigationModel navigationModel, IDownloadManagementSystem downloads, IConnectionTestUtility connectionTestUtility, SetRemoval removal) =>
+        (this.gameModel, this.navigationModel, this.downloads, this.connectionTestUtility, this.removal) = (gameModel, navigationModel, downloads, connectionTestUtility, removal);
+
+    public override string GetNavigationAnalyticsEvent() => $"{contentData?.ContentIdentifier}_{NavigationAnalyticsEvent}";
+
+    /// <summary>The pictures are there when the page comes in.</summary>
+    public override Task PrepareScreenAsync() => contentData is null ? Task.CompletedTask : Frames.Until(() => (contentData.IsHidden || Header.IsReady) && Exercises.All(exercise => exercise.IsReady));
+
+    public override void OnTransitionInStart()
+    {
+        // It slides in each time the whole page was hidden, and only then.
+        if (NavigationController.EnteredFromScreenType != UiScreenType.Popup) ProgressButton.LocalPositionTweener.SetOutPosition();
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        if (contentData is null)
+        {
+            NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
+            return;
+        }
+        if (ProgressButton.Object.Active && ProgressButton.LocalPositionTweener.IsOut) ProgressButton.LocalPositionTweener.TweenIn();
+        foreach (var exercise in Exercises) exercise.Celebrate();
+    }
+
+    public override void OnTransitionOutStart()
+    {
+        downloadFailed.HideInstantly();
+        StopRoutines();
+    }
+
+    /// <summary>Whoever comes again begins at the top.</summary>
+    public override void OnCleanUp() => AutoScroller.ScrollRect.Position = System.Numerics.Vector2.UnitY;
+
+    public override void Return()
+    {
+        ContentManager.Close();
+        if (contentData?.GetUID() == SpecialSku.RacingTutorialSkuId) ReturnFromRacing().Unawaited();
+        else if (NavigationController.PreviousScreenType == UiScreenType.DeepLinkIntro) NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
+        else ReturnDefault();
+    }
+
+    protected override void Created()
+    {
+        ContentManagerButton.Clicked += ContentManager.Open;
+        GetMoreRacingButton.Clicked += GetMoreRacingPressed;
+        Header.OnSetImageChanged += sprite => FooterView.SkuItem.Image.Sprite = sprite;
+        downloadFailed = NotificationProvider.GetNotificationTemplate(NotificationIdentifier.DownloadFailed).Copy<NotificationBehaviour>(Object);
+    }
+
+    protected override void Enabled()
+    {
+        ContentManager.CloseImmediate();
+        downloads.OnDownloadEnded += OnDownloadEnded;
+    }
+
+    protected override void Disabled()
+    {
+        ContentManager.CloseImmediate();
+        downloads.OnDownloadEnded -= OnDownloadEnded;
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterTrainingGroup? parameters)
+    {
+        // Only who opens a set wants it: another device may have removed it while a video was watched here.
+        var isOpening = parameters is not null && parameters != screenParameters;
+        screenParameters = parameters ?? screenParameters;
+        var shown = contentData;
+        contentData = screenParameters?.ContentId.GetMoskContentData(DataManager);
+        if (contentData is null) return;
+        if (isOpening && !SpecialSku.IsSpecialSkuId(contentData.GetUID()) && !DataManager.IsInDigitalCollection(contentData.ContentIdentifier))
+            DataManager.AddToDigitalCollection(contentData.ContentIdentifier);
+        if (shown != contentData) BuildLessons(contentData);
+        UpdateExercises();
+        HandleSkuTrainingProgress(contentData);
+        Header.Show(contentData);
+        HandleFooter(contentData);
+        GetMoreRacingButton.Object.Active = contentData is { GamePlayType: GamePlayType.Race, IsHidden: false };
+        if (isOpening) HandleDeepLinkingNavigation();
+    }
+
+    private void BuildLessons(MoskContentData set)
+    {
+        ContentManager.CloseImmediate();
+        foreach (var lesson in lessons) lesson.Object.Destroy();
+        lessons.Clear();
+        foreach (var data in set.TrainingData.Lessons)
+        {
+            var lesson = Templates.Copy<LessonContainer>(LessonRoot);
+            lesson.Object.ChildIndex = lessons.Count; // above the footer
+            lessons.Add(lesson);
+            lesson.Initialize(set, data, lessons.Count, OnExerciseCompleted, OnLoadZorv);
+        }
+    }
+
+    private void UpdateExercises()
+    {
+        int[] completed = [.. DataManager.GetCompletedExercises().Select(exercise => exercise.UID)];
+        int[] newlyCompleted = cachedCompletedExercises is null ? [] : [.. completed.Except(cachedCompletedExercises)];
+        cachedCompletedExercises = completed;
+        foreach (var lesson in lessons) lesson.SetUnlockState(completed, newlyCompleted);
+    }
+
+    /// <summary>Counts what can be built. When all of it is, the set comes out of its box.</summary>
+    private void HandleSkuTrainingProgress(MoskContentData set)
+    {
+        var steps = lessons.SelectMany(lesson => lesson.ExerciseButtons).Where(button => button.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList();
+        var progress = new SkuTrainingProgress(steps.Count(button => button.IsCompleted), steps.Count, set.GetUID());
+        // It grows as the button slides in.
+        var grows = NavigationController.EnteredFromScreenType != UiScreenType.Popup && cachedProgress.MoskContentDataUid == progress.MoskContentDataUid && cachedProgress.CompletedCount < progress.CompletedCount;
+        cachedProgress = progress;
+        ProgressButton.Object.Active = progress.TotalCount > 0 && (!progress.IsCompleted || screenParameters!.KeepUnboxButtonActive || !DataManager.IsUnboxed(set.ContentIdentifier));
+        if (!ProgressButton.Object.Active) return;
+
+        ProgressButton.RemoveAllListeners();
+        ProgressButton.SetProgress(progress, grows);
+        ProgressButton.SetInfo(string.Create(CultureInfo.InvariantCulture, $"{progress.CompletedCount}/{progress.TotalCount}"));
+        if (progress.IsCompleted)
+        {
+            ProgressButton.SetChecked();
+            DataManager.UnboxSet(set.ContentIdentifier);
+            screenParameters!.KeepUnboxButtonActive = true;
+            ProgressButton.AddListener(Return);
+        }
+        else
+        {
+            ProgressButton.SetDefault();
+            ProgressButton.AddListener(HighlightUncompletedExercise);
+        }
+    }
+
+    private void HandleFooter(MoskContentData set)
+    {
+        var isLastUnlockedCollectable = removal.CountUnboxed(set) < 2;
+        FooterView.PopulateFooter(set, Header.SetImage.Sprite, DataManager.IsInDigitalCollection(set.ContentIdentifier), ScreenType, () =>
+        {
+            if (isLastUnlockedCollectable) removal.Ask(set, Header.SetImage.Sprite!, ScreenType);
+            else RemoveCollectable(set);
+        });
+        ContentManagerButton.Object.Active = FooterView.Object.Active;
+    }
+
+    private void RemoveCollectable(MoskContentData set)
+    {
+        removal.Remove(set);
+        NavigationController.RequestChangeScreen(screenParameters!.ReturnScreenType, PopupOut, PopupIn, deactivateOriginScreen: false);
+    }
+
+    private void HighlightUncompletedExercise()
+    {
+        if (lessons.Select(lesson => lesson.GetFirstUncompletedExercise()).FirstOrDefault(button => button is not null) is { } next) Run(HighlightExerciseRoutine(next, 0));
+    }
+
+    private void HandleDeepLinkingNavigation()
+    {
+        if (screenParameters!.ContentId is not ContentIdDeepLink { DeepLinkNavigateToExerciseId: var id } || string.IsNullOrWhiteSpace(id)) return;
+        if (lessons.Select(lesson => lesson.GetExerciseWithDeepLinkingId(id)).FirstOrDefault(button => button is not null) is { } asked) Routine.Start(HighlightExerciseRoutine(asked, DeepLinkHighlightDelay));
+    }
+
+    private IEnumerator HighlightExerciseRoutine(ExerciseButton exercise, double delay)
+    {
+        if (delay > 0) yield return Wait.Seconds(delay);
+        AutoScroller.ScrollTo(exercise.Rect, immediate: false);
+        yield return Wait.While(() => AutoScroller.IsScrolling);
+        if (!exercise.IsGone) exercise.PlayShakeAnimation();
+    }
+
+    private void OnExerciseCompleted(ExerciseVisit visit)
+    {
+        var isNew = cachedCompletedExercises?.Contains(visit.ExerciseData.exerciseUid) != true;
+        gameModel.SetExerciseCompleted(visit.ExerciseData.exerciseUid);
+        var all = visit.ContentData.TrainingData.Lessons.SelectMany(lesson => lesson.Exercises).ToList();
+        var done = all.Count(exercise => cachedCompletedExercises?.Contains(exercise.exerciseUid) == true) + (isNew ? 1 : 0);
+        AnalyticsEventBus.TrainingCompletedEvent.Publish(new(visit.ContentData.ContentIdentifier, [visit.PositionInTraining.Lesson, visit.PositionInTraining.Exercise], done, all.Count));
+    }
+
+    private void OnLoadZorv(ZorvLoadedEventArgs args)
+    {
+        if (args.ZorvParameters.Sku < 0) return;
+        args.ZorvParameters.BuildCompleteCallback = () => OnExerciseCompleted(args.Visit);
+        NavigationController.RequestChangeScreen(UiScreenType.ZorvPreLoadingScreen, None, ZorvPreLoadingScreenIn, new ScreenParameterZorvPreLoadingScreen(args.Visit, args.ZorvParameters),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    private void ReturnDefault() => Return(SlideOutToBottom, Appear, null, deactivateOriginScreen: false);
+
+    private void GetMoreRacingPressed()
+    {
+        beforeRacing = screenParameters;
+        Return();
+        OpenLater(new() { ContentId = new ContentIdMosk(SpecialSku.RacingTutorialSkuId), ReturnScreenType = UiScreenType.PlayCenter }).Unawaited();
+    }
+
+    private async Task ReturnFromRacing()
+    {
+        ReturnDefault();
+        if (beforeRacing is not { } before) return;
+        beforeRacing = null;
+        await OpenLater(before);
+    }
+
+    /// <summary>This page cannot follow itself.</summary>
+    private async Task OpenLater(ScreenParameterTrainingGroup parameters)
+    {
+        await Frames.Until(() => !navigationModel.IsInTransition());
+        await Frames.Delay(RacingDelay);
+        NavigationController.RequestChangeScreen(ScreenType, None, TrainingGroupIn, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    private void OnDownloadEnded(DownloadEndedEventArgs ended)
+    {
+        if (!ended.IsSuccess && !downloadFailed.Object.Active) ShowDownloadFailed(ended.Reason).Unawaited();
+    }
+
+    private async Task ShowDownloadFailed(DownloadEndedEventArgs.ReasonType reason)
+    {
+        const string problem = "MOSK_TRAINING/Problem Downloading";
+        logger.Debug($"A video was not loaded: {reason}");
+        if (reason == DownloadEndedEventArgs.ReasonType.LowStorage) downloadFailed.Show(problem, "MOSK_TRAINING/Not Enough Space On Device");
+        else if (await connectionTestUtility.CheckConnection()) downloadFailed.Show(problem);
+        else downloadFailed.Show(problem, "MOSK_TRAINING/Check Internet Connection");
+    }
+}

@@ -1,0 +1,48 @@
+using App.Data;
+using App.Sets;
+using App.Training;
+using App.UI.Buttons;
+using App.UI.Popups;
+using Engine.Injection;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>Takes a set out of the collection, with its videos; what is lost by that is asked first.</summary>
+public sealed class SetRemoval(INavigationController navigationController, IDataManager dataManager, IDownloadManagementSystem downloads)
+{
+    /// <param name="screen">Where it is asked, and where whoever keeps the set stays.</param>
+    public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) => navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
+        new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
+            [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"), new PopupBodyData("MOSK_TRAINING/Remove From Digital Collection")],
+            [
+                new() { TextTerm = "MOSK_TRAINING/Remove", Action = () => RemoveToField(set), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Alert },
+                new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
+            ], (() => navigationController.RequestChangeScreen(screen, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false), true), isLineVisible: true, returnScreenParameters: null),
+        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    public void Remove(MoskContentData set)
+    {
+        var videos = downloads.VideoCollection(set.ContentIdentifier);
+        dataManager.RemoveFromDigitalCollection(set.ContentIdentifier);
+        // A bundle goes with the last of its collectibles.
+        if (set.IsCollectible && CountUnboxed(set) == 0) dataManager.RemoveFromDigitalCollection(set.SkuNumber);
+        downloads.RemoveVideoCollection(videos);
+    }
+
+    /// <summary>Collectibles of the same bundle; none for a set of its own.</summary>
+    public int CountUnboxed(MoskContentData set) =>
+        dataManager.GetMoskContentDataListByBundleId(set.SkuNumber).Values.Count(collectible => dataManager.IsUnboxed(collectible.ContentIdentifier));
+
+    private void RemoveToField(MoskContentData set)
+    {
+        Remove(set);
+        NavigationEventBus.OnShowSkuContainer.Publish(true);
+        navigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false);
+    }
+}
+
+internal sealed class SetRemovalInstaller : Installer
+{
+    public override void InstallBindings() => Bind<SetRemoval>();
+}

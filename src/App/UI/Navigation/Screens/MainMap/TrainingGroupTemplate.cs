@@ -1,0 +1,138 @@
+using System.Numerics;
+using App.Training.Footer;
+using App.Training.Lessons;
+using App.UI.Buttons;
+using App.UI.Profile;
+using App.UI.ScrollViews;
+using App.UI.Texts;
+using App.UI.Tweeners;
+using App.Utility;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>The set stands at the left, and what can be done with it scrolls at the right.</summary>
+[Template("Screens/TrainingGroup", Label = NavigationView.ScreenTemplateLabel)]
+internal static class TrainingGroupTemplate
+{
+    private static float SideWidth => Device.Points.X - LessonTemplate.Width - ScreenBuilding.Edge;
+
+    internal static NavigationScreenTrainingGroup Make()
+    {
+        var root = ScreenBuilding.New("TrainingGroup", "");
+        var tiles = root.Put<Picture>("Tiles", picture => (picture.Style, picture.CatchesTouches) = (PictureStyle.Tiled, false));
+        tiles.Rect.Fill();
+        var tutorial = root.Put<Picture>("TutorialBackground", picture => picture.CatchesTouches = false);
+        tutorial.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
+
+        var view = root.PutScrollView("Lessons");
+        view.Rect.Fill(SideWidth - ScreenBuilding.Edge);
+        (view.Content!.Get<Column>()!.Padding, view.Content.Get<Column>()!.Spacing) =
+            (new((int)ScreenBuilding.Edge, (int)ScreenBuilding.Edge, (int)ScreenBuilding.Edge, Device.IsTablet ? 76 : 40), Device.IsTablet ? 16 : 12);
+        var footer = Templates.Copy<TrainingFooterView>(view.Content);
+        var scroller = root.Add<AutoScroller>(scroller => (scroller.ScrollRect, scroller.ScrollTime) = (view, 0.5f));
+
+        var side = new SceneObject("Side", root);
+        (side.Rect.AnchorHigh, side.Rect.Pivot) = (Vector2.UnitY, new(0, 0.5f));
+        side.Rect.AnchorLow = Vector2.Zero;
+        side.Rect.ExtraSize = new(SideWidth, 0);
+        side.Rect.Position2 = Vector2.Zero;
+        var header = PutHeader(side, tiles, tutorial);
+        var progress = PutProgressButton(side);
+        var more = side.PutButton("MoreRacing", "", icon: LineIcon.Play);
+        more.Content!.PutText("Text", "MOSK_RACING/More Racing", Device.IsTablet ? 20 : 14, 700).Wraps = false;
+        more.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 40 : 16), new(Device.IsTablet ? 240 : 170, Device.IsTablet ? 56 : 40));
+        more.Object.Add<ButtonAudio>();
+
+        var back = root.PutBackButton();
+        var manage = PutManageButton(root);
+        var manager = Templates.Copy<ContentManager>(root);
+        manager.Managed = footer.Object;
+        return root.Add<NavigationScreenTrainingGroup>(screen =>
+        {
+            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.TrainingGroup, "training_group");
+            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 2);
+            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.TrainingGroupIn, TransitionConfigType.SlideOutToBottom);
+            (screen.Header, screen.LessonRoot, screen.AutoScroller, screen.FooterView) = (header, view.Content, scroller, footer);
+            (screen.ProgressButton, screen.ContentManagerButton, screen.ContentManager, screen.GetMoreRacingButton) = (progress, manage, manager, more);
+            back.TemplateClick = screen.Return;
+        });
+    }
+
+    private static TrainingHeader PutHeader(SceneObject side, Picture tiles, Picture tutorial)
+    {
+        var (top, height) = Device.IsTablet ? (112, 230) : (62, 92);
+        var image = side.Put<Picture>("SetImage", picture => (picture.KeepsAspect, picture.CatchesTouches) = (true, false));
+        image.Rect.Pin(new(0.5f, 1), new(0, -top), new(SideWidth - 3 * ScreenBuilding.Edge, height));
+        var texts = side.Put<Column>("Texts", column => (column.Align, column.Spacing) = (Align.Top, Device.IsTablet ? 2 : 0)).Object;
+        texts.Rect.Pin(new(0.5f, 1), new(0, -top - height - (Device.IsTablet ? 18 : 4)), new(SideWidth - ScreenBuilding.Edge, Device.IsTablet ? 92 : 46));
+        var number = PutLine(texts, texts.PutLabel("Number", "", Device.IsTablet ? 18 : 12, 700));
+        var name = PutLine(texts, texts.PutText("Name", "", Device.IsTablet ? 28 : 18, 700));
+        var retired = PutLine(texts, texts.PutText("Retired", "MOSK_TRAINING/Retired", Device.IsTablet ? 16 : 11, 700));
+        retired.Tint = ColorLibrary.Grey;
+        var stats = PutRacingStats(side, top, height);
+        return side.Add<TrainingHeader>(header =>
+        {
+            (header.SetImage, header.SetHeadline, header.SetDescription, header.RetiredLabel) = (image, number, name.Get<Localize>()!, retired.Object);
+            (header.TiledBackground, header.TutorialBackground, header.RacingStats) = (tiles, tutorial, stats);
+        });
+    }
+
+    private static Label PutLine(SceneObject texts, Label label)
+    {
+        (label.Tint, label.Align, label.Wraps, label.SmallestSize) = (ColorLibrary.DarkBlue, TextAlign.Centre, false, 10);
+        return label;
+    }
+
+    /// <summary>The coins of the last race, and of the best.</summary>
+    private static RacingStatsView PutRacingStats(SceneObject side, float top, float height)
+    {
+        var card = side.Put<Shape>("RacingStats", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
+        card.Rect.Pin(new(0.5f, 1), new(0, -top), new(SideWidth - 3 * ScreenBuilding.Edge, height));
+        card.Add<Column>(column => (column.Padding, column.StretchesWidth, column.StretchesHeight) = (Padding.Sides(Device.IsTablet ? 24 : 14, 10), true, true));
+        var (last, best) = (PutScore("Last Race"), PutScore("Best Race"));
+        return card.Add<RacingStatsView>(stats => (stats.LastRaceScoreText, stats.BestRaceScoreText) = (last, best));
+
+        Label PutScore(string term)
+        {
+            var row = card.Put<Row>(term, row => (row.Spacing, row.Align) = (8, Align.Left)).Object;
+            var words = row.PutText("Term", "MOSK_RACING/" + term, Device.IsTablet ? 20 : 13, 700);
+            (words.Wraps, words.SmallestSize) = (false, 10);
+            words.Object.Add<SizeHints>(hints => hints.FlexibleWidth = 1);
+            var size = Device.IsTablet ? 32 : 20;
+            row.Put<Picture>("Coin", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("pictures/coin"), true)).Object
+                .Add<SizeHints>(hints => (hints.MinWidth, hints.Width, hints.Height) = (size, size, size));
+            return row.PutLabel("Score", "0", Device.IsTablet ? 24 : 16, 700);
+        }
+    }
+
+    private static TrainingProgressButtonController PutProgressButton(SceneObject side)
+    {
+        var button = Templates.Copy<TrainingProgressButtonController>(side);
+        button.Object.Name = "Progress";
+        var scale = Device.IsTablet ? 1 : 0.6f;
+        var place = new Vector2(0, Device.IsTablet ? 160 : 64);
+        button.Rect.Pin(new(0.5f, 0), place, button.Rect.ExtraSize);
+        button.Place.LocalScale = new(scale, scale, 1);
+        (button.LocalPositionTweener.UseAnchoredPosition, button.LocalPositionTweener.InPosition, button.LocalPositionTweener.OutPosition) = (true, place, new(0, -2 * button.Rect.Height));
+        button.LocalPositionTweener.InDuration = 0.4f;
+        return button;
+    }
+
+    private static Button PutManageButton(SceneObject root)
+    {
+        var button = root.PutRoundButton("Manage", "");
+        var size = Device.IsTablet ? 56 : 44;
+        button.Rect.Pin(Vector2.UnitY, new(SideWidth - ScreenBuilding.Edge - size - (Device.IsTablet ? 16 : 0), -ScreenBuilding.Edge), new(size));
+        foreach (var child in button.Content!.Children) child.Destroy();
+        button.Content.Get<Row>()!.Padding = Device.IsTablet ? 12 : 10;
+        button.Content.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint, picture.KeepsAspect) = (Packaged.Load<Sprite>("icons/gear"), ColorLibrary.Blue, true));
+        button.Object.Add<ButtonAudio>();
+        return button;
+    }
+}

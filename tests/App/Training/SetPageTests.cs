@@ -1,0 +1,173 @@
+using App.Atlases;
+using App.Data;
+using App.Data.UserData;
+using App.Sets;
+using App.Tests.UI.Navigation;
+using App.Training;
+using App.Training.Footer;
+using App.Training.Lessons;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
+using App.UI.Popups;
+using App.Utility.Connection;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.Tests.Training;
+
+public sealed class SetPageTests : IDisposable
+{
+    private readonly Frame frame = new();
+    private readonly VideoServer server = new();
+    private readonly IDataManager data;
+    private readonly NavigationScreenTrainingGroup page;
+
+    public SetPageTests()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community]) frame.Put(type, UiScreenDisplayLayer.Main);
+        foreach (var type in (UiScreenType[])[UiScreenType.VideoContent, UiScreenType.ExerciseBuildingInstructions, UiScreenType.ZorvPreLoadingScreen])
+            frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 4);
+        frame.Open(more: [new NoAccount.Bindings(), new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new TrainingUtilityInstaller(), new SetRemovalInstaller()]);
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        data = Services.Current!.Get<IDataManager>();
+        page = (NavigationScreenTrainingGroup)frame.View.GetScreenFromType(UiScreenType.TrainingGroup);
+        frame.Go(UiScreenType.FieldUi);
+        NetworkReachabilityOverride.HasConnectionOverride = true;
+    }
+
+    public void Dispose()
+    {
+        NetworkReachabilityOverride.HasConnectionOverride = null;
+        server.Dispose();
+        frame.Dispose();
+    }
+
+    /// <summary>Each exercise with a check mark if it is done.</summary>
+    private string Exercises => string.Join(' ', page.Exercises.Select(exercise => exercise.Name + (exercise.IsCompleted ? "+" : "")));
+    private string Progress => page.ProgressButton.Object.Active ? page.ProgressButton.InfoText.Text : "";
+    private SkuTrainingState Videos => new(page.FooterView.Videos.State, page.FooterView.Videos.Item.BodyText.Text);
+
+    private readonly record struct SkuTrainingState(DownloadingStateEnum State, string Text);
+
+    private void Open(string set, string exercise = "") => frame.Go(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
+        new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink(set, exercise), ReturnScreenType = UiScreenType.FieldUi });
+
+    private void Press(string exercise, UiScreenType opens)
+    {
+        page.Exercises.Single(each => each.Name == exercise).Button.Click();
+        frame.Settle();
+        Assert.Equal(opens, frame.Controller.CurrentScreenType);
+    }
+
+    private void Back()
+    {
+        frame.Controller.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, null, false);
+        frame.Settle();
+    }
+
+    [Fact]
+    public void A_set_that_is_opened_is_owned_built_and_comes_out_of_its_box()
+    {
+        Open("81501");
+        Assert.True(data.IsInDigitalCollection("81501"));
+        var steps = page.Exercises.Count(exercise => exercise.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction);
+        Assert.True(steps > 1);
+        Assert.Equal($"0/{steps}", Progress);
+
+        foreach (var exercise in page.Exercises.Where(exercise => exercise.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList())
+        {
+            Assert.False(data.IsUnboxed("81501"));
+            Press(exercise.Name, UiScreenType.ZorvPreLoadingScreen);
+            ((ScreenParameterZorvPreLoadingScreen)frame.Model.CurrentParameters!).ZorvParameters.BuildCompleteCallback!();
+            Back();
+            Assert.True(exercise.IsCompleted);
+        }
+        HandClock.Advance(2);
+        Assert.Equal(($"{steps}/{steps}", 0f), (Progress, page.ProgressButton.ProgressImage.Filled));
+        Assert.True(data.IsPendingUnboxAnimation("81501"));
+        page.ProgressButton.Button.Click();
+        frame.Settle();
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
+
+        Open("81501"); // there is nothing left to be done
+        Assert.Equal("", Progress);
+    }
+
+    [Fact]
+    public void Each_page_shows_its_own_lessons_and_the_figure_is_known_once_it_was_connected()
+    {
+        Open("81101");
+        Assert.Equal("figure pelto build play", Exercises);
+        Assert.True(page.Exercises.First().GetStarted.Indicator.Object.Active);
+        frame.Go(UiScreenType.FieldUi);
+        data.SetUserHasBeenConnectedToFigure();
+        Open("81301");
+        Assert.Equal("wind build play friend", Exercises);
+        frame.Go(UiScreenType.FieldUi);
+        Open("81101");
+        Assert.Equal("figure+ pelto build play", Exercises);
+        Assert.False(page.Exercises.First().GetStarted.Indicator.Object.Active);
+
+        // Tutorials belong to nobody.
+        frame.Go(UiScreenType.FieldUi);
+        Open("80146");
+        Assert.False(data.IsInDigitalCollection("80146"));
+        Assert.False(page.FooterView.Object.Active);
+    }
+
+    [Fact]
+    public void An_exercise_that_a_link_names_is_shown_and_an_unknown_set_leads_home()
+    {
+        Open("81301", "friend");
+        var asked = page.Exercises.Single(exercise => exercise.Name == "friend");
+        Assert.True(HandClock.AdvanceUntil(() => asked.Place.LocalScale.X > 1.02f, 3));
+
+        frame.Go(UiScreenType.FieldUi);
+        frame.Controller.RequestChangeScreen(UiScreenType.TrainingGroup, new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink("99999", "") });
+        HandClock.Advance(3);
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
+    }
+
+    [Fact]
+    public void What_another_device_has_removed_does_not_come_back_with_the_next_exercise()
+    {
+        Open("81301");
+        Press("friend", UiScreenType.ExerciseBuildingInstructions);
+        data.RemoveFromDigitalCollection("81301");
+        Back();
+        Assert.Equal(UiScreenType.TrainingGroup, frame.Controller.CurrentScreenType);
+        Assert.False(data.IsInDigitalCollection("81301"));
+    }
+
+    [Fact]
+    public void Videos_come_are_watched_and_go_with_their_set()
+    {
+        Open("81301");
+        Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Default, "Videos: 1 (1.25 MB)"), 5), $"{Videos}");
+        page.FooterView.Videos.Item.ActionButton.Click();
+        Assert.True(HandClock.AdvanceUntil(() => frame.Model.IsPopupActive() && !frame.Model.IsInTransition(), 10));
+        Choose("MOSK_TRAINING/Download");
+        Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Downloaded, "Videos: 1 (1.25 MB)"), 10), $"{Videos}");
+        Press("wind", UiScreenType.VideoContent);
+        Back();
+
+        page.FooterView.SkuItem.ActionButton.Click();
+        frame.Settle();
+        Choose("MOSK_UI/Cancel");
+        Assert.Equal((UiScreenType.TrainingGroup, true), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81301")));
+        page.FooterView.SkuItem.ActionButton.Click();
+        frame.Settle();
+        Choose("MOSK_TRAINING/Remove");
+        Assert.Equal((UiScreenType.FieldUi, false, 0), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81301"), Services.Current!.Get<IDownloadManagementSystem>().TotalVideoCount()));
+    }
+
+    private void Choose(string term)
+    {
+        Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters).ButtonsData.Single(button => button.TextTerm == term).Action!();
+        frame.Settle();
+    }
+}
