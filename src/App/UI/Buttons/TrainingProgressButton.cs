@@ -4,13 +4,11 @@ using App.UI.Tweeners;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
-using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
-using Engine.Pictures;
 using static App.UI.TweenSequencer.ABaseTweenSequencePart.AdditionOperation;
 
 namespace App.UI.Buttons;
@@ -30,10 +28,7 @@ internal static class TrainingProgressButton
         var body = PutCircle(made, "Body", Size, Color.White);
         body.Shadow = 6;
 
-        var ring = new SceneObject("Ring", body.Object);
-        ring.Rect.Pin(new(0.5f), Vector2.Zero, new(RingSize));
-        var (left, done) = (PutRing("Left", ColorLibrary.Silver, FillFrom.RingCounterclockwise), PutRing("Done", ColorLibrary.Progress, FillFrom.RingClockwise));
-        ring.Add<ProgressRing>(progress => (progress.Left, progress.Done, progress.FirstEnd, progress.LastEnd) = (left, done, PutEnd("First"), PutEnd("Last")));
+        var left = body.Object.PutProgressRing("pictures/progress-ring", RingSize, RingWidth);
 
         var lip = PutCircle(body.Object, "Lip", FaceSize, ColorLibrary.YellowLip);
         lip.Rect.Position2 = new(0, -3);
@@ -63,23 +58,6 @@ internal static class TrainingProgressButton
         controller.OnDownAnimation = Animation("Down", 2, Scale(body, 0.97f, MotionStyle.Press, Ease.OutQuad));
         controller.ScaleAnimation = Animation("Pulse", -1, Scale(face, 1.05f, 0.6, Ease.InOutSine));
         return controller;
-
-        Picture PutRing(string name, Color color, FillFrom from)
-        {
-            var picture = ring.Put<Picture>(name, picture => (picture.Sprite, picture.Tint, picture.Style, picture.FillFrom) =
-                (Packaged.Load<Sprite>("pictures/progress-ring"), color, PictureStyle.Filled, from));
-            picture.Rect.Fill();
-            return picture;
-        }
-
-        SceneObject PutEnd(string name)
-        {
-            var arm = new SceneObject(name, ring);
-            arm.Rect.Pin(new(0.5f), Vector2.Zero, new(RingWidth, RingSize));
-            var end = PutCircle(arm, "End", RingWidth, ColorLibrary.Progress);
-            end.Rect.Pin(new(0.5f, 1), Vector2.Zero, new(RingWidth));
-            return arm;
-        }
 
         LineIcon PutIcon(string name, string path, Color color)
         {

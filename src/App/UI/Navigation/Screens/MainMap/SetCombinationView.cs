@@ -1,0 +1,113 @@
+using System.Numerics;
+using App.Atlases;
+using App.Figures;
+using App.UI.PinchToZoom;
+using App.UI.Tweeners;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Pictures;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>Says which two things an idea needs: a set, and a figure or another set. It gives way to who looks closely.</summary>
+public sealed class SetCombinationView : Component
+{
+    private const char Separator = ';';
+    private const float Delay = 0.4f;
+
+    private readonly IMoskLogger logger = new MoskLogger<SetCombinationView>();
+    private AtlasManagementSystem atlases = null!;
+    private bool isHideSetBlocked;
+
+    [field: Designed] public LocalPositionTweener GraphicsContainer { get; set; } = null!;
+    [field: Designed] public Shape Background { get; set; } = null!;
+    [field: Designed] public LineIcon AddIcon { get; set; } = null!;
+    [field: Designed] public Picture LeftImage { get; set; } = null!;
+    [field: Designed] public Picture RightImage { get; set; } = null!;
+    [field: Designed] public float HideSetCombinationAtScaleValue { get; set; } = 1.1f;
+
+    public void InjectDependencies(AtlasManagementSystem atlases) => this.atlases = atlases;
+
+    /// <param name="addresses">A set's number and a figure's name or another set's number.</param>
+    public void Setup(string addresses, int waveNumber, Color setCombinationColor, Color setCombinationIconColor)
+    {
+        var pieces = addresses.Split(Separator, StringSplitOptions.RemoveEmptyEntries);
+        if (pieces is not [var left, var right])
+        {
+            logger.Error($"Found {pieces.Length} addresses, expected 2");
+            return;
+        }
+        (Background.Tint, AddIcon.Tint) = (setCombinationColor, setCombinationIconColor);
+        atlases.GetBoxSprite(left, isStarterCourse: false, waveNumber, sprite => Show(LeftImage, sprite));
+        if (Enum.TryParse<FigureType>(right, out _) && !char.IsDigit(right[0])) atlases.GetFigureSprite(right, sprite => Show(RightImage, sprite));
+        else atlases.GetBoxSprite(right, isStarterCourse: true, waveNumber, sprite => Show(RightImage, sprite));
+        GraphicsContainer.TweenIn(Delay);
+        isHideSetBlocked = false;
+    }
+
+    public bool IsOut() => GraphicsContainer.IsOut;
+
+    public void Hide()
+    {
+        if (IsOut() || isHideSetBlocked) return;
+        GraphicsContainer.TweenOut(setInactiveWhenOut: false);
+        isHideSetBlocked = true;
+    }
+
+    /// <summary>Only what <see cref="Hide"/> has hidden.</summary>
+    public void Show()
+    {
+        if (!isHideSetBlocked) return;
+        GraphicsContainer.TweenIn();
+        isHideSetBlocked = false;
+    }
+
+    protected override void Enabled() => PinchToZoomBase.OnZoomChanged += BlueprintZoomed;
+
+    protected override void Disabled()
+    {
+        PinchToZoomBase.OnZoomChanged -= BlueprintZoomed;
+        GraphicsContainer.SetOutPosition();
+    }
+
+    private void BlueprintZoomed(float scale)
+    {
+        if (scale > HideSetCombinationAtScaleValue) Hide();
+        else Show();
+    }
+
+    private static void Show(Picture picture, Sprite sprite)
+    {
+        if (picture.Exists()) picture.Sprite = sprite;
+    }
+}
+
+[Template]
+internal static class SetCombinationTemplate
+{
+    internal static SetCombinationView Make()
+    {
+        var root = SceneObject.NewUi("SetCombination");
+        root.Rect.Fill();
+        var (width, height) = Device.IsTablet ? (264, 84) : (76, 176);
+        var card = root.Put<Shape>("Graphics", shape => (shape.Corners, shape.Ring) = (Device.IsTablet ? 24 : 18, 4)).Object;
+        var place = Device.IsTablet ? new Vector2(0, -14) : new(-16, 0);
+        card.Rect.Pin(Device.IsTablet ? new(0.5f, 1) : new(1, 0.5f), place, new(width, height));
+        var tweener = card.Add<LocalPositionTweener>(tweener =>
+            (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition, tweener.InDuration) = (true, place, Device.IsTablet ? new(0, 120) : new(120, 0), 0.4f));
+        var (left, right) = (Put("Left"), Put("Right"));
+        left.Rect.Pin(Device.IsTablet ? new(0, 0.5f) : new(0.5f, 1), Device.IsTablet ? new(14, 0) : new(0, -10), Device.IsTablet ? new(88, 68) : new(60, 56));
+        right.Rect.Pin(Device.IsTablet ? new(1, 0.5f) : new(0.5f, 0), Device.IsTablet ? new(-14, 0) : new(0, 10), Device.IsTablet ? new(88, 68) : new(60, 56));
+        var plus = card.Put<LineIcon>("Add", icon => (icon.Path, icon.Width) = (LineIcon.Plus, 6));
+        plus.Rect.Pin(new(0.5f), default, new(Device.IsTablet ? 32 : 24));
+        return root.Add<SetCombinationView>(view =>
+            (view.GraphicsContainer, view.Background, view.AddIcon, view.LeftImage, view.RightImage) = (tweener, card.Get<Shape>()!, plus, left, right));
+
+        Picture Put(string name) => card.Put<Picture>(name, picture => picture.KeepsAspect = true);
+    }
+}
