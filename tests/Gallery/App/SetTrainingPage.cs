@@ -14,12 +14,13 @@ public sealed class SetTrainingPage : AppPage
     protected override IEnumerable<PageState> OwnStates =>
     [
         new("Build the next", () => Do(ExerciseType.BuildingInstruction)), new("Watch the next", () => Do(ExerciseType.Video)),
-        new("Refresh", Refresh), new("Next step", () => Screen.ProgressButton.Button.Click()), new("Manage", () => Screen.ContentManagerButton.Click()),
-        .. new[] { "wind", "build", "friend", "pelto" }.Select(exercise => new PageState("Open " + exercise, () => Screen.Exercises.FirstOrDefault(each => each.Name == exercise)?.Button.Click())),
+        new("Refresh", Refresh), new("Next step", () => Screen?.ProgressButton.Button.Click()), new("Manage", () => Screen?.ContentManagerButton.Click()),
+        .. new[] { "wind", "build", "friend", "pelto" }.Select(exercise => new PageState("Open " + exercise, () => Screen?.Exercises.FirstOrDefault(each => each.Name == exercise)?.Button.Click())),
         .. new[] { "81301", "81501", "81101", "81203", "81401_03", "81601", "80065", "80103", "80146" }.Select(set => new PageState(set, () => Open(set))),
     ];
 
-    private static NavigationScreenTrainingGroup Screen => Scenes.FindAll<NavigationScreenTrainingGroup>()[0];
+    /// <summary>None while another screen is shown.</summary>
+    private static NavigationScreenTrainingGroup? Screen => Scenes.FindAll<NavigationScreenTrainingGroup>().FirstOrDefault();
 
     protected override void Begin() => Open("81301");
 
@@ -29,14 +30,14 @@ public sealed class SetTrainingPage : AppPage
 
     private static void Do(ExerciseType kind)
     {
-        if (Screen.Exercises.FirstOrDefault(exercise => exercise.Visit.ExerciseData.ExerciseType == kind && !exercise.IsCompleted) is { } next)
+        if (Screen?.Exercises.FirstOrDefault(exercise => exercise.Visit.ExerciseData.ExerciseType == kind && !exercise.IsCompleted) is { } next)
             Get<IDataManager>().SetExerciseCompleted(next.Visit.ExerciseData.exerciseUid);
         Refresh();
     }
 
     private static void Refresh()
     {
-        Screen.SetParameters(null);
-        Screen.OnTransitionInEnd();
+        Screen?.SetParameters(null);
+        Screen?.OnTransitionInEnd();
     }
 }
