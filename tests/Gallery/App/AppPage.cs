@@ -7,6 +7,7 @@ using App.Figures.Updating;
 using App.Play;
 using App.Sets;
 using App.Training;
+using App.UI.CanvasCamera;
 using App.UI.Figures;
 using App.UI.Intro;
 using App.UI.Navigation;
@@ -22,6 +23,7 @@ using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Storage;
+using Engine.ThreeD;
 using Engine.Time;
 using Gallery.FigureSimulator;
 
@@ -50,9 +52,9 @@ public abstract class AppPage : LocalizedPage
         {
             // The frame first: some services look for it, and it gets its own when all is whole.
             AppScenes.AddPlayCenter();
-            Templates.Copy<NavigationView>();
+            Templates.Copy<NavigationView>().Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new PageInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
+            return Services.Open([new PageInstaller(), new CanvasCameraInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
                 new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(),
                 new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller(), new BellyScreenAnimationCollectionInstaller(),
                 new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), new TrainingUtilityInstaller(), new SetRemovalInstaller(), .. Installers]);
