@@ -19,7 +19,7 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
     public Task<AppStateSyncResult> SyncRacingStats() => Done;
     public Task<AppStateSyncResult> SyncTrainingState() => Done;
     public Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync) => Done;
-    public Task ResetProgress(Action? onChange) => Task.CompletedTask;
+    public Task<bool> ResetProgress(Action? onChange) => Task.FromResult(true);
 
     public bool IsAuthenticated => false;
     public Task RefreshLoginSession() => Task.CompletedTask;

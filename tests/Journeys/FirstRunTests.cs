@@ -49,6 +49,22 @@ public sealed class FirstRunTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_link_for_figures_leads_past_the_start_to_the_roster(bool isFirstStart)
+    {
+        using var journey = new Journey(link: "https://companion.example/go/371/71101/update", data: folder, isFirstStart: isFirstStart);
+        if (isFirstStart)
+        {
+            journey.Tap("Confirm");
+            journey.WaitFor("the gate is gone", () => Scenes.FindObject("AgeGate") is null);
+        }
+        WaitFor(journey, UiScreenType.DeviceRoster);
+        journey.Tap("DeviceRoster/Back");
+        WaitFor(journey, UiScreenType.FieldUi);
+    }
+
     /// <summary>By name: they may arrive in any order.</summary>
     private static List<string> Names(CollectorService collector) =>
         [.. collector.Events.Select(static entry => (string?)entry["event"]!["data"]!["name"]).OfType<string>().Where(static name => name.Length > 0).Order(StringComparer.Ordinal)];

@@ -61,4 +61,48 @@ public sealed class UpdateTests : IDisposable
         WaitFor(UiScreenType.FieldUi);
         Assert.True(Get<IFigureModelManager>().IsFigureConnected);
     }
+
+    [Theory]
+    [InlineData("refuses", 1, UiScreenType.DeviceFlashError)]
+    [InlineData("loses its link", 1, UiScreenType.DeviceFlashFigureDisconnected)]
+    [InlineData("falls silent", 1, UiScreenType.DeviceFlashFigureDisconnected)]
+    [InlineData("vanishes", 1, UiScreenType.DeviceFlashFigureDisconnected)]
+    [InlineData("loses its link", 0, UiScreenType.ConnectAgain)]
+    public void Whatever_goes_wrong_another_try_brings_the_figure_up_to_date(string what, int minor, UiScreenType exit)
+    {
+        var pelto = MeetOldFigure(new(5, minor, 0, 0));
+        if (minor > 0) pelto.Trouble = Make(what);
+        journey.Tap("StartUpdate");
+        if (minor == 0)
+        {
+            // A very old figure gets its backup firmware first, and fails with the image after it.
+            journey.WaitFor("the backup firmware is there", () => pelto.Firmware.RevisionString == "5.1.00.0000", seconds: 100);
+            pelto.Trouble = Make(what);
+        }
+        WaitFor(exit, seconds: 120);
+        HandClock.Advance(0.5);
+        journey.Keep($"update-{what}-{minor}".Replace(' ', '-'));
+        Assert.NotEqual("5.1.07.0000", pelto.Firmware.RevisionString);
+
+        pelto.Trouble = new();
+        pelto.SwitchOn();
+        if (exit != UiScreenType.DeviceFlashFigureDisconnected) // there it goes on by itself
+        {
+            journey.Tap(exit == UiScreenType.ConnectAgain ? "ConnectAgainButton" : "TryAgain");
+            WaitFor(UiScreenType.DeviceRoster);
+            Connect(pelto);
+        }
+        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 200);
+        Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
+    }
+
+    private static Trouble Make(string what) => what switch
+    {
+        "refuses" => new() { Refuses = Refusal.Beforehand },
+        "loses its link" => new() { LosesLinkAt = 100 },
+        "falls silent" => new() { FallsSilentAt = 100 },
+        _ => new() { LosesPowerAt = 100 },
+    };
 }

@@ -25,5 +25,6 @@ public interface ISyncController
 
     /// <summary>Empties the cloud, not this device.</summary>
     /// <param name="onChange">Called if anything was emptied.</param>
-    Task ResetProgress(Action? onChange);
+    /// <returns>Whether nothing is left there, as without an account.</returns>
+    Task<bool> ResetProgress(Action? onChange);
 }

@@ -124,23 +124,26 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         return new(merged.IsLocalOutdated, succeeded);
     }
 
-    public async Task ResetProgress(Action? onChange)
+    public async Task<bool> ResetProgress(Action? onChange)
     {
         logger.Verbose("Resetting all synced progress.");
         if (!loginUtility.IsAuthenticated)
         {
             logger.Verbose("Synced progress cannot be reset: Not logged in.");
-            return;
+            return true;
         }
         var changes = authenticationChanges;
+        var isEmpty = false;
         await turns.Reset(async () =>
         {
             if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
             var results = await Task.WhenAll(rooms.Select(room => Send(room, room.MakeEmptyState())));
-            if (results.All(isReset => isReset)) logger.Debug("All synced progress reset.");
+            isEmpty = results.All(isReset => isReset);
+            if (isEmpty) logger.Debug("All synced progress reset.");
             else logger.Error("Not all synced progress could be reset.");
             if (results.Contains(true)) onChange?.Invoke();
         });
+        return isEmpty;
     }
 
     /// <summary>The cloud's state, if it has one. It is empty when the service holds nothing at all.</summary>

@@ -17,8 +17,8 @@ public interface IGameModel
     void SetExerciseCompleted(int uid);
     void SyncStateController(bool isLoginSync);
 
-    /// <summary>Empties what the account keeps of the user's progress.</summary>
-    Task ResetProgress();
+    /// <summary>Empties what the account keeps of the user's progress, and says whether that worked.</summary>
+    Task<bool> ResetProgress();
     void AddToTotalCoinCount(int amount);
     void SaveRace(int coins);
 }
@@ -88,7 +88,7 @@ public sealed class GameModel : IGameModel
     }
 
     public void SyncStateController(bool isLoginSync) => syncController.SyncAll(isLoginSync, Notify);
-    public Task ResetProgress() => syncController.ResetProgress(Notify);
+    public Task<bool> ResetProgress() => syncController.ResetProgress(Notify);
 
     private void KeepFavorites()
     {

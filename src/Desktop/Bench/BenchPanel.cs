@@ -92,6 +92,7 @@ public sealed class BenchPanel : Component
         toys.Content!.Get<Column>()!.Spacing = 12;
         foreach (var toy in box.Toys)
         {
+            if (toy is HubToy taker) taker.Trouble = UpdatePanel.None;
             if (toy is Figure figure) FigureCard.Put(toys.Content, figure);
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }

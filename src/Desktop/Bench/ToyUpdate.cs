@@ -1,8 +1,10 @@
+using App.Figures.Connecting;
 using AssetPacks;
 using DeviceSdk.Devices;
 using DeviceSdk.FirmwareUpgrade;
 using DeviceSdk.Manager;
 using Engine.Content;
+using Engine.Injection;
 using Engine.Time;
 using FigureSimulator.Figures;
 using FigureSimulator.Hubs;
@@ -16,7 +18,7 @@ internal sealed class ToyUpdate : IDisposable
     private const int FirmwareSize = 120_000;
     private const string Taking = "Takes the new software";
 
-    private static readonly ZEKORevision oldFigureFirmware = new(5, 1, 0, 0), newFigureFirmware = new(5, 1, 7, 0),
+    private static readonly ZEKORevision oldestFigureFirmware = new(5, 0, 0, 0), oldFigureFirmware = new(5, 1, 0, 0), newFigureFirmware = new(5, 1, 7, 0),
         oldHubFirmware = new(1, 0, 0, 0), newHubFirmware = new(1, 1, 0, 0);
 
     private IZEKODeviceManager? manager; // none before the first update: the app decides when it needs Bluetooth
@@ -25,6 +27,9 @@ internal sealed class ToyUpdate : IDisposable
 
     /// <summary>What can be read of it is another.</summary>
     public event Action? Changed;
+
+    /// <summary>Only one image at a time is sent, whether the bench or the app sends it.</summary>
+    public static bool IsRoadTaken => ZEKODeviceManager.Instance is { FlashState: not DeviceFlashState.Idle };
 
     public bool IsRunning => connecting is not null || isAboutToBegin || manager is { FlashState: not DeviceFlashState.Idle };
     public float Percent { get; private set; }
@@ -40,10 +45,10 @@ internal sealed class ToyUpdate : IDisposable
         manager.OnFlashProgressPercentageUpdated -= HandleProgress;
     }
 
-    /// <summary>Brings a toy back to what it was when it left the factory.</summary>
+    /// <summary>Brings a toy back to what it was when it left the factory; a figure the second time to what the first ones were.</summary>
     public static void MakeOld(HubToy toy)
     {
-        toy.Firmware = toy is Figure ? oldFigureFirmware : oldHubFirmware;
+        toy.Firmware = toy is not Figure ? oldHubFirmware : toy.Firmware.Equals(oldFigureFirmware) ? oldestFigureFirmware : oldFigureFirmware;
         if (toy is not Figure figure || PackOf(figure.Kind) is not { } pack) return;
         var first = pack.Content.Keys.First().ToUInt32();
         figure.Versions = figure.Versions with { AssetPack = first, LastAttemptedAssetPack = first, ExpectedAssetPack = first };
@@ -59,7 +64,7 @@ internal sealed class ToyUpdate : IDisposable
 
     public async Task Start(HubToy toy, byte[] image)
     {
-        if (IsRunning) return;
+        if (IsRunning || Services.Current?.Find<IConnectionStateManager>()?.CurrentState == State.FlashingDevice) return;
         var road = manager ??= Listen();
         using var stop = connecting = new();
         (Percent, HasFailed) = (0, false);

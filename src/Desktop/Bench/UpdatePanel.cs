@@ -17,11 +17,15 @@ internal sealed class UpdatePanel : Component
 
     // Slow enough to be watched.
     private const int BytesPerSecond = 60_000;
+
+    /// <summary>In the middle of most images that the app sends.</summary>
+    private const int Half = 200;
     private static readonly (string Name, Func<int, Trouble> Make)[] troubles =
     [
         ("All goes well", _ => new() { BytesPerSecond = BytesPerSecond }),
         ("Weak radio", _ => new() { BytesPerSecond = BytesPerSecond, LosesPackets = 0.05, RepeatsRequests = 0.1, AsksOutOfOrder = 0.1, AnswersLate = 0.01 }),
         ("Link breaks", half => new() { BytesPerSecond = BytesPerSecond, LosesLinkAt = half }),
+        ("Falls silent", half => new() { BytesPerSecond = BytesPerSecond, FallsSilentAt = half }),
         ("Power fails", half => new() { BytesPerSecond = BytesPerSecond, LosesPowerAt = half }),
         ("Bad memory", half => new() { BytesPerSecond = BytesPerSecond, RemembersWronglyAt = half }),
         ("Refuses", _ => new() { Refuses = Refusal.Beforehand }),
@@ -33,11 +37,14 @@ internal sealed class UpdatePanel : Component
     private Label versions = null!, words = null!, percent = null!;
     private Shape bar = null!;
     private Button pack = null!, firmware = null!, makeOld = null!, stop = null!;
-    private bool isOld = true;
+    private bool isOld = true, wasTaken;
 
     private HubToy Toy => toys[chosen.Value];
 
     public ToyBox Box { get; set; } = null!;
+
+    /// <summary>How toys take new software unless something else is chosen.</summary>
+    public static Trouble None => troubles[0].Make(0);
 
     protected override void Created()
     {
@@ -45,6 +52,7 @@ internal sealed class UpdatePanel : Component
         chosen = Object.PutSmallDropDown("Toy", [.. toys.Select(ToyCard.FirstName)]).At(Left, 2, 180, 32);
         chosen.Changed += _ => GrowOld();
         trouble = Object.PutSmallDropDown("Trouble", [.. troubles.Select(trouble => trouble.Name)]).At(200, 2, 180, 32);
+        trouble.Changed += index => Toy.Trouble = troubles[index].Make(Half); // also for an update by the app
         versions = Object.PutText("").At(Left, 38, Width, 20);
 
         pack = Button(0, "Asset pack", () => Start(ToyUpdate.NewAssetPack((Figure)Toy)));
@@ -81,9 +89,9 @@ internal sealed class UpdatePanel : Component
 
     protected override void Late()
     {
-        if (!isOld) return;
-        isOld = false;
-        var isFree = Toy.IsOn && !update.IsRunning;
+        if (!isOld && wasTaken == ToyUpdate.IsRoadTaken) return;
+        (isOld, wasTaken) = (false, ToyUpdate.IsRoadTaken);
+        var isFree = Toy.IsOn && !update.IsRunning && !wasTaken;
         versions.Text = Toy is Figure figure
             ? $"{"Pack".Local()} {VersionModel.FromUInt32(figure.Versions.AssetPack)}, {"Firmware".Local()} {figure.Firmware}"
             : $"{"Firmware".Local()} {Toy.Firmware}";

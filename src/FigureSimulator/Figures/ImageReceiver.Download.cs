@@ -48,6 +48,7 @@ internal sealed partial class ImageReceiver
             heard++;
             if (Trouble.LosesPowerAt == heard) receiver.Figure.Vanish();
             else if (Trouble.LosesLinkAt == heard) receiver.Figure.HangUp();
+            else if (Trouble.FallsSilentAt == heard) receiver.Drop();
             if (receiver.download != this) return;
 
             var place = Image.AsSpan(awaited * blockSize);

@@ -23,6 +23,9 @@ public sealed class Trouble
     public int? LosesLinkAt { get; init; }
     public int? LosesPowerAt { get; init; }
 
+    /// <summary>Its link stays, and nothing comes any more. Only figures do that.</summary>
+    public int? FallsSilentAt { get; init; }
+
     /// <summary>A bit of the image turns over in its memory.</summary>
     public int? RemembersWronglyAt { get; init; }
 

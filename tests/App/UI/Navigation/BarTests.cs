@@ -279,7 +279,7 @@ public sealed class BarTests : IDisposable
         void IGameModel.RemoveFavoriteContent(string identifier) { }
         void IGameModel.SetExerciseCompleted(int uid) { }
         void IGameModel.SyncStateController(bool isLoginSync) { }
-        Task IGameModel.ResetProgress() => Task.CompletedTask;
+        Task<bool> IGameModel.ResetProgress() => Task.FromResult(true);
         void IGameModel.AddToTotalCoinCount(int amount) { }
         void IGameModel.SaveRace(int coins) { }
     }

@@ -18,45 +18,73 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     private IConnectionStateManager connections = null!;
     private ScreenParameterDeviceFlashBegin? parameters;
     private IFigureModel? figureToFlash;
-    private bool isConnected, isOffered;
+    private bool isGone, isOffered;
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
     [field: Designed] public Button ButtonStartFlashing { get; set; } = null!;
 
+    /// <summary>Hidden until the figure has told what it needs.</summary>
+    [field: Designed] public SceneObject InformationBlock { get; set; } = null!;
+
     public void InjectDependencies(IConnectionStateManager connections)
     {
         this.connections = connections;
         connections.OnFlashingRequired += FlashingRequired;
+        connections.OnConnectionFailed += FigureGone;
     }
 
     public override void OnTransitionInEnd()
     {
         parameters?.PreviousScreen?.Active = false;
         isOffered = true;
-        if (!isConnected) GoBack(); // it went while the screen came
+        if (isGone) GoBack(); // it went while the screen came
     }
 
     public override void OnTransitionOutStart() => isOffered = false;
 
+    public override void OnTransitionOutEnd()
+    {
+        Forget();
+        InformationBlock.Active = false;
+    }
+
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashBegin? parameters) => this.parameters = parameters;
     protected override void Created() => ButtonStartFlashing.Clicked += StartFlashing;
-    protected override void Destroyed() => connections.OnFlashingRequired -= FlashingRequired;
 
+    protected override void Destroyed()
+    {
+        connections.OnFlashingRequired -= FlashingRequired;
+        connections.OnConnectionFailed -= FigureGone;
+    }
+
+    /// <summary>Comes again and again while the update runs; then it is none of this screen's business.</summary>
     private void FlashingRequired(FigureFlashContainer container)
     {
-        if (figureToFlash is not null) figureToFlash.OnDisconnect -= FigureDisconnected;
-        (figureToFlash, isConnected) = (container.FigureToFlash, true);
+        if (NavigationController.CurrentScreenType == UiScreenType.DeviceFlashing) return;
+        Forget();
+        figureToFlash = container.FigureToFlash;
+        InformationBlock.Active = true;
         figureToFlash.OnDisconnect += FigureDisconnected;
         Title.Text = FigureLabelGetter.GetFigureFlashStepLocalizationKey(figureToFlash.FigureType).Localize();
         FigureCollection.ToggleFigure(figureToFlash.FigureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureToFlash.FigureType);
     }
 
-    /// <summary>Once the update runs, the figure restarts of itself.</summary>
+    private void Forget()
+    {
+        if (figureToFlash is not null) figureToFlash.OnDisconnect -= FigureDisconnected;
+        (figureToFlash, isGone) = (null, false);
+    }
+
     private void FigureDisconnected(IZEKODevice device)
     {
-        isConnected = false;
+        isGone = true;
+        FigureGone();
+    }
+
+    private void FigureGone()
+    {
         if (isOffered) GoBack();
     }
 
@@ -102,7 +130,8 @@ internal static class DeviceFlashBeginTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.DeviceFlashBegin, "figure_update_begin");
             stage.Prepare(screen);
-            (screen.FigureCollection, screen.Title, screen.ButtonStartFlashing) = (stage.Figures, title, start);
+            (screen.FigureCollection, screen.Title, screen.ButtonStartFlashing, screen.InformationBlock) = (stage.Figures, title, start, stage.Card);
+            stage.Card.Active = false;
         });
     }
 }

@@ -1,0 +1,53 @@
+using App.Audio;
+using App.Sets.Links;
+using App.ZEKORootFacades;
+using Engine.Objects;
+using Foundation.Logging;
+using ServiceSdk.Windows;
+
+namespace App.UI.Navigation.Screens.FirstTimeFlow;
+
+/// <summary>Who comes by a link is led on at once, unless a grown-up has to be asked first.</summary>
+public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
+{
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenDeepLinkIntro>();
+    private IDeepLinkingManager? deepLinkingManager;
+    private IUIManagerFacade uiManagerFacade = null!;
+
+    public void InjectDependencies(IUIManagerFacade uiManagerFacade, IDeepLinkingManager? deepLinkingManager) =>
+        (this.uiManagerFacade, this.deepLinkingManager) = (uiManagerFacade, deepLinkingManager);
+
+    public override Task PrepareScreenAsync()
+    {
+        if (NavigationController.IsFieldActive) return Task.CompletedTask;
+        NavigationController.IsFieldActive = true;
+        FeedbackEventBus.EnterMySets.Publish(); // the field takes its music for started
+        return Task.CompletedTask;
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        if (uiManagerFacade.GetStatus() == AgeGateStatus.Undecided) uiManagerFacade.OpenWindow(_ => HandleEntry(), closeCurrent: true);
+        else HandleEntry();
+    }
+
+    private void HandleEntry()
+    {
+        if (deepLinkingManager is not { DeepLinkActivated: true }) return;
+        logger.Info("deepLinkingManager.DeepLinkActivated == True");
+        if (deepLinkingManager.DeepLinkContentType == UrlContentType.FigureUpdate) NavigationController.GoToDeviceRoster();
+        else NavigationController.GoToTrainingPage(deepLinkingManager.DeepLinkContentId, deepLinkingManager.DeepLinkNavigateToExerciseId);
+    }
+}
+
+[Template("Screens/DeepLinkIntro", Label = NavigationView.ScreenTemplateLabel)]
+internal static class DeepLinkIntroTemplate
+{
+    internal static NavigationScreenDeepLinkIntro Make()
+    {
+        var root = ScreenBuilding.New("DeepLinkIntro", "");
+        FriendsOnMeadow.Put(root);
+        return root.Add<NavigationScreenDeepLinkIntro>(screen =>
+            (screen.ScreenType, screen.NavigationAnalyticsEvent, screen.DefaultTransitionInType) = (UiScreenType.DeepLinkIntro, "deep_link_intro", TransitionConfigType.IntroIn));
+    }
+}

@@ -1,0 +1,105 @@
+using App.UI.Buttons;
+using App.UI.Texts;
+using App.Utility;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.Settings;
+
+/// <summary>White cards with one line for each thing that grown-ups can read, open or change.</summary>
+internal static class ListRows
+{
+    /// <summary>Behind it the app goes on.</summary>
+    public const string Inside = "M18 11 L31 24 L18 37";
+
+    /// <summary>It leads out of the app.</summary>
+    public const string Outside = "M20 10 H12 A4 4 0 0 0 8 14 V36 A4 4 0 0 0 12 40 H34 A4 4 0 0 0 38 36 V28 M28 7 H41 V20 M41 7 L23 25";
+    public const string Bin = "M8 13 H40 M18 13 V9 A2 2 0 0 1 20 7 H28 A2 2 0 0 1 30 9 V13 M12 13 L14 37 A4 4 0 0 0 18 41 H30 A4 4 0 0 0 34 37 L36 13 M20 22 V32 M28 22 V32";
+    public const string Again = "M40 24 A16 16 0 1 1 34 11.5 M36 5 V13 H28";
+
+    private static readonly Color small = Color.Hex("5F5F5F");
+    private static readonly (float Height, float Inset, float Circle, float Icon, float Text, float Small) sizes =
+        Device.IsTablet ? (68, 20, 44, 28, 20, 16) : (52, 12, 32, 20, 15, 12);
+
+    /// <param name="Line">The whole line can be tapped if it has a button.</param>
+    internal readonly record struct Row(SceneObject Line, Label Title, Label? Subtitle)
+    {
+        public Button Button => Line.Get<Button>()!;
+    }
+
+    public static SceneObject PutListCard(this SceneObject column, string name)
+    {
+        var card = column.Put<Shape>(name, shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
+        card.Add<Column>(column => (column.Padding, column.StretchesWidth) = (Padding.Sides(0, Device.IsTablet ? 8 : 4), true));
+        return card;
+    }
+
+    /// <param name="end">Where a tap on the line leads; none for a line that only tells or has a button of its own.</param>
+    public static Row PutRow(this SceneObject card, string name, string icon, string title, string? subtitle = null, string? end = null)
+    {
+        var line = card.Put<Shape>(name, shape => (shape.Tint, shape.Corners) = (Color.Clear, 16)).Object;
+        line.Add<SizeHints>(hints => (hints.Height, hints.MinHeight) = (sizes.Height, sizes.Height));
+        var textAt = 2 * sizes.Inset + sizes.Circle;
+        var border = line.Put<Shape>("Border", shape => (shape.Tint, shape.CatchesTouches) = (ColorLibrary.Silver, false));
+        (border.Rect.AnchorLow, border.Rect.AnchorHigh) = (new(0, 1), new(1, 1));
+        (border.Rect.OffsetLow, border.Rect.OffsetHigh) = (new(textAt, -1), new(-sizes.Inset, 1));
+        border.Object.Active = card.ChildCount > 1;
+        var circle = line.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.PaleBlue, false));
+        circle.Rect.Pin(new(0, 0.5f), new(sizes.Inset, 0), new(sizes.Circle));
+        circle.Object.Put<LineIcon>("Icon", shown => (shown.Path, shown.Tint) = (icon, ColorLibrary.DarkBlue)).Rect.Pin(new(0.5f), default, new(sizes.Icon));
+
+        var heading = line.PutText("Title", title, sizes.Text, 700);
+        (heading.Stand, heading.Wraps, heading.SmallestSize) = (TextStand.Capitals, false, sizes.Small);
+        heading.Rect.Fill(textAt, subtitle is null ? 0 : sizes.Height * 0.36f, sizes.Inset + sizes.Icon + 12, 0);
+        Label? below = null;
+        if (subtitle is not null)
+        {
+            below = subtitle.Length > 0 ? line.PutText("Subtitle", subtitle, sizes.Small) : line.PutLabel("Subtitle", "", sizes.Small);
+            (below.Tint, below.Stand, below.Wraps, below.SmallestSize) = (small, TextStand.Capitals, false, 10);
+            below.Rect.Fill(textAt, 0, sizes.Inset + sizes.Icon + 12, sizes.Height * 0.4f);
+        }
+        if (end is not null)
+        {
+            line.Put<LineIcon>("End", shown => (shown.Path, shown.Tint, shown.CatchesTouches) = (end, ColorLibrary.Blue, false)).Rect.Pin(new(1, 0.5f), new(-sizes.Inset, 0), new(sizes.Icon));
+            line.Add<Button>();
+            line.Add<ButtonAudio>();
+        }
+        return new(line, heading, below);
+    }
+
+    /// <summary>The first line that is shown has no border above it.</summary>
+    public static void ShowBorders(SceneObject card)
+    {
+        var isFirst = true;
+        foreach (var line in card.Children)
+        {
+            if (!line.Active) continue;
+            line.Child("Border")!.Active = !isFirst;
+            isFirst = false;
+        }
+    }
+
+    /// <summary>An icon and a word without a face, at the right end of a line or card.</summary>
+    public static Button PutWordButton(this SceneObject parent, string name, string icon, string term, Color tint)
+    {
+        var made = parent.Put<Shape>(name, shape => (shape.Tint, shape.Corners) = (Color.Clear, 16)).Object;
+        made.Add<Engine.Layout.Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides((int)sizes.Inset), 8, Align.Right));
+        made.Add<FitContent>(fit => fit.Width = Fit.Preferred);
+        made.Rect.Pin(new(1, 0.5f), default, new(100, sizes.Height - 4));
+        made.Put<LineIcon>("Icon", shown => (shown.Path, shown.Size, shown.Tint) = (icon, sizes.Icon, tint));
+        var word = made.PutText("Text", term, sizes.Text, 700);
+        (word.Tint, word.Wraps, word.Stand) = (tint, false, TextStand.Capitals);
+        var button = made.Add<Button>();
+        made.Add<ButtonAudio>();
+        return button;
+    }
+
+    public static void Tint(this Button wordButton, Color tint)
+    {
+        foreach (var part in wordButton.Object.AllBelow<Element>(Inactive.Include))
+            if (part is Label or LineIcon) part.Tint = tint;
+    }
+}

@@ -1,0 +1,280 @@
+using System.Collections;
+using System.Globalization;
+using App.Configuration;
+using App.Data;
+using App.Figures;
+using App.Figures.Connecting;
+using App.Play;
+using App.Training;
+using App.UI.Buttons;
+using App.UI.Navigation.Screens.FigureUpdate;
+using App.UI.Popups;
+using App.UI.Texts;
+using App.Utility;
+using App.Utility.Login;
+using App.ZEKORootFacades;
+using App.ZORV;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+using Foundation.Versions;
+using ServiceSdk.Windows;
+
+namespace App.UI.Navigation.Screens.Settings;
+
+/// <summary>All that a parent looks after: policies, consent, videos, the figures' software, the account, and a fresh start.</summary>
+public sealed class NavigationScreenForGrownUps : NavigationScreenBase
+{
+    private const double SecondsUntilResetIsTold = 1;
+    private const float HelpLimit = 3;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenForGrownUps>();
+    private readonly Dictionary<string, DeviceGrownUpsCardView> deviceViews = [];
+    private BuildConfiguration buildConfiguration = null!;
+    private IConnectionStateManager connectionStateManager = null!;
+    private ZORVLauncher zorvLauncher = null!;
+    private IDownloadManagementSystem downloadManagementSystem = null!;
+    private IFigureModelManager figureModelManager = null!;
+    private IGameModel gameModel = null!;
+    private ILoginUtility idService = null!;
+    private IUIManagerFacade uiManagerFacade = null!;
+    private OnlineHelpUtility onlineHelp = null!;
+    private UserOnboardingManager userOnboardingManager = null!;
+    private bool isResetting;
+
+    [field: Designed] public Button BackButton { get; set; } = null!;
+    [field: Designed] public Label AppVersionLabel { get; set; } = null!;
+
+    /// <summary>The cards of figures stand above the others in it.</summary>
+    [field: Designed] public SceneObject ContentListRectTransform { get; set; } = null!;
+    [field: Designed] public Toggle ExperienceDataToggle { get; set; } = null!;
+    [field: Designed] public Button ResetProgressButton { get; set; } = null!;
+    [field: Designed] public Button RemoveVideosButton { get; set; } = null!;
+    [field: Designed] public Label VideosInformationText { get; set; } = null!;
+    [field: Designed] public Button OpenAccountButton { get; set; } = null!;
+    [field: Designed] public Button HelpButton { get; set; } = null!;
+    [field: Designed] public Button IcpButton { get; set; } = null!;
+    [field: Designed] public Button RevokeConsentButton { get; set; } = null!;
+
+    /// <summary>In the order of <see cref="Policies"/>.</summary>
+    [field: Designed] public List<Button> PolicyButtons { get; set; } = [];
+    [field: Designed] public SceneObject DetailView { get; set; } = null!;
+    [field: Designed] public Localize DetailTitle { get; set; } = null!;
+    [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
+    [field: Designed] public PolicyDetailElement PolicyDetailElement { get; set; } = null!;
+
+    internal static IReadOnlyList<Policy> Policies { get; } =
+    [
+        new("MOSK_SETTINGS/Terms of use", new BodyKeySimple("MOSK_SETTINGS/Terms of use text")),
+        new("MOSK_SETTINGS/Cookie policy", new BodyKeysWithDescription(
+            new("MOSK_SETTINGS/Necessary data", "MOSK_SETTINGS/Necessary data text"), new("MOSK_SETTINGS/Anonymous numbers", "MOSK_SETTINGS/Anonymous numbers text"))),
+        new("MOSK_SETTINGS/Your privacy", new BodyKeySimple("PrivacyPolicy/Body")),
+        new("MOSK_SETTINGS/Sharing guidelines", new BodyKeySimple("MOSK_SETTINGS/Sharing guidelines text")),
+    ];
+
+    public void InjectDependencies(BuildConfiguration buildConfiguration, IConnectionStateManager connectionStateManager, ZORVLauncher zorvLauncher,
+        IDownloadManagementSystem downloadManagementSystem, IFigureModelManager figureModelManager, IGameModel gameModel, ILoginUtility idService,
+        IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager)
+    {
+        (this.buildConfiguration, this.connectionStateManager, this.zorvLauncher) = (buildConfiguration, connectionStateManager, zorvLauncher);
+        (this.downloadManagementSystem, this.figureModelManager, this.gameModel) = (downloadManagementSystem, figureModelManager, gameModel);
+        (this.idService, this.uiManagerFacade, this.onlineHelp, this.userOnboardingManager) = (idService, uiManagerFacade, onlineHelp, userOnboardingManager);
+    }
+
+    public override void OnTransitionInStart()
+    {
+        var version = VersionUtil.Load();
+        AppVersionLabel.Text = string.Create(CultureInfo.InvariantCulture, $"{version} Build: {VersionUtil.GetBundleIdentifierCode(version)}");
+        UpdateExperienceToggle();
+    }
+
+    /// <summary>A policy that is open is closed first.</summary>
+    public override void Return()
+    {
+        if (DetailView.Active) DetailView.Active = false;
+        else Return(TransitionConfigType.Default, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+    }
+
+    protected override void Created()
+    {
+        BackButton.Clicked += Return;
+        ExperienceDataToggle.Changed += OnExperienceToggleValueChanged;
+        ResetProgressButton.Clicked += OnResetProgress;
+        RemoveVideosButton.Clicked += RemoveVideos;
+        OpenAccountButton.Clicked += () => idService.AttemptEditProfile();
+        RevokeConsentButton.Clicked += RevokeConsent;
+        LeadOut(HelpButton, HelpUrlIdentifier.faq_link);
+        LeadOut(IcpButton, HelpUrlIdentifier.icp_link);
+        for (var i = 0; i < PolicyButtons.Count; i++)
+        {
+            var policy = Policies[i];
+            PolicyButtons[i].Clicked += () => ShowPolicyDetails(policy);
+        }
+    }
+
+    protected override void Enabled()
+    {
+        DetailView.Active = false;
+        SetupRemoveVideoOption();
+        var isChinese = buildConfiguration.IsChineseAppStore();
+        (RevokeConsentButton.Object.Active, IcpButton.Object.Active, HelpButton.Object.Active) = (isChinese, isChinese, !isChinese);
+        OpenAccountButton.Object.Active = idService.IsAuthenticated;
+        ListRows.ShowBorders(OpenAccountButton.Object.Parent!);
+        figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
+    }
+
+    protected override void Disabled()
+    {
+        figureModelManager.ConnectedSubscription.Unsubscribe(OnFigureConnected);
+        foreach (var id in deviceViews.Keys.ToArray()) RemoveCard(id);
+    }
+
+    /// <summary>Past a grown-up, and once for a few taps.</summary>
+    private void LeadOut(Button button, HelpUrlIdentifier link)
+    {
+        var limiter = new ButtonClickRateLimiter(button, HelpLimit);
+        button.Clicked += () => onlineHelp.OpenUrlWithParentalGate(link, limiter);
+    }
+
+    private void ShowPolicyDetails(Policy policy)
+    {
+        DetailTitle.SetTerm(policy.TitleKey);
+        PolicyDetailElement.SetContent(policy.BodyKey.GetText());
+        ScrollRect.Position = System.Numerics.Vector2.UnitY;
+        DetailView.Active = true;
+    }
+
+    private void UpdateExperienceToggle() =>
+        ExperienceDataToggle.SetSilently(uiManagerFacade.GetStatus() == AgeGateStatus.Adult && uiManagerFacade.HasTrackingConsent());
+
+    private void OnExperienceToggleValueChanged(bool isOn)
+    {
+        switch (uiManagerFacade.GetStatus())
+        {
+            case AgeGateStatus.Adult:
+                if (uiManagerFacade.HasTrackingConsent()) uiManagerFacade.RevokeTrackingConsent();
+                else uiManagerFacade.GrantTrackingConsent();
+                UpdateExperienceToggle();
+                break;
+            case AgeGateStatus.Child:
+                UpdateExperienceToggle(); // until somebody older has answered
+                uiManagerFacade.OpenWindow(_ => UpdateExperienceToggle(), closeCurrent: true);
+                break;
+            default:
+                logger.Error("Age should not be undecided at this point...");
+                break;
+        }
+    }
+
+    private void RevokeConsent()
+    {
+        userOnboardingManager.UpdatePrivacyPolicyAccepted(false);
+        logger.Info("Consent revoked. Closing app");
+        Host.Quit();
+    }
+
+    private void SetupRemoveVideoOption()
+    {
+        var count = downloadManagementSystem.TotalVideoCount();
+        var size = count > 0 ? string.Create(CultureInfo.InvariantCulture, $" - {downloadManagementSystem.TotalVideosMegaBytes()}MB") : "";
+        VideosInformationText.Text = $"{count} {(count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize()}{size}";
+        RemoveVideosButton.Tint(count > 0 ? ColorLibrary.DarkRed : ColorLibrary.LightGrey);
+        RemoveVideosButton.Usable = count > 0;
+    }
+
+    private void RemoveVideos()
+    {
+        downloadManagementSystem.DeleteAllVideos();
+        SetupRemoveVideoOption();
+    }
+
+    private void OnFigureConnected(string deviceId, FigureConnectedState state)
+    {
+        if (!state.IsConnected) RemoveCard(deviceId);
+        else if (!deviceViews.ContainsKey(deviceId) && figureModelManager.FigureModels.FirstOrDefault(figure => figure.DeviceID == deviceId) is { } figure)
+        {
+            var card = deviceViews[deviceId] = Templates.Copy<DeviceGrownUpsCardView>(ContentListRectTransform);
+            card.Object.ChildIndex = deviceViews.Count - 1;
+            card.SetupView(figure);
+            card.AddRestoreDeviceButtonAction(() => OnRestoreDevice(figure));
+        }
+    }
+
+    private void RemoveCard(string deviceId)
+    {
+        if (deviceViews.Remove(deviceId, out var card)) card.Object.Destroy();
+    }
+
+    private void OnRestoreDevice(IFigureModel figure)
+    {
+        if (!figureModelManager.IsFigureConnected) return;
+        var labels = figure.FigureConstants.FigureLabels.RestoreLabels;
+        Ask(labels.ConfirmFigureRestore, labels.DoNotTurnFigureOff, "MOSK_DEVICE_UPDATE/Restore", () =>
+        {
+            if (figureModelManager.IsDeviceConnected(figure.DeviceID)) Routine.Start(RestoreDevice(figure));
+        });
+    }
+
+    private IEnumerator RestoreDevice(IFigureModel figure)
+    {
+        yield return Wait.Until(() => NavigationController.CanChangeScreen(UiScreenType.DeviceFlashBegin)); // the popup closes
+        logger.Info($"Screen type is: {NavigationController.CurrentScreenType}");
+        if (NavigationController.CurrentScreenType != ScreenType) yield break;
+        yield return Ask(() => NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashBegin, TransitionConfigType.None, TransitionConfigType.FadeInUiGroup,
+            new ScreenParameterDeviceFlashBegin(ScreenType, Object, shouldDisconnectDeviceOnCancel: false), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null));
+        connectionStateManager.RestoreDevice(figure);
+    }
+
+    private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title", "MOSK_SETTINGS/Reset popup body", "MOSK_SETTINGS/Reset popup button", () => ResetProgress().Unawaited());
+
+    /// <summary>A question in front of this screen, to which both answers lead back.</summary>
+    private void Ask(string header, string body, string action, Action confirmed)
+    {
+        ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Restore, [new PopupHeaderData(header), new PopupBodyData(body)],
+            [
+                new() { StyleType = ButtonStyle.ButtonStyleType.Alert, TextTerm = action, Action = confirmed, ShouldExecuteBackAction = true },
+                new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true },
+            ],
+            (null, ReplacesReturn: false), isLineVisible: false, returnScreenParameters: null);
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup,
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    /// <summary>What the account keeps goes first: else it would all be back with the next sync. "Done" is said when it is.</summary>
+    private async Task ResetProgress()
+    {
+        if (isResetting) return;
+        isResetting = true;
+        logger.Info("Resetting all progress");
+        var begun = Clock.Now;
+        var isReset = false;
+        try
+        {
+            isReset = await gameModel.ResetProgress();
+            if (isReset) ForgetEverything();
+            else logger.Error("The account still has its progress, so nothing was reset.");
+        }
+        catch (Exception error) { logger.Error("The progress could not be reset", error); }
+        isResetting = false;
+        await Frames.Delay(Math.Max(0, begun + SecondsUntilResetIsTold - Clock.Now));
+        if (isReset) logger.Info("All progress reset");
+        if (Object.ActiveInScene) ShowNotification(isReset ? NotificationIdentifier.ResetSuccessful : NotificationIdentifier.NoInternetContent);
+    }
+
+    private void ForgetEverything()
+    {
+        DataManager.DeleteUserStateDataStore();
+        DataManager.DeleteUserCreationDataStore();
+        DataManager.LoadUserState();
+        DataManager.LoadUserCreationDataStore();
+        DataManager.ResetTotalCoinCount();
+        DataManager.ResetRacingStats();
+        userOnboardingManager.UpdatePrivacyPolicyAccepted(true);
+        RemoveVideos();
+        NavigationEventBus.OnResetProgress.Publish();
+        zorvLauncher.ResetAllProgress();
+    }
+}
