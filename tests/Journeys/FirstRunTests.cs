@@ -54,9 +54,10 @@ public sealed class FirstRunTests : IDisposable
     [InlineData(true)]
     public void A_link_for_figures_leads_past_the_start_to_the_roster(bool isFirstStart)
     {
-        using var journey = new Journey(link: "https://companion.example/go/371/71101/update", data: folder, isFirstStart: isFirstStart);
+        using var journey = new Journey(link: "https://companion.example/go/371/81101/update", data: folder, isFirstStart: isFirstStart);
         if (isFirstStart)
         {
+            for (var year = 0; year < 7; year++) journey.Tap("Earlier");
             journey.Tap("Confirm");
             journey.WaitFor("the gate is gone", () => Scenes.FindObject("AgeGate") is null);
         }
@@ -70,5 +71,5 @@ public sealed class FirstRunTests : IDisposable
         [.. collector.Events.Select(static entry => (string?)entry["event"]!["data"]!["name"]).OfType<string>().Where(static name => name.Length > 0).Order(StringComparer.Ordinal)];
 
     private static void WaitFor(Journey journey, UiScreenType type) =>
-        journey.WaitFor($"{type} is there", () => !Journey.IsChangingScreen && Services.Current!.Get<INavigationController>().CurrentScreenType == type);
+        journey.WaitFor($"{type} is there", () => !Journey.IsChangingScreen && Services.Current?.Find<INavigationController>()?.CurrentScreenType == type);
 }
