@@ -38,7 +38,7 @@ public sealed class CameraFrame : IDisposable
     /// of the still view. In their mean it is 1.
     /// </summary>
     public float StrengthOf(SrpGraphicsTier lowestTier) =>
-        Sample is { } number && QualityManager.GraphicsTier > lowestTier ? (2 * number + 1f) / ZekoRenderPipeline.PicturesOfStillView : 1;
+        Sample is { } number && QualityManager.MovingTier > lowestTier ? (2 * number + 1f) / ZekoRenderPipeline.PicturesOfStillView : 1;
 
     /// <summary>Nothing is drawn anew: the kept picture is shown again.</summary>
     public bool IsReused { get; internal set; }

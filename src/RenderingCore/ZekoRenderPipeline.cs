@@ -19,11 +19,13 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
 
     private readonly ZekoRenderPipelineAsset asset;
     private readonly QualityManager quality;
+    private readonly MotionPace pace = new();
     private readonly Dictionary<ZRPCameraType, List<IRenderPass>?> passes = [];
     private readonly HashSet<string> strangers = [];
     private readonly CameraFrame frame = new();
     private PersistentRenderData? persistent;
     private (long Frame, double Time) last;
+    private bool isMoving;
 
     public ZekoRenderPipeline(ZekoRenderPipelineAsset asset)
     {
@@ -40,11 +42,15 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         var before = last;
         last = (Clock.Frame, Clock.RealNow);
         var hasNewTier = quality.Update();
-        var isGenerated = true;
+        var (isGenerated, wasMoving) = (true, isMoving);
         for (var i = 0; i < cameras.Count; i++)
             if (Draw(cameras[i], hasNewTier) is { } isNew) isGenerated = isNew;
         // Pictures are drawn only when something has changed; the rest between two of them tells nothing about their speed.
-        if (last.Frame == before.Frame + 1) quality.MonitorFrameTime((float)(last.Time - before.Time), isGenerated);
+        if (last.Frame != before.Frame + 1) return;
+        var time = (float)(last.Time - before.Time);
+        quality.MonitorFrameTime(time, isGenerated);
+        if (wasMoving && isMoving) pace.Watch(time);
+        else if (wasMoving) pace.Rest();
     }
 
     public void Dispose()
@@ -61,10 +67,12 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         var settings = asset.Settings;
         if (hasNewTier) zrpCamera.RenderMode = ZRPCameraRenderMode.Generate;
 
-        var isStill = zrpCamera is { CameraType: ZRPCameraType.MainSceneCameraDP, StillFrames: > 0 };
-        var tier = isStill ? SrpGraphicsTier.Ultra : QualityManager.GraphicsTier;
-        var resolution = ResolutionOf(zrpCamera, tier, isStill);
-        if (zrpCamera.CameraType != ZRPCameraType.MainSceneCameraDP)
+        var isMain = zrpCamera.CameraType == ZRPCameraType.MainSceneCameraDP;
+        var isStill = isMain && zrpCamera.StillFrames > 0;
+        if (isMain) (isMoving, QualityManager.MovingTier) = (!isStill, (SrpGraphicsTier)Math.Max((int)QualityManager.GraphicsTier, (int)pace.Tier));
+        var tier = isStill ? SrpGraphicsTier.Ultra : isMain ? QualityManager.MovingTier : QualityManager.GraphicsTier;
+        var resolution = ResolutionOf(zrpCamera, tier, isStill, isMain ? pace.Scale : 1);
+        if (!isMain)
         {
             frame.Begin(zrpCamera, settings, null, resolution, tier);
             DrawAnew(list);
@@ -114,11 +122,11 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
     /// <summary>
     /// The size at which a camera is drawn. A still view on the screen gets all pixels, and so does a target of the camera's own.
     /// </summary>
-    private static (int Width, int Height) ResolutionOf(ZRPCamera zrpCamera, SrpGraphicsTier tier, bool isStill)
+    private static (int Width, int Height) ResolutionOf(ZRPCamera zrpCamera, SrpGraphicsTier tier, bool isStill, float movingScale)
     {
         var camera = zrpCamera.LocalCamera;
         var factor = zrpCamera.SupportsResolutionReduction() ? QualityManager.GetResolutionFactorForTier(tier) : 1;
-        var scale = camera.Target is null && !isStill ? MathF.Min(factor, UpscalingUtility.GetRenderScaleForCamera(zrpCamera)) : 1;
+        var scale = camera.Target is null && !isStill ? MathF.Min(factor, UpscalingUtility.GetRenderScaleForCamera(zrpCamera)) * movingScale : 1;
         return (Scaled(camera.PixelSize.X), Scaled(camera.PixelSize.Y));
 
         int Scaled(float pixels) => Math.Max((int)Math.Round((double)(pixels * scale)), 1);

@@ -47,6 +47,32 @@ public sealed class QualityTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_slow_model_becomes_coarser_while_it_moves_and_finer_only_between_two_moves()
+    {
+        var pace = new MotionPace();
+        Move(1 / 20f, 1);
+        Assert.Equal(SrpGraphicsTier.Ultra, pace.Tier); // a single jerk is none
+        Move(1 / 60f, 5);
+        Move(1 / 20f, 9);
+        Assert.Equal(SrpGraphicsTier.Medium, pace.Tier);
+        Move(1 / 60f, 500);
+        Assert.Equal(SrpGraphicsTier.Medium, pace.Tier);
+        for (var motion = 0; motion < 4; motion++)
+        {
+            pace.Rest();
+            Move(1 / 40f, 20);
+        }
+        Assert.Equal(SrpGraphicsTier.High, pace.Tier);
+        Move(1 / 5f, 8);
+        Assert.Equal((SrpGraphicsTier.Low, 0.7f), (pace.Tier, pace.Scale));
+
+        void Move(float time, int pictures)
+        {
+            for (var i = 0; i < pictures; i++) pace.Watch(time);
+        }
+    }
+
     [Theory]
     [InlineData(0, 1500, SrpGraphicsTier.Medium)]
     [InlineData(375000, 0, SrpGraphicsTier.Medium)]

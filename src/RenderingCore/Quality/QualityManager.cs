@@ -26,7 +26,7 @@ public sealed class QualityManager
 
     static QualityManager() => EngineRun.Cleared += static () =>
     {
-        (AutoQualityEnabled, ForceUltraInEditor, GraphicsTier, MaxGraphicsTier) = (false, false, SrpGraphicsTier.Ultra, SrpGraphicsTier.Ultra);
+        (AutoQualityEnabled, ForceUltraInEditor, GraphicsTier, MaxGraphicsTier, MovingTier) = (false, false, SrpGraphicsTier.Ultra, SrpGraphicsTier.Ultra, SrpGraphicsTier.Ultra);
         (screenSizeOverride, totalMaterialCount, totalVertexCount) = (null, 0, 0);
     };
 
@@ -37,6 +37,9 @@ public sealed class QualityManager
     public static bool ForceUltraInEditor { get; set; }
     public static SrpGraphicsTier GraphicsTier { get; set; }
     public static SrpGraphicsTier MaxGraphicsTier { get; set; }
+
+    /// <summary>How the step's model is drawn while it moves; never finer than the rest.</summary>
+    public static SrpGraphicsTier MovingTier { get; internal set; }
 
     public static (int Width, int Height) StaticScreenSize => ((int)Device.Pixels.X, (int)Device.Pixels.Y);
 
