@@ -155,7 +155,7 @@ public sealed partial class StepVisualizerControl
     private void OnDoubleTap(Vector2 pixel)
     {
         StopWaitingForTaps();
-        if (lastBrickAnimationData is null) ResetCameraPosition(RESET_CAMERA_POSITION_ANIMATION_DURATION, null);
+        if (lastBrickAnimationData is not { Count: > 0 }) ResetCameraPosition(RESET_CAMERA_POSITION_ANIMATION_DURATION, null);
     }
 
     private void StopWaitingForTaps()

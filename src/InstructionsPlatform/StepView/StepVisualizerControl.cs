@@ -170,7 +170,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
 
     private void Remember(StepCameraData data)
     {
-        lastConfiguredCameraData = data;
+        (lastConfiguredCameraData, pivot) = (data, null);
         Notify(new CameraMovedToConfiguredPositionEventArgument());
     }
 
