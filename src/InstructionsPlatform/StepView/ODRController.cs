@@ -59,13 +59,13 @@ public sealed class ODRController : Component
         var camera = Camera.LocalCamera;
         // Without any change of the scene there is none in its picture either.
         var content = Redraw.IsAsked ? Content() : last.Content;
-        return new(camera.Place.Position, camera.Place.Rotation, camera.Projection, camera.PixelSize, content);
+        return new(camera.Place.Position, camera.Place.Rotation, camera.Projection, camera.PixelSize, Look(Camera), content);
     }
 
     /// <summary>Changes with all that the camera can see: what there is, where it is, and how it looks.</summary>
     private long Content()
     {
-        var content = Look(Camera);
+        var content = 0L;
         foreach (var light in Light.All) content = Mix(content, light.Place.Version);
         foreach (var view in MeshView.All)
         {
@@ -80,8 +80,8 @@ public sealed class ODRController : Component
         static long Mix(long all, long one) => (all ^ one) * 0x100000001B3 ^ all >>> 29;
     }
 
-    /// <summary>The camera's own settings.</summary>
-    private static long Look(ZRPCamera camera)
+    /// <summary>The camera's own settings, which ask nobody for a new picture.</summary>
+    private static int Look(ZRPCamera camera)
     {
         var all = new HashCode();
         all.Add(camera.LocalCamera.Background);
@@ -93,9 +93,10 @@ public sealed class ODRController : Component
         all.Add(camera.EmissiveStrength);
         all.Add(camera.BloomIntensity);
         all.Add(camera.EnableOutline);
+        all.Add(camera.EnableFinalBlur ? camera.FinalBlurSize : 0);
         all.Add(Light.AmbientStrength);
         return all.ToHashCode();
     }
 
-    private readonly record struct Sight(Vector3 Position, Quaternion Rotation, Matrix4x4 Projection, Vector2 PixelSize, long Content);
+    private readonly record struct Sight(Vector3 Position, Quaternion Rotation, Matrix4x4 Projection, Vector2 PixelSize, int Look, long Content);
 }

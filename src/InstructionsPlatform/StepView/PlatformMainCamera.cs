@@ -2,6 +2,7 @@ using Engine;
 using Engine.Devices;
 using Engine.Objects;
 using Engine.ThreeD;
+using InstructionsPlatform.StepCameras;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 using RenderingCore;
@@ -49,6 +50,13 @@ public sealed partial class PlatformMainCamera : ZRPCamera
     public override void ApplyGrayscale(IEnumerable<SceneBrick> bricks) => Toggle(grayScaleBricks, bricks, static brick => brick.ToggleGrayscale(true));
     public override void ResetEmission() => Reset(emissiveBricks, static brick => brick.ToggleEmission(false));
     public override void ResetGrayscale() => Reset(grayScaleBricks, static brick => brick.ToggleGrayscale(false));
+
+    /// <summary>Where developers want to see how the camera was placed.</summary>
+    public void ProcessFittings(StepCameraData? data)
+    {
+        if (IsDebugVisualizationEnabled) Object.GetOrAdd<PlatformCameraDebugTools>().SetCameraData(data);
+        else Get<PlatformCameraDebugTools>()?.SetCameraData(null);
+    }
 
     protected override void Enabled()
     {

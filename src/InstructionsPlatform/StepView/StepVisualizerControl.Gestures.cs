@@ -148,7 +148,7 @@ public sealed partial class StepVisualizerControl
     private void OnSingleTap(Vector2 pixel) => waitingTaps.Add(Tween.Later(GestureStateMachine.DoubleTapDuration, () =>
     {
         ReplayBrickAnimations();
-        if (canTapBricks && Presentation.FindBrick(Positioning.Camera.RayThrough(pixel)) is { } hit)
+        if (canTapBricks && Presentation.FindBrick(Positioning.Camera.RayThrough(pixel)) is { } hit && !untappable.Contains(hit.Brick))
             Notify(new BrickTappedEventArgument { Brick = hit.Brick, ScreenSpacePosition = pixel });
     }).On(Presentation));
 

@@ -15,7 +15,9 @@ namespace InstructionsPlatform.StepView;
 public sealed partial class StepVisualizerControl : Control<StepVisualizerPresentation, Abstraction>, IStepVisualizerControl
 {
     private readonly ScreenRefreshRate maxRefreshRate;
+    private readonly HashSet<SceneBrick> untappable = [];
     private IReadOnlyList<SceneBrick> allBricks = [];
+    private IAlignmentValidationControl? alignmentValidation;
     private IReadOnlyList<SceneBrickAnimationData>? lastBrickAnimationData;
     private StepCameraData? lastConfiguredCameraData, stepCameraData;
     private bool isResettingCameraPosition, canTapBricks;
@@ -36,10 +38,12 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
         allBricks = [.. bricks];
         Presentation.SetupCamera(allBricks);
         Notify(new SetCameraForBlurEventArgument(Presentation.Camera));
+        alignmentValidation ??= CreateChild<IAlignmentValidationControl, CreateAlignmentValidationOptions>(
+            new(Presentation.Camera), new() { Insert = SortOrderArgument.InsertType.Above, Target = Presentation }, Presentation.Object.Parent?.Rect);
     }
 
     public ZRPCamera GetStepCamera() => Presentation.Camera;
-    public IAlignmentValidationControl? GetAlignmentValidation() => null;
+    public IAlignmentValidationControl? GetAlignmentValidation() => alignmentValidation;
     public void SetCustomization(StepVisualizerCustomization customization) => Presentation.ApplyCustomization(customization.BackgroundTexture);
     public void SetBackgroundColor(Color backgroundColor) => Presentation.ApplyCustomization(backgroundColor);
 
@@ -134,13 +138,24 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void DoDarkenSceneAnimation(IEnumerable<SceneBrick> bricks, Action? onComplete) => Presentation.DoDarkenSceneAnimation(bricks, onComplete);
     public void DoLightenSceneAnimation(Action? onComplete, float duration) => Presentation.DoLightenSceneAnimation(onComplete, duration);
     public void ResetDarkenAnimation() => Presentation.ResetDarkenAnimation();
-    public void ProcessFittings() { }
+    public void ProcessFittings() => Presentation.Camera.ProcessFittings(lastConfiguredCameraData);
 
-    public void ShowAlignmentValidation(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) => GetAlignmentValidation()?.Show(viewInfo, bricksAlreadyIntroduced);
-    public void HideAlignmentValidation() => GetAlignmentValidation()?.Hide();
+    public void ShowAlignmentValidation(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) => alignmentValidation?.Show(viewInfo, bricksAlreadyIntroduced);
+    public void HideAlignmentValidation() => alignmentValidation?.Hide();
 
-    public void ToggleColliders(bool shouldCreateColliders) => canTapBricks = shouldCreateColliders;
-    public void ToggleColliders(IEnumerable<SceneBrick> bricks, bool shouldCreateColliders) { }
+    /// <summary>Whether taps find bricks; all that are visible, until some are taken out.</summary>
+    public void ToggleColliders(bool shouldCreateColliders)
+    {
+        canTapBricks = shouldCreateColliders;
+        untappable.Clear();
+    }
+
+    public void ToggleColliders(IEnumerable<SceneBrick> bricks, bool shouldCreateColliders)
+    {
+        if (shouldCreateColliders) untappable.ExceptWith(bricks);
+        else untappable.UnionWith(bricks);
+    }
+
     public void SetShouldCreateBrickColliders(bool shouldCreateColliders) => canTapBricks = shouldCreateColliders;
 
     public void SetBypassRenderingState(bool enabled) => Presentation.Camera.SetBypassRenderingState(enabled);

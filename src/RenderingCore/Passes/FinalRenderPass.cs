@@ -30,6 +30,7 @@ public sealed class FinalRenderPass : IRenderPass
 
         // The outline would be smeared over the whole picture.
         final.Keywords["_WITH_OUTLINE"] = hasOutline && !isBlurred;
+        final.Keywords["_WITHOUT_OUTLINE"] = hasOutline && isBlurred;
         final.Keywords["_SMOOTH_EDGES"] = !frame.IsReused && frame.Sample is null;
         final.Set("_OutlineColor", camera.GetOutlineColor());
         final.Set("_TexelSize", Vector2.One / picture.Size);

@@ -79,6 +79,8 @@ internal static partial class ScreenShaders
             vec4 c = texture(_MainTex, vUv + offset * _TexelSize);
         #ifdef _WITH_OUTLINE
             return vec4(mix(c.rgb, _OutlineColor.rgb, c.a), 1);
+        #elif defined(_WITHOUT_OUTLINE)
+            return vec4(c.rgb, 1);
         #else
             return c;
         #endif

@@ -24,6 +24,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
     // Bars cover so much of the picture.
     private static readonly Vector4 padding = new(230, 130, 0, 0);
 
+    private readonly BlurHandler blur = new();
     private AgentFactory factory = null!;
     private IStepVisualizerControl view = null!;
     private Label says = null!;
@@ -49,6 +50,9 @@ public sealed class StepViewPage : GalleryPage, IMediator
         new("Nearer", static () => Hand.Turn(new(0, 8), Device.Pixels * new Vector2(0.55f, 0.3f))),
         new("From below", () => view.RotateCamera(new(0.3f, 0.6f))),
         new("Next stickers", ShowStickers),
+        new("Blur", () => Notify(new EnableFinalBlurEventArgument { Enable = !view.GetStepCamera()!.EnableFinalBlur })),
+        new("Boxes", ShowBoxes),
+        new("Beside the real one", CompareWithRealOne),
         new("Reset", () => view.ResetCameraPosition(0.8f)),
         new("Next set", () => _ = Load(set + 1)),
     ];
@@ -71,6 +75,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
     public void Notify(EventArgument argument)
     {
         if (argument is CreateControlEventArgument request) factory.Create(request);
+        blur.Handle(argument);
         if (argument is SetScreenRefreshEventArgument refresh && says.Exists()) says.Text = refresh.RefreshRate == ScreenRefreshRate.Third ? "At rest" : "Live";
     }
 
@@ -88,6 +93,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
         if (timeline is not { TimelineData: var data }) return;
         at = Math.Clamp(number, 0, data.Steps.Count - 1);
         var info = Step.MainView;
+        view.HideAlignmentValidation();
         view.StopBrickAnimations();
         view.HideBricks(0);
         view.ShowBricks(info.ActiveBricks, 0);
@@ -106,6 +112,20 @@ public sealed class StepViewPage : GalleryPage, IMediator
         Show(next >= 0 ? next : steps.FindIndex(step => step.Bricks.Any(static brick => brick.IsStickerBrick)), 0);
         view.SetupStickers(Step.Bricks);
         view.ToggleStickerAnimations(Step.Bricks, true, 1, 1);
+    }
+
+    private async void CompareWithRealOne()
+    {
+        await Load(SetTimeline.Sets.ToList().IndexOf("81302"));
+        Show(timeline!.TimelineData.Steps.FindIndex(static step => step.HasAlignmentValidation), 0);
+        view.ResetOutline();
+        view.ShowAlignmentValidation(Step.MainView, Step.MainView.ActiveBricks);
+    }
+
+    private void ShowBoxes()
+    {
+        view.GetStepCamera()!.IsDebugVisualizationEnabled ^= true;
+        view.ProcessFittings();
     }
 
     private void ChangeDaylight()

@@ -51,6 +51,8 @@ public sealed class RestTests : StepViewTest
             ("another background", () => View.SetBackgroundColor(new(0.2f, 0.4f, 0.2f))),
             ("the camera turns", () => View.RotateCamera(new(0.2f, 0.1f))),
             ("an outline", () => View.ApplyOutline([Bricks[0]], [], null)),
+            ("a blur", () => View.GetStepCamera()!.EnableFinalBlur = true),
+            ("none", () => View.GetStepCamera()!.EnableFinalBlur = false),
             ("no outline", () => View.ResetOutline()),
             ("another size", () => Picture.Resize(64, 100)),
             ("and back", () => Picture.Resize(128, 80)),

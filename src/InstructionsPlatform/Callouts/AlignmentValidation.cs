@@ -1,0 +1,123 @@
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Settings;
+using ModelToolkit.Utilities;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.Callouts;
+
+/// <param name="Camera">The step's own, which looks at the model without perspective then.</param>
+public sealed record CreateAlignmentValidationOptions(ZRPCamera Camera);
+
+internal sealed class AlignmentValidationAgent() : Agent<IAlignmentValidationControl, CreateAlignmentValidationOptions>(static (made, options) =>
+    new AlignmentValidationControl(made.Presentation<AlignmentValidationPresentation>(), made.Parent, options.Camera));
+
+public sealed class AlignmentValidationControl(AlignmentValidationPresentation presentation, IMediator parent, ZRPCamera camera)
+    : Control<AlignmentValidationPresentation, Abstraction>(presentation, new(), parent), IAlignmentValidationControl
+{
+    public void Show(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) => Presentation.Show(camera, viewInfo, [.. bricksAlreadyIntroduced]);
+    public void Hide() => Presentation.HideFrom(camera);
+    public Vector3 GetAlignmentValidationBottomIconsPosition() => Presentation.BottomAnchor.Position;
+
+    protected override void OnDispose() => Hide();
+}
+
+/// <summary>
+/// The model before a plain ground, to hold one's own beside it: a frame around it, a tick for "as it should be", and whether
+/// it is as large as the real one.
+/// </summary>
+public sealed class AlignmentValidationPresentation : Presentation
+{
+    private const float CheckmarkPlace = 0.25f;
+
+    private static readonly Color plain = Color.Hex("F2F2F2");
+
+    private Tween? fade;
+    private Color ground;
+
+    [field: Designed] internal UiGroup Signs { get; set; } = null!;
+    [field: Designed] internal Shape Frame { get; set; } = null!;
+    [field: Designed] internal Shape Checkmark { get; set; } = null!;
+    [field: Designed] internal LineIcon Crossed { get; set; } = null!;
+    [field: Designed] internal UiRect BottomAnchor { get; set; } = null!;
+
+    public override bool IsShowing() => Signs.Object.Active;
+    public override bool IsHidden() => !IsShowing();
+
+    public void Show(ZRPCamera camera, ViewInfo view, IReadOnlyCollection<SceneBrick> bricks)
+    {
+        HideFrom(camera);
+        Signs.Object.Active = true;
+        PutSigns(camera, view, bricks);
+        ground = camera.LocalCamera.Background;
+        camera.LocalCamera.Background = plain;
+        fade = Tween.Over(Constants.ORTHO_FADE_ANIMATION_DURATION, part =>
+        {
+            var shown = part * part * (3 - 2 * part);
+            (Signs.Opacity, camera.TextureOverlayRatio) = (shown, 1 - shown);
+        }).With(Ease.Linear).On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
+    }
+
+    public void HideFrom(ZRPCamera camera)
+    {
+        if (!Signs.Object.Active) return;
+        fade?.Kill();
+        Signs.Object.Active = false;
+        if (camera.Exists()) (camera.TextureOverlayRatio, camera.LocalCamera.Background) = (1, ground);
+    }
+
+    private void PutSigns(ZRPCamera camera, ViewInfo view, IReadOnlyCollection<SceneBrick> bricks)
+    {
+        var eye = camera.LocalCamera;
+        var (low, size) = BoundsUtils.GetScreenBounds(eye, BoundsUtils.GetBounds(bricks, BoundsUtils.BoundType.MeshBounds));
+        var (screen, middle, data) = (eye.PixelSize, low + size / 2, view.CameraData);
+        var isFramed = data is { Framed: true };
+        Frame.Object.Active = isFramed;
+        Frame.Rect.Position = new(middle, 0);
+        Frame.Rect.ExtraSize = Vector2.Min(size + screen * new Vector2(Constants.ORTHO_FRAME_HORIZONTAL_SIZE, Constants.ORTHO_FRAME_VERTICAL_SIZE), screen) / Frame.Rect.WorldScale.X;
+        var beside = isFramed ? screen.X * Constants.ORTHO_FRAME_HORIZONTAL_SIZE : screen.X - size.X;
+        Checkmark.Rect.Position = new(middle.X + size.X / 2 + beside * CheckmarkPlace, middle.Y, 0);
+        Crossed.Object.Active = data is not { OneToOne: true };
+    }
+}
+
+[Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+internal static class AlignmentValidationTemplate
+{
+    private const float PhoneScale = 0.7f;
+
+    public static AlignmentValidationPresentation Make()
+    {
+        var root = SceneObject.NewUi("AlignmentValidation");
+        root.Rect.Fill();
+        root.Add<Canvas>(static canvas => canvas.CatchesTouches = false);
+        var signs = new SceneObject("Signs", root) { Active = false };
+        signs.Rect.Fill();
+        var frame = signs.Put<Shape>("Frame", static shape => (shape.Tint, shape.Corners, shape.Ring, shape.RingColor) = (Color.Clear, 32, 6, Color.White));
+        var checkmark = signs.Put<Shape>("Checkmark", static shape => (shape.Tint, shape.Corners) = (Colors.Green900, Corners.Pill));
+        checkmark.Rect.ExtraSize = new(96);
+        if (!Device.IsTablet) checkmark.Rect.LocalScale = new(PhoneScale);
+        checkmark.Object.Put<LineIcon>("Tick", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width) = (LineIcon.Check, Color.White, 64, 6)).Rect.Pin(new(0.5f), Vector2.Zero, new(64));
+        var pill = checkmark.Object.Put<Shape>("Size", static shape => (shape.Tint, shape.Corners) = (Color.Hex("222222"), Corners.Pill));
+        pill.Rect.Pin(new(0.5f), new(0, -100), new(112, 56));
+        var text = pill.Object.PutLabel("1:1", "1:1", 24, 700);
+        (text.Tint, text.Align, text.Stand) = (Color.White, TextAlign.Centre, TextStand.Middle);
+        text.Rect.Fill();
+        var crossed = pill.Object.Put<LineIcon>("Crossed", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width) = ("M3 36 L45 12", Colors.Red900, 64, 3));
+        crossed.Rect.Pin(new(0.5f), Vector2.Zero, new(64));
+        var anchor = new SceneObject("BottomAnchor", checkmark.Object).Rect;
+        anchor.Pin(new(0.5f), new(0, -140), Vector2.Zero);
+        return root.Add<AlignmentValidationPresentation>(one =>
+            (one.Signs, one.Frame, one.Checkmark, one.Crossed, one.BottomAnchor) = (signs.Add<UiGroup>(), frame, checkmark, crossed, anchor));
+    }
+}

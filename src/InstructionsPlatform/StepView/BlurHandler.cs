@@ -1,0 +1,32 @@
+using Engine;
+using InstructionsPlatform.Agents;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.StepView;
+
+/// <summary>Makes the model a soft background for what lies before it. Whoever hears all messages hands them on to it.</summary>
+public sealed class BlurHandler
+{
+    private ZRPCamera? camera;
+
+    public void Handle(EventArgument argument)
+    {
+        switch (argument)
+        {
+            case SetCameraForBlurEventArgument step: camera = step.Camera; break;
+            case EnableFinalBlurEventArgument blur when camera.Exists(): camera.EnableFinalBlur = blur.Enable; break;
+            case SetFinalBlurSizeEventArgument blur when camera.Exists(): camera.FinalBlurSize = blur.Size; break;
+        }
+    }
+}
+
+public sealed class EnableFinalBlurEventArgument : EventArgument
+{
+    public bool Enable { get; init; }
+}
+
+public sealed class SetFinalBlurSizeEventArgument : EventArgument
+{
+    /// <summary>In pixels.</summary>
+    public float Size { get; init; }
+}

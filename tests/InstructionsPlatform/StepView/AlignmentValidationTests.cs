@@ -1,0 +1,46 @@
+using System.Numerics;
+using Engine.Maths;
+using Engine.Time;
+using InstructionsPlatform.Callouts;
+using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.Tests.StepView;
+
+public sealed class AlignmentValidationTests : StepViewTest
+{
+    [Fact]
+    public void The_model_stands_before_plain_ground_with_its_signs_beside_it_until_it_is_hidden()
+    {
+        Camera.Target = null; // the whole tablet, 1280 × 800: 16 × 10 units
+        var signs = ((AlignmentValidationControl)View.GetAlignmentValidation()!).Presentation;
+        var data = Flat(isFramed: false);
+        View.MoveCamera(data, 0);
+        var ground = Camera.Background;
+        View.ShowAlignmentValidation(new CustomViewInfo { CameraData = data }, Bricks);
+        HandClock.Advance(0.4);
+        Assert.InRange(View.GetStepCamera()!.TextureOverlayRatio, 0.1f, 0.9f);
+        // Halfway between the model, which is 5 wide, and the edge of the view.
+        Assert.Equal(640 + (2.5f + 8) / 2 * 80, signs.Checkmark.Rect.Position.X, 0);
+        Assert.False(signs.Frame.Object.Active);
+
+        View.HideAlignmentValidation();
+        HandClock.Advance(1);
+        Assert.Equal((1, ground, false), (View.GetStepCamera()!.TextureOverlayRatio, Camera.Background, signs.IsShowing()));
+
+        View.ShowAlignmentValidation(new CustomViewInfo { CameraData = Flat(isFramed: true) }, Bricks);
+        HandClock.Advance(1);
+        Assert.Equal(new Vector2(5 * 80 + 1280 * 0.3f, 80 + 800 * 0.2f), signs.Frame.Rect.Size, static (a, b) => Vector2.Distance(a, b) < 1);
+        Assert.Equal((0, 1), (View.GetStepCamera()!.TextureOverlayRatio, signs.Signs.Opacity));
+    }
+
+    private static StepCameraData Flat(bool isFramed)
+    {
+        var box = new Fitting(new Bounds(Vector3.Zero, new(2.5f, 0.5f, 0.5f)));
+        return new()
+        {
+            Position = new(0, 0, -20), Fov = 30, FocusPointDistance = 20, MaxZoomOutDistance = 40, OrthographicSize = 5, Orthographic = true, Framed = isFramed,
+            VisibleFitting = box, InbricksFitting = box, SubbuildFitting = box, RangeFitting = box, ActualFitting = box,
+        };
+    }
+}
