@@ -13,6 +13,9 @@ internal static class ViewLight
     /// <summary>How much brighter the model is towards the lamp, and darker away from it.</summary>
     private const float Lamp = 0.08f;
 
+    /// <summary>As the ground's shader has it around the foot of the model.</summary>
+    private const float GroundMargin = 4;
+
     /// <summary>From where the main light falls, as the camera sees it.</summary>
     private static readonly Quaternion usual = Turn.FromAngles(30, 40, 0);
 
@@ -30,9 +33,11 @@ internal static class ViewLight
         Set("_KeyHalf", Near.Unit(toSun + toEye));
         Set("_FillWay", Near.Unit(place.Right * 0.35f + Vector3.UnitY * 0.35f + near * 0.87f));
         Set("_StripHalf", Near.Unit(place.Right * -0.42f + near * 0.91f));
-        var lamp = Near.Unit(toSun + place.Up * 0.3f) * Lamp / MathF.Max(model.HalfSize.Length(), 0.1f);
+        // Where only ghosts are, none of their places is nearer to the lamp, and nothing stands on the ground.
+        var isEmpty = model.HalfSize == Vector3.Zero;
+        var lamp = isEmpty ? Vector3.Zero : Near.Unit(toSun + place.Up * 0.3f) * Lamp / MathF.Max(model.HalfSize.Length(), 0.1f);
         global.Set("_Lamp", new Vector4(lamp, -Vector3.Dot(lamp, model.Center)));
-        global.Set("_Foot", new Vector4(model.Center.X, model.Center.Z, model.HalfSize.X, model.HalfSize.Z));
+        global.Set("_Foot", isEmpty ? new Vector4(0, 0, -GroundMargin, -GroundMargin) : new Vector4(model.Center.X, model.Center.Z, model.HalfSize.X, model.HalfSize.Z));
         global.Set("_FootHeight", model.Center.Y - model.HalfSize.Y);
         global.Set("_Tall", model.HalfSize.Y * 2);
         global.Set("_Fine", frame.Sample is null ? 0.4f : 1);

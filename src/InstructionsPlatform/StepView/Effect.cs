@@ -20,20 +20,28 @@ internal sealed class Effect(Presentation presentation)
     {
         quickPictures = presentation.BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional);
         this.onComplete = onComplete;
-        running = motion.On(presentation).WhenEnded(End);
+        running = motion.On(presentation).WhenEnded(() => End(motion));
     }
 
     /// <summary>Everything stays as it is at this moment.</summary>
     public void Stop()
     {
         // An answer may begin the next one of its chain; that is cut short as well.
-        while (running is { } motion) motion.Kill();
+        while (running is { } motion)
+        {
+            motion.Kill();
+            End(motion); // one that is about to say that it is over cannot be killed any more
+        }
     }
 
     /// <summary>Jumps to the end.</summary>
     public void Finish()
     {
-        while (running is { } motion) motion.CompleteAll();
+        while (running is { } motion)
+        {
+            motion.CompleteAll();
+            End(motion);
+        }
     }
 
     /// <summary>Stands still, and so can the picture.</summary>
@@ -50,8 +58,9 @@ internal sealed class Effect(Presentation presentation)
         motion.Play();
     }
 
-    private void End()
+    private void End(Tween motion)
     {
+        if (running != motion) return;
         running = null;
         quickPictures?.Dispose();
         var answer = onComplete;

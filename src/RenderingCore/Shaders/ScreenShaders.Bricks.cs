@@ -92,8 +92,9 @@ internal static partial class ScreenShaders
         {
             vec4 ghost = texelFetch(_GhostTex, at, 0);
             if (ghost.a == 0.0 || texelFetch(_GhostDepth, at, 0).r >= texelFetch(_MainDepth, at, 0).r) return c;
-            c = mix(c, mix(ghost.rgb, vec3(1), 0.3) * _GhostTint.rgb, _GhostAlpha);   // frosted, not stained
-            return mix(c, vec3(1), clamp(ghost.a * 2.0 - 1.0, 0.0, 1.0) * min(_GhostAlpha * 2.0, 1.0));
+            float frost = min((1.0 - _GhostAlpha) / 0.75, 1.0);   // a brick that comes or goes ends as it is
+            c = mix(c, mix(ghost.rgb, vec3(1), 0.3 * frost) * _GhostTint.rgb, _GhostAlpha);   // frosted, not stained
+            return mix(c, vec3(1), clamp(ghost.a * 2.0 - 1.0, 0.0, 1.0) * min(_GhostAlpha * 2.0, 1.0) * frost);
         }
 
         """;

@@ -15,7 +15,8 @@ internal static class SetTimeline
         .Select(folder => Path.GetFileName(folder)).Where(id => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"))).Order()];
 
     /// <param name="padding">Pixels that panels cover: left, bottom, right, top.</param>
-    public static async Task<TimelineContext> Load(string set, Vector4 padding = default)
+    /// <param name="path">The whole model, unless one of its paths is named.</param>
+    public static async Task<TimelineContext> Load(string set, Vector4 padding = default, string path = SubBuildLoader.MODULAR_PATH_NAME)
     {
         using var manager = new BiLoadManager(new()
         {
@@ -23,7 +24,7 @@ internal static class SetTimeline
         }, new ZorvOstrelService(15, new NoContentKeys()));
         var loaded = await (await manager.GetSkuLoader(new(set), default)).Load(null, default);
         var subModel = loaded.SkuInfo.SubModels[0];
-        var path = await loaded.GetSubBuildLoader(subModel).LoadSubBuild(SubBuildLoader.MODULAR_PATH_NAME, null, default);
-        return TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path) with { CameraProcessorPadding = padding })!;
+        var loadedPath = await loaded.GetSubBuildLoader(subModel).LoadSubBuild(path, null, default);
+        return TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, loadedPath) with { CameraProcessorPadding = padding })!;
     }
 }

@@ -81,6 +81,9 @@ public sealed class BrickFadeTests : StepViewTest
         HandClock.Advance(0.5);
         View.ResetDarkenAnimation();
         Assert.Equal(["dark", "light"], over);
+        View.DoLightenSceneAnimation(() => over.Add("day"), 1);
+        HandClock.Advance(3);
+        Assert.Equal(["dark", "light", "day"], over);
         View.EnableShadows(true);
         HandClock.Advance(0.5);
         View.EnableShadows(false);

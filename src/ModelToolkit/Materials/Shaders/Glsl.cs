@@ -43,6 +43,7 @@ internal static class Glsl
         {
         #if defined(_ZEKO_ENABLE_SHADOWS) && !defined(OWN_LIGHTS)
             vec3 at = (_ShadowMatrix * vec4(point + n * _ShadowParams.w, 1)).xyz * 0.5 + 0.5;
+            at.z = min(at.z, 1.0); // ground that lies farther than the map reaches is not dark for that
           #if defined(_DIRECTIONAL_PCF7)
             const int REACH = 3;
           #elif defined(_DIRECTIONAL_PCF5)
