@@ -178,7 +178,10 @@ public sealed partial class SkuContainerView : Component
             ShowChanges();
             return;
         }
-        navigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
+        if (tile.ContentData.IsCollectibleBundle)
+            navigationController.RequestChangeScreen(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
+                new ScreenParameterSetCatalogBundle(tile.ContentData.ContentIdentifier), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        else navigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
             new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(tile.ContentData.GetUID()), ReturnScreenType = UiScreenType.FieldUi },
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }

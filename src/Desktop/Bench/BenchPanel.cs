@@ -97,6 +97,7 @@ public sealed class BenchPanel : Component
             if (toy is Hub hub) HubCard.Put(toys.Content, hub);
         }
         NetworkCard.Put(toys.Content);
+        CameraCard.Put(toys.Content);
         Host.BrowserFailed += address =>
         {
             if (!this.Exists()) return;

@@ -13,7 +13,7 @@ public sealed unsafe class CameraFeed : IDisposable
 {
     private const string PictureDevice = "Picture";
 
-    private readonly string? picture = PictureFile;
+    private string? picture = PictureFile;
     private readonly Vector2 wished;
     private SDL_Camera* camera;
     private IDisposable? looking;
@@ -27,7 +27,7 @@ public sealed unsafe class CameraFeed : IDisposable
         Texture = new(width, height) { Name = Device };
     }
 
-    /// <summary>The file that stands for the camera; without it the machine's cameras are used.</summary>
+    /// <summary>The file that stands for the camera, also for one that looks already; without it the machine's cameras are used.</summary>
     public static string? PictureFile { get; set; }
 
     static CameraFeed() => EngineRun.Cleared += static () => PictureFile = null;
@@ -81,16 +81,21 @@ public sealed unsafe class CameraFeed : IDisposable
         Pause();
         looking?.Dispose();
         looking = null;
-        if (camera is null) return;
-        SDL_CloseCamera(camera);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA);
-        camera = null;
+        CloseCamera();
     }
 
     public void Dispose()
     {
         Stop();
         Texture.Dispose();
+    }
+
+    private void CloseCamera()
+    {
+        if (camera is null) return;
+        SDL_CloseCamera(camera);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA);
+        camera = null;
     }
 
     private static List<(SDL_CameraID Id, string Name)> Cameras()
@@ -129,7 +134,14 @@ public sealed unsafe class CameraFeed : IDisposable
 
     private void Look()
     {
+        if (PictureFile is { } other && other != picture) Take(other);
         HasNewPicture = IsPlaying && (camera is null || Take());
+    }
+
+    private void Take(string other)
+    {
+        CloseCamera();
+        Show(picture = other);
     }
 
     private bool Take()

@@ -6,6 +6,7 @@ using App.Figures.Connecting;
 using App.Figures.Updating;
 using App.Play;
 using App.Sets;
+using App.Sets.Links;
 using App.Training;
 using App.UI.CanvasCamera;
 using App.UI.Figures;
@@ -57,7 +58,8 @@ public abstract class AppPage : LocalizedPage
             return Services.Open([new PageInstaller(), new CanvasCameraInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),
                 new NavigationInstaller(), new SearchTermsInstaller(), new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(),
                 new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller(), new BellyScreenAnimationCollectionInstaller(),
-                new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), new TrainingUtilityInstaller(), new SetRemovalInstaller(), .. Installers]);
+                new OnlineHelpUtilityInstaller(), new ParentalGateUtilityInstaller(), new TrainingUtilityInstaller(), new SetRemovalInstaller(),
+                new QrDecoderInstaller(), new UrlParserInstaller(), .. Installers]);
         });
         Start(root).Unawaited();
     }

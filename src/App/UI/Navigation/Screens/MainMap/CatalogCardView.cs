@@ -1,5 +1,6 @@
 using App.Data;
 using App.Sets;
+using App.Training;
 using App.UI.Buttons;
 using App.UI.Popups;
 using App.UI.Texts;
@@ -8,6 +9,7 @@ using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
@@ -20,6 +22,8 @@ public sealed class CatalogCardView : Component
     private const double DelayBeforeField = 0.5;
     private IDataManager dataManager = null!;
     private INavigationController navigationController = null!;
+    private IDownloadManagementSystem? downloads;
+    private Action? opened;
 
     [field: Designed] public Picture Image { get; set; } = null!;
     [field: Designed] public Label Number { get; set; } = null!;
@@ -29,14 +33,25 @@ public sealed class CatalogCardView : Component
 
     public string Sku { get; private set; } = "";
 
-    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController) =>
-        (this.dataManager, this.navigationController) = (dataManager, navigationController);
+    public void InjectDependencies(IDataManager dataManager, INavigationController navigationController, IDownloadManagementSystem? downloads = null) =>
+        (this.dataManager, this.navigationController, this.downloads) = (dataManager, navigationController, downloads);
 
-    public void Show(MoskContentData set)
+    /// <summary>A set that can be added.</summary>
+    public void Show(MoskContentData set) => Show(set, "_Box");
+
+    /// <summary>One of a bundle, as it looks when it is built; a tap opens its own page.</summary>
+    public void ShowCollectible(MoskContentData collectible, Color ground, Action opened)
+    {
+        Image.Object.Parent!.Get<Shape>()!.Tint = ground;
+        this.opened = opened;
+        Show(collectible, "_Model");
+    }
+
+    private void Show(MoskContentData set, string picture)
     {
         Sku = set.ContentIdentifier;
-        Image.Sprite = Packaged.Load<Sprite>(Sku + "_Box");
-        Number.Text = Sku;
+        Image.Sprite = Packaged.Load<Sprite>(Sku + picture);
+        Number.Text = Sku.Replace('_', '-');
         SkuName.SetTerm("MOSK_BI/" + set.MoskCatalogData.LocalizationTag);
         Get<Button>()!.SetClick(OnClick);
         RefreshIcons();
@@ -44,25 +59,34 @@ public sealed class CatalogCardView : Component
 
     public void RefreshIcons()
     {
-        UnlockedMark.Active = dataManager.IsInDigitalCollection(Sku);
+        UnlockedMark.Active = opened is null ? dataManager.IsInDigitalCollection(Sku) : dataManager.IsUnboxed(Sku);
         LockedMark.Active = !UnlockedMark.Active;
     }
 
     private void OnClick()
     {
-        if (dataManager.IsInDigitalCollection(Sku))
+        if (opened is not null) opened();
+        else if (dataManager.IsInDigitalCollection(Sku))
             Ask(PopupIcon.PopupIconType.Checkmark, [new PopupImageData(Image.Sprite!, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")], "MOSK_BI/Check It Out", () =>
             {
                 NavigationEventBus.OnSkuHighlightRequest.Publish(Sku);
                 GoToField();
             });
-        else
-            Ask(PopupIcon.PopupIconType.Plus, [new PopupSkuToCollectionData(Image.Sprite!), new PopupHeaderData("MOSK_BI/Add To Digital Collection")], "MOSK_BI/Add", () =>
-            {
-                dataManager.AddToDigitalCollection(Sku);
-                RefreshIcons();
-                GoToField();
-            });
+        else AskToAdd();
+    }
+
+    private void AskToAdd()
+    {
+        var videos = new PopupDownloadVideosData { SKU = Sku };
+        var hasVideos = dataManager.GetMoskContentDataByContentIdentifier(Sku) is { IsStarterCourse: false, IsCollectibleBundle: false } && downloads?.VideoCollection(Sku).Count > 0;
+        IPopupContentData[] content = [new PopupSkuToCollectionData(Image.Sprite!), new PopupHeaderData("MOSK_BI/Add To Digital Collection")];
+        Ask(PopupIcon.PopupIconType.Plus, hasVideos ? [.. content, videos] : content, "MOSK_BI/Add", () =>
+        {
+            dataManager.AddToDigitalCollection(Sku);
+            RefreshIcons();
+            if (hasVideos && videos.DownloadVideos) downloads!.DownloadVideoCollection(Sku, GoToField).Unawaited();
+            else GoToField();
+        });
     }
 
     private void Ask(PopupIcon.PopupIconType icon, IPopupContentData[] content, string term, Action action) =>
@@ -116,7 +140,7 @@ internal static class CatalogCardTemplate
         root.Add<ButtonAudio>();
         return root.Add<CatalogCardView>(card => (card.Image, card.Number, card.SkuName, card.UnlockedMark, card.LockedMark) = (image, number, name.Get<Localize>()!, unlocked, locked));
 
-        SceneObject PutMark(string label, Engine.Maths.Color face, Engine.Maths.Color ink, string icon)
+        SceneObject PutMark(string label, Color face, Color ink, string icon)
         {
             var circle = root.Put<Shape>(label, shape => (shape.Corners, shape.Tint) = (Corners.Pill, face));
             circle.Rect.Pin(new(1, 0), new(-inset - 8, (below - mark) / 2), new(mark));

@@ -2,11 +2,13 @@ using System.Numerics;
 using App.UI.Buttons;
 using App.UI.Tweeners;
 using App.Utility;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
+using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
@@ -84,5 +86,16 @@ internal static class ContentManagerTemplate
             panel.Holder = holder.Add<LocalPositionTweener>(tweener =>
                 (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition, tweener.InDuration, tweener.OutDuration) = (true, default, new(0, -Device.Points.Y), MotionStyle.Slide, 0.2f));
         });
+    }
+
+    /// <summary>Opens the panel; it stands at the upper right until it is put elsewhere.</summary>
+    internal static Button PutManageButton(this SceneObject root)
+    {
+        var button = root.PutBackButton();
+        button.Object.Name = "Manage";
+        button.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge), button.Rect.ExtraSize);
+        button.Content!.DeleteChildren();
+        button.Content!.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint, picture.KeepsAspect) = (Packaged.Load<Sprite>("icons/gear"), ColorLibrary.Blue, true));
+        return button;
     }
 }

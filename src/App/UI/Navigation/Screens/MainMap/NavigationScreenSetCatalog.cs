@@ -3,6 +3,7 @@ using App.Sets;
 using App.UI.Buttons;
 using App.UI.Texts;
 using App.Utility;
+using App.ZEKORootFacades;
 using Engine;
 using Engine.Controls;
 using Engine.Devices;
@@ -18,16 +19,20 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
     private SkusFiltersFactory filters = null!;
     private SceneObject shelf = null!;
     private string previousInput = "";
+    private IPermissionsBridgeFacade? permissions;
+    private IDialogViewBridgeFacade? dialogs;
 
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
     [field: Designed] public TextInput SearchField { get; set; } = null!;
     [field: Designed] public Button DeleteCurrentSearchButton { get; set; } = null!;
+    [field: Designed] public SkuSearchQrScanButtonView QrScanButton { get; set; } = null!;
     [field: Designed] public Label FeedbackLabel { get; set; } = null!;
 
     /// <summary>What can be seen, row by row.</summary>
     public IEnumerable<IEnumerable<string>> Rows => ScrollRect.Content!.AllBelow<Grid>().Select(row => row.Object.AllBelow<CatalogCardView>().Select(card => card.Sku));
 
-    public void InjectDependencies(SkusFiltersFactory filters) => this.filters = filters;
+    public void InjectDependencies(SkusFiltersFactory filters, IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null) =>
+        (this.filters, this.permissions, this.dialogs) = (filters, permissions, dialogs);
 
     public override void OnTransitionInStart()
     {
@@ -35,11 +40,14 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         else foreach (var card in cards.Values) card.RefreshIcons();
     }
 
+    public override void OnTransitionInEnd() => QrScanButton.AnimateQrScanLine();
+
     public override void Return() =>
         NavigationController.RequestChangeScreen(UiScreenType.FieldUi, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deactivateOriginScreen: false);
 
     protected override void Created()
     {
+        QrScanButton.Get<Button>()!.Clicked += CheckPermissionsAndOpenQrScanner;
         shelf = SceneObject.NewUi("Cards that nobody sees", Object);
         shelf.Active = false;
         SearchField.Limit = FuzzySearcher.LongestSearch;
@@ -51,10 +59,20 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         };
     }
 
+    /// <summary>Without an account's bridges nobody keeps the camera from the app.</summary>
+    private void CheckPermissionsAndOpenQrScanner()
+    {
+        if (permissions is null) OpenQrScanner();
+        else permissions.CheckCameraPermissions(OpenQrScanner, () => dialogs?.ShowCameraPermissionFailDialog());
+    }
+
+    private void OpenQrScanner() =>
+        NavigationController.RequestChangeScreen(UiScreenType.ScanQrCode, TransitionConfigType.SlideOutToBottom, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: true);
+
     private void Reset()
     {
         SearchField.SetSilently(previousInput = "");
-        DeleteCurrentSearchButton.Object.Active = false;
+        ShowFieldButtons();
         Populate(filters.Create());
         ScrollRect.Position = Vector2.UnitY;
     }
@@ -64,7 +82,7 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
     {
         var cleaned = string.Join(' ', text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)) + (text.Length > 0 && char.IsWhiteSpace(text[^1]) && text.Trim().Length > 0 ? " " : "");
         if (cleaned != text) SearchField.SetSilently(cleaned);
-        DeleteCurrentSearchButton.Object.Active = cleaned.Length > 0;
+        ShowFieldButtons();
         if (cleaned == previousInput) return;
         previousInput = cleaned;
         Populate(cleaned.Length == 0 ? filters.Create() : [filters.Search(cleaned)]);
@@ -91,6 +109,9 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         FeedbackLabel.Object.Active = added.Count == 0;
         if (added.Count == 0) FeedbackLabel.Text = "MOSK_BI/Couldnt find".LocalizeAndReplacePlaceholders(previousInput.Trim());
     }
+
+    /// <summary>Both have the same place.</summary>
+    private void ShowFieldButtons() => QrScanButton.Object.Active = !(DeleteCurrentSearchButton.Object.Active = SearchField.Text.Length > 0);
 
     private CatalogCardView GetCard(string identifier)
     {
@@ -127,7 +148,7 @@ internal static class SetCatalogTemplate
         var back = root.PutBackButton();
         var search = root.PutTextInput("Search", "MOSK_BI/Search Sets".Localize());
         search.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -16 : -10), new(Device.IsTablet ? 440 : 320, height));
-        (search.Face!.Tint, search.Face.Corners, search.Face.Shadow) = (ColorLibrary.White, Corners.Pill, 4);
+        (search.Face!.Tint, search.Face.Corners, search.Face.Shadow) = (ColorLibrary.White, Device.IsTablet ? 24 : 18, 4);
         search.Label!.Object.Parent!.Rect.Fill(height - 8, 4, height, 4);
         search.Hint!.Add<Localize>(hint => hint.Term = "MOSK_BI/Search Sets");
         var glass = search.Object.Put<LineIcon>("Glass", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = ("M21 8 A13 13 0 1 1 20.9 8 Z M31 31 L41 41", ColorLibrary.DarkBlue, false));
@@ -135,6 +156,9 @@ internal static class SetCatalogTemplate
         var clear = search.Object.PutRoundButton("Clear", LineIcon.Cross);
         clear.Rect.Pin(new(1, 0.5f), new(-6, 3), new(height - 16));
         clear.Content!.Get<Row>()!.Padding = height / 6;
+
+        var scan = Templates.Copy<SkuSearchQrScanButtonView>(search.Object);
+        scan.Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -6 : -4, 3), scan.Rect.ExtraSize);
 
         var nothing = root.PutLabel("Nothing", "", Device.IsTablet ? 26 : 18, 700);
         (nothing.Tint, nothing.Align) = (ColorLibrary.DarkBlue, TextAlign.Centre);
@@ -144,7 +168,7 @@ internal static class SetCatalogTemplate
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.SetCatalogScreen, "set_catalog");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
-            (screen.ScrollRect, screen.SearchField, screen.DeleteCurrentSearchButton, screen.FeedbackLabel) = (view, search, clear, nothing);
+            (screen.ScrollRect, screen.SearchField, screen.DeleteCurrentSearchButton, screen.QrScanButton, screen.FeedbackLabel) = (view, search, clear, scan, nothing);
             back.TemplateClick = screen.Return;
         });
     }

@@ -50,7 +50,8 @@ internal static class TrainingGroupTemplate
         more.Object.Add<ButtonAudio>();
 
         var back = root.PutBackButton();
-        var manage = PutManageButton(root);
+        var manage = root.PutManageButton();
+        manage.Rect.Pin(Vector2.UnitY, new(SideWidth - ScreenBuilding.Edge - manage.Rect.Width - (Device.IsTablet ? 16 : 0), -ScreenBuilding.Edge), manage.Rect.ExtraSize);
         var manager = Templates.Copy<ContentManager>(root);
         manager.Managed = footer.Object;
         return root.Add<NavigationScreenTrainingGroup>(screen =>
@@ -121,18 +122,6 @@ internal static class TrainingGroupTemplate
         button.Place.LocalScale = new(scale, scale, 1);
         (button.LocalPositionTweener.UseAnchoredPosition, button.LocalPositionTweener.InPosition, button.LocalPositionTweener.OutPosition) = (true, place, new(0, -2 * button.Rect.Height));
         button.LocalPositionTweener.InDuration = 0.4f;
-        return button;
-    }
-
-    private static Button PutManageButton(SceneObject root)
-    {
-        var button = root.PutRoundButton("Manage", "");
-        var size = Device.IsTablet ? 56 : 44;
-        button.Rect.Pin(Vector2.UnitY, new(SideWidth - ScreenBuilding.Edge - size - (Device.IsTablet ? 16 : 0), -ScreenBuilding.Edge), new(size));
-        foreach (var child in button.Content!.Children) child.Destroy();
-        button.Content.Get<Row>()!.Padding = Device.IsTablet ? 12 : 10;
-        button.Content.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint, picture.KeepsAspect) = (Packaged.Load<Sprite>("icons/gear"), ColorLibrary.Blue, true));
-        button.Object.Add<ButtonAudio>();
         return button;
     }
 }

@@ -1,0 +1,93 @@
+using System.Numerics;
+using App.Utility;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Media;
+using Engine.Motion;
+using Engine.Objects;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.LiveCamera;
+
+/// <summary>A screen that looks through the device's camera. Its picture comes out of the dark once the camera is open.</summary>
+public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> where T : ScreenParameter
+{
+    protected const int Width = 1280, Height = 720;
+    private const double FadeDuration = 0.2;
+    private const int SmallestWidth = 100;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenCamera<T>>();
+
+    [field: Designed] public CameraView View { get; set; } = null!;
+
+    protected Vector2 CameraSize => View.Rect.Size;
+    protected bool IsTransitionedIn => View.Foreground.Tint.A == 0;
+
+    /// <summary>While the camera runs.</summary>
+    protected CameraFeed? CameraTexture { get; private set; }
+
+    public override void OnCleanUp()
+    {
+        View.Feed.Texture = null;
+        CameraTexture?.Dispose();
+        CameraTexture = null;
+        View.Foreground.Tint = View.Foreground.Tint.WithOpacity(1);
+    }
+
+    protected void StartCamera()
+    {
+        if (CameraTexture is not null) return;
+        CameraTexture = new(CameraFeed.Devices.FirstOrDefault(name => !name.Contains("Virtual Camera", StringComparison.Ordinal)) ?? "", Width, Height);
+        View.Feed.Texture = CameraTexture.Texture;
+        CameraTexture.Start();
+        logger.Info($"Activating camera. Camera: {CameraTexture.Device}. Is active?: {CameraTexture.IsPlaying}.");
+    }
+
+    protected void OpenCamera() => View.Foreground.FadeTo(0, FadeDuration).On(View.Foreground);
+
+    protected override void EachFrame()
+    {
+        if (CameraTexture is not { IsPlaying: true, Width: > SmallestWidth } camera) return;
+        View.Feed.Place.LocalScale = new(camera.IsMirrored ? -1 : 1, 1, 1);
+        View.Aspect.Ratio = (float)camera.Width / camera.Height;
+        if (Touches.All is [{ Phase: TouchPhase.Ended } touch, ..] && Canvases.At(touch.Position)?.Object == Object) FocusOn(camera, touch.Position / Device.Pixels);
+    }
+
+    private void FocusOn(CameraFeed camera, Vector2 point)
+    {
+        camera.FocusPoint = point;
+        logger.Debug($"Setting Auto Focus Point. Point: {point}.");
+    }
+}
+
+/// <summary>Where the camera's picture is shown.</summary>
+public sealed class CameraView : Component
+{
+    [field: Designed] public TexturePicture Feed { get; set; } = null!;
+
+    /// <summary>Covers the picture while there is none.</summary>
+    [field: Designed] public Shape Foreground { get; set; } = null!;
+    [field: Designed] public KeepAspect Aspect { get; set; } = null!;
+}
+
+[Template]
+internal static class CameraViewTemplate
+{
+    /// <summary>As the camera's own picture, 16 to 9.</summary>
+    public static Vector2 Size => Device.IsTablet ? new(1040, 585) : new(533, 300);
+
+    internal static CameraView Make()
+    {
+        var root = SceneObject.NewUi("Camera");
+        root.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -108 : -74), Size);
+        root.Add<Shape>(shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Device.IsTablet ? 24 : 16, ColorLibrary.Black, false));
+        root.Add<Mask>();
+        var feed = root.Put<TexturePicture>("Feed", picture => picture.CatchesTouches = false);
+        var aspect = feed.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16f / 9));
+        var cover = root.Put<Shape>("Foreground", shape => (shape.Tint, shape.CatchesTouches) = (ColorLibrary.Night, false));
+        cover.Rect.Fill();
+        return root.Add<CameraView>(view => (view.Feed, view.Foreground, view.Aspect) = (feed, cover, aspect));
+    }
+}

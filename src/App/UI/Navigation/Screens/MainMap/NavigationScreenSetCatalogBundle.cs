@@ -1,0 +1,127 @@
+using System.Globalization;
+using System.Numerics;
+using App.Sets;
+using App.Training.Footer;
+using App.UI.Buttons;
+using App.Utility;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Screens.MainMap;
+
+/// <summary>Opens a bundle.</summary>
+public sealed class ScreenParameterSetCatalogBundle(string contentId) : ScreenParameter
+{
+    public string ContentId { get; } = contentId;
+}
+
+/// <summary>What a bundle holds, card by card, over the home field. Each has a page of its own.</summary>
+public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<ScreenParameterSetCatalogBundle>
+{
+    /// <summary>Behind the built things, one after the other.</summary>
+    private static readonly Color[] grounds = [.. new[] { "F1F6E1", "FCE5EE", "E9DFF9", "E3F2FB", "FFF3DB", "DDF2E2" }.Select(Color.Hex)];
+
+    private readonly List<CatalogCardView> cardViews = [];
+    private ScreenParameterSetCatalogBundle? screenParameters;
+    private MoskContentData? moskContentData;
+    private SetRemoval removal = null!;
+
+    [field: Designed] public SceneObject GridRoot { get; set; } = null!;
+    [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
+    [field: Designed] public TrainingFooterView FooterView { get; set; } = null!;
+    [field: Designed] public Button ContentManagerButton { get; set; } = null!;
+    [field: Designed] public ContentManager ContentManager { get; set; } = null!;
+
+    public IReadOnlyList<CatalogCardView> CardViews => cardViews;
+
+    public void InjectDependencies(SetRemoval removal) => this.removal = removal;
+
+    public override string GetNavigationAnalyticsEvent() => moskContentData is null ? NavigationAnalyticsEvent + "_N/A" : $"{moskContentData.ContentIdentifier}_{NavigationAnalyticsEvent}";
+
+    public override void Return() => Return(TransitionConfigType.PopupOut, TransitionConfigType.None, null, deactivateOriginScreen: false);
+
+    public override void OnCleanUp()
+    {
+        foreach (var card in cardViews) card.Object.Destroy();
+        cardViews.Clear();
+        screenParameters = null; // the next one builds its cards anew
+    }
+
+    protected override void Created() => ContentManagerButton.Clicked += ContentManager.Open;
+    protected override void Enabled() => ContentManager.CloseImmediate();
+    protected override void Disabled() => ContentManager.CloseImmediate();
+
+    protected override void SetSpecificParameters(ScreenParameterSetCatalogBundle? parameters)
+    {
+        if (parameters is not null && parameters != screenParameters)
+        {
+            OnCleanUp();
+            screenParameters = parameters;
+            moskContentData = DataManager.GetMoskContentDataByContentIdentifier(parameters.ContentId);
+            UpdateBundle(parameters.ContentId);
+        }
+        else foreach (var card in cardViews) card.RefreshIcons();
+        if (moskContentData is not { } bundle) return;
+        var box = Packaged.Load<Sprite>(bundle.ContentIdentifier + "_Box");
+        FooterView.PopulateFooter(bundle, box, DataManager.IsInDigitalCollection(bundle.ContentIdentifier), ScreenType, () => removal.Ask(bundle, box!, ScreenType));
+        ContentManagerButton.Object.Active = FooterView.Object.Active;
+    }
+
+    private void UpdateBundle(string contentId)
+    {
+        foreach (var collectible in DataManager.GetMoskContentDataListByBundleId(contentId).Values.OrderBy(NumberInBundle))
+        {
+            var card = Templates.Copy<CatalogCardView>(GridRoot);
+            card.ShowCollectible(collectible, grounds[cardViews.Count % grounds.Length], () => NavigateToTrainingGroup(collectible.GetUID()));
+            cardViews.Add(card);
+        }
+        ScrollRect.Position = Vector2.UnitY;
+    }
+
+    private static int NumberInBundle(MoskContentData collectible) =>
+        int.TryParse(collectible.ContentIdentifier[(collectible.ContentIdentifier.IndexOf('_') + 1)..], CultureInfo.InvariantCulture, out var number) ? number : int.MaxValue;
+
+    private void NavigateToTrainingGroup(int uid) => NavigationController.RequestChangeScreen(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
+        new ScreenParameterTrainingGroup { ContentId = new ContentIdMosk(uid), ReturnScreenType = ScreenType }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+}
+
+[Template("Screens/SetCatalogBundleScreen", Label = NavigationView.ScreenTemplateLabel)]
+internal static class SetCatalogBundleTemplate
+{
+    private const int Columns = 3;
+
+    internal static NavigationScreenSetCatalogBundle Make()
+    {
+        var root = ScreenBuilding.New("SetCatalogBundle", "");
+        root.Get<Shape>()!.Tint = Color.Clear; // the field behind is dimmed already
+        var (edge, side, inset, space) = Device.IsTablet ? (24, 104, 24, 17) : (12, 76, 14, 10);
+        var panel = root.Put<Shape>("Panel", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Device.IsTablet ? 32 : 20, Color.Hex("E3F2FB"), 8)).Object;
+        panel.Rect.Fill(side, edge, side, edge);
+        panel.Add<Mask>();
+        var view = panel.PutScrollView("Bundle");
+        view.Rect.Fill();
+        (view.Content!.Get<Column>()!.Padding, view.Content.Get<Column>()!.Spacing) = (inset, space + 3);
+        var width = (Device.Points.X - 2 * side - 2 * inset - (Columns - 1) * space) / Columns;
+        var grid = view.Content.Put<Grid>("Cards", grid =>
+            (grid.Cell, grid.Spacing, grid.Columns, grid.GoesDownFirst) = (new(width, Device.IsTablet ? 264 : 158), new(space, space + 3), Columns, true)).Object;
+        var footer = Templates.Copy<TrainingFooterView>(view.Content);
+
+        var back = root.PutBackButton();
+        var manage = root.PutManageButton();
+        var manager = Templates.Copy<ContentManager>(root);
+        manager.Managed = footer.Object;
+        return root.Add<NavigationScreenSetCatalogBundle>(screen =>
+        {
+            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.SetCatalogBundleScreen, "set_catalog_bundle");
+            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
+            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PopupIn, TransitionConfigType.PopupOut);
+            (screen.GridRoot, screen.ScrollRect, screen.FooterView, screen.ContentManagerButton, screen.ContentManager) = (grid, view, footer, manage, manager);
+            back.TemplateClick = screen.Return;
+        });
+    }
+}

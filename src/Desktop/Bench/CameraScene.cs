@@ -1,0 +1,53 @@
+using App.Sets.Links;
+using Engine.Content;
+using Engine.Injection;
+using Engine.Media;
+using Engine.Pictures;
+using Engine.Storage;
+
+namespace Desktop.Bench;
+
+/// <summary>What the device's camera sees where the machine has none: a table, and a set's box with its code.</summary>
+public static class CameraScene
+{
+    private const int Width = 1280, Height = 720, TableTop = 290, CodeSize = 176, CodeEdge = 12;
+    private static readonly Pixel wall = new(0xBD, 0xBF, 0xB3), table = new(0xAB, 0x97, 0x75), white = new(255, 255, 255);
+
+    /// <summary>Puts nothing there.</summary>
+    public static void Clear() => Show("nothing", null, null);
+
+    public static void Hold(string sku) => Show(sku, sku + "_Box", Services.Current!.Get<UrlParser>().MakeUrl(sku, UrlContentType.BuildingInstructions));
+
+    /// <summary>A code that has nothing to do with any set.</summary>
+    public static void HoldAnotherCode() => Show("other", null, "0 12345 67890 5");
+
+    private static void Show(string name, string? box, string? code)
+    {
+        using var picture = new Texture(Width, Height);
+        picture.Edit(pixels =>
+        {
+            for (var i = 0; i < pixels.Length; i++) pixels[i] = i / Width < TableTop ? table : wall;
+            if (box is not null && Packaged.Load<Sprite>(box) is { } sprite)
+                using (var drawn = sprite.ToTexture(620, 473)) Put(pixels, drawn, 210, 120);
+            if (code is null) return;
+            using var printed = QrPicture.Draw(code, CodeSize);
+            var (left, low) = ((Width - printed.Width) / 2, (Height - printed.Height) / 2);
+            for (var y = low - CodeEdge; y < low + printed.Height + CodeEdge; y++) pixels.AsSpan(y * Width + left - CodeEdge, printed.Width + 2 * CodeEdge).Fill(white);
+            Put(pixels, printed, left, low);
+        });
+        var file = Path.Combine(Folders.Passing, $"camera-{name}.png");
+        SafeFile.Write(file, picture.ToPng());
+        CameraFeed.PictureFile = file;
+    }
+
+    private static void Put(Pixel[] pixels, Texture thing, int left, int low)
+    {
+        var shown = thing.Pixels();
+        for (var y = 0; y < thing.Height; y++)
+            for (var x = 0; x < thing.Width; x++)
+            {
+                var (pixel, place) = (shown[y * thing.Width + x], (low + y) * Width + left + x);
+                pixels[place] = pixel.A == 255 ? pixel : pixel.A == 0 ? pixels[place] : Pixel.From(Engine.Maths.Color.Blend(pixels[place].ToColor(), pixel.ToColor() with { A = 1 }, pixel.A / 255f));
+            }
+    }
+}

@@ -1,0 +1,117 @@
+using App.Atlases;
+using App.Data;
+using App.Data.UserData;
+using App.Sets.Links;
+using App.Tests.UI.Navigation;
+using App.Training;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
+using App.UI.Navigation.Screens.ScanQrCode;
+using App.UI.Popups;
+using App.Utility;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Media;
+using Engine.Objects;
+using Engine.Storage;
+using Engine.Time;
+
+namespace App.Tests.Sets;
+
+public sealed class ScanTests : IDisposable
+{
+    private readonly Frame frame = new();
+    private readonly IDataManager data;
+    private readonly NavigationScreenScanQrCode scanner;
+    private int pictures;
+
+    public ScanTests()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community]) frame.Put(type, UiScreenDisplayLayer.Main);
+        foreach (var type in (UiScreenType[])[UiScreenType.TrainingGroup, UiScreenType.DeviceRoster]) frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 2);
+        frame.Open(more: [new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new SetRemovalInstaller(), new UrlParserInstaller(), new QrDecoderInstaller(), new DelayedInvocationInstaller()]);
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        data = Services.Current!.Get<IDataManager>();
+        data.SetYesNoUserSetting(YesNoUserSettings.ShowQrHelpAutomatically, false);
+        scanner = (NavigationScreenScanQrCode)frame.View.GetScreenFromType(UiScreenType.ScanQrCode);
+        frame.Go(UiScreenType.FieldUi);
+        frame.Go(UiScreenType.SetCatalogScreen);
+    }
+
+    public void Dispose() => frame.Dispose();
+
+    private static string Link(string set, UrlContentType type = UrlContentType.BuildingInstructions) => Services.Current!.Get<UrlParser>().MakeUrl(set, type);
+
+    private void Hold(string text)
+    {
+        var file = Path.Combine(Folders.Passing, $"seen-{++pictures}.png");
+        SafeFile.Write(file, QrPicture.Draw(text, 400).ToPng());
+        CameraFeed.PictureFile = file;
+    }
+
+    private void Scan() => Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.ScanQrCode));
+
+    private void WaitFor(UiScreenType screen) =>
+        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == screen && !frame.Model.IsInTransition(), 10), $"{frame.Controller.CurrentScreenType} in place of {screen}");
+
+    private void Choose(string term) => Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters).ButtonsData.Single(button => button.TextTerm == term).Action!();
+
+    [Fact]
+    public void The_code_on_a_box_brings_its_set_to_the_field()
+    {
+        Hold(Link("81202"));
+        Scan();
+        WaitFor(UiScreenType.ScanQrCodeResult);
+        var card = frame.View.GetScreenFromType(UiScreenType.ScanQrCodeResult).Object.AllBelow<CatalogCardView>().Single();
+        Assert.Equal("81202", card.Sku);
+        card.Get<Button>()!.Click();
+        WaitFor(UiScreenType.Popup);
+        HandClock.Advance(0.1);
+        Choose("MOSK_BI/Add");
+        WaitFor(UiScreenType.FieldUi);
+        Assert.True(data.IsInDigitalCollection("81202"));
+    }
+
+    [Theory]
+    [InlineData("https://example.org/go/371/81202/build")]
+    [InlineData("0 12345 67890 5")]
+    [InlineData("812")] // only the beginning of a number
+    [InlineData("80146")] // a tutorial is no set
+    public void What_is_no_set_is_another_code(string text)
+    {
+        Hold(text.Length == 3 || text.StartsWith("80", StringComparison.Ordinal) ? Link(text) : text);
+        Scan();
+        WaitFor(UiScreenType.Popup);
+        Assert.Equal(PopupIcon.PopupIconType.WrongQrCode, Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters).PopupIconType);
+
+        // The right one is found once the child has read that.
+        Hold(Link("81101", UrlContentType.FigureUpdate));
+        HandClock.Advance(0.1);
+        Choose("MOSK_UI/Got it");
+        WaitFor(UiScreenType.DeviceRoster);
+    }
+
+    [Fact]
+    public void Codes_count_only_while_the_scanner_looks()
+    {
+        Hold("nothing of ours");
+        Scan();
+        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == UiScreenType.ScanQrCode && !frame.Model.IsInTransition()));
+        scanner.Return();
+        HandClock.Advance(5);
+        Assert.Equal(UiScreenType.SetCatalogScreen, frame.Controller.CurrentScreenType);
+
+        // Once a code is found neither back nor help come between, and no second code does.
+        Hold(Link("81202"));
+        Scan();
+        Assert.True(HandClock.AdvanceUntil(() => scanner.IsDelayingScreenChange));
+        Hold("nothing of ours");
+        scanner.Return();
+        scanner.PopupManager.OpenHelp();
+        HandClock.Advance(1);
+        Assert.Equal(UiScreenType.ScanQrCode, frame.Controller.CurrentScreenType);
+        WaitFor(UiScreenType.ScanQrCodeResult);
+    }
+}
