@@ -186,7 +186,7 @@ public sealed class ElementOverviewPresentation : Presentation
         var panel = Panel.Rect;
         (panel.AnchorLow, panel.AnchorHigh) = (Vector2.Zero, Vector2.UnitY);
         panel.OffsetLow = new(MathF.Min(0, width - open), StepNavigationPresentation.ComputeNavigationButtonsOffset() + sizes.AboveBar);
-        panel.OffsetHigh = new(MathF.Max(width, 0), 0);
+        panel.OffsetHigh = new(width, 0);
 
         Face.Rect.Fill(right: edge);
         Face.Corners = new(0, 0, sizes.Corner, 0);

@@ -12,8 +12,8 @@ namespace InstructionsPlatform.Snapshots;
 /// </summary>
 internal sealed class SnapshotRowPacker
 {
-    private const float Padding = 5, LargestShare = 0.4f, Step = 1.12f, EmptyOrthoSize = 20, Away = 100;
-    private const int Attempts = 42;
+    private const float Padding = 5, LargestShare = 0.98f, Step = 1.1f, EmptyOrthoSize = 20, Away = 100;
+    private const int Attempts = 60;
 
     /// <summary>From above, so that light falls on the parts as on those in the model.</summary>
     private static readonly Quaternion eye = Turn.FromAngles(30, -150, 0);

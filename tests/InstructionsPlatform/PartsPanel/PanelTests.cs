@@ -7,6 +7,7 @@ using InstructionsPlatform.Testing;
 using InstructionsPlatform.Tests.Chrome;
 using InstructionsPlatform.Tests.Timeline;
 using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Tests.PartsPanel;
@@ -51,6 +52,8 @@ public sealed class PanelTests : ChromeTest
         Assert.Equal(expected, panel.State);
         panel.Hide();
         Wait();
+        var (low, size) = Canvas.Object.FindBelow<ElementOverviewPresentation>()!.Handle.Rect.GetScreenCoordinates();
+        Assert.True(low.X + size.X <= 0, "It sticks out.");
         panel.SetStepInfo(Step(2), seamless: false);
         Assert.Equal(expected, panel.State);
 
