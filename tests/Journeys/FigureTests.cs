@@ -1,9 +1,11 @@
 using System.Numerics;
 using App.Figures;
 using App.Figures.Connecting;
+using App.UI.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens.ConnectionFlow.Cards;
+using DeviceSdk.Figures;
 using Engine;
 using Engine.Controls;
 using Engine.Devices;
@@ -39,15 +41,22 @@ public sealed class FigureTests : IDisposable
     /// <summary>On the bench, as a person without a toy does.</summary>
     private void SwitchOn(Toy toy) => Hand.Tap(journey.Find(toy.Id).Child("Power")!.Rect);
 
+    private void Connect(Toy toy)
+    {
+        SwitchOn(toy);
+        journey.Tap(Card(toy));
+        WaitFor(UiScreenType.FieldUi);
+        Assert.True(Sits(toy));
+    }
+
     [Fact]
     public void The_first_figure()
     {
+        var pelto = journey.Toys.Pelto;
         OpenRoster();
         journey.Keep("roster-empty");
-        var pelto = journey.Toys.Pelto;
         SwitchOn(pelto);
         journey.Find(Card(pelto), seconds: 5);
-        journey.Keep("roster");
         journey.Tap(Card(pelto));
         WaitFor(UiScreenType.DevicePairing, seconds: 3);
         journey.Keep("pairing");
@@ -56,16 +65,31 @@ public sealed class FigureTests : IDisposable
         Assert.Null(Scenes.FindObject("ConnectionPrompt"));
         Assert.Equal(State.Idling, Get<IConnectionStateManager>().CurrentState);
 
-        pelto.SwitchOff();
-        journey.Tap("TovanBar/ConnectionPrompt");
-        WaitFor(UiScreenType.DeviceRoster);
+        // Its panel follows the bench, and the toy follows its panel.
+        journey.Tap("TovanBar/Card");
+        WaitFor(UiScreenType.PeltoAndSettings);
+        var seat = journey.Find("PeltoAndSettings/Seat1");
+        pelto.Battery = 40;
+        pelto.Costume = OutfitValue.PolarOutfit;
+        journey.WaitFor("the battery is shown", () => seat.Child("Controls/Percentage")!.Get<Label>()!.Text == "40%");
+        var picture = OutfitViewsContainer.All.FindOutfitViewBasedOnFigure(OutfitValue.PolarOutfit, FigureType.Pelto).sprite;
+        Assert.Equal(picture, seat.Child("Connected/Frame/Figure")!.Get<Picture>()!.Sprite);
+        Hand.Tap(seat.Child("Controls/Volume")!.Rect, 0.99f);
+        journey.WaitFor("the toy is loud", () => pelto.Volume == 100);
+        journey.Keep("figure-menu");
+
+        journey.Tap("PeltoAndSettings/Seat1/Connected/Disconnect");
+        journey.WaitFor("the toy is free", () => !pelto.IsConnected, seconds: 5);
+        journey.Tap("PeltoAndSettings/Back");
+        journey.Find("TovanBar/ConnectionPrompt");
+        Assert.False(Sits(pelto));
     }
 
     [Fact]
     public void A_friend_follows_by_itself()
     {
-        OpenRoster();
         var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
+        OpenRoster();
         SwitchOn(varno);
         journey.Find(Card(varno));
         SwitchOn(lirra);
@@ -78,12 +102,76 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void Who_was_alone_finds_a_friend_and_a_stranger_is_turned_away()
+    public void A_stranger_is_turned_away()
     {
         var (pelto, stranger) = (journey.Toys.Pelto, journey.Toys.Stranger);
         OpenRoster();
+        Connect(pelto);
+        journey.Tap("TovanBar/Card");
+        journey.Tap("PeltoAndSettings/Seat2/Free/Connect");
+        Assert.True(journey.Find(Card(pelto)).Get<DeviceConnectionCardView>()!.IsConnected);
+        stranger.SwitchOn();
+        journey.Tap(Card(stranger));
+        WaitFor(UiScreenType.DevicePairing);
+        journey.WaitFor("pairing is over", () => Screen != UiScreenType.DevicePairing);
+        Assert.False(stranger.IsConnected || Get<IFigureModelManager>().IsFigureConnected);
+    }
+
+    [Fact]
+    public void Bluetooth_goes_and_comes_back_and_closing_leaves_nothing_over()
+    {
+        var pelto = journey.Toys.Pelto;
+        OpenRoster();
         SwitchOn(pelto);
-        journey.Tap(Card(pelto));
+        journey.Find(Card(pelto));
+        journey.Toys.IsBluetoothOn = false;
+        WaitFor(UiScreenType.Popup);
+        Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Ok")!.Rect);
+        WaitFor(UiScreenType.DeviceRoster);
+        Assert.True(journey.Toys.IsBluetoothOn);
+        journey.Find(Card(pelto), seconds: 10);
+
+        journey.Tap("DeviceRoster/Back");
         WaitFor(UiScreenType.FieldUi);
+        Assert.Equal(State.Idling, Get<IConnectionStateManager>().CurrentState);
+        Assert.Empty(Scenes.FindAll<DeviceConnectionCardView>(Inactive.Include));
+
+        // The toy goes while it is connected.
+        journey.Tap("TovanBar/ConnectionPrompt");
+        journey.Tap(Card(pelto));
+        HandClock.Advance(0.5);
+        pelto.Vanish();
+        journey.WaitFor("pairing begins", () => Screen == UiScreenType.DevicePairing, seconds: 3);
+        journey.WaitFor("pairing is over", () => Screen != UiScreenType.DevicePairing, seconds: 10);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void However_hard_it_is_hammered_figures_can_still_be_connected(int seed)
+    {
+        var toys = (Toy[])[journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Lirra, journey.Toys.Stranger];
+        OpenRoster();
+        var random = new Random(seed);
+        for (var i = 0; i < 300; i++)
+        {
+            // Mostly cards, sometimes anything, and toys that come and go meanwhile.
+            var cards = Scenes.FindAll<DeviceConnectionCardView>();
+            if (random.Next(15) == 0 && toys[random.Next(toys.Length)] is var toy)
+            {
+                if (toy.IsOn) toy.Vanish();
+                else toy.SwitchOn();
+            }
+            else if (cards.Count > 0 && random.Next(3) > 0) Hand.Tap(cards[random.Next(cards.Count)].Rect);
+            else if (random.Next(10) == 0) Hand.Strike((int)Key.Escape);
+            else Hand.Tap(new Vector2(random.NextSingle(), random.NextSingle()) * Device.Pixels);
+            HandClock.Advance(random.NextDouble() * 0.6);
+        }
+        foreach (var toy in toys) toy.SwitchOff();
+        journey.WaitFor("it comes to rest", () => !Get<IFigureModelManager>().IsFigureConnected && !Journey.IsChangingScreen && Pointers.On, seconds: 70);
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
+        WaitFor(UiScreenType.FieldUi);
+        journey.Tap("TovanBar/ConnectionPrompt");
+        Connect(toys[0]);
     }
 }

@@ -63,11 +63,16 @@ public sealed class Journey : IDisposable
         return found!;
     }
 
-    /// <summary>Taps the middle of a control on the device once nothing covers it and the screens stand still.</summary>
+    /// <summary>Taps the middle of a control on the device once nothing covers it, and it and the screens stand still.</summary>
     public void Tap(string name, double seconds = 30)
     {
         var target = Find(name, seconds);
-        WaitFor($"\"{name}\" can be tapped", () => Pointers.On && !IsChangingScreen && Canvases.At(Hand.Middle(target.Rect)) is { } hit && hit.Object.IsUnder(target), seconds);
+        Vector2 last = default;
+        WaitFor($"\"{name}\" can be tapped", () =>
+        {
+            var (before, now) = (last, last = Hand.Middle(target.Rect));
+            return before == now && Pointers.On && !IsChangingScreen && Canvases.At(now) is { } hit && hit.Object.IsUnder(target);
+        }, seconds);
         Hand.Tap(target.Rect);
     }
 

@@ -97,6 +97,8 @@ public abstract class AppPage : LocalizedPage
             Bind<DeviceFlashStepProvider>();
             Bind<FriendshipManager>();
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();
+            Bind<ParentalGateUtility>().ToInterfaces();
+            Bind<OnlineHelpUtility>();
             Bind<ZORVLauncher>();
         }
     }

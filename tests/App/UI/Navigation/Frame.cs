@@ -13,6 +13,7 @@ using App.UI.Navigation.Transitions;
 using App.UI.Notifications;
 using App.Utility;
 using App.Utility.Connection;
+using App.Utility.ParentalGate;
 using App.ZORV;
 using Engine;
 using Engine.Controls;
@@ -88,7 +89,7 @@ internal sealed class Frame : IDisposable
             // The frame first: some services look for it, and it gets its own when all is whole.
             View = Templates.Copy<NavigationView>();
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
-            return Services.Open([new TestInstaller(this, store), new DataInstaller(), new FigureModelManagerInstaller(), new PlayInstaller(), new NavigationInstaller(), new SearchTermsInstaller(), new NotificationProviderInstaller(),
+            return Services.Open([new TestInstaller(this, store), new NoAccount.Bindings(), new DataInstaller(), new FigureModelManagerInstaller(), new PlayInstaller(), new NavigationInstaller(), new SearchTermsInstaller(), new NotificationProviderInstaller(),
                 new TimelineInstaller(), new InputDispatcherInstaller(), new ConnectionTestUtilityInstaller(), .. more]);
         });
         (Controller, Model) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>());
@@ -132,6 +133,8 @@ internal sealed class Frame : IDisposable
             Bind<SampleConnections>().ToInterfaces();
             Bind<FriendshipManager>();
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();
+            Bind<ParentalGateUtility>().ToInterfaces();
+            Bind<OnlineHelpUtility>();
         }
     }
 }

@@ -1,0 +1,52 @@
+using App.Audio;
+using App.Figures;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Objects;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.Settings;
+
+/// <summary>The figures that are connected, each on a panel of its own, and all that can be set. It follows them also while it is not shown.</summary>
+public sealed class NavigationScreenPeltoAndSettings : NavigationScreenBase
+{
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenPeltoAndSettings>();
+    private IFigureModelManager figureModelManager = null!;
+    private IUIManagerFacade uiManagerFacade = null!;
+
+    [Designed] public Button backButton = null!;
+
+    /// <summary>In the order in which they are taken.</summary>
+    [Designed] public PeltoPanel[] peltoPanels = [];
+
+    public void InjectDependencies(IFigureModelManager figureModelManager, IUIManagerFacade uiManagerFacade)
+    {
+        (this.figureModelManager, this.uiManagerFacade) = (figureModelManager, uiManagerFacade);
+        figureModelManager.ConnectedSubscription.Subscribe(OnConnectionChanged);
+        Own(FeedbackEventBus.OnBeginLevelPlay.Subscribe(OnLevelPlayStarted));
+    }
+
+    public override void Return() => Return(TransitionConfigType.PeltoMenuOverviewOut, TransitionConfigType.None, parameters: null, deactivateOriginScreen: false);
+
+    public override void OnTransitionInStart() => SetupReturnScreens();
+
+    public void OnConnectionChanged(string deviceId, FigureConnectedState state)
+    {
+        logger.Info($"PeltoAndSettings: device {deviceId} changed connected state to {state.IsConnected}");
+        var seat = Array.Find(peltoPanels, panel => panel.GetDeviceId == deviceId) ?? Array.Find(peltoPanels, static panel => !panel.HasConnectedDevice);
+        if (seat is null) logger.Warning($"All seats are taken! Can't find a place for: {deviceId}");
+        else if (state.IsConnected) seat.SetDeviceConnected(deviceId, state.FigureType);
+        else seat.SetDeviceDisconnected(deviceId);
+    }
+
+    /// <summary>The service's window would lie over the level.</summary>
+    public void OnLevelPlayStarted() => uiManagerFacade.CloseCurrentWindow();
+
+    protected override void Created() => backButton.Clicked += Return;
+    protected override void Destroyed() => figureModelManager.ConnectedSubscription.Unsubscribe(OnConnectionChanged);
+
+    private void SetupReturnScreens()
+    {
+        foreach (var panel in peltoPanels) (panel.ReturnScreen, panel.PeltoAndSettings) = (NavigationController.PreviousScreenType, Object);
+    }
+}

@@ -1,0 +1,7 @@
+namespace App.UI.Navigation.Screens.Settings;
+
+/// <param name="deviceId">The figure that gets another sign.</param>
+public sealed class ScreenParameterChangeDeviceIcon(string deviceId) : ScreenParameter
+{
+    public string DeviceId { get; } = deviceId;
+}

@@ -1,0 +1,76 @@
+using App.Utility;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Objects;
+using ServiceSdk.Localization;
+
+namespace App.UI.Navigation.Screens.Settings;
+
+/// <summary>Leads to the list of languages.</summary>
+public sealed class LanguagePanel : Component
+{
+    private INavigationController navigationController = null!;
+
+    [Designed] public Label _languageLabel = null!;
+
+    public void InjectDependencies(INavigationController navigationController) => this.navigationController = navigationController;
+
+    public void RequestScreenChange() => navigationController.RequestChangeScreen(
+        UiScreenType.SettingsLanguageSelection, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
+
+    public void OnLanguageChanged(Locale locale) => _languageLabel.Text = locale.Region;
+
+    protected override void Created()
+    {
+        Get<Button>()!.Clicked += RequestScreenChange;
+        LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
+        OnLanguageChanged(LocalizationManagerFacade.CurrentLocale);
+    }
+
+    protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
+}
+
+/// <summary>Opens help on the web, past a grown-up.</summary>
+public sealed class HelpPanel : Component
+{
+    private const float ClickLimit = 3;
+
+    private OnlineHelpUtility onlineHelp = null!;
+    private ButtonClickRateLimiter helpButtonClickLimiter = null!;
+
+    [Designed] public Button _helpButton = null!;
+    [Designed] public HelpUrlIdentifier linkIdentifier = HelpUrlIdentifier.faq_link;
+
+    public void InjectDependencies(OnlineHelpUtility onlineHelp) => this.onlineHelp = onlineHelp;
+
+    public void RequestHelp() => onlineHelp.OpenUrlWithParentalGate(linkIdentifier, helpButtonClickLimiter);
+
+    protected override void Created() => helpButtonClickLimiter = new(_helpButton, ClickLimit);
+    protected override void Enabled() => _helpButton.Clicked += RequestHelp;
+    protected override void Disabled() => _helpButton.Clicked -= RequestHelp;
+}
+
+/// <summary>Leads to what only grown-ups should change.</summary>
+public sealed class ForGrownUpsPanel : Component
+{
+    private const float ClickLimit = 3;
+
+    private INavigationController navigationController = null!;
+    private ButtonClickRateLimiter buttonClickRateLimiter = null!;
+
+    [Designed] public Button button = null!;
+
+    public void InjectDependencies(INavigationController navigationController) => this.navigationController = navigationController;
+
+    public void OnButtonClick()
+    {
+        if (buttonClickRateLimiter.RegisterClick()) OpenPolicyPanel();
+    }
+
+    public void OpenPolicyPanel() => navigationController.RequestChangeScreen(
+        UiScreenType.SettingsForGrownUps, TransitionConfigType.None, TransitionConfigType.Default, deactivateOriginScreen: false);
+
+    protected override void Created() => buttonClickRateLimiter = new(button, ClickLimit);
+    protected override void Enabled() => button.Clicked += OnButtonClick;
+    protected override void Disabled() => button.Clicked -= OnButtonClick;
+}
