@@ -5,6 +5,7 @@ using App.UI.Figures;
 using App.UI.Navigation;
 using App.UI.Navigation.Bars;
 using App.UI.Navigation.Screens.ConnectionFlow.Cards;
+using App.Utility;
 using DeviceSdk.Figures;
 using Engine;
 using Engine.Controls;
@@ -77,6 +78,20 @@ public sealed class FigureTests : IDisposable
         Hand.Tap(seat.Child("Controls/Volume")!.Rect, 0.99f);
         journey.WaitFor("the toy is loud", () => pelto.Volume == 100);
         journey.Keep("figure-menu");
+
+        // Its sign: a swipe to the last symbol, one back, and another colour.
+        journey.Tap("PeltoAndSettings/Seat1/Connected/ChangeIcon");
+        WaitFor(UiScreenType.ChangeDeviceIcon);
+        var middle = Hand.Middle(journey.Find("ChangeDeviceIcon/Symbols").Rect);
+        Hand.Drag(middle + new Vector2(300, 0), middle - new Vector2(600, 0));
+        journey.Tap("ChangeDeviceIcon/Symbols/Strip/Content/d");
+        journey.Tap("ChangeDeviceIcon/Colors/y");
+        HandClock.Advance(1);
+        journey.Keep("change-icon");
+        journey.Tap("ChangeDeviceIcon/Done");
+        WaitFor(UiScreenType.PeltoAndSettings);
+        Assert.EndsWith("_d_y", pelto.Name, StringComparison.Ordinal);
+        Assert.True(journey.Find("PeltoAndSettings/Seat1/Connected/ChangeIcon/Content/CustomIcon").Get<Shape>()!.Tint == ColorLibrary.Yellow);
 
         journey.Tap("PeltoAndSettings/Seat1/Connected/Disconnect");
         journey.WaitFor("the toy is free", () => !pelto.IsConnected, seconds: 5);

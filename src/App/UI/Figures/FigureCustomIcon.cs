@@ -50,10 +50,12 @@ public sealed class FigureCustomIcon : Component
     {
         BackgroundImage.Tint = color;
         IconImage.Sprite = icon;
-        // White does not show on yellow. Without a picture there is nothing to colour.
-        IconImage.Tint = icon is null ? Color.Clear : color == ColorLibrary.Yellow ? ColorLibrary.AlmostBlack : Color.White;
+        IconImage.Tint = icon is null ? Color.Clear : InkOn(color); // without a picture there is nothing to colour
         Object.Active = true;
     }
+
+    /// <summary>White does not show on yellow.</summary>
+    public static Color InkOn(Color color) => color == ColorLibrary.Yellow ? ColorLibrary.AlmostBlack : Color.White;
 
     public void HideDeviceIcon() => Object.Active = false;
 

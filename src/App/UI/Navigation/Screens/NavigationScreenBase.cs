@@ -100,7 +100,7 @@ public abstract class NavigationScreenBase : Component
     }
 
     /// <summary>The frame refuses while another change runs: makes a request in each frame, until it has been granted or is no longer wanted.</summary>
-    protected static IEnumerator Ask(Func<bool> request)
+    internal static IEnumerator Ask(Func<bool> request)
     {
         while (!request()) yield return null;
     }

@@ -2,6 +2,7 @@ using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Figures;
 using App.UI.Navigation.Screens.ConnectionFlow;
+using App.UI.Navigation.Screens.Settings.ChangeIcon;
 using App.Utility;
 using App.ZEKORootFacades;
 using DeviceSdk.Figures;

@@ -1,4 +1,4 @@
-namespace App.UI.Navigation.Screens.Settings;
+namespace App.UI.Navigation.Screens.Settings.ChangeIcon;
 
 /// <param name="deviceId">The figure that gets another sign.</param>
 public sealed class ScreenParameterChangeDeviceIcon(string deviceId) : ScreenParameter

@@ -1,0 +1,136 @@
+using App.Figures.Updating;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens;
+using App.UI.Navigation.Screens.FigureUpdate;
+using App.UI.Notifications;
+using Engine;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Figures.Connecting;
+
+/// <summary>
+/// Stands on a screen that needs a figure: while it is switched on and none is connected, it says so, and connects the
+/// nearest that calls. What then goes wrong leads to the update's screens, and from there back.
+/// </summary>
+public sealed class AutoConnectManager : Component
+{
+    private readonly IMoskLogger logger = new MoskLogger<AutoConnectManager>();
+    private NotificationBehaviour autoConnectNotification = null!;
+    private Action? cancelAutoConnectHandle;
+    private IConnectionStateManager connectionStateManager = null!;
+    private IFigureModelManager figureModelManager = null!;
+    private INavigationController navigationController = null!;
+    private NotificationProvider notificationProvider = null!;
+    private bool isNotificationOnActiveScreen, isScanningForFigure;
+    private FigureType figureType = FigureType.Pelto;
+    private UiScreenType returnScreenType;
+    private ScreenParameter? backParameters;
+
+    /// <summary>Off, it connects without a word.</summary>
+    [Designed] public bool shouldShowNotification = true;
+
+    public void InjectDependencies(IFigureModelManager figureModelManager, IConnectionStateManager connectionStateManager,
+        INavigationController navigationController, NotificationProvider notificationProvider)
+    {
+        (this.figureModelManager, this.connectionStateManager) = (figureModelManager, connectionStateManager);
+        (this.navigationController, this.notificationProvider) = (navigationController, notificationProvider);
+    }
+
+    /// <param name="returnScreen">Where the update's screens lead back to.</param>
+    public void SetNotificationActiveOnScreen(UiScreenType returnScreen, ScreenParameter? backParams)
+    {
+        if (isNotificationOnActiveScreen)
+        {
+            logger.Info("AutoConnect started while already active. Resetting AutoConnect to allow new connections");
+            SetNotificationInactive();
+        }
+        (returnScreenType, backParameters, isNotificationOnActiveScreen) = (returnScreen, backParams, true);
+        connectionStateManager.OnFlashingRequired += FlashingRequired;
+        connectionStateManager.OnConnectionFailed += ConnectionFailed;
+        connectionStateManager.OnConnecting += Connecting;
+        UpdateNotificationState();
+    }
+
+    public void SetNotificationInactive()
+    {
+        ShowNotification(false);
+        isNotificationOnActiveScreen = false;
+        connectionStateManager.OnFlashingRequired -= FlashingRequired;
+        connectionStateManager.OnConnectionFailed -= ConnectionFailed;
+        connectionStateManager.OnConnecting -= Connecting;
+        StopAutoConnecting();
+    }
+
+    protected override void Created()
+    {
+        autoConnectNotification = notificationProvider.GetNotificationTemplate(NotificationIdentifier.AutoConnect).Copy<NotificationBehaviour>(Object);
+        autoConnectNotification.SetOnClickBehaviour(autoConnectNotification.Get<NotificationResizer>()!.ToggleSize);
+    }
+
+    protected override void Enabled() => figureModelManager.ConnectedSubscription.Subscribe(ConnectedStateChanged);
+
+    protected override void Disabled()
+    {
+        connectionStateManager.OnFlashingRequired -= FlashingRequired;
+        figureModelManager.ConnectedSubscription.Unsubscribe(ConnectedStateChanged);
+    }
+
+    protected override void Destroyed()
+    {
+        if (isNotificationOnActiveScreen) SetNotificationInactive();
+    }
+
+    protected override void FocusChanged(bool focused)
+    {
+        logger.Info($"OnAppFocused: {focused}");
+        if (focused && isScanningForFigure) ShowNotification(true);
+    }
+
+    private void ConnectedStateChanged(string deviceId, FigureConnectedState state) => UpdateNotificationState();
+
+    private void UpdateNotificationState()
+    {
+        if (!isNotificationOnActiveScreen) return;
+        ShowNotification(!figureModelManager.IsFigureConnected);
+        if (figureModelManager.IsFigureConnected) StopAutoConnecting();
+        else StartAutoConnecting();
+    }
+
+    private void ShowNotification(bool isShown)
+    {
+        if (!shouldShowNotification || !autoConnectNotification.Exists()) return;
+        if (isShown) autoConnectNotification.Show();
+        else autoConnectNotification.Hide();
+    }
+
+    private void StartAutoConnecting()
+    {
+        if (isScanningForFigure) return;
+        logger.Info("Start AutoConnect");
+        isScanningForFigure = true;
+        cancelAutoConnectHandle = connectionStateManager.ConnectToNearestDevice(this);
+    }
+
+    private void StopAutoConnecting()
+    {
+        if (!isScanningForFigure) return;
+        logger.Info("Cancel AutoConnect");
+        isScanningForFigure = false;
+        cancelAutoConnectHandle?.Invoke();
+        cancelAutoConnectHandle = null;
+    }
+
+    private void Connecting(FigureType type) => figureType = type;
+
+    private void FlashingRequired(FigureFlashContainer container) => Open(UiScreenType.DeviceFlashBegin, TransitionConfigType.Appear,
+        new ScreenParameterDeviceFlashBegin(returnScreenType, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
+
+    private void ConnectionFailed() => Open(UiScreenType.DeviceFlashError, TransitionConfigType.None,
+        new ScreenParameterDeviceFlashError(returnScreenType, figureType, backParameters, shouldDisconnectDeviceOnCancel: true));
+
+    private void Open<T>(UiScreenType screen, TransitionConfigType @out, T parameters) where T : ScreenParameter =>
+        Routine.Start(NavigationScreenBase.Ask(() => !isNotificationOnActiveScreen || navigationController.RequestChangeScreen(
+            screen, @out, TransitionConfigType.SlideInFromBottom, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+}
