@@ -163,30 +163,39 @@ public sealed class FigureTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void However_hard_it_is_hammered_figures_can_still_be_connected(int seed)
+    public void However_hard_its_buttons_are_hammered_nothing_is_stuck(int seed)
     {
         var toys = (Toy[])[journey.Toys.Pelto, journey.Toys.Varno, journey.Toys.Lirra, journey.Toys.Stranger];
+        string[] places = ["TovanBar", "DeviceRoster", "DeviceRosterHelp", "DevicePairing", "Seat1", "Seat2", "ChangeDeviceIcon", "Popup"];
         OpenRoster();
         var random = new Random(seed);
-        for (var i = 0; i < 300; i++)
+        for (var i = 0; i < 400; i++)
         {
-            // Mostly cards, sometimes anything, and toys that come and go meanwhile.
-            var cards = Scenes.FindAll<DeviceConnectionCardView>();
             if (random.Next(15) == 0 && toys[random.Next(toys.Length)] is var toy)
             {
                 if (toy.IsOn) toy.Vanish();
                 else toy.SwitchOn();
             }
-            else if (cards.Count > 0 && random.Next(3) > 0) Hand.Tap(cards[random.Next(cards.Count)].Rect);
-            else if (random.Next(10) == 0) Hand.Strike((int)Key.Escape);
-            else Hand.Tap(new Vector2(random.NextSingle(), random.NextSingle()) * Device.Pixels);
+            else if (random.Next(12) == 0) Hand.Strike((int)Key.Escape);
+            else if (random.Next(40) == 0) journey.Toys.IsBluetoothOn = false;
+            else
+            {
+                var all = Scenes.FindAll<Button>().FindAll(button => places.Any(place => Scenes.FindObject(place) is { } home && button.Object.IsUnder(home)));
+                if (all.Count > 0) Hand.Tap(all[random.Next(all.Count)].Rect);
+            }
             HandClock.Advance(random.NextDouble() * 0.6);
         }
+        journey.Toys.IsBluetoothOn = true;
         foreach (var toy in toys) toy.SwitchOff();
-        journey.WaitFor("it comes to rest", () => !Get<IFigureModelManager>().IsFigureConnected && !Journey.IsChangingScreen && Pointers.On, seconds: 70);
-        Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
-        WaitFor(UiScreenType.FieldUi);
+        journey.WaitFor("it comes to rest", () => !Get<IFigureModelManager>().IsFigureConnected && !Journey.IsChangingScreen && Pointers.On
+            && (Screen == UiScreenType.FieldUi || Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi)), seconds: 70);
         journey.Tap("TovanBar/ConnectionPrompt");
-        Connect(toys[0]);
+        WaitFor(UiScreenType.DeviceRoster);
+
+        // Whoever are friends by now, each ends somewhere.
+        SwitchOn(toys[0]);
+        journey.Tap(Card(toys[0]));
+        WaitFor(UiScreenType.DevicePairing);
+        journey.WaitFor("pairing is over", () => Screen != UiScreenType.DevicePairing, seconds: 45);
     }
 }
