@@ -53,6 +53,8 @@ public sealed class StateHandler
             logger.Info($"{transition.Trigger} | {transition.Source} => {transition.Destination}");
             OnStateChanged?.Invoke(transition.Destination);
         });
+        // A command that had to wait may find that its way is gone.
+        machine.OnUnhandledTrigger((state, command) => logger.Info($"{command} | {state}: no longer possible"));
         machine.Configure(State.Idling).Permit(Command.Activate, State.Active).Permit(Command.RestoreDevice, State.Active).PermitReentry(Command.Cancel);
     }
 
