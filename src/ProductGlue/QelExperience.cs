@@ -10,6 +10,7 @@ using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
@@ -136,8 +137,8 @@ public sealed class QelExperience : BaseZorvExperience
         return progress.DataModel;
     }
 
-    /// <summary>What the bar covers of the screen, in pixels: left, bottom, right, top.</summary>
-    private static Vector4 GetCameraOffsets() => new(0, StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, 0);
+    /// <summary>What the parts panel and the bar cover of the screen, in pixels: left, bottom, right, top.</summary>
+    public static Vector4 GetCameraOffsets() => new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, 0);
 
     private static PlatformLoadingException Unknown(string what)
     {

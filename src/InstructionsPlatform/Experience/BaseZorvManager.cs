@@ -2,6 +2,7 @@ using Engine;
 using Engine.Devices;
 using Engine.Objects;
 using Engine.Pictures;
+using Engine.ThreeD;
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
@@ -11,6 +12,7 @@ using InstructionsPlatform.Testing;
 using ModelToolkit.Materials;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Storage;
+using RenderingCore;
 
 namespace InstructionsPlatform.Experience;
 
@@ -179,9 +181,11 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         catch (Exception error) { EngineLog.Error(error, nameof(BaseZorvManager)); }
     }
 
-    /// <summary>The device's settings as they were before the visit.</summary>
+    /// <summary>The screen as it was before the visit; during it, bricks are drawn as the instructions want them.</summary>
     private sealed class ScreenTaken
     {
+        private readonly Pipeline? pipelineBefore = Pipeline.Current;
+        private readonly ZekoRenderPipeline pipeline = new ZekoRenderPipelineAsset().CreatePipeline();
         private readonly TimeSpan? sleepsAfter = Device.SleepsAfter;
         private readonly Orientation? orientation;
         private readonly int frameRate = Loop.FrameRate;
@@ -190,12 +194,15 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         {
             if (settings.RestoreScreenOrientation) orientation = Device.Orientation;
             Device.SleepsAfter = settings.ScreenSleepTimeout;
+            Pipeline.Current = pipeline;
         }
 
         public void GiveBack()
         {
             if (orientation is { } before) Device.Orientation = before;
             (Device.SleepsAfter, Loop.FrameRate) = (sleepsAfter, frameRate);
+            pipeline.Dispose();
+            Pipeline.Current = pipelineBefore;
         }
     }
 }

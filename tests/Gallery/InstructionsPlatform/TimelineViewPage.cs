@@ -1,11 +1,9 @@
-using System.Numerics;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Navigation;
-using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Testing;
@@ -43,7 +41,7 @@ public sealed class TimelineViewPage : GalleryPage, IMediator
         (this.root, view, timeline) = (root, null, null);
         var services = new DependencyContainer();
         services.Bind<IAudioManager>(new AudioManager());
-        services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new()));
+        services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false }));
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
         _ = Load(SetTimeline.Sets.ToList().IndexOf("81201"));
     }
@@ -52,25 +50,9 @@ public sealed class TimelineViewPage : GalleryPage, IMediator
     {
         switch (argument)
         {
-            case CreateControlEventArgument<IElementOverviewControl> request when !AgentFactory.CanMake<CreateControlEventArgument<IElementOverviewControl, CreateElementOverviewOptions>>():
-                request.OnComplete(MakePanel());
-                break;
             case CreateControlEventArgument request: factory.Create(request); break;
             case PathCompleteEventArgument or ExitTimelineEventArgument: _ = Load(set + 1); break;
         }
-    }
-
-    /// <summary>Nothing to be seen, and all is seen at once.</summary>
-    private static IElementOverviewControl MakePanel()
-    {
-        Action? seen = null;
-        return StandIn.For<IElementOverviewControl>((name, arguments) =>
-        {
-            if (name == "set_OnElementPreviewComplete") seen = (Action?)arguments[0];
-            else if (name == nameof(IElementOverviewControl.SetStepInfo)) seen?.Invoke();
-            else if (arguments.LastOrDefault() is Action callback) callback();
-            return null;
-        });
     }
 
     private async Task Load(int number)
@@ -78,7 +60,7 @@ public sealed class TimelineViewPage : GalleryPage, IMediator
         view?.Dispose();
         timeline?.Cleanup();
         (set, timeline, view) = (number % SetTimeline.Sets.Count, null, null);
-        timeline = await SetTimeline.Load(SetTimeline.Sets[set], new Vector4(0, StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, 0));
+        timeline = await SetTimeline.Load(SetTimeline.Sets[set], QelExperience.GetCameraOffsets());
         var theme = FranchiseData.FromResources("Fennix");
         view = new ControlFactory(this, this).Create<IBaseTimelineViewControl, QELTimelineOptions>(new()
         {
