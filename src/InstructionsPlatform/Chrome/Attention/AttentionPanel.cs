@@ -34,8 +34,13 @@ public sealed class AttentionPanelControl(AttentionPanelPresentation presentatio
     public AttentionIcon ActiveAttentionIcons { get; private set; }
 
     public void SetAttentionIcons(AttentionIcon icons) => Presentation.SetAttentionIcons(ActiveAttentionIcons = icons);
-    public void SetPosition(Vector3 position) => Presentation.Icons.Rect.Position = position;
-    public void SetDefaultPosition() => Presentation.Icons.Rect.Position2 = Vector2.Zero;
+    public void SetPosition(Vector3 position)
+    {
+        Presentation.Icons.Rect.Pivot = Vector2.UnitY; // the signs stand in a row to the right of it
+        Presentation.Icons.Rect.Position = position;
+    }
+
+    public void SetDefaultPosition() => (Presentation.Icons.Rect.Pivot, Presentation.Icons.Rect.Position2) = (new(0.5f, 1), Vector2.Zero);
     public void Show(Action? onComplete = null) => Presentation.Show(onComplete);
     public void Hide(Action? onComplete = null) => Presentation.Hide(onComplete);
 
@@ -97,6 +102,7 @@ internal static class AttentionPanelTemplate
         root.Add<Canvas>(static canvas => canvas.CatchesTouches = false);
         var icons = root.Put<Row>("Icons", static row => (row.Spacing, row.SizesWidth, row.SizesHeight, row.Align) = (Space.Between.Xs2, false, false, Align.Middle));
         icons.Rect.Pin(new(0.5f, 1), new(0, 0), new(0, 120));
+        icons.Object.Add<FitContent>(static fit => fit.Width = Fit.Preferred);
         foreach (var icon in Enum.GetValues<AttentionIcon>())
         {
             if (icon == AttentionIcon.None) continue;
