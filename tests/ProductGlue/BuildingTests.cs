@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Devices;
 using Engine.Input;
@@ -5,10 +6,11 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Materials.Shaders;
+using ModelToolkit.Model;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 
@@ -19,12 +21,6 @@ public sealed class BuildingTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly ZorvOstrelService keys = new(15, new NoContentKeys());
-
-    public BuildingTests()
-    {
-        Window.Open("Tests", offscreen: true);
-        BrickShaders.Install();
-    }
 
     public void Dispose() => run.Dispose();
 
@@ -73,11 +69,73 @@ public sealed class BuildingTests : IDisposable
         Leave(visit, () => Hand.Strike((int)Key.Right)); // the path is done
     }
 
-    private QelZorvManager Begin()
+    [Theory]
+    [InlineData(Key.Right)]
+    [InlineData(Key.Escape)]
+    public void What_lies_over_the_step_goes_first(Key key)
+    {
+        var visit = Begin();
+        var panel = (IElementOverviewControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
+        var step = StepOf(visit);
+        panel.Show(ElementOverviewState.Fullscreen);
+        HandClock.Advance(1);
+        Hand.Strike((int)key);
+        HandClock.Advance(1);
+        Assert.Equal((ElementOverviewState.Open, step), (panel.State, StepOf(visit)));
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Theory]
+    [InlineData("81201", "Pond House", 1)]
+    [InlineData("81501", "North Quay", 2)]
+    public void Whatever_small_hands_do_the_model_is_the_one_of_the_step(string set, string path, int seed)
+    {
+        var errors = new List<string>();
+        EngineLog.Reported += Listen;
+        var visit = Begin(set, path);
+        var random = new Random(seed);
+        var bar = (IStepNavigationControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(StepNavigationControl) })!;
+        var slider = Scenes.FindAny<SliderControl>()!;
+        for (var touch = 1; touch <= 400; touch++)
+        {
+            switch (random.Next(10))
+            {
+                case < 4: Hand.Tap(bar.GetNextButtonRect()); break;
+                case 4: Hand.Tap(bar.GetPreviousButtonRect()); break;
+                case 5: Hand.Drag(Hand.Middle(slider.Object.Child("Handle")!.Rect), Anywhere(), random.NextDouble()); break;
+                case 6: Hand.Strike((int)(random.Next(3) == 0 ? Key.Left : Key.Right)); break;
+                case 7: Hand.Tap(Anywhere()); break;
+                default: Hand.Drag(Anywhere(), Anywhere(), random.NextDouble() / 2); break;
+            }
+            HandClock.Advance(random.NextDouble() * 0.5);
+            if (touch % 20 > 0) continue;
+            HandClock.Advance(10);
+            if (Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is not { } step) continue;
+            Assert.Equal(step.IndexInCurrentTimeline, slider.GetProgressValue());
+            if (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) continue; // it waits for the builder
+            var seen = Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible);
+            Assert.True(step.CurrentView.ActiveBricks.ToHashSet().SetEquals(seen), $"{touch}: {step.Name}");
+        }
+        visit.RequestExperienceExit();
+        HandClock.Advance(5);
+        EngineLog.Reported -= Listen;
+        Assert.Empty(errors);
+
+        // Not the button that closes the view.
+        Vector2 Anywhere() => new(random.Next((int)(Device.Pixels.X * 0.9f)), random.Next((int)Device.Pixels.Y));
+
+        void Listen(LogEntry entry)
+        {
+            // Without a window there are no pictures of parts; so it goes much faster.
+            if (entry.Kind is LogKind.Error or LogKind.Exception && !entry.Text.Contains("window")) errors.Add(entry.Text + "\n" + entry.Stack);
+        }
+    }
+
+    private QelZorvManager Begin(string set = "81201", string path = "Pond House")
     {
         var visit = new QelZorvManager(
-            new() { SkuId = "81201", ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
-            new() { SubModel = "model", Path = "Pond House", LoadScenesAdditively = true }, keys);
+            new() { SkuId = set, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
+            new() { SubModel = "model", Path = path, LoadScenesAdditively = true }, keys);
         visit.StartExperienceAsync().Unawaited();
         Assert.True(HandClock.AdvanceUntil(() => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is not null, atMost: 60),
             Answer<string>(visit, new DebugRequestActivePopupDescription()) ?? "There is no first step.");
