@@ -2,7 +2,6 @@ using Engine;
 using Engine.Devices;
 using Engine.Objects;
 using Engine.Pictures;
-using Engine.ThreeD;
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
@@ -12,7 +11,6 @@ using InstructionsPlatform.Testing;
 using ModelToolkit.Materials;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Storage;
-using RenderingCore;
 
 namespace InstructionsPlatform.Experience;
 
@@ -181,11 +179,9 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         catch (Exception error) { EngineLog.Error(error, nameof(BaseZorvManager)); }
     }
 
-    /// <summary>The screen as it was before the visit; during it, bricks are drawn as the instructions want them.</summary>
+    /// <summary>The device's settings as they were before the visit.</summary>
     private sealed class ScreenTaken
     {
-        private readonly Pipeline? pipelineBefore = Pipeline.Current;
-        private readonly ZekoRenderPipeline pipeline = new ZekoRenderPipelineAsset().CreatePipeline();
         private readonly TimeSpan? sleepsAfter = Device.SleepsAfter;
         private readonly Orientation? orientation;
         private readonly int frameRate = Loop.FrameRate;
@@ -194,15 +190,12 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         {
             if (settings.RestoreScreenOrientation) orientation = Device.Orientation;
             Device.SleepsAfter = settings.ScreenSleepTimeout;
-            Pipeline.Current = pipeline;
         }
 
         public void GiveBack()
         {
             if (orientation is { } before) Device.Orientation = before;
             (Device.SleepsAfter, Loop.FrameRate) = (sleepsAfter, frameRate);
-            pipeline.Dispose();
-            Pipeline.Current = pipelineBefore;
         }
     }
 }
