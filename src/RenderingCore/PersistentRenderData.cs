@@ -1,4 +1,5 @@
 using Engine.ThreeD;
+using RenderingCore.Cameras;
 
 namespace RenderingCore;
 
@@ -18,6 +19,9 @@ public sealed class PersistentRenderData : IDisposable
 
     /// <summary>The finished picture, for as long as it holds; the outline's share of each pixel is in its opacity.</summary>
     public RenderTarget? Kept { get; set; }
+
+    /// <summary>What it shows: whose view, and which one.</summary>
+    internal (ZRPCamera? Camera, int Changes) View { get; set; }
 
     /// <summary>From how many pictures the mean is.</summary>
     public int GatheredPictures { get; private set; }

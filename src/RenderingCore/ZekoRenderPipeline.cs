@@ -81,7 +81,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
 
         persistent ??= new();
         persistent.CreateOrUpdate(resolution);
-        if (!isStill && zrpCamera.RenderMode == ZRPCameraRenderMode.Generate) persistent.Forget();
+        if (!isStill && zrpCamera.RenderMode == ZRPCameraRenderMode.Generate || persistent.View != (zrpCamera, zrpCamera.Changes)) persistent.Forget();
+        persistent.View = (zrpCamera, zrpCamera.Changes);
         frame.Begin(zrpCamera, settings, persistent, resolution, tier);
         if (persistent.Kept is not null && (isStill ? persistent.GatheredPictures >= PicturesOfStillView : !zrpCamera.ShouldCacheCurrentResults))
         {

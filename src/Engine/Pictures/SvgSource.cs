@@ -56,7 +56,7 @@ internal sealed class SvgSource : ISpriteSource
             else if (painting.Image is not null && scale / painting.Scale is > 0.4f and < 1.5f) near = painting;
         }
         if (near is not null && exact?.Image is null) near.LastUsed = Clock.Frame; // it stands in, so nothing may push it out
-        exact ??= Remember(scale);
+        exact ??= Remember(scale, near);
         if (exact.LastUsed < Clock.Frame - 1) exact.AskedSince = Clock.Frame;
         exact.LastUsed = Clock.Frame;
         if (exact.Image is not null) return exact.Image;
@@ -73,7 +73,7 @@ internal sealed class SvgSource : ISpriteSource
         using var work = RealWork.Begin();
         var picture = svg.Picture!;
         var image = await Task.Run(() => Paint(picture, scale));
-        var painting = paintings.Find(painting => painting.Image is null && IsSame(scale, painting.Scale)) ?? Remember(scale);
+        var painting = paintings.Find(painting => painting.Image is null && IsSame(scale, painting.Scale)) ?? Remember(scale, null);
         if (painting.Image is null) painting.Image = image;
         else image.Dispose();
     }
@@ -82,12 +82,13 @@ internal sealed class SvgSource : ISpriteSource
 
     private static bool IsSame(float scale, float other) => MathF.Abs(scale / other - 1) < 0.002f;
 
-    private Painting Remember(float scale)
+    /// <param name="needed">Must not go for it.</param>
+    private Painting Remember(float scale, Painting? needed)
     {
         if (paintings.Count >= MostPaintings)
         {
             // Sizes through which it has only passed go first.
-            var oldest = paintings.MinBy(painting => (painting.Image is not null || painting.LastUsed >= Clock.Frame - 1, painting.LastUsed))!;
+            var oldest = paintings.Where(painting => painting != needed).MinBy(painting => (painting.Image is not null || painting.LastUsed >= Clock.Frame - 1, painting.LastUsed))!;
             oldest.Image?.Dispose();
             paintings.Remove(oldest);
         }

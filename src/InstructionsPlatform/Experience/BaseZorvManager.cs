@@ -2,6 +2,7 @@ using Engine;
 using Engine.Devices;
 using Engine.Objects;
 using Engine.Pictures;
+using Engine.ThreeD;
 using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
@@ -11,6 +12,7 @@ using InstructionsPlatform.Testing;
 using ModelToolkit.Materials;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Storage;
+using RenderingCore;
 
 namespace InstructionsPlatform.Experience;
 
@@ -185,17 +187,20 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         private readonly TimeSpan? sleepsAfter = Device.SleepsAfter;
         private readonly Orientation? orientation;
         private readonly int frameRate = Loop.FrameRate;
+        private readonly Pipeline? pipeline = Pipeline.Current;
+        private readonly ZekoRenderPipeline own = new ZekoRenderPipelineAsset().CreatePipeline();
 
         public ScreenTaken(ZorvAppSettings settings)
         {
             if (settings.RestoreScreenOrientation) orientation = Device.Orientation;
-            Device.SleepsAfter = settings.ScreenSleepTimeout;
+            (Device.SleepsAfter, Pipeline.Current) = (settings.ScreenSleepTimeout, own);
         }
 
         public void GiveBack()
         {
             if (orientation is { } before) Device.Orientation = before;
-            (Device.SleepsAfter, Loop.FrameRate) = (sleepsAfter, frameRate);
+            (Device.SleepsAfter, Loop.FrameRate, Pipeline.Current) = (sleepsAfter, frameRate, pipeline);
+            own.Dispose();
         }
     }
 }

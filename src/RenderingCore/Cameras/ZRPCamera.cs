@@ -85,6 +85,9 @@ public partial class ZRPCamera : Component
     /// <summary>This frame's picture is the one that later frames show again.</summary>
     public bool ShouldCacheCurrentResults => renderMode == ZRPCameraRenderMode.Reuse && PreviousRenderMode == ZRPCameraRenderMode.Generate;
 
+    /// <summary>Another number for each view, also where no picture was drawn between two of them.</summary>
+    internal int Changes { get; private set; }
+
     /// <summary>
     /// For how many frames nothing in the view has changed; 0 while it moves. Whoever watches the view sets it each frame:
     /// the picture of a still one becomes finer with every frame, until it is kept.
@@ -95,6 +98,7 @@ public partial class ZRPCamera : Component
         set
         {
             field = value;
+            if (value == 0) Changes++;
             if (value is > 0 and <= ZekoRenderPipeline.PicturesOfStillView + 1) Redraw.Ask();
         }
     }

@@ -1,0 +1,91 @@
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
+using App.ZORV;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Time;
+using InstructionsPlatform.Experience;
+using InstructionsPlatform.TimelineView;
+using ProductGlue.DataStorage;
+
+namespace Journeys;
+
+public sealed class BuildTests
+{
+    private static INavigationController Navigation => Services.Current!.Get<INavigationController>();
+
+    private static bool IsBuilding => Scenes.FindAny<TimelineViewPresentation>() is not null;
+
+    /// <summary>As it is kept.</summary>
+    private static PathProgressSettings Progress => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81301")!.GetPath("model", "Hill Mill");
+
+    [Fact]
+    public void An_afternoon_with_the_hill_mill()
+    {
+        var home = Directory.CreateTempSubdirectory("companion-builder-").FullName;
+        try
+        {
+            using (var today = new Journey(data: home))
+            {
+                Begin(today);
+                for (var step = 0; step < 9; step++) Next(today);
+                Assert.Equal(9, Progress.savedStepIndex);
+                today.Tap("Previous");
+                today.WaitFor("the step before", () => Progress.savedStepIndex == 8);
+                                today.Tap("TimelineView_CloseButtonId");
+                WaitForField(today);
+            }
+            using var tomorrow = new Journey(data: home);
+            Begin(tomorrow);
+            Assert.Equal(8, Progress.savedStepIndex);
+            var last = Progress.totalSteps - 1;
+            while (Progress.savedStepIndex < last) Next(tomorrow);
+            tomorrow.Keep("mill");
+            tomorrow.Tap("Next"); // that was all
+            WaitForField(tomorrow);
+        }
+        finally { Directory.Delete(home, recursive: true); }
+    }
+
+    [Fact]
+    public void The_way_back_is_open_at_every_moment()
+    {
+        using var journey = new Journey();
+        for (var seconds = 0.0; seconds < 4; seconds += 0.7)
+        {
+            Begin(journey, waits: false);
+            journey.WaitFor("the instructions' scene", () => Scenes.IsLoaded(BaseZorvManager.ExperienceScene));
+            HandClock.Advance(seconds);
+            if (!IsBuilding) Hand.Strike((int)Key.Escape);
+            else journey.Tap("TimelineView_CloseButtonId");
+            WaitForField(journey);
+        }
+    }
+
+    private static void Begin(Journey journey, bool waits = true)
+    {
+        if (Services.Current?.Find<INavigationController>()?.CurrentScreenType != UiScreenType.FieldUi)
+        {
+            journey.Tap("Intro/Start");
+            WaitForField(journey);
+        }
+        Assert.True(Navigation.RequestChangeScreen(UiScreenType.Zorv, new ZORVParameters(81301, "model", "Hill Mill", false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
+        if (waits) journey.WaitFor("the first step", () => IsBuilding);
+    }
+
+    /// <summary>A bag is torn open on the way, if there is one.</summary>
+    private static void Next(Journey journey)
+    {
+        var before = Progress.savedStepIndex;
+        for (var presses = 0; Progress.savedStepIndex == before; presses++)
+        {
+            Assert.True(presses < 8, $"\"Next\" leads nowhere from step {before}.");
+            journey.Tap("Next");
+            HandClock.Advance(1);
+        }
+    }
+
+    private static void WaitForField(Journey journey) => journey.WaitFor("the home field", () =>
+        Services.Current?.Find<INavigationController>()?.CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen && !Scenes.IsLoaded(BaseZorvManager.ExperienceScene));
+}
