@@ -24,9 +24,12 @@ internal sealed class FigureCard : ToyCard
     private OutfitValue[] wardrobe = [];
     private FigureImageSelector picture = null!;
     private DropDown costume = null!;
+    private static readonly (int Code, string Name)[] gameModes = [(0, "No game"), (0x300, "Tiptoe"), (0x200, "Treasure hunt"), (0x100, "Hide and seek")];
+
+    private DropDown gameMode = null!;
     private Button[] buttons = [];
 
-    public static void Put(SceneObject parent, Figure figure) => Put<FigureCard>(parent, figure, height: 152, card => card.figure = figure);
+    public static void Put(SceneObject parent, Figure figure) => Put<FigureCard>(parent, figure, height: 194, card => card.figure = figure);
 
     protected override void Build()
     {
@@ -42,7 +45,12 @@ internal sealed class FigureCard : ToyCard
             Button(1, "Coin", null, figure.CollectCoin),
             Button(2, "Tag", TagIcon, ScanNextTag),
             Button(3, "Finish", FinishIcon, figure.Finish),
+            PutSecond("Find", 12, 62, figure.MeetSomething),
+            PutSecond("Race", 80, 62, figure.StartRace),
+            PutSecond("Caught", 148, 80, figure.GetCaught),
         ];
+        gameMode = Object.PutSmallDropDown("Game mode", [.. gameModes.Select(static mode => mode.Name)]).At(234, 146, 146, 36);
+        gameMode.Changed += index => figure.EnterGameMode(gameModes[index].Code);
         var coin = buttons[1].Content!.PutPicture("pictures/coin");
         coin.Object.ChildIndex = 0;
         coin.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (22, 22));
@@ -53,6 +61,13 @@ internal sealed class FigureCard : ToyCard
             button.Clicked += action;
             return button;
         }
+
+        Button PutSecond(string text, float x, float width, Action action)
+        {
+            var button = Object.PutSmallButton(text).At(x, 146, width, 36);
+            button.Clicked += action;
+            return button;
+        }
     }
 
     protected override void Refresh()
@@ -60,7 +75,8 @@ internal sealed class FigureCard : ToyCard
         base.Refresh();
         picture.SetFigureSprite(figure.Costume, Enum.Parse<FigureType>(figure.Kind.Name));
         costume.SetSilently(Array.IndexOf(wardrobe, figure.Costume));
-        costume.Usable = figure.IsOn;
+        gameMode.SetSilently(Array.FindIndex(gameModes, mode => mode.Code == figure.GameMode));
+        (costume.Usable, gameMode.Usable) = (figure.IsOn, figure.IsOn);
         foreach (var button in buttons) button.Usable = figure.IsOn;
     }
 

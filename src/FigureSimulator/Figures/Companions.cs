@@ -15,6 +15,10 @@ internal sealed class Companions : IDisposable
         foreach (var figure in figures)
         {
             figure.LinkEnded += () => ForgetLonelyCode(figure);
+            figure.CalledToRace += () =>
+            {
+                foreach (var friend in FriendsOf(figure)) friend.JoinRace();
+            };
             figure.Friendship.RelaysSeek += () =>
             {
                 foreach (var friend in FriendsOf(figure)) friend.Friendship.StartSeeking();

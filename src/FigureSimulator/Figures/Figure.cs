@@ -22,6 +22,7 @@ public sealed class Figure : HubToy
     private OutfitValue costume;
     private FigureVersions versions;
     private bool hasCrown;
+    private int adventures;
 
     public Figure(FigureKind kind, string id, string? name = null) : base(kind.Type, id, name ?? kind.Name)
     {
@@ -41,6 +42,8 @@ public sealed class Figure : HubToy
         Versions = new(kind.AssetPack, kind.AssetPack, kind.AssetPack, ExpectedEngine: 7, Engine: 7);
         Costume = kind.Everyday;
     }
+
+    internal event Action? CalledToRace;
 
     public FigureKind Kind { get; }
 
@@ -107,7 +110,26 @@ public sealed class Figure : HubToy
         Do(play.StartLevel);
     }
 
-    public void StartRace() => Do(play.StartRace);
+    /// <summary>Its friends race too.</summary>
+    public void StartRace()
+    {
+        JoinRace();
+        CalledToRace?.Invoke();
+    }
+
+    internal void JoinRace() => Do(play.StartRace);
+
+    /// <summary>Lets it play in a game mode from its next level on, as if chosen at the figure itself; 0 ends it.</summary>
+    public void EnterGameMode(int code) => Do(() => play.SetGameMode(code));
+
+    /// <summary>In a game mode with a guard: it moved while the guard looked.</summary>
+    public void GetCaught() => Do(play.GetCaught);
+
+    /// <summary>Finds the next of many things; in a race those of a race.</summary>
+    public void MeetSomething()
+    {
+        if (IsInLevel) Adventures.Meet(this, adventures++, play.IsInRace);
+    }
 
     public void CollectCoin() => CollectCoins(CoinTag, 1);
 

@@ -41,6 +41,8 @@ internal static class FigureEvent
             (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Finish) => "game mode ended",
             (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.ElapsedTimeInLevelPlay) => $"time {value / 10.0:0.0} s",
             (EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins) => $"{value} coins in the game mode",
+            (EventSystemType.AppGameModeSpecifics, 2) => value switch { 0 => "no treasure", 1 => "treasure in the grass", 2 => "treasure by the water", 3 => "treasure in the sand", _ => "found the treasure" },
+            (EventSystemType.AppGameModeSpecifics, _) => value switch { 0 => "nobody looks", 1 => "somebody looks", _ => "was caught" },
             (EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.OnCrownChange) => value != 0 ? "gets the crown" : "loses the crown",
             (EventSystemType.RaceModeEgress, (int)RaceModeEgressDescriptor.RaceState) => $"race {(RaceStateValue)value}",
             (EventSystemType.LevelPlay, (int)LevelPlayDescriptors.LevelPlayCoinScore) => $"score {value}",

@@ -7,6 +7,9 @@ namespace FigureSimulator.Figures;
 /// <summary>What a figure does by itself during a level while a game mode is on: steps that repeat.</summary>
 internal static class GameModes
 {
+    private const short CaughtState = 2;
+    private const double CaughtSeconds = 3;
+
     private readonly record struct Step(double Seconds, short State, int Coins = 0);
 
     // A guard hides, then looks; who stands still meanwhile earns coins.
@@ -15,9 +18,18 @@ internal static class GameModes
     // Hints lead over grass, sand and water to the treasure.
     private static readonly Step[] treasure = [new(3, 0), new(3, 1), new(3, 3), new(3, 2), new(2, 4, Coins: 10)];
 
-    public static IEnumerator Run(int gameMode, Action<FigureEgressEventWrapper> tell, Action<int> earn)
+    /// <summary>Nobody can be caught while a treasure is looked for.</summary>
+    public static bool HasGuard(int gameMode) => gameMode >> 8 is 1 or 3;
+
+    /// <param name="isCaught">It has moved at the wrong moment; after a while all begins anew.</param>
+    public static IEnumerator Run(int gameMode, bool isCaught, Action<FigureEgressEventWrapper> tell, Action<int> earn)
     {
         var number = (byte)(gameMode >> 8);
+        if (isCaught)
+        {
+            tell(new(EventSystemType.AppGameModeSpecifics, number, CaughtState));
+            yield return Wait.Seconds(CaughtSeconds);
+        }
         while (true)
             foreach (var step in number == 2 ? treasure : guard)
             {

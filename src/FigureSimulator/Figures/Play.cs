@@ -15,6 +15,9 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
     private const double HurryUpSeconds = 10;
     private const double CountDownSeconds = 3;
 
+    /// <summary>After a race the winner is celebrated longer.</summary>
+    private const double RaceCeremonySeconds = 10;
+
     private readonly SortedDictionary<byte, int> coins = []; // by kind, since the level began
     private int gameModeCoins;
     private int coinsUnheard; // of this level
@@ -30,6 +33,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
     public TagId LastTag { get; private set; } = TagId.NOT_A_TAG;
     public int Score => coins.Values.Sum() + gameModeCoins;
     public bool IsInLevel => State is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
+    public bool IsInRace => isRace;
 
     public void Scan(TagId tag)
     {
@@ -63,9 +67,19 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
         tell(FigureEvent.Coins(kind, coins[kind]));
     }
 
+    /// <summary>During the countdown of a race it gives up.</summary>
     public void Finish()
     {
         if (IsInLevel) End(GamePlayStateValue.LevelPlayFinish);
+        else if (isRace) Stop();
+    }
+
+    /// <summary>The guard of a game mode has seen it.</summary>
+    public void GetCaught()
+    {
+        if (!IsInLevel || !GameModes.HasGuard(GameMode)) return;
+        gameModeCourse?.Stop();
+        RunGameMode(isCaught: true);
     }
 
     /// <summary>Everything that the app may have missed; the last one tells that all is said.</summary>
@@ -109,8 +123,10 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
         State = GamePlayStateValue.LevelPlay;
         if (!isRace) tell(FigureEvent.Plays(State)); // a race has told of its start already
         course = Routine.Start(Level());
-        if (GameMode != 0) gameModeCourse = Routine.Start(GameModes.Run(GameMode, tell, EarnInGameMode));
+        if (GameMode != 0) RunGameMode(isCaught: false);
     }
+
+    private void RunGameMode(bool isCaught) => gameModeCourse = Routine.Start(GameModes.Run(GameMode, isCaught, tell, EarnInGameMode));
 
     private IEnumerator Level()
     {
@@ -122,20 +138,21 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
 
     private void End(GamePlayStateValue how)
     {
+        var wasRace = isRace;
         Stop();
         if (!isHeard()) coinsAway += coinsUnheard;
         tell(FigureEvent.LevelTime(Clock.Now - began));
         Enter(how);
-        course = Routine.Start(Ceremony(how));
+        course = Routine.Start(Ceremony(how, wasRace ? RaceCeremonySeconds : 1));
     }
 
     /// <summary>The score is told twice: the second time it has not changed, and so is final.</summary>
-    private IEnumerator Ceremony(GamePlayStateValue how)
+    private IEnumerator Ceremony(GamePlayStateValue how, double seconds)
     {
         tell(FigureEvent.LevelScore(Score));
         yield return Wait.Seconds(2);
         tell(FigureEvent.LevelScore(Score));
-        yield return Wait.Seconds(1);
+        yield return Wait.Seconds(seconds);
         if (how == GamePlayStateValue.LevelPlayFinish) Enter(GamePlayStateValue.LevelPlayShowCoins);
         yield return Wait.Seconds(2);
         Enter(GamePlayStateValue.FreePlay);
