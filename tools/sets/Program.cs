@@ -20,6 +20,10 @@ if (withVideos && args.Length == 0)
 {
     new IntroVideo().Write(Path.Combine(content, "videos/intro.webm"));
     new ConnectVideo().Write(Path.Combine(content, "videos/connect.webm"));
+    new HidingVideo(isGuard: true).Write(Path.Combine(content, "videos/game-tiptoe.webm"));
+    new HidingVideo(isGuard: false).Write(Path.Combine(content, "videos/game-hide-and-seek.webm"));
+    new TreasureVideo().Write(Path.Combine(content, "videos/game-treasure-hunt.webm"));
+    new StartVideo().Write(Path.Combine(content, "videos/game-start.webm"));
 }
 
 var isSound = true;
