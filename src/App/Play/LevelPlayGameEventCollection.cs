@@ -11,6 +11,9 @@ public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<Fig
     public int GameModeActiveHex { get; } = gameModeActiveHex;
     public List<FigureLevelPlayEventCollection> FigureLevelPlayEvents { get; } = figureLevelPlayEvents;
 
+    /// <summary>From left to right, as everywhere on the screen: the one that came first is first, while here the newest is.</summary>
+    public IEnumerable<FigureLevelPlayEventCollection> InOrderOfSeats => FigureLevelPlayEvents.AsEnumerable().Reverse();
+
     /// <summary>The level is over for those who watch; what still arrives counts all the same.</summary>
     public bool IgnoreEvents { get; set; }
 

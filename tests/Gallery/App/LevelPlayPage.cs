@@ -28,7 +28,19 @@ public sealed class LevelPlayPage : AppPage
         new("Finish", () => Tell(GamePlayStateValue.LevelPlayFinish)),
         new("Time is up", () => Tell(GamePlayStateValue.LevelPlayTimedOut)),
         new("Play again", Play),
-        new("Recap", () => Controller.RequestChangeScreen(UiScreenType.LevelPlayRecap, new ScreenParameterLevelRecap(new(UiScreenType.FieldUi), LevelPlayCompletionType.Finished))),
+        new("Recap", () => Recap(new(UiScreenType.FieldUi))),
+        new("Recap of a game mode", () =>
+        {
+            pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, 12);
+            Recap(new(UiScreenType.FieldUi, GameModeActiveHex: 0x300, PlayPortalType: PlayPortalType.YellowPortal));
+        }),
+        new("Recap of a race", () =>
+        {
+            foreach (var (figure, coins) in ((SampleFigure, int[])[])[(pelto, [15, 12, 6, 5, 3, 2]), (varno, [14, 18, 12, 6, 4])])
+                foreach (var (i, kind) in ((GameEvent[])[GameEvent.RaceBoost, GameEvent.RaceLap, GameEvent.RaceObstacle, GameEvent.RaceItemBox, GameEvent.RaceFinish, GameEvent.RaceStart]).Take(coins.Length).Index())
+                    figure.Tell(EventSystemType.ConnectedCoinCollection, (int)kind, coins[i]);
+            Recap(new(UiScreenType.FieldUi, IsRace: true));
+        }),
     ];
 
     protected override void Begin()
@@ -47,6 +59,8 @@ public sealed class LevelPlayPage : AppPage
         pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.HiddenGemPurple, 10);
         varno.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.PlatformRotateKey, 8);
     }
+
+    private void Recap(PlayLoopContext context) => Controller.RequestChangeScreen(UiScreenType.LevelPlayRecap, new ScreenParameterLevelRecap(context, LevelPlayCompletionType.Finished));
 
     private void Tell(GamePlayStateValue state) => pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)state);
 }

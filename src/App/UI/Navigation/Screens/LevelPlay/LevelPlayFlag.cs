@@ -36,6 +36,13 @@ public sealed class LevelPlayFlag : Component
         return Raise(LevelPlayColorScheme.Of(figureType).FlagSprite);
     }
 
+    public Sequence ShowRaceFlagTween(FigureType figureType, OutfitValue outfit)
+    {
+        Figure.Object.Active = true;
+        Figure.SetFigureSprite(outfit, figureType);
+        return Raise("flag-race");
+    }
+
     public Sequence ShowTimeFlagTween()
     {
         Figure.Object.Active = false;

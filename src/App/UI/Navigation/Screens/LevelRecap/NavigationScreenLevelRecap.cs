@@ -6,6 +6,7 @@ using App.Audio;
 using App.Configuration;
 using App.Data;
 using App.Play;
+using App.Play.Events;
 using App.Play.GameModes;
 using App.UI.Buttons;
 using App.UI.Figures;
@@ -27,12 +28,17 @@ namespace App.UI.Navigation.Screens.LevelRecap;
 /// <summary>Tells a level again: card by card out of the start portal, and then all of it at a glance.</summary>
 public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenParameterLevelRecap>
 {
-    private const double DefaultRevealStartStateDuration = 0.5, SecondsForACard = 0.5, SecondsAfterReveal = 1.25, DelayBeforeSummary = 1;
+    private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
+    private const float LargeCardWidth = 168, LargeCardMargin = 16, CardHeight = 216;
+    private static readonly Ease smooth = Ease.Of(new(new CurveKey(0, 0), new(1, 1)));
+    private static readonly RevealPace ordinary = new(RevealStart: 0.5, Card: 0.5, RevealEnd: 1.25, smooth), race = new(RevealStart: 0.7, Card: 0.3, RevealEnd: 0.75, Ease.Linear);
+
     private const int FewestCoinsForRating = 5, FewestLevelsForRating = 3;
 
     private IGameController game = null!;
     private IPlayLauncher launcher = null!;
     private GameModeEventDataCollection gameModes = null!;
+    private GamePlayEventDataCollection events = null!;
     private UserOnboardingManager onboarding = null!;
     private BuildConfiguration build = null!;
     private GooglePlayReviewPromptRequester review = null!;
@@ -44,18 +50,31 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     [field: Designed] public Label Coins { get; set; } = null!;
     [field: Designed] public Label Time { get; set; } = null!;
+    [field: Designed] public Shape TimerBackground { get; set; } = null!;
     [field: Designed] public SceneObject Portal { get; set; } = null!;
+    [field: Designed] public Picture PortalBack { get; set; } = null!;
+
+    /// <summary>Brings the cards of a race.</summary>
+    [field: Designed] public SceneObject Car { get; set; } = null!;
+    [field: Designed] public SceneObject DefaultBackground { get; set; } = null!;
+    [field: Designed] public LevelPlayBackground RaceBackground { get; set; } = null!;
+    [field: Designed] public LevelPlayBackground RaceBackgroundMultiplayer { get; set; } = null!;
+    [field: Designed] public SceneObject RaceBorder { get; set; } = null!;
     [field: Designed] public SceneObject ElementParent { get; set; } = null!;
     [field: Designed] public SceneObject Summary { get; set; } = null!;
+    [field: Designed] public ScrollView SummaryView { get; set; } = null!;
     [field: Designed] public LevelPlayFlag LevelPlayFlag { get; set; } = null!;
     [field: Designed] public Button ElementEndButton { get; set; } = null!;
 
     private static float Scale => Device.IsTablet ? 1 : 0.5f;
+    private bool IsRace => playLoopContext.IsRace;
+    private RevealPace Pace => IsRace ? race : ordinary;
+    private GameModeViewData? GameMode => gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.GameModeViewData;
     private bool IsLevelPlayRecap => playLoopContext.RecapOrigin == RecapOrigin.LevelPlay;
 
-    public void InjectDependencies(IGameController game, IPlayLauncher launcher, GameModeEventDataCollection gameModes, UserOnboardingManager onboarding, BuildConfiguration build,
-        GooglePlayReviewPromptRequester review) =>
-        (this.game, this.launcher, this.gameModes, this.onboarding, this.build, this.review) = (game, launcher, gameModes, onboarding, build, review);
+    public void InjectDependencies(IGameController game, IPlayLauncher launcher, GameModeEventDataCollection gameModes, GamePlayEventDataCollection events,
+        UserOnboardingManager onboarding, BuildConfiguration build, GooglePlayReviewPromptRequester review) =>
+        (this.game, this.launcher, this.gameModes, this.events, this.onboarding, this.build, this.review) = (game, launcher, gameModes, events, onboarding, build, review);
 
     public override void PrepareAudio()
     {
@@ -70,10 +89,12 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         var seconds = (int)record.LevelPlayTime;
         Time.Text = string.Create(CultureInfo.InvariantCulture, $"{seconds}s");
         Time.Rect.Parent!.Object.Active = seconds > 0;
+        ShowGround();
         timeline = [.. record.FigureLevelPlayEvents.SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
-        MakeSummary();
-        (Summary.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (false, false, false);
-        Portal.Rect.LocalScale = Vector3.Zero;
+        var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // the counters
+        SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer ? new((int)ScreenBuilding.Edge, below, 0, 24) : new(Device.IsTablet ? 312 : 176, below + (int)(28 * Scale), 0, 24);
+        new RecapSummary(Summary, ElementEndButton.Object, GameMode, IsRace, Scale).Show(record);
+        (SummaryView.Object.Active, LevelPlayFlag.Object.Active) = (false, false);
         if (playLoopContext.PlayPortalType != PlayPortalType.YellowPortal) FeedbackEventBus.EnterRecap.Publish();
         if (IsLevelPlayRecap) AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
             gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
@@ -88,6 +109,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     public override void OnCleanUp()
     {
         course?.Stop();
+        ElementEndButton.Object.MoveUnder(Object); // it outlives the cards
+        ElementEndButton.Object.Active = false;
         Clear(ElementParent);
         Clear(Summary);
     }
@@ -105,103 +128,117 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         foreach (var child in parent.Children.ToArray()) child.Destroy();
     }
 
+    private void ShowGround()
+    {
+        var portal = StartPortalConfig.Of(playLoopContext.PlayPortalType);
+        (PortalBack.Sprite, TimerBackground.Tint) = (Packaged.Load<Sprite>(portal.PortalBack), portal.TimerColor);
+        Coins.Rect.Parent!.Object.Active = !portal.DisableCoinSummary;
+        (Portal.Rect.LocalScale, Car.Rect.Position2) = (Vector3.Zero, CarAway);
+        (Portal.Active, Car.Active, DefaultBackground.Active) = (!IsRace, IsRace, !IsRace);
+        RaceBackground.SetFigure(IsRace ? record.InOrderOfSeats.FirstOrDefault()?.FigureModel : null);
+        RaceBackgroundMultiplayer.SetFigure(IsRace && record.IsMultiplayer ? record.InOrderOfSeats.Last().FigureModel : null);
+        RaceBorder.Active = IsRace && record.IsMultiplayer;
+        foreach (var ground in (LevelPlayBackground[])[RaceBackground, RaceBackgroundMultiplayer]) ground.Move(isRace: true, LevelPlayBackground.Calm);
+    }
+
     private IEnumerator Tell()
     {
         if (timeline.Count > 0)
         {
+            var isSpecial = playLoopContext.PlayPortalType != PlayPortalType.RodivEvev;
             if (playLoopContext.PlayPortalType == PlayPortalType.YellowPortal) FeedbackEventBus.EnterRecapYellow.Publish();
-            FeedbackEventBus.RecapPortalAppear.Publish();
-            Grow(Portal, 1);
-            yield return Wait.Seconds(DefaultRevealStartStateDuration);
+            if (!isSpecial) FeedbackEventBus.RecapPortalAppear.Publish();
+            BringStage();
+            if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
+            yield return Wait.Seconds(Pace.RevealStart);
             foreach (var told in timeline)
             {
-                Reveal(told);
-                yield return Wait.Seconds(SecondsForACard);
+                FeedbackEventBus.RecapElementAppear.Publish();
+                var width = events.GetGameEventData(told.GameEvent) is { UseBigSpriteSize: true } ? 2 * LargeCardWidth : LargeCardWidth;
+                Reveal(RecapElement.Put(ElementParent, told, GameMode, width * Scale, CardHeight * Scale, Scale), Pace.Card, Pace.Ease);
+                yield return Wait.Seconds(Pace.Card);
             }
-            yield return Wait.Seconds(SecondsAfterReveal);
-            foreach (var card in ElementParent.Children) MoveTo(card.Rect, card.Rect.Position2 with { Y = -Device.Points.Y }).With(Ease.InBack);
-            Grow(Portal, 0);
+            yield return Wait.Seconds(Pace.RevealEnd);
+            foreach (var card in ElementParent.Children) MoveTo(card.Rect, card.Rect.Position2 with { Y = -Device.Points.Y }, Pace.Card).With(Ease.InBack);
+            TakeStageAway();
             yield return Wait.Seconds(DelayBeforeSummary);
             Clear(ElementParent);
         }
         ShowSummary();
     }
 
-    /// <summary>The new card comes out of the portal and pushes the others to the right.</summary>
-    private void Reveal(RecapGameEvent told)
+    /// <summary>They leave as they came, the last one first.</summary>
+    private IEnumerator TellRules(IReadOnlyList<RuleCard> rules)
     {
-        FeedbackEventBus.RecapElementAppear.Publish();
-        var (width, gap) = (168 * Scale, 16 * Scale);
-        foreach (var shown in ElementParent.Children.ToArray()) MoveTo(shown.Rect, new(MathF.Round(shown.Rect.Position2.X + width + gap), 0));
-        var card = RecapElement.Put(ElementParent, told, width, 216 * Scale, Scale);
+        yield return Wait.Seconds(RuleCardRevealDeltaTime);
+        for (var i = rules.Count - 1; i >= 0; i--)
+        {
+            if (i == 0) FeedbackEventBus.RecapYellowPortalAppear.Publish();
+            Reveal(RecapElement.PutRule(ElementParent, rules[i], LargeCardWidth * Scale, CardHeight * Scale, Scale), RuleCardRevealDeltaTime, smooth);
+            yield return Wait.Seconds(RuleCardRevealDeltaTime);
+        }
+        yield return Wait.Seconds(DelayToShowRuleCards);
+        FeedbackEventBus.RecapResetElementAppearSequence.Publish();
+        foreach (var (i, card) in ElementParent.Children.ToArray().Index())
+        {
+            yield return Wait.Seconds(RuleCardExitDeltaTime);
+            if (i == 0) FeedbackEventBus.RecapYellowCardSlide.Publish();
+            MoveTo(card.Rect, new(Device.Points.X, 0), RuleCardRevealDeltaTime).With(Ease.InQuad).WhenCompleted(card.Destroy);
+        }
+        yield return Wait.Seconds(DelayAfterRuleCardsStartExiting);
+    }
+
+    private static Vector2 CarAway => new(-Device.Points.X / 2, 0);
+
+    private void BringStage()
+    {
+        if (IsRace) MoveTo(Car.Rect, Vector2.Zero, race.RevealStart).With(Ease.OutBack);
+        else Grow(Portal, 1);
+    }
+
+    private void TakeStageAway()
+    {
+        if (IsRace) MoveTo(Car.Rect, CarAway, race.RevealStart).With(Ease.InBack);
+        else Grow(Portal, 0);
+    }
+
+    /// <summary>The new card pushes the others to the right.</summary>
+    private void Reveal(SceneObject card, double seconds, Ease ease)
+    {
+        var pitch = card.Rect.Width + LargeCardMargin * Scale;
+        var place = pitch;
+        for (var i = ElementParent.Children.Count - 2; i >= 0; i--)
+        {
+            var shown = ElementParent.Children[i];
+            MoveTo(shown.Rect, new(place, 0), seconds * 0.9).With(ease);
+            place += shown.Rect.Width + LargeCardMargin * Scale;
+        }
         (card.Rect.AnchorLow, card.Rect.AnchorHigh, card.Rect.Pivot) = (new(0, 0.5f), new(0, 0.5f), new(0, 0.5f));
-        card.Rect.Position2 = new(-(width + gap), 0);
+        card.Rect.Position2 = new(-pitch, 0);
         card.Rect.LocalScale = new(0.6f, 0.6f, 1);
         Grow(card, 1);
-        MoveTo(card.Rect, Vector2.Zero);
+        MoveTo(card.Rect, Vector2.Zero, seconds * 0.9).With(ease); // done when the next one comes
     }
 
-    private Tween MoveTo(UiRect rect, Vector2 place) => Tween.To(() => rect.Position2, value => rect.Position2 = value, place, SecondsForACard * 0.8).With(Ease.OutCubic).On(rect.Object);
+    private static Tween MoveTo(UiRect rect, Vector2 place, double seconds) => Tween.To(() => rect.Position2, value => rect.Position2 = value, place, seconds).On(rect.Object);
 
-    private void Grow(SceneObject grown, float size) =>
+    private static void Grow(SceneObject grown, float size) =>
         Tween.To(() => grown.Rect.LocalScale, value => grown.Rect.LocalScale = value, new Vector3(size, size, 1), 0.4).With(size > 0 ? Ease.OutBack : Ease.InBack).On(grown);
-
-    private void MakeSummary()
-    {
-        Clear(Summary);
-        foreach (var figure in record.FigureLevelPlayEvents)
-        {
-            var column = new SceneObject(figure.DeviceId ?? "Figure", Summary);
-            column.Add<Column>(made => (made.Spacing, made.StretchesWidth) = (24 * Scale, true));
-            if (record.IsMultiplayer) PutPlayer(column, figure);
-            PutCards(column, figure, record.IsMultiplayer ? 3 : 5);
-        }
-    }
-
-    private static void PutPlayer(SceneObject column, FigureLevelPlayEventCollection figure)
-    {
-        var line = new SceneObject("Player", column);
-        line.Add<Row>(row => (row.Spacing, row.Align) = (16 * Scale, Align.Middle));
-        var picture = line.Put<Picture>("Figure", shown => shown.KeepsAspect = true);
-        picture.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (120 * Scale, 120 * Scale));
-        if (figure.FigureModel is { } model) picture.Object.Add<FigureImageSelector>().SetFigureSprite(figure.OutfitValue, model.FigureType);
-        line.Put<Picture>("Coin", coin => coin.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (48 * Scale, 48 * Scale));
-        var score = line.PutLabel("Score", figure.CoinScore.ToString(CultureInfo.InvariantCulture), 40 * Scale, 700);
-        (score.Tint, score.Wraps, score.Stand) = (ColorLibrary.AlmostBlack, false, TextStand.Capitals);
-    }
-
-    private static void PutCards(SceneObject column, FigureLevelPlayEventCollection figure, int columns)
-    {
-        var summary = RecapEvents.Summary(figure.LevelPlayGameEvents);
-        if (columns > 3)
-        {
-            var top = RecapEvents.TopThree(figure.LevelPlayGameEvents);
-            PutRow(summary.Where(kind => top.Contains(kind.GameEvent)), 304, 328);
-            summary.RemoveAll(kind => top.Contains(kind.GameEvent));
-        }
-        foreach (var few in summary.Chunk(columns)) PutRow(few, 176, 224);
-
-        void PutRow(IEnumerable<RecapGameEvent> cards, float width, float height)
-        {
-            var row = new SceneObject("Row", column);
-            row.Add<Row>(made => made.Spacing = 16 * Scale);
-            foreach (var card in cards) RecapElement.Put(row, card, width * Scale, height * Scale, Scale);
-        }
-    }
 
     private void ShowSummary()
     {
-        (Summary.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (true, true, !record.IsMultiplayer);
-        Grow(Summary, 1);
-        Grow(ElementEndButton.Object, 1);
+        (SummaryView.Object.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (true, true, !record.IsMultiplayer);
+        SummaryView.Position = Vector2.UnitY;
+        Grow(SummaryView.Object, 1);
         if (!record.IsMultiplayer) ShowFlag().On(this);
     }
 
     private Sequence ShowFlag()
     {
         FeedbackEventBus.RecapFlagAppear.Publish();
-        return levelPlayCompletionType == LevelPlayCompletionType.Finished && record.FirstFinishedTovan is { } winner
-            ? LevelPlayFlag.ShowFinishedFlagTween(winner.FigureType, winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit) : LevelPlayFlag.ShowTimeFlagTween();
+        if (levelPlayCompletionType != LevelPlayCompletionType.Finished || record.FirstFinishedTovan is not { } winner) return LevelPlayFlag.ShowTimeFlagTween();
+        var outfit = winner.TryGet<OutfitValue>(out var worn) ? worn : OutfitValue.NoOutfit;
+        return IsRace ? LevelPlayFlag.ShowRaceFlagTween(winner.FigureType, outfit) : LevelPlayFlag.ShowFinishedFlagTween(winner.FigureType, outfit);
     }
 
     private void SaveAndGoToNext()
@@ -233,63 +270,5 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     }
 }
 
-[Template("Screens/LevelRecap", Label = NavigationView.ScreenTemplateLabel)]
-internal static class LevelRecapTemplate
-{
-    internal static NavigationScreenLevelRecap Make()
-    {
-        var scale = Device.IsTablet ? 1 : 0.5f;
-        var root = ScreenBuilding.New("LevelRecap", "");
-        var page = root.Put<Picture>("Page", picture => picture.Sprite = Packaged.Load<Sprite>("recap-page"));
-        page.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 1.6f));
-
-        var portal = new SceneObject("Portal", root);
-        portal.Rect.Pin(new(0, 0.5f), new(20 * scale, 0), new(350 * scale, 510 * scale));
-        portal.Put<Picture>("Back", picture => picture.Sprite = Packaged.Load<Sprite>("recap-portal-back")).Rect.Fill();
-        var cards = new SceneObject("Cards", root);
-        cards.Rect.Fill(360 * scale);
-        var front = portal.Put<Picture>("Front", picture => picture.Sprite = Packaged.Load<Sprite>("recap-portal-front"));
-        front.Rect.Fill();
-
-        var flag = LevelPlayFlag.Put(root);
-        (flag.Rect.AnchorLow, flag.Rect.AnchorHigh, flag.Rect.Position2) = (Vector2.Zero, Vector2.Zero, new(Device.IsTablet ? 164 : 82, 0));
-        var summary = new SceneObject("Summary", root);
-        summary.Rect.Fill(Device.IsTablet ? 312 : 176, 0, 24 * scale, 120 * scale);
-        summary.Add<Row>(row => row.Spacing = 48 * scale);
-
-        var title = new SceneObject("TitleBar", root);
-        title.Rect.Pin(new(0.5f, 1), new(0, -ScreenBuilding.Edge), new(400, Device.IsTablet ? 72 : 40));
-        title.Add<Row>(row => (row.Spacing, row.Align) = (16 * scale, Align.Middle));
-        var next = PutNext(root);
-        return root.Add<NavigationScreenLevelRecap>(screen =>
-        {
-            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.LevelPlayRecap, "level_recap");
-            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-            (screen.Coins, screen.Time) = (PutCounter(title, "Coins", "pictures/coin"), PutCounter(title, "Time", "clock"));
-            (screen.Portal, screen.ElementParent, screen.Summary, screen.LevelPlayFlag, screen.ElementEndButton) = (portal, cards, summary, flag, next);
-        });
-    }
-
-    private static Label PutCounter(SceneObject title, string name, string sprite)
-    {
-        var (height, size) = Device.IsTablet ? (72, 40) : (40, 20);
-        var pill = title.Put<Shape>(name, shape => (shape.Corners, shape.Shadow) = (Corners.Pill, 4)).Object;
-        pill.Add<SizeHints>(hints => hints.Height = height);
-        pill.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(height / 5, 0, height / 3, 0), height / 5, Align.Middle));
-        pill.Put<Picture>("Icon", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>(sprite), true)).Object
-            .Add<SizeHints>(hints => (hints.Width, hints.Height) = (height * 0.7f, height * 0.7f));
-        var label = pill.PutLabel("Text", "0", size, 700);
-        (label.Tint, label.Wraps, label.Stand) = (ColorLibrary.AlmostBlack, false, TextStand.Capitals);
-        return label;
-    }
-
-    private static Button PutNext(SceneObject root)
-    {
-        var button = root.PutButton("Next", "Next", ButtonLook.Main);
-        var (width, height) = Device.IsTablet ? (176, 88) : (128, 56);
-        button.Rect.Pin(new(1, 0), new(-ScreenBuilding.Edge, ScreenBuilding.Edge), new(width, height));
-        button.Content!.AllBelow<Label>(Inactive.Include).First().Object.Add<Localize>(text => text.Term = "MOSK_PLAY/Next");
-        button.Object.Add<ButtonAudio>();
-        return button;
-    }
-}
+/// <summary>How fast the cards come, in seconds.</summary>
+internal sealed record RevealPace(double RevealStart, double Card, double RevealEnd, Ease Ease);

@@ -1,5 +1,9 @@
 using System.Globalization;
 using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
+using App.UI.Decorations;
+using App.UI.Navigation.Screens.PlayCenter;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
@@ -16,47 +20,103 @@ internal static class RecapElement
     private static readonly (string Prefix, Color Ground)[] grounds =
     [
         ("Platform", Color.Hex("D8EEFA")), ("Enemy", Color.Hex("FFF0D1")), ("HiddenGem", Color.Hex("EDE4FB")), ("Friend", Color.Hex("FBE3EC")),
-        ("Gesture", Color.Hex("DDF2E2")), ("Color", Color.Hex("F5F5F5")), ("Race", Color.Hex("FFE3CC")),
+        ("Gesture", Color.Hex("DDF2E2")), ("Color", Color.Hex("F5F5F5")), ("RaceLap", Color.Hex("DDF2E2")), ("RaceItemBox", Color.Hex("EDE4FB")),
+        ("RaceObstacle", Color.Hex("FFE3CC")), ("RaceStart", Color.Hex("E4E9EE")), ("RaceFinish", Color.Hex("D8EEFA")), ("Race", Color.Hex("FFF0D1")),
     ];
 
+    /// <param name="gameMode">The one that was on; its coins are shown in its colours.</param>
     /// <param name="scale">1 on a tablet.</param>
-    public static SceneObject Put(SceneObject parent, RecapGameEvent told, float width, float height, float scale)
+    public static SceneObject Put(SceneObject parent, RecapGameEvent told, GameModeViewData? gameMode, float width, float height, float scale)
     {
-        var (inset, radius) = (12 * scale, 24 * scale);
-        var card = new SceneObject(told.GameEvent.ToString(), parent);
+        var look = told.GameEvent == GameEvent.AppGameModeCoins ? gameMode : null;
+        var (inset, radius, below) = (12 * scale, 24 * scale, height * 0.24f);
+        var card = PutCard(parent, told.GameEvent.ToString(), width, height, scale, look?.BackgroundColor ?? ColorLibrary.White, told.IsStacked);
+        var frame = card.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (16 * scale, look?.BackgroundColor ?? GroundOf(told))).Object;
+        frame.Rect.Fill(inset, below, inset, inset);
+        frame.Add<Mask>();
+        if (look is not null)
+        {
+            frame.PutSwirl(new(0.5f), height * 1.6f).SetColors(look.SwirlArmsColor);
+            var icon = frame.PutModePicture();
+            icon.Object.Add<Atlases.AtlasPicture>(atlas => atlas.SpriteName = look.SpriteAddressActive);
+        }
+        else
+        {
+            if (told.GameEvent is >= GameEvent.RaceStart and <= GameEvent.RaceObstacle) PutSquares(frame, scale);
+            PutPicture(frame, Packaged.Load<Sprite>(told.GameEvent.ToString()) ?? Packaged.Load<Sprite>("pictures/coin"), inset);
+        }
+
+        var details = PutDetails(card, below, scale);
+        if (SecondsOf(told.CustomBlockSetting) is { } seconds) PutText($"+{seconds} s");
+        else
+        {
+            var side = below * 0.52f;
+            details.Put<Picture>("Coin", coin => (coin.Sprite, coin.KeepsAspect) = (Packaged.Load<Sprite>(SignOf(told.CustomBlockSetting) ?? "pictures/coin"), true))
+                .Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
+            if (told.Coins > 1) PutText(string.Create(CultureInfo.InvariantCulture, $"x{told.Coins}"));
+        }
+        return Untouchable(card);
+
+        void PutText(string text) => PutCount(details, text, below, look is null ? ColorLibrary.AlmostBlack : ColorLibrary.White);
+    }
+
+    /// <summary>What the level is about, before all that happened in it.</summary>
+    public static SceneObject PutRule(SceneObject parent, RuleCard rule, float width, float height, float scale)
+    {
+        var (inset, below) = (12 * scale, rule.Text.Length > 0 ? height * 0.24f : 12 * scale);
+        var card = PutCard(parent, "Rule", width, height, scale, ColorLibrary.Yellow, isStacked: false);
+        var frame = card.Put<Shape>("Frame", shape => shape.Corners = 16 * scale).Object;
+        frame.Rect.Fill(inset, below, inset, inset);
+        PutPicture(frame, Packaged.Load<Sprite>(rule.Sprite), 2 * inset);
+        if (rule.Text.Length > 0) PutCount(PutDetails(card, below, scale), rule.Text, below, ColorLibrary.AlmostBlack);
+        return Untouchable(card);
+    }
+
+    private static SceneObject PutCard(SceneObject parent, string name, float width, float height, float scale, Color ground, bool isStacked)
+    {
+        var radius = 24 * scale;
+        var card = new SceneObject(name, parent);
         card.Add<SizeHints>(hints => (hints.Width, hints.Height) = (width, height));
         card.Rect.ExtraSize = new(width, height);
-        if (told.IsStacked)
+        if (isStacked)
         {
             var behind = card.Put<Shape>("Stacked", shape => (shape.Corners, shape.Tint, shape.Shadow) = (radius, Color.Hex("D5E4EF"), 4 * scale));
             behind.Rect.Fill(14 * scale, -10 * scale, 14 * scale, 14 * scale);
         }
-        card.Put<Shape>("Ground", shape => (shape.Corners, shape.Shadow) = (radius, 4 * scale)).Rect.Fill();
-        var below = height * 0.24f;
-        var frame = card.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (16 * scale, GroundOf(told))).Object;
-        frame.Rect.Fill(inset, below, inset, inset);
-        var picture = frame.Put<Picture>("Picture", shown => (shown.Sprite, shown.KeepsAspect) = (Packaged.Load<Sprite>(told.GameEvent.ToString()) ?? Packaged.Load<Sprite>("pictures/coin"), true));
-        picture.Rect.Fill(inset, inset, inset, inset);
+        card.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint, shape.Shadow) = (radius, ground, 4 * scale)).Rect.Fill();
+        return card;
+    }
 
+    private static void PutPicture(SceneObject frame, Sprite? sprite, float inset) =>
+        frame.Put<Picture>("Picture", shown => (shown.Sprite, shown.KeepsAspect) = (sprite, true)).Rect.Fill(inset, inset, inset, inset);
+
+    /// <summary>As the course of a race is marked.</summary>
+    private static void PutSquares(SceneObject frame, float scale)
+    {
+        var squares = frame.Put<Picture>("Squares", picture => (picture.Sprite, picture.Style, picture.Tint) = (Packaged.Load<Sprite>("level-checkers"), PictureStyle.Tiled, ColorLibrary.Night.WithOpacity(0.06f)));
+        squares.Rect.Fill();
+        squares.PixelsPerUnitFactor = 4 / scale;
+    }
+
+    private static SceneObject PutDetails(SceneObject card, float below, float scale)
+    {
         var details = new SceneObject("Details", card);
         details.Rect.Fill();
         (details.Rect.AnchorHigh, details.Rect.ExtraSize, details.Rect.Position2) = (new(1, 0), new(0, below), new(0, below / 2));
         details.Add<Row>(row => (row.Spacing, row.Align) = (8 * scale, Align.Middle));
-        if (SecondsOf(told.CustomBlockSetting) is { } seconds) Text($"+{seconds} s");
-        else
-        {
-            var side = below * 0.52f;
-            details.Put<Picture>("Coin", coin => coin.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
-            if (told.Coins > 1) Text(string.Create(CultureInfo.InvariantCulture, $"x{told.Coins}"));
-        }
+        return details;
+    }
+
+    private static void PutCount(SceneObject details, string text, float below, Color ink)
+    {
+        var label = details.PutLabel("Count", text, below * 0.36f, 700);
+        (label.Tint, label.Wraps, label.Stand) = (ink, false, TextStand.Capitals);
+    }
+
+    private static SceneObject Untouchable(SceneObject card)
+    {
         foreach (var element in card.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
         return card;
-
-        void Text(string text)
-        {
-            var label = details.PutLabel("Count", text, below * 0.36f, 700);
-            (label.Tint, label.Wraps, label.Stand) = (ColorLibrary.AlmostBlack, false, TextStand.Capitals);
-        }
     }
 
     private static Color GroundOf(RecapGameEvent told) =>
@@ -67,6 +127,16 @@ internal static class RecapElement
         CustomBlockSetting.Add10Seconds => 10,
         CustomBlockSetting.Add15Seconds => 15,
         CustomBlockSetting.Add30Seconds => 30,
+        _ => null,
+    };
+
+    /// <summary>What a choice block was set to, if it gives no coins.</summary>
+    private static string? SignOf(CustomBlockSetting setting) => setting switch
+    {
+        CustomBlockSetting.StarBonus => "block-star",
+        CustomBlockSetting.ZedevuZareruze => "block-shield",
+        CustomBlockSetting.Rivovedo => "block-heart",
+        CustomBlockSetting.EnterHurryUpMode => "block-hurry",
         _ => null,
     };
 }

@@ -1,0 +1,91 @@
+using System.Globalization;
+using App.Figures;
+using App.Play;
+using App.Play.GameModes;
+using App.UI.Figures;
+using App.UI.Navigation.Screens.LevelPlay;
+using App.Utility;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Screens.LevelRecap;
+
+/// <summary>All of a level at a glance: for each figure its coins and a card for every kind of thing that it met.</summary>
+/// <param name="next">Takes the place of the last card.</param>
+internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameModeViewData? gameMode, bool isRace, float scale)
+{
+    private const int Columns = 5, ColumnsOfTwo = 3;
+    private const float Card = 176, Space = 16;
+
+    /// <summary>What each of two figures takes.</summary>
+    public const float WidthOfTwo = ColumnsOfTwo * Card + (ColumnsOfTwo - 1) * Space;
+
+    public void Show(LevelPlayGameEventCollection record)
+    {
+        var leader = isRace && record.IsMultiplayer ? record.FigureLevelPlayEvents.MaxBy(static figure => figure.CoinScore) : null;
+        foreach (var (i, figure) in record.InOrderOfSeats.Index())
+        {
+            var column = new SceneObject(figure.DeviceId ?? "Figure", parent);
+            column.Add<Column>(made => made.Spacing = Space * scale);
+            if (record.IsMultiplayer) PutPlayer(column, figure, hasCrown: figure == leader);
+            PutCards(column, figure, record.IsMultiplayer ? ColumnsOfTwo : Columns, isLast: i == record.FigureLevelPlayEvents.Count - 1);
+        }
+    }
+
+    private void PutPlayer(SceneObject column, FigureLevelPlayEventCollection figure, bool hasCrown)
+    {
+        const float size = 176;
+        var line = new SceneObject("Player", column);
+        line.Add<SizeHints>(hints => hints.Width = WidthOfTwo * scale);
+        line.Add<Row>(row => (row.Spacing, row.Align, row.Padding) = (16 * scale, Align.Middle, new(0, (int)(hasCrown || isRace ? 24 * scale : 0), 0, (int)(8 * scale))));
+        var colors = LevelPlayColorScheme.Of(figure.FigureModel?.FigureType ?? FigureType.Pelto);
+        var circle = line.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingGap, shape.Shadow, shape.ShadowColor) = (Corners.Pill, colors.Pale, 8 * scale, -8 * scale, 8 * scale, colors.Shadow)).Object;
+        circle.Add<SizeHints>(hints => (hints.Width, hints.Height) = (size * scale, size * scale));
+        if (figure.FigureModel is { } model)
+        {
+            var picture = circle.Put<Picture>("Figure", shown => shown.KeepsAspect = true);
+            picture.Rect.Fill(-4 * scale, 8 * scale, -4 * scale, -8 * scale);
+            picture.Object.Add<FigureImageSelector>().SetFigureSprite(figure.OutfitValue, model.FigureType);
+            var sign = FigureCustomIcon.Put(circle, 48 * scale);
+            sign.Rect.Pin(new(1, 0), new(2 * scale, 4 * scale), new(48 * scale));
+            sign.UpdateFigureCustomIcon(model.DeviceName);
+        }
+        if (hasCrown)
+        {
+            var crown = circle.Put<Picture>("Crown", shown => (shown.Sprite, shown.KeepsAspect) = (Packaged.Load<Sprite>("level-crown"), true));
+            crown.Rect.Pin(new(0.5f, 1), new(0, 34 * scale), new(64 * scale, 52 * scale));
+        }
+        var pill = line.Put<Shape>("Score", shape => (shape.Corners, shape.Shadow) = (Corners.Pill, 6 * scale)).Object;
+        pill.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new((int)(12 * scale), (int)(10 * scale), (int)(24 * scale), (int)(10 * scale)), 12 * scale, Align.Middle));
+        pill.Put<Picture>("Coin", coin => coin.Sprite = Packaged.Load<Sprite>("pictures/coin")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (52 * scale, 52 * scale));
+        var score = pill.PutLabel("Count", figure.CoinScore.ToString(CultureInfo.InvariantCulture), 40 * scale, 700);
+        (score.Tint, score.Wraps, score.Stand) = (ColorLibrary.AlmostBlack, false, TextStand.Capitals);
+    }
+
+    private void PutCards(SceneObject column, FigureLevelPlayEventCollection figure, int columns, bool isLast)
+    {
+        var summary = RecapEvents.Summary(figure.LevelPlayGameEvents);
+        if (columns > ColumnsOfTwo)
+        {
+            var top = RecapEvents.TopThree(figure.LevelPlayGameEvents);
+            if (top.Count > 0) PutRow(column, summary.Where(kind => top.Contains(kind.GameEvent)), 304, 328);
+            summary.RemoveAll(kind => top.Contains(kind.GameEvent));
+        }
+        SceneObject? row = null;
+        foreach (var few in summary.Chunk(columns)) row = PutRow(column, few, Card, 216);
+        if (!isLast) return;
+        if (row is null || row.Children.Count == columns) row = PutRow(column, [], Card, 216);
+        next.MoveUnder(row);
+    }
+
+    private SceneObject PutRow(SceneObject column, IEnumerable<RecapGameEvent> cards, float width, float height)
+    {
+        var row = new SceneObject("Row", column);
+        row.Add<Row>(made => made.Spacing = Space * scale);
+        foreach (var card in cards) RecapElement.Put(row, card, gameMode, width * scale, height * scale, scale);
+        return row;
+    }
+}
