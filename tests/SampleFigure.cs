@@ -67,10 +67,16 @@ internal sealed class SampleFigure(FigureType type, string name, OutfitValue out
         OnNameUpdated?.Invoke(Device, name);
     }
 
+    /// <summary>Answers a little later, and before others hear of the change.</summary>
     public Promise<bool> RequestStartGameMode(GameModeEventData gameMode)
     {
-        Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, gameMode.GameModeRequestHex);
-        return Promise<bool>.Resolved(true);
+        var answer = new Promise<bool>();
+        Loop.Post(() =>
+        {
+            answer.Resolve(true);
+            Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, gameMode.GameModeRequestHex);
+        });
+        return answer;
     }
 
     public void EndCurrentGameMode() => Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Finish, 0);

@@ -1,32 +1,52 @@
 using App.Data;
 using App.Figures;
 using App.Figures.Connecting;
+using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens.LevelPlay;
 using Engine.Injection;
+using Engine.Objects;
 using Engine.Time;
+using FigureSimulator.Figures;
 
 namespace Journeys;
 
-/// <summary>A child plays with a toy from the bench.</summary>
-public sealed class PlayTests
+/// <summary>A child plays with toys from the bench.</summary>
+public sealed class PlayTests : IDisposable
 {
+    private readonly Journey journey = new();
+    private readonly Figure pelto;
+
+    public PlayTests()
+    {
+        pelto = journey.Toys.Pelto;
+        journey.Tap("Intro/Start");
+        WaitForScreen(UiScreenType.FieldUi, 30);
+    }
+
+    public void Dispose() => journey.Dispose();
+
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
+
+    private void WaitForScreen(UiScreenType screen, double seconds = 10) =>
+        journey.WaitFor($"{screen} is there", () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds);
+
+    private void Connect(params Figure[] figures)
+    {
+        foreach (var figure in figures) figure.SwitchOn();
+        Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        journey.WaitFor("all figures are connected", () => Get<IFigureModelManager>().FigureModels.Count == figures.Length, seconds: 60);
+    }
 
     [Fact]
     public void The_coins_of_a_level_are_there_after_its_recap()
     {
-        using var journey = new Journey();
-        journey.Tap("Intro/Start");
-        journey.WaitFor("the home field", () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen);
-        var pelto = journey.Toys.Pelto;
-        pelto.SwitchOn();
-        Get<IConnectionStateManager>().ConnectToNearestDevice(this);
-        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected, seconds: 30);
-
+        Connect(pelto);
         var before = Get<IDataManager>().GetTotalCoinCount();
         pelto.StartLevel();
-        journey.WaitFor("the level is shown", () => Get<INavigationController>().CurrentScreenType == UiScreenType.LevelPlayScreen, seconds: 5);
-        journey.WaitFor("nothing moves", () => !Journey.IsChangingScreen);
+        WaitForScreen(UiScreenType.LevelPlayScreen);
         for (var i = 0; i < 5; i++)
         {
             pelto.CollectCoin();
@@ -34,13 +54,76 @@ public sealed class PlayTests
         }
         journey.Keep("level");
         pelto.Finish();
-        journey.WaitFor("the recap", () => Get<INavigationController>().CurrentScreenType == UiScreenType.LevelPlayRecap, seconds: 20);
-        journey.WaitFor("nothing moves", () => !Journey.IsChangingScreen);
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal(before + 5, Get<IDataManager>().GetTotalCoinCount());
         HandClock.Advance(8);
         journey.Keep("recap");
         journey.Tap("Next");
-        journey.WaitFor("back home", () => Get<INavigationController>().CurrentScreenType == UiScreenType.FieldUi, seconds: 5);
+        WaitForScreen(UiScreenType.FieldUi);
         Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
+    }
+
+    [Fact]
+    public void A_game_mode_is_chosen_played_told_and_ended()
+    {
+        Connect(pelto);
+        journey.Tap("MainNavigationBar/Card/Play");
+        WaitForScreen(UiScreenType.PlayCenter);
+        journey.Keep("play-centre");
+        journey.Tap("GnarlokButton");
+        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.Tap("Buttons/Play");
+        WaitForScreen(UiScreenType.LevelStartCue);
+        Assert.Equal(0x300, pelto.GameMode);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        journey.Find("Studio/Looking");
+        journey.Keep("game-mode");
+        HandClock.Advance(4);
+        pelto.GetCaught();
+        journey.Find("Guard/Caught", seconds: 2);
+        pelto.MeetSomething();
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        Assert.Null(Scenes.FindObject("Guard"));
+        journey.Find("Next");
+        HandClock.Advance(1);
+        journey.Keep("game-mode-recap");
+        journey.Find($"{GameEvent.AppGameModeCoins}");
+        journey.Tap("Next");
+        WaitForScreen(UiScreenType.GameModeDetails);
+        journey.Tap("Buttons/EndGameMode");
+        journey.WaitFor("the game mode is over", () => Get<IGameModeProvider>().CurrentGameMode.GameModeActiveHex == 0 && pelto.GameMode == 0, seconds: 2);
+    }
+
+    [Fact]
+    public void Two_friends_race_from_the_countdown_to_the_badge()
+    {
+        var varno = journey.Toys.Varno;
+        pelto.Befriend(varno);
+        Connect(pelto, varno);
+        pelto.StartRace();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        Assert.False(Get<IGameController>().IsInLevelPlay);
+        journey.WaitFor("the race has begun", () => Get<IGameController>().IsInLevelPlay && journey.Find("FigureCircle").ActiveInScene, seconds: 6);
+        for (var i = 0; i < 4; i++)
+        {
+            pelto.MeetSomething();
+            HandClock.Advance(1);
+        }
+        varno.MeetSomething();
+        journey.WaitFor("Pelto has the crown", () => Scenes.FindAll<LevelPlayFigureCircle>().Single(circle => circle.CrownObject.Active).IsAssignedFigure(pelto.Id), seconds: 2);
+        journey.Keep("race");
+        pelto.Finish();
+        var badge = Scenes.FindAll<LevelPlayText>().Single(text => text.Name == "BestRace");
+        journey.WaitFor("the badge", () => badge.Group.Opacity > 0.9f, seconds: 12);
+        journey.Keep("race-badge");
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        Assert.Equal(pelto.Coins + varno.Coins, Get<IDataManager>().GetRacingStats().BestRaceCoins);
+        journey.Find("Next");
+        HandClock.Advance(1);
+        journey.Keep("race-recap");
+        journey.Tap("Next");
+        WaitForScreen(UiScreenType.FieldUi);
     }
 }

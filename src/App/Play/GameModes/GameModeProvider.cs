@@ -1,4 +1,5 @@
 using App.Figures;
+using Engine.Objects;
 using Foundation.Logging;
 
 namespace App.Play.GameModes;
@@ -13,6 +14,9 @@ public interface IGameModeProvider
 
     /// <summary>The app wants no game mode any more.</summary>
     void Reset();
+
+    /// <summary>For the mode that is on; none without one. Its view stands under the container.</summary>
+    IGameModeController? GetGameModeController(SceneObject container);
 }
 
 public sealed class GameModeProvider : IGameModeProvider
@@ -20,10 +24,11 @@ public sealed class GameModeProvider : IGameModeProvider
     private readonly IMoskLogger logger = new MoskLogger<GameModeProvider>();
     private readonly IFigureModelManager figureModelManager;
     private readonly GameModeEventDataCollection gameModes;
+    private readonly GameController gameController;
 
-    public GameModeProvider(IFigureModelManager figureModelManager, GameModeEventDataCollection gameModes)
+    public GameModeProvider(IFigureModelManager figureModelManager, GameModeEventDataCollection gameModes, GameController gameController)
     {
-        (this.figureModelManager, this.gameModes) = (figureModelManager, gameModes);
+        (this.figureModelManager, this.gameModes, this.gameController) = (figureModelManager, gameModes, gameController);
         CurrentGameMode = gameModes.NoGameMode!;
         figureModelManager.GameModeSubscription.Subscribe(OnGameModeChanged);
         figureModelManager.ConnectedSubscription.Subscribe(OnDeviceConnectionChange);
@@ -34,6 +39,14 @@ public sealed class GameModeProvider : IGameModeProvider
     public GameModeEventData CurrentGameMode { get; private set; }
 
     public void Reset() => Reset(ReasonForGameModeChange.RequestedByApp);
+
+    public IGameModeController? GetGameModeController(SceneObject container) => CurrentGameMode switch
+    {
+        { GameModeActiveHex: 0x0100, GameModeViewData: { } look } => new BewareOfVumbleController(container, figureModelManager, look, gameController),
+        { GameModeActiveHex: 0x0200, GameModeViewData: { } look } => new TreasureHuntController(container, figureModelManager, look, gameController),
+        { GameModeActiveHex: 0x0300, GameModeViewData: { } look } => new GnarlokController(container, figureModelManager, look, gameController),
+        _ => null,
+    };
 
     private void Reset(ReasonForGameModeChange reason)
     {

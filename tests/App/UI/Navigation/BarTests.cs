@@ -274,6 +274,7 @@ public sealed class BarTests : IDisposable
 
         event Action<ScreenParameterLevelPlay>? IPlayLauncher.OnNewLevelPlayRequested { add { } remove { } }
         void IGameModeProvider.Reset() { }
+        IGameModeController? IGameModeProvider.GetGameModeController(SceneObject container) => null;
         void IGameModel.AddReportedPost(string postId) { }
         void IGameModel.AddFavoriteContent(string identifier) { }
         void IGameModel.RemoveFavoriteContent(string identifier) { }

@@ -1,3 +1,4 @@
+using App.Atlases;
 using System.Numerics;
 using App.Configuration;
 using App.Data;
@@ -130,6 +131,7 @@ internal sealed class Frame : IDisposable
             Bind<Links>().ToInterfaces().From(frame.Links);
             Bind<BuildConfiguration>().From(new BuildConfiguration { AppStoreType = store });
             Bind<ZORVLauncher>();
+            Bind<AtlasManagementSystem>(); // it never loads, so that pictures cost no time
             Bind<SampleConnections>().ToInterfaces();
             Bind<FriendshipManager>();
             Bind<AppFocusUtility>().ToInterfaces().FromNewObject();

@@ -24,6 +24,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
         FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFinishedTextDelay = 1;
 
+    /// <summary>Of the screen's height. Game modes call out their own words at the top.</summary>
+    internal const float HurryUpAt = 0.9f, HurryUpInGameModeAt = 0.2f;
+
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLevelPlay>();
     private IFigureModelManager figures = null!;
     private IGameController game = null!;
@@ -31,6 +34,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private INavigationModel navigationModel = null!;
     private IPlayLauncher launcher = null!;
     private RaceRoom races = null!;
+    private IGameModeProvider gameModes = null!;
+    private IGameModeController? activeGameModeController;
     private PlayLoopContext playLoopContext;
     private GamePlayStateValue currentGamePlayState;
     private string? currentLeadingFigure;
@@ -48,13 +53,17 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
     [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
 
+    /// <summary>Where a game mode shows its view, in place of the figures.</summary>
+    [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
+
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
     private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
-    public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel, INavigationModel navigationModel, IPlayLauncher launcher, RaceRoom races)
+    public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel, INavigationModel navigationModel, IPlayLauncher launcher, RaceRoom races,
+        IGameModeProvider gameModes)
     {
-        (this.figures, this.game, this.gameModel, this.navigationModel, this.launcher, this.races) = (figures, game, gameModel, navigationModel, launcher, races);
+        (this.figures, this.game, this.gameModel, this.navigationModel, this.launcher, this.races, this.gameModes) = (figures, game, gameModel, navigationModel, launcher, races, gameModes);
         figures.GamePlayStateSubscription.Subscribe(OnGamePlayStateChanged);
         figures.OnCrownChangedSubscription.Subscribe(OnCrownChanged);
         launcher.OnNewLevelPlayRequested += RestartLevelPlay;
@@ -90,9 +99,18 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         figures.OutfitSubscription.Unsubscribe(OnCostumeChanged);
     }
 
+    public override void OnCleanUp()
+    {
+        activeGameModeController?.Destroy();
+        activeGameModeController = null;
+    }
+
     protected override void SetSpecificParameters(ScreenParameterLevelPlay? parameters)
     {
+        OnCleanUp();
         playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
+        activeGameModeController = gameModes.GetGameModeController(GameModeContainer);
+        HurryUpLevelPlayText.ShownPosition = activeGameModeController is null ? HurryUpAt : HurryUpInGameModeAt;
         SetDefaultAnimations();
     }
 
@@ -131,7 +149,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void SetupLevelPlayFigures(bool fadein)
     {
-        var (first, second) = (figures.FigureModels.FirstOrDefault(), IsMultiplayer ? figures.FigureModels[^1] : null);
+        var (first, second) = activeGameModeController is null ? (figures.FigureModels.FirstOrDefault(), IsMultiplayer ? figures.FigureModels[^1] : null) : default;
         LevelPlayBackground.SetFigure(first);
         LevelPlayBackgroundMultiplayer.SetFigure(second);
         Border.Active = second is not null;
@@ -177,6 +195,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         isFinishedFromTimeout = isTimedOut;
         SetDefaultAnimations();
         game.IgnoreLevelPlayEvents();
+        activeGameModeController?.Finish();
         PlayFinishAnimation(isTimedOut);
         AnalyticsEventBus.NavigationEvent.Publish(isTimedOut ? "levelplay_timeout" : "levelplay_finish");
         finish ??= Run(WaitForCeremony(isTimedOut));
@@ -283,20 +302,22 @@ internal static class LevelPlayTemplate
         var root = ScreenBuilding.New("LevelPlay", "");
         var first = LevelPlayBackground.Put(root, "Background", shape: null);
         var second = LevelPlayBackground.Put(root, "BackgroundMultiplayer", "level-second-half");
+        var gameMode = new SceneObject("GameMode", root);
+        gameMode.Rect.Fill();
         var border = root.Put<Picture>("Border", picture =>
             (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-border"), false));
         border.Rect.Fill();
         var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
         other.StandAt(0.75f);
         var flag = LevelPlayFlag.Put(root);
-        var (end, hurry, best) = (LevelPlayText.Put(root, "EndText", 0.2f), LevelPlayText.Put(root, "HurryUpText", 0.9f), LevelPlayText.Put(root, "BestRace", 0.9f));
+        var (end, hurry, best) = (LevelPlayText.Put(root, "EndText", 0.2f), LevelPlayText.Put(root, "HurryUpText", NavigationScreenLevelPlay.HurryUpAt), LevelPlayText.Put(root, "BestRace", 0.9f));
         var count = CountDownLevelPlay.Put(root);
         return root.Add<NavigationScreenLevelPlay>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.LevelPlayScreen, "level_play");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
             screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
-            (screen.LevelPlayBackground, screen.LevelPlayBackgroundMultiplayer, screen.Border) = (first, second, border.Object);
+            (screen.LevelPlayBackground, screen.LevelPlayBackgroundMultiplayer, screen.Border, screen.GameModeContainer) = (first, second, border.Object, gameMode);
             (screen.LevelPlayFigureCircle, screen.LevelPlayFigureCircleMultiplayer, screen.LevelPlayFlag) = (circle, other, flag);
             (screen.EndLevelPlayText, screen.HurryUpLevelPlayText, screen.BestRaceBadge, screen.CountDownLevelPlay) = (end, hurry, best, count);
         });

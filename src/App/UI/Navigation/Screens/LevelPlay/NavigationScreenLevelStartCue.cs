@@ -10,6 +10,7 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
+using Engine.Time;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
@@ -80,7 +81,7 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
         foreach (var hand in HandImagesContainer.AllBelow<Element>(Inactive.Include)) hand.Tint = look?.HandColor ?? DefaultHandColor;
         Background.Tint = look?.BackgroundColor ?? DefaultBackgroundColor;
         Swirl.SetColors(look?.SwirlArmsColor ?? Color.Clear);
-        if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Run(GoBackWhenAllowed());
+        if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Routine.Start(GoBackWhenAllowed());
     }
 
     /// <summary>A figure can go while the screen still comes in.</summary>

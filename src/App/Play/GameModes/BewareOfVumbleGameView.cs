@@ -1,0 +1,25 @@
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.Play.GameModes;
+
+/// <summary>A ghost behind the bushes.</summary>
+internal sealed class BewareOfVumbleGameView : HidingGameView
+{
+    internal const string State = "vumblestate";
+
+    [field: Designed] public StateAnimator Game { get; set; } = null!;
+    [field: Designed] public SceneObject Ghost { get; set; } = null!;
+
+    public override void Show(HiderState state)
+    {
+        Switch(state);
+        Game.SetNumber(State, (int)state);
+    }
+
+    public override void Rest()
+    {
+        Ghost.Active = false;
+        Show(HiderState.Hiding);
+    }
+}

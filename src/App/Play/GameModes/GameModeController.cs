@@ -1,0 +1,51 @@
+using App.Figures;
+using App.Play.Events;
+using DeviceSdk.Figures;
+using Engine.Objects;
+using Foundation.Logging;
+
+namespace App.Play.GameModes;
+
+/// <summary>What all game modes have in common: their view, and who tells them of states and coins.</summary>
+internal abstract class GameModeController<TView> : IGameModeController where TView : GameModeView
+{
+    private readonly IMoskLogger logger = new MoskLogger<IGameModeController>();
+    private readonly IFigureModelManager figures;
+    private readonly GameController game;
+
+    protected GameModeController(string viewAddress, SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
+    {
+        (this.figures, this.game) = (figures, game);
+        View = Templates.Find(viewAddress)!.Copy<TView>(container);
+        View.Fill(look);
+        game.NewCoinEvent += OnNewCoinEvent;
+        figures.GameModeEvent += HandleCommand;
+    }
+
+    protected TView View { get; }
+
+    public void HandleCommand(FigureEgressEventWrapper happened)
+    {
+        if (happened.SystemType == EventSystemType.AppGameModeSpecifics) EnterState(happened.Value);
+    }
+
+    public void Destroy()
+    {
+        game.NewCoinEvent -= OnNewCoinEvent;
+        figures.GameModeEvent -= HandleCommand;
+        View.Object.Destroy();
+    }
+
+    public void Finish() => View.Rest();
+
+    /// <summary>As the figure numbers them.</summary>
+    protected abstract void EnterState(int state);
+    protected abstract void Earn(int coins);
+
+    private void OnNewCoinEvent(GameEvent gameEvent, int newCoins)
+    {
+        if (gameEvent != GameEvent.AppGameModeCoins) return;
+        logger.Debug($"New Coins for AppGameModeCoins:  {newCoins}");
+        Earn(newCoins);
+    }
+}

@@ -1,0 +1,47 @@
+using System.Globalization;
+using App.UI.Decorations;
+using Engine.Controls;
+using Engine.Motion;
+using Engine.Objects;
+
+namespace App.Play.GameModes;
+
+/// <summary>What the level-play screen shows while the figures play in a game mode.</summary>
+internal abstract class GameModeView : Component
+{
+    internal const string ShowTrigger = "showTrigger";
+
+    [field: Designed] public Shape Background { get; set; } = null!;
+    [field: Designed] public Swirl Swirl { get; set; } = null!;
+    [field: Designed] public Label CoinScore { get; set; } = null!;
+    [field: Designed] public StateAnimator CoinPopup { get; set; } = null!;
+
+    public virtual void Fill(GameModeViewData look)
+    {
+        Background.Tint = look.BackgroundColor;
+        Swirl.SetColors(look.SwirlArmsColor);
+        Swirl.SetActiveAnimation(animationOn: true);
+    }
+
+    public void ShowCoins(int coins)
+    {
+        CoinScore.Text = coins.ToString(CultureInfo.InvariantCulture);
+        CoinPopup.SetTrigger(ShowTrigger);
+    }
+
+    /// <summary>The level is over.</summary>
+    public abstract void Rest();
+}
+
+/// <summary>Somebody who hides, looks and catches; each has an object of its own.</summary>
+internal abstract class HidingGameView : GameModeView
+{
+    [field: Designed] public SceneObject NotLooking { get; set; } = null!;
+    [field: Designed] public SceneObject Looking { get; set; } = null!;
+    [field: Designed] public SceneObject Caught { get; set; } = null!;
+
+    public abstract void Show(HiderState state);
+
+    protected void Switch(HiderState state) => (NotLooking.Active, Looking.Active, Caught.Active) =
+        (state == HiderState.Hiding, state == HiderState.Looking, state == HiderState.Caught);
+}

@@ -1,0 +1,49 @@
+using App.Figures;
+using Engine.Objects;
+
+namespace App.Play.GameModes;
+
+/// <summary>What somebody does from whom the figure must hide.</summary>
+internal enum HiderState { Hiding = 0, Looking = 1, Caught = 2 }
+
+/// <summary>
+/// Somebody hides and then looks. Who was not caught meanwhile sees the coins of that time when it hides again; the last
+/// amount holds.
+/// </summary>
+internal abstract class HidingController<TView>(string viewAddress, SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
+    : GameModeController<TView>(viewAddress, container, figures, look, game) where TView : HidingGameView
+{
+    private HiderState current;
+    private int newCoins;
+
+    protected override void EnterState(int state)
+    {
+        var (last, next) = (current, (HiderState)state);
+        if (next == last) return;
+        if (!Enum.IsDefined(next))
+        {
+            RefuseState(state);
+            return;
+        }
+        current = next;
+        View.Show(next);
+        if (next != HiderState.Hiding) return;
+        if (last == HiderState.Looking && newCoins > 0) View.ShowCoins(newCoins);
+        newCoins = 0;
+    }
+
+    protected override void Earn(int coins) => newCoins = coins;
+
+    protected virtual void RefuseState(int state) { }
+}
+
+/// <summary>A ghost in the bushes.</summary>
+internal sealed class BewareOfVumbleController(SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
+    : HidingController<BewareOfVumbleGameView>("BewareOfVumbleGameView", container, figures, look, game);
+
+/// <summary>A guard that sleeps.</summary>
+internal sealed class GnarlokController(SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
+    : HidingController<GnarlokGameView>("GnarlokGameView", container, figures, look, game)
+{
+    protected override void RefuseState(int state) => throw new NotImplementedException($"The guard has no state {state}.");
+}

@@ -1,0 +1,157 @@
+using App.Figures;
+using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
+using App.Tests.UI.Navigation;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.LevelPlay;
+using App.UI.Navigation.Screens.PlayCenter;
+using App.ZEKORootFacades;
+using DeviceSdk.Figures;
+using Engine;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Objects;
+using Engine.Time;
+using static App.UI.Navigation.UiScreenType;
+
+namespace App.Tests.Play;
+
+/// <summary>A game mode from its page over the start to the view that follows the figure.</summary>
+public sealed class GameModeTests : IDisposable
+{
+    private readonly Frame frame;
+    private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto");
+
+    public GameModeTests()
+    {
+        frame = new Frame().PutUsual();
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        frame.Put(LevelPlayScreen, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 4);
+        frame.Open(App.Configuration.AppStoreType.NoStore, new NoAccount.Bindings());
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(FieldUi);
+    }
+
+    public void Dispose() => frame.Dispose();
+
+    private static T Get<T>() where T : class => Services.Current!.Get<T>();
+    private static GameModeEventData Mode(int code) => Get<GameModeEventDataCollection>().GetGameModeEventDataFromActiveHex(code)!;
+    private void Report(int code) => pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, code);
+    private void Enter(int state) => pelto.Tell(EventSystemType.AppGameModeSpecifics, 1, state);
+
+    /// <summary>Each letter is a state of the hider, each number the coins that come then.</summary>
+    [Theory]
+    [InlineData(0x300, "L 3 H", "3")]
+    [InlineData(0x300, "L 3 5 H", "5")]
+    [InlineData(0x300, "L C 3 H L H", "")]
+    [InlineData(0x300, "3 H", "")]
+    [InlineData(0x100, "L 3 H L H L 2 H", "3 2")]
+    [InlineData(0x100, "L 3 ? H", "3")]
+    public void Coins_are_shown_when_nobody_looks_any_more(int gameMode, string course, string expected)
+    {
+        var view = Begin<HidingGameView>(gameMode);
+        var (total, shown) = (0, new List<string>());
+        foreach (var word in course.Split(' '))
+        {
+            var before = view.CoinScore.Text = "";
+            if (int.TryParse(word, out var coins)) pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, total += coins);
+            else Enter("HLC?".IndexOf(word[0]));
+            if (view.CoinScore.Text != before) shown.Add(view.CoinScore.Text);
+        }
+        Assert.Equal(expected, string.Join(' ', shown));
+    }
+
+    [Fact]
+    public void A_treasure_is_looked_for_until_coins_come_and_then_again()
+    {
+        var view = Begin<TreasureHuntGameView>(0x200);
+        string Shown() => string.Join(' ', view.Hints.Where(hint => hint.Active).Select(hint => hint.Name));
+        var seen = new List<string>();
+        foreach (var state in (int[])[1, 2, 3, 9, 4])
+        {
+            Enter(state);
+            seen.Add(Shown());
+        }
+        Assert.Equal(["treasure-grass", "treasure-water", "treasure-sand", "treasure-sand", "treasure-sand"], seen);
+        pelto.Tell(EventSystemType.ConnectedCoinCollection, (int)GameEvent.ColorBlue, 5); // not of the treasure
+        Assert.Equal("treasure-sand", Shown());
+        pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, 10);
+        Assert.Equal(("treasure-nowhere", "10"), (Shown(), view.CoinScore.Text));
+    }
+
+    [Fact]
+    public void The_guard_jumps_before_it_is_seen_looking()
+    {
+        var view = Begin<GnarlokGameView>(0x300);
+        Enter(1);
+        Assert.False(view.Looking.Active);
+        HandClock.Advance(1);
+        Assert.True(view.Looking.Active && view.Prompt.Active);
+        Enter(0);
+        Enter(1);
+        Enter(2); // while it still jumps
+        HandClock.Advance(1);
+        Assert.Equal((false, false, true), (view.NotLooking.Active, view.Looking.Active, view.Caught.Active));
+    }
+
+    [Fact]
+    public void A_mode_that_the_figure_accepts_leads_to_the_start_and_its_end_back()
+    {
+        Get<FigureModelManager>().Add(pelto);
+        frame.Go(GameModeDetails, parameters: new ScreenParameterGameModeDetails(Mode(0x200)));
+        var details = (NavigationScreenGameModeDetails)frame.View.GetScreenFromType(GameModeDetails);
+        Assert.Equal((true, false), (details.ActivateAndPlayButton.Object.Active, details.EndGameModeButton.Object.Active));
+
+        Report(0x100); // begun at the figure: nothing but a mark
+        frame.Settle();
+        Assert.Equal(GameModeDetails, frame.Controller.CurrentScreenType);
+        details.ActivateAndPlayButton.Click();
+        frame.Settle();
+        var cue = Assert.IsType<ScreenParameterLevelStartCue>(frame.Model.CurrentParameters);
+        Assert.Equal((LevelStartCue, FigureType.Pelto, GameModeDetails), (frame.Controller.CurrentScreenType, cue.FigureToShow, cue.PlayLoopContext.PostGameLoopTargetScreen));
+        Assert.Equal((false, true), (details.ActivateAndPlayButton.Object.Active, details.EndGameModeButton.Object.Active));
+
+        pelto.Tell(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay);
+        frame.Settle();
+        Assert.Equal((LevelPlayScreen, 0x200), (frame.Controller.CurrentScreenType, Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext.GameModeActiveHex));
+    }
+
+    [Theory]
+    [InlineData(0x200, GameModeDetails, GameModeDetails)]
+    [InlineData(0x200, TrainingGroup, TrainingGroup)]
+    [InlineData(0, PlayCenter, PlayCenter)]
+    public void The_start_leads_back_to_where_the_play_began(int gameMode, UiScreenType began, UiScreenType expected)
+    {
+        Get<FigureModelManager>().Add(pelto);
+        Report(gameMode);
+        frame.Go(LevelStartCue, parameters: new ScreenParameterLevelStartCue { PlayLoopContext = new(began, BackParams: new ScreenParameterGameModeDetails(Mode(0x200))), FigureToShow = FigureType.Pelto });
+        frame.View.GetScreenFromType(LevelStartCue).Return();
+        frame.Settle();
+        Assert.Equal(expected, frame.Controller.CurrentScreenType);
+    }
+
+    [Fact]
+    public void A_figure_that_goes_takes_the_start_of_its_game_mode_along()
+    {
+        Get<FigureModelManager>().Add(pelto);
+        Report(0x300);
+        Assert.True(frame.Controller.RequestChangeScreen(LevelStartCue, new ScreenParameterLevelStartCue { PlayLoopContext = new(PlayCenter) }));
+        HandClock.Advance(0.1); // it still comes in
+        Get<FigureModelManager>().Remove(pelto.Device.DeviceID);
+        frame.Settle();
+        HandClock.Advance(1);
+        frame.Settle();
+        Assert.Equal(PlayCenter, frame.Controller.CurrentScreenType);
+    }
+
+    private T Begin<T>(int gameMode) where T : GameModeView
+    {
+        Get<FigureModelManager>().Add(pelto);
+        Report(gameMode);
+        Get<IGameController>().StartLevelPlay(gameMode);
+        var container = SceneObject.NewUi("Container");
+        Assert.NotNull(Get<IGameModeProvider>().GetGameModeController(container));
+        return container.FindBelow<T>()!;
+    }
+}
