@@ -68,6 +68,11 @@ public sealed class StartTests
             HandClock.Advance(HandClock.FrameTime * chance.Next(12));
         }
         HandClock.Advance(2);
+        for (var back = 0; back < 5 && Scenes.FindObject("MainNavigationBar") is null; back++) // not every page has them
+        {
+            Hand.Strike((int)Key.Escape);
+            HandClock.Advance(2);
+        }
         foreach (var (tab, screen) in tabs)
         {
             if (Services.Current!.Get<INavigationController>().CurrentScreenType != screen) journey.Tap(tab);

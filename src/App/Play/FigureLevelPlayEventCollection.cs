@@ -72,20 +72,26 @@ public sealed class FigureLevelPlayEventCollection
     /// <summary>Of the app's count and the figure's own the larger one holds.</summary>
     public void ReconcileCoinScore()
     {
-        if (reportedScore is not { } reported)
+        if (reportedScore is null)
         {
             logger.Error($"Coin Reconciliation: No LevelPlayCoinScore was received from Figure. Reconciliation impossible. Using App Coin Score. Device Id: {DeviceId}");
             return;
         }
         var counted = CoinScore;
-        if (counted < reported)
+        var score = ReconcilableCoinScore.Of(counted, reportedScore);
+        switch (score.ReconciliationType)
         {
-            logger.Error($"Coin Reconciliation: App has calculated FEWER coins than reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reported}. Using Figure Coin Score. Device Id: {DeviceId}");
-            Record(GameEvent.CoinRewardsLevelScore, reported - counted);
+            case CoinScoreReconciliation.AppIsBehind:
+                logger.Error($"Coin Reconciliation: App has calculated FEWER coins than reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reportedScore}. Using Figure Coin Score. Device Id: {DeviceId}");
+                Record(GameEvent.CoinRewardsLevelScore, score.AppVsFigureDifference);
+                break;
+            case CoinScoreReconciliation.FigureIsBehind:
+                logger.Error($"Coin Reconciliation: App has calculated MORE coins then reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reportedScore}. Using App Coin Score. Device Id: {DeviceId}");
+                break;
+            default:
+                logger.Info($"Coin Reconciliation: App and Figure has identical Coin Score. Coin Score: {score.CoinScore}. Device Id: {DeviceId}");
+                break;
         }
-        else if (counted > reported)
-            logger.Error($"Coin Reconciliation: App has calculated MORE coins then reported by Figure. App Coin Score: {counted}, Figure Coin Score: {reported}. Using App Coin Score. Device Id: {DeviceId}");
-        else logger.Info($"Coin Reconciliation: App and Figure has identical Coin Score. Coin Score: {counted}. Device Id: {DeviceId}");
     }
 
     public override string ToString() =>

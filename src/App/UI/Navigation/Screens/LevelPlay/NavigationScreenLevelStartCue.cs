@@ -1,4 +1,3 @@
-using System.Collections;
 using App.Play;
 using App.Play.GameModes;
 using App.UI.Decorations;
@@ -81,13 +80,7 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
         foreach (var hand in HandImagesContainer.AllBelow<Element>(Inactive.Include)) hand.Tint = look?.HandColor ?? DefaultHandColor;
         Background.Tint = look?.BackgroundColor ?? DefaultBackgroundColor;
         Swirl.SetColors(look?.SwirlArmsColor ?? Color.Clear);
-        if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Routine.Start(GoBackWhenAllowed());
-    }
-
-    /// <summary>A figure can go while the screen still comes in.</summary>
-    private IEnumerator GoBackWhenAllowed()
-    {
-        while (IsShown && !RequestToGoBack()) yield return null;
+        if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Routine.Start(Ask(() => !IsShown || RequestToGoBack())); // it may still come in
     }
 
     private void GoBack()

@@ -32,8 +32,10 @@ internal static class LevelRecapTemplate
         var portal = PutStage(root, "Portal", 350, 510);
         var back = portal.Put<Picture>("Back");
         back.Rect.Fill();
-        var cards = new SceneObject("Cards", root);
-        cards.Rect.Fill(360 * scale);
+        var place = new SceneObject("Cards", root);
+        place.Rect.Fill(360 * scale);
+        var cards = new SceneObject("Row", place); // it moves
+        cards.Rect.Fill();
         portal.Put<Picture>("Front", picture => picture.Sprite = Packaged.Load<Sprite>("recap-portal-front")).Rect.Fill();
         var lane = new SceneObject("Lane", root);
         lane.Rect.Fill();

@@ -29,7 +29,7 @@ namespace App.UI.Navigation.Screens.LevelRecap;
 public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenParameterLevelRecap>
 {
     private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
-    private const float LargeCardWidth = 168, LargeCardMargin = 16, CardHeight = 216;
+    private const float LargeCardWidth = 168, CardHeight = 216;
     private static readonly Ease smooth = Ease.Of(new(new CurveKey(0, 0), new(1, 1)));
     private static readonly RevealPace ordinary = new(RevealStart: 0.5, Card: 0.5, RevealEnd: 1.25, smooth), race = new(RevealStart: 0.7, Card: 0.3, RevealEnd: 0.75, Ease.Linear);
 
@@ -151,14 +151,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             BringStage();
             if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
             yield return Wait.Seconds(Pace.RevealStart);
-            foreach (var told in timeline)
-            {
-                FeedbackEventBus.RecapElementAppear.Publish();
-                var width = events.GetGameEventData(told.GameEvent) is { UseBigSpriteSize: true } ? 2 * LargeCardWidth : LargeCardWidth;
-                Reveal(RecapElement.Put(ElementParent, told, GameMode, width * Scale, CardHeight * Scale, Scale), Pace.Card, Pace.Ease);
-                yield return Wait.Seconds(Pace.Card);
-            }
-            yield return Wait.Seconds(Pace.RevealEnd);
+            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], Pace.Card, Pace.Ease, Pace.RevealEnd, static _ => FeedbackEventBus.RecapElementAppear.Publish());
             foreach (var card in ElementParent.Children) MoveTo(card.Rect, card.Rect.Position2 with { Y = -Device.Points.Y }, Pace.Card).With(Ease.InBack);
             TakeStageAway();
             yield return Wait.Seconds(DelayBeforeSummary);
@@ -167,25 +160,47 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         ShowSummary();
     }
 
+    private RecapElement PutCard(RecapGameEvent told)
+    {
+        var relativeWidth = events.GetGameEventData(told.GameEvent) is { UseBigSpriteSize: true } ? 2 : 1;
+        return RecapElement.Put(ElementParent, told, GameMode, relativeWidth * LargeCardWidth * Scale, CardHeight * Scale, Scale);
+    }
+
+    /// <param name="cards">The last one comes first.</param>
+    /// <param name="lasting">Seconds after the last one has come.</param>
+    private IEnumerator Reveal(IReadOnlyList<RecapElement> cards, double step, Ease ease, double lasting, Action<int> revealing)
+    {
+        var isOver = false;
+        var model = new RevealRecapModel(ElementParent.Rect, step, ease) { Revealing = revealing, OnRevealEnd = () => isOver = true };
+        foreach (var card in cards) model.AddCurrentRecapElement(card.Hide());
+        model.SetupRevealState();
+        while (!isOver || model.TimeSinceReveal <= lasting)
+        {
+            yield return null;
+            model.TimeSinceReveal += Clock.Delta;
+            if (!isOver) model.UpdateRevealState(IsRace);
+        }
+    }
+
     /// <summary>They leave as they came, the last one first.</summary>
     private IEnumerator TellRules(IReadOnlyList<RuleCard> rules)
     {
+        if (rules.Count == 0) yield break;
         yield return Wait.Seconds(RuleCardRevealDeltaTime);
-        for (var i = rules.Count - 1; i >= 0; i--)
+        var cards = rules.Select(rule => RecapElement.PutRule(ElementParent, rule, LargeCardWidth * Scale, CardHeight * Scale, Scale)).ToArray();
+        yield return Reveal(cards, RuleCardRevealDeltaTime, smooth, RuleCardRevealDeltaTime + DelayToShowRuleCards, static index =>
         {
-            if (i == 0) FeedbackEventBus.RecapYellowPortalAppear.Publish();
-            Reveal(RecapElement.PutRule(ElementParent, rules[i], LargeCardWidth * Scale, CardHeight * Scale, Scale), RuleCardRevealDeltaTime, smooth);
-            yield return Wait.Seconds(RuleCardRevealDeltaTime);
-        }
-        yield return Wait.Seconds(DelayToShowRuleCards);
+            if (index == 0) FeedbackEventBus.RecapYellowPortalAppear.Publish();
+        });
         FeedbackEventBus.RecapResetElementAppearSequence.Publish();
-        foreach (var (i, card) in ElementParent.Children.ToArray().Index())
+        foreach (var card in cards.Reverse())
         {
             yield return Wait.Seconds(RuleCardExitDeltaTime);
-            if (i == 0) FeedbackEventBus.RecapYellowCardSlide.Publish();
-            MoveTo(card.Rect, new(Device.Points.X, 0), RuleCardRevealDeltaTime).With(Ease.InQuad).WhenCompleted(card.Destroy);
+            if (card == cards[^1]) FeedbackEventBus.RecapYellowCardSlide.Publish();
+            card.ExitRight();
         }
         yield return Wait.Seconds(DelayAfterRuleCardsStartExiting);
+        Clear(ElementParent);
     }
 
     private static Vector2 CarAway => new(-Device.Points.X / 2, 0);
@@ -200,24 +215,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     {
         if (IsRace) MoveTo(Car.Rect, CarAway, race.RevealStart).With(Ease.InBack);
         else Grow(Portal, 0);
-    }
-
-    /// <summary>The new card pushes the others to the right.</summary>
-    private void Reveal(SceneObject card, double seconds, Ease ease)
-    {
-        var pitch = card.Rect.Width + LargeCardMargin * Scale;
-        var place = pitch;
-        for (var i = ElementParent.Children.Count - 2; i >= 0; i--)
-        {
-            var shown = ElementParent.Children[i];
-            MoveTo(shown.Rect, new(place, 0), seconds * 0.9).With(ease);
-            place += shown.Rect.Width + LargeCardMargin * Scale;
-        }
-        (card.Rect.AnchorLow, card.Rect.AnchorHigh, card.Rect.Pivot) = (new(0, 0.5f), new(0, 0.5f), new(0, 0.5f));
-        card.Rect.Position2 = new(-pitch, 0);
-        card.Rect.LocalScale = new(0.6f, 0.6f, 1);
-        Grow(card, 1);
-        MoveTo(card.Rect, Vector2.Zero, seconds * 0.9).With(ease); // done when the next one comes
     }
 
     private static Tween MoveTo(UiRect rect, Vector2 place, double seconds) => Tween.To(() => rect.Position2, value => rect.Position2 = value, place, seconds).On(rect.Object);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using App.Play;
 using App.Play.Events;
 using App.Play.GameModes;
@@ -7,16 +8,21 @@ using App.UI.Navigation.Screens.PlayCenter;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
 /// <summary>A card with what a figure met, and what it brought.</summary>
-internal static class RecapElement
+internal sealed class RecapElement : Component
 {
+    private const float LargeCardMargin = 16;
+    private const double ShowSeconds = 0.4, PushSeconds = 0.2, ExitSeconds = 0.35;
+
     private static readonly (string Prefix, Color Ground)[] grounds =
     [
         ("Platform", Color.Hex("D8EEFA")), ("Enemy", Color.Hex("FFF0D1")), ("HiddenGem", Color.Hex("EDE4FB")), ("Friend", Color.Hex("FBE3EC")),
@@ -24,9 +30,43 @@ internal static class RecapElement
         ("RaceObstacle", Color.Hex("FFE3CC")), ("RaceStart", Color.Hex("E4E9EE")), ("RaceFinish", Color.Hex("D8EEFA")), ("Race", Color.Hex("FFF0D1")),
     ];
 
+    /// <summary>What it takes in a row, with the gap behind it.</summary>
+    public float Pitch { get; private set; }
+    public bool HasExitedRight { get; private set; }
+
+    public void Show(bool isRace) => Grow(isRace ? Ease.OutQuad : Ease.OutBack);
+
+    /// <summary>The last one comes with a swing.</summary>
+    public void ShowFinalCard() => Grow(Ease.OutElastic);
+
+    /// <summary>Another card has come beside it.</summary>
+    public void Push() => Tween.Punch(() => Rect.LocalScale, value => Rect.LocalScale = value, new(-0.06f, 0.04f, 0), PushSeconds, vibrato: 2).On(this);
+
+    public void ExitRight()
+    {
+        HasExitedRight = true;
+        Tween.To(() => Rect.Position2, value => Rect.Position2 = value, new Vector2(Device.Points.X * 1.5f, 0), ExitSeconds).With(Ease.InQuad).On(this);
+    }
+
+    /// <summary>In a row that is still to be told.</summary>
+    public RecapElement Hide()
+    {
+        (Rect.AnchorLow, Rect.AnchorHigh, Rect.Pivot) = (new(0, 0.5f), new(0, 0.5f), new(0, 0.5f));
+        Object.Get<UiGroup>()!.Opacity = 0;
+        return this;
+    }
+
+    private void Grow(Ease ease)
+    {
+        HasExitedRight = false;
+        Object.Get<UiGroup>()!.Opacity = 1;
+        Rect.LocalScale = new(0.6f, 0.6f, 1);
+        Tween.To(() => Rect.LocalScale, value => Rect.LocalScale = value, Vector3.One, ShowSeconds).With(ease).On(this);
+    }
+
     /// <param name="gameMode">The one that was on; its coins are shown in its colours.</param>
     /// <param name="scale">1 on a tablet.</param>
-    public static SceneObject Put(SceneObject parent, RecapGameEvent told, GameModeViewData? gameMode, float width, float height, float scale)
+    public static RecapElement Put(SceneObject parent, RecapGameEvent told, GameModeViewData? gameMode, float width, float height, float scale)
     {
         var look = told.GameEvent == GameEvent.AppGameModeCoins ? gameMode : null;
         var (inset, radius, below) = (12 * scale, 24 * scale, height * 0.24f);
@@ -55,13 +95,13 @@ internal static class RecapElement
                 .Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
             if (told.Coins > 1) PutText(string.Create(CultureInfo.InvariantCulture, $"x{told.Coins}"));
         }
-        return Untouchable(card);
+        return Finish(card, scale);
 
         void PutText(string text) => PutCount(details, text, below, look is null ? ColorLibrary.AlmostBlack : ColorLibrary.White);
     }
 
     /// <summary>What the level is about, before all that happened in it.</summary>
-    public static SceneObject PutRule(SceneObject parent, RuleCard rule, float width, float height, float scale)
+    public static RecapElement PutRule(SceneObject parent, RuleCard rule, float width, float height, float scale)
     {
         var (inset, below) = (12 * scale, rule.Text.Length > 0 ? height * 0.24f : 12 * scale);
         var card = PutCard(parent, "Rule", width, height, scale, ColorLibrary.Yellow, isStacked: false);
@@ -69,7 +109,7 @@ internal static class RecapElement
         frame.Rect.Fill(inset, below, inset, inset);
         PutPicture(frame, Packaged.Load<Sprite>(rule.Sprite), 2 * inset);
         if (rule.Text.Length > 0) PutCount(PutDetails(card, below, scale), rule.Text, below, ColorLibrary.AlmostBlack);
-        return Untouchable(card);
+        return Finish(card, scale);
     }
 
     private static SceneObject PutCard(SceneObject parent, string name, float width, float height, float scale, Color ground, bool isStacked)
@@ -113,10 +153,10 @@ internal static class RecapElement
         (label.Tint, label.Wraps, label.Stand) = (ink, false, TextStand.Capitals);
     }
 
-    private static SceneObject Untouchable(SceneObject card)
+    private static RecapElement Finish(SceneObject card, float scale)
     {
-        foreach (var element in card.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
-        return card;
+        card.Add<UiGroup>(group => group.CatchesTouches = false);
+        return card.Add<RecapElement>(element => element.Pitch = card.Rect.Width + LargeCardMargin * scale);
     }
 
     private static Color GroundOf(RecapGameEvent told) =>

@@ -13,8 +13,6 @@ namespace App.UI.Navigation.Screens.PlayCenter;
 /// <summary>The games that a figure can play, the coins that came of it, and what there is to learn.</summary>
 public sealed class NavigationScreenPlayCenter : NavigationScreenBase
 {
-    private const int MultiplayerTutorial = 65, GiftingTutorial = 103, RacingTutorial = 146;
-
     private GameModeEventDataCollection gameModes = null!;
     private IGameModeProvider gameModeProvider = null!;
     private AtlasManagementSystem atlas = null!;
@@ -65,9 +63,9 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
     {
         // Whatever is cut out of the screen at its left, nothing stands under it.
         GameModeContainer.Parent!.Rect.AnchorLow = new(Device.SafeArea.Low.X / Device.Pixels.X, 0);
-        MultiplayerButton.Clicked += () => OpenTutorial(MultiplayerTutorial);
-        GiftingButton.Clicked += () => OpenTutorial(GiftingTutorial);
-        RacingButton.Clicked += () => OpenTutorial(RacingTutorial);
+        MultiplayerButton.Clicked += () => OpenTutorial(SpecialSku.MultiplayerSkuId);
+        GiftingButton.Clicked += () => OpenTutorial(SpecialSku.GiftingTutorialSkuId);
+        RacingButton.Clicked += () => OpenTutorial(SpecialSku.RacingTutorialSkuId);
 
         foreach (var child in GameModeContainer.Children.ToArray()) child.Destroy();
         foreach (var gameMode in gameModes.AllGameModes.Reverse())
