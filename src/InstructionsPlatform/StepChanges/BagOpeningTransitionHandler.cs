@@ -27,6 +27,7 @@ public sealed class BagOpeningTransitionHandler(
         Play(ShowBag, _ =>
         {
             Tools.BagService!.MarkBagAsOpened(bagToOpen);
+            BringModelBack();
             bagOpeningContinuation();
         });
         // By then the bag's view has come up, with changes of its own.
@@ -76,6 +77,14 @@ public sealed class BagOpeningTransitionHandler(
         view.Show(bagToOpen, isTransparent: true, Tools.BagService!.GetBricksForBag(bagToOpen),
             looseElements?.Photograph(Tools.BagService.GetLooseBricks(ToStep), bagToOpen) ?? [],
             (to, duration) => MoveCamera(to, duration), next);
+    }
+
+    /// <summary>The way into the step begins there, unless it skips steps.</summary>
+    private void BringModelBack()
+    {
+        if (FromStep is not { CurrentView: { } view } from || ToStep.IndexInCurrentTimeline - from.IndexInCurrentTimeline != 1) return;
+        MoveCamera(GetActiveCameraData(view), 0);
+        Visualizer.ShowBricks(view.ActiveBricks, 0);
     }
 
     /// <summary>A bag is always seen in perspective, whatever the step wants.</summary>

@@ -51,6 +51,11 @@ public sealed class Stage
     /// <summary>How often the model or its camera was changed.</summary>
     public int Changes { get; private set; }
 
+    /// <summary>From the camera to wherever it is sent, and in how many seconds it was last to go there.</summary>
+    public float CameraDistance { get; set; } = 10;
+    public float CameraDuration { get; private set; }
+    public bool ChecksAlignment { get; private set; }
+
     public IEnumerable<SceneBrick> Seen(SceneBrickVisibility visibility) => Context.TimelineData.SceneBricksList.Where(brick => brick.Visibility == visibility);
 
     /// <summary>Lets all answer that still owe one; twice, as the parts panel does.</summary>
@@ -75,9 +80,13 @@ public sealed class Stage
             case (nameof(IStepVisualizerControl.HideBricks), _): Set(Context.TimelineData.SceneBricksList, SceneBrickVisibility.Hidden); break;
             case (nameof(IStepVisualizerControl.BeginHighRefreshRateClip), _): QuickPictures++; break;
             case (nameof(IStepVisualizerControl.EndHighRefreshRateClip), _): QuickPictures--; break;
-            case (nameof(IStepVisualizerControl.GetCameraDistance), _): return 10f;
+            case (nameof(IStepVisualizerControl.GetCameraDistance), _): return CameraDistance;
             case (nameof(IInputLockable.EnableInput) or nameof(IInputLockable.DisableInput), _): return Touch("model", name, arguments);
-            case (nameof(IStepVisualizerControl.MoveCamera) or nameof(IStepVisualizerControl.FocusCamera), _): Changes++; break;
+            case (nameof(IStepVisualizerControl.MoveCamera) or nameof(IStepVisualizerControl.FocusCamera), _):
+                Changes++;
+                if (arguments.OfType<float>().First() is > 0 and var duration) CameraDuration = duration;
+                break;
+            case (nameof(IStepVisualizerControl.ShowAlignmentValidation) or nameof(IStepVisualizerControl.HideAlignmentValidation), _): ChecksAlignment = name[0] == 'S'; break;
         }
         return AnswerLater(arguments, takesTime: !arguments.Contains(0f));
     }

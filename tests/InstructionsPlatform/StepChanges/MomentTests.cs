@@ -1,0 +1,146 @@
+using Engine.ThreeD;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Tests.Loading;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Providers;
+
+namespace InstructionsPlatform.Tests.StepChanges;
+
+/// <summary>What special steps take from the builder for a while, and give back.</summary>
+public sealed class MomentTests : LoadingTest
+{
+    private readonly BiLoadManager manager;
+
+    public MomentTests() => manager = Manager(LoadMethod.STREAMING_ASSETS);
+
+    public override void Dispose()
+    {
+        manager.Dispose();
+        base.Dispose();
+    }
+
+    [Theory]
+    [InlineData(0, 0.375)]
+    [InlineData(10, 0.5)]
+    [InlineData(100, 0.8)]
+    public void A_camera_takes_its_time_and_nobody_goes_on_before_it_shows_the_real_size(float distance, float seconds)
+    {
+        var (stage, selector, steps) = Open("81302");
+        stage.CameraDistance = distance;
+        var step = steps.First(step => step.HasAlignmentValidation);
+        var way = selector.SelectTransition(steps[steps.ToList().IndexOf(step) - 1], step, isContinuationTransition: false);
+        way.Execute();
+        Assert.Equal((true, false, seconds), (way.IsCompleted, stage.ChecksAlignment, stage.CameraDuration));
+        Assert.Contains("bar", stage.Locked);
+        stage.AnswerAll();
+        Assert.True(stage.ChecksAlignment);
+        Assert.Equal(["model"], stage.Locked);
+        way.Cleanup();
+        Assert.Equal((false, 0), (stage.ChecksAlignment, stage.Locked.Count));
+
+        // Who leaves at once never sees it.
+        way = selector.SelectTransition(steps[steps.ToList().IndexOf(step) - 1], step, isContinuationTransition: false);
+        way.Execute();
+        way.Cleanup();
+        stage.AnswerAll();
+        Assert.Equal((false, 0), (stage.ChecksAlignment, stage.Locked.Count));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Beside_a_bag_lie_the_parts_that_are_in_none(bool isForYoungBuilders)
+    {
+        var (stage, _, steps) = Open("81301");
+        var data = stage.Context.TimelineData;
+        data.IsFourPlus = isForYoungBuilders;
+        var step = steps.First(step => step.Bags.Count > 0);
+        var brick = step.Bricks.First(brick => !brick.IsStickerBrick);
+        var loose = new BrickInfo(brick.Brick, brick.Draft);
+        var pictures = new List<RenderTarget>();
+        IReadOnlyList<LooseElementViewInfo> shown = [];
+        var (marked, continued) = (0, 0);
+        var tools = stage.Tools with
+        {
+            BagService = StandIn.For<IBagService>((name, arguments) => name switch
+            {
+                nameof(IBagService.GetLooseBricks) => new[] { loose, loose },
+                nameof(IBagService.GetBricksForBag) => Array.Empty<BrickInfo>(),
+                nameof(IBagService.MarkBagAsOpened) => marked = (int)arguments[0]!,
+                _ => null,
+            }),
+            ImageService = StandIn.For<IImageService>((_, _) =>
+            {
+                pictures.Add(new(4, 4));
+                return pictures[^1];
+            }),
+            BagVisualizer = StandIn.For<IBagVisualizerControl>((name, arguments) =>
+            {
+                if (name != nameof(IBagVisualizerControl.Show)) return null;
+                shown = [.. (IReadOnlyList<LooseElementViewInfo>)arguments[3]!];
+                ((Action)arguments[5]!)();
+                return null;
+            }),
+        };
+        var way = new BagOpeningTransitionHandler(new(tools, steps[0], step, step.CurrentView, new()), 2, () => continued++, useBrickFirstPartTransformationForLooseElements: true);
+        way.Execute();
+        Assert.Equal([(pictures.Single(), isForYoungBuilders ? "" : "2x", isForYoungBuilders ? 2 : 1)], shown.Select(one => ((RenderTarget)one.Texture!, one.Text, one.Amount)));
+        Assert.Equal((2, 1, false), (marked, continued, way.IsCompleted));
+        way.Complete();
+        way.Cleanup();
+        Assert.Equal((1, 0), (continued, stage.QuickPictures));
+        Assert.True(pictures[0].IsGone);
+    }
+
+    [Fact]
+    public void Another_path_begins_once_when_the_model_has_gone()
+    {
+        var (stage, selector, steps) = Open("81301");
+        selector.SelectInstantTransition(null, steps[3]).Execute();
+        var opened = 0;
+        var way = new ChangeTimelineTransition(new(stage.Tools, steps[3], steps[4], steps[4].CurrentView, new()), () => opened++);
+        way.Execute();
+        Assert.Equal(0, opened);
+        stage.AnswerAll();
+        way.Complete();
+        way.Cleanup();
+        Assert.Equal((1, 0, 0), (opened, stage.QuickPictures, stage.Locked.Count));
+        Assert.Empty(stage.Seen(SceneBrickVisibility.Visible));
+    }
+
+    [Theory]
+    [InlineData(false, false, null, "Classic")]
+    [InlineData(true, false, null, "Complete")]
+    [InlineData(true, true, null, "Classic")]
+    [InlineData(true, false, "Go on", "Classic, Go on")]
+    [InlineData(true, false, "", "Complete")]
+    public void The_next_button_says_what_comes(bool isLast, bool hasChoices, string? text, string expected)
+    {
+        var heard = new List<string>();
+        var navigation = StandIn.For<IStepNavigationControl>((_, arguments) =>
+        {
+            heard.Add($"{arguments[0]}");
+            return null;
+        });
+        var item = new ImageMediaData { Augmentations = text is null ? [] : [new StoryItemAugmentationNavigationButtons { BackButtonText = new(), ContinueButtonText = new() { Text = text } }] };
+        new NextButtonLookHandler(navigation, new(hasChoices ? StandIn.For<IChoiceData>() : null, null)).HandleNextButtonLook(null, new MediaStep("Story", item) { IsLastInCurrentTimeline = isLast });
+        Assert.Equal(expected, string.Join(", ", heard));
+    }
+
+    private (Stage Stage, InstructionsTransitionSelector Selector, IReadOnlyList<BiStep> Steps) Open(string id)
+    {
+        var (set, path) = Await(LoadSet(manager, id));
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
+        var stage = new Stage(context, Answers.Late);
+        var root = context.TimelineData.RootSubBuild;
+        var timeline = TimelineFactory.CreateInstructionTimeline(root, new(root.Id, null), context.TimelineData, context.StepCameraProcessor, new(SkipMedia: true));
+        return (stage, new(stage.Tools, timeline, () => { }), [.. timeline.Timeline.OfType<BiStep>()]);
+    }
+}
