@@ -84,7 +84,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         if (!isStill && zrpCamera.RenderMode == ZRPCameraRenderMode.Generate || persistent.View != (zrpCamera, zrpCamera.Changes)) persistent.Forget();
         persistent.View = (zrpCamera, zrpCamera.Changes);
         frame.Begin(zrpCamera, settings, persistent, resolution, tier);
-        if (persistent.Kept is not null && (isStill ? persistent.GatheredPictures >= PicturesOfStillView : !zrpCamera.ShouldCacheCurrentResults))
+        if (persistent.Kept is not null && (isStill ? persistent.GatheredPictures >= Math.Min(zrpCamera.StillFrames, PicturesOfStillView) : !zrpCamera.ShouldCacheCurrentResults))
         {
             frame.IsReused = frame.IsLast = true;
             zrpCamera.SetViewport();

@@ -22,7 +22,7 @@ public sealed class ODRController : Component
         RenderConstants.SNAPSHOT_LAYER, RenderConstants.SNAPSHOT_TRANSPARENT_LAYER, Layers.Ui);
 
     private Sight last;
-    private int graceFrameCounter;
+    private int graceFrameCounter, stillFrames;
     private bool? isResting;
 
     /// <summary>Called when everything on the screen has come to rest (true), or moves again.</summary>
@@ -40,15 +40,18 @@ public sealed class ODRController : Component
     {
         if (!IsActiveAndOn) return;
         var isAskedFor = HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.ThreeDimensional) ?? false;
+        var isFlatMoving = HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional) ?? false;
         var now = See();
         graceFrameCounter = isAskedFor || now != last || Camera.CameraType == ZRPCameraType.SimpleBypassCamera ? 0 : Math.Min(graceFrameCounter + 1, MaxGraceFrames);
         last = now;
         if (graceFrameCounter == 0) Redraw.Ask();
         IsODRActive = graceFrameCounter < MaxGraceFrames;
         Camera.RenderMode = IsODRActive ? ZRPCameraRenderMode.Generate : ZRPCameraRenderMode.Reuse;
-        Camera.StillFrames = graceFrameCounter;
+        // To make the picture finer takes time that panels on their way would miss.
+        stillFrames = graceFrameCounter == 0 ? 0 : isFlatMoving ? Math.Max(stillFrames, 1) : Math.Min(stillFrames + 1, MaxGraceFrames);
+        Camera.StillFrames = stillFrames;
 
-        var rests = !(HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional) ?? false) && !IsODRActive;
+        var rests = !isFlatMoving && !IsODRActive;
         if (rests == isResting) return;
         isResting = rests;
         OnOdrActive?.Invoke(rests);

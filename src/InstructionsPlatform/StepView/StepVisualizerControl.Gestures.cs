@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Devices;
 using Engine.Maths;
 using Engine.Motion;
 using InstructionsPlatform.StepCameras;
@@ -12,8 +13,10 @@ public sealed partial class StepVisualizerControl
 {
     public const float RESET_CAMERA_POSITION_ANIMATION_DURATION = 0.8f;
 
-    private const float OrbitSensitivity = 100; // degrees an inch
     private const float ZoomInLimit = 5, SteepestView = 89, MiddleOfScreen = 0.5f;
+
+    // Degrees an inch: a child's finger has less way on a phone.
+    private const float TabletOrbitSensitivity = 70, PhoneOrbitSensitivity = 100;
 
     private readonly GestureStateMachine gestureRecognizer = new();
     private readonly List<Tween> waitingTaps = [];
@@ -110,10 +113,10 @@ public sealed partial class StepVisualizerControl
         var up = Near.Unit(Vector3.TransformNormal(Vector3.UnitY, data.Emt));
         // Over the top the model would suddenly stand on its head, and turn the wrong way.
         var upright = Vector3.Dot(place.Up, up) < 0 ? -1 : 1;
-        var (yaw, pitch) = (inches.X * OrbitSensitivity * upright, -inches.Y * OrbitSensitivity * upright);
+        var way = inches * (Device.IsTablet ? TabletOrbitSensitivity : PhoneOrbitSensitivity) * upright;
         var height = MathF.Asin(Math.Clamp(Vector3.Dot(place.Forward, up), -1, 1)) * Engine.Maths.Turn.ToDegrees;
-        var next = Math.Clamp(height - pitch, MathF.Min(height, -SteepestView), MathF.Max(height, SteepestView));
-        Rotate(up, yaw);
+        var next = Math.Clamp(height + way.Y, MathF.Min(height, -SteepestView), MathF.Max(height, SteepestView));
+        Rotate(up, way.X);
         Rotate(place.Right, (height - next) * upright);
         Notify(new CameraPositionChangedByInputEventArgument());
 

@@ -90,7 +90,7 @@ public partial class ZRPCamera : Component
 
     /// <summary>
     /// For how many frames nothing in the view has changed; 0 while it moves. Whoever watches the view sets it each frame:
-    /// the picture of a still one becomes finer with every frame, until it is kept.
+    /// the picture of a still one becomes finer with every frame, until it is kept. Where the number stays, so does the picture.
     /// </summary>
     public int StillFrames
     {

@@ -102,7 +102,8 @@ public sealed class StepViewPage : GalleryPage, IMediator
         view.ApplyOutline(Step.EopBricks, [], null);
         view.SetGesturesReferenceCameraData(info.CameraData!);
         view.SetBrickAnimations(duration > 0 ? Step.SceneBrickAnimationData : null);
-        view.MoveCamera(info.CameraData!, duration, view.PlayBrickAnimations);
+        view.MoveCamera(info.CameraData!, duration);
+        view.PlayBrickAnimations();
     }
 
     private void ShowStickers()

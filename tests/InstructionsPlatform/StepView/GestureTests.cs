@@ -23,7 +23,7 @@ public sealed class GestureTests : StepViewTest
         Assert.Equal(20, Camera.Place.Position.Length(), 3);
         AssertClose(middle, PixelOf(Vector3.Zero), 0.5f);
         var angles = Camera.Place.Angles;
-        Assert.Equal((310, 100), ((int)MathF.Round(angles.X), (int)MathF.Round(angles.Y))); // an inch is 100 degrees
+        Assert.Equal((325, 70), ((int)MathF.Round(angles.X), (int)MathF.Round(angles.Y))); // an inch is 70 degrees
         Assert.Equal(0, angles.Z, 2);
 
         // However often it is turned over, the model never stands on its head, and nothing drifts.
@@ -97,7 +97,7 @@ public sealed class GestureTests : StepViewTest
     public void A_mouse_does_the_same()
     {
         Drag((-1, middle, new(160, 0)));
-        Assert.Equal(100, Camera.Place.Angles.Y, 1);
+        Assert.Equal(70, Camera.Place.Angles.Y, 1);
         View.ResetCameraPosition(0);
         Drag((-2, middle, new(100, 50)));
         AssertClose(middle + new Vector2(100, 50), PixelOf(new(0, 0, -0.5f)), 1);
@@ -137,10 +137,10 @@ public sealed class GestureTests : StepViewTest
         HandClock.Advance(0.1);
         View.EnableInput();
         Drag((0, middle, new(160, 0)));
-        Assert.Equal(100, Camera.Place.Angles.Y, 1);
+        Assert.Equal(70, Camera.Place.Angles.Y, 1);
         View.SetupAllowedGestures(Gestures.None);
         Drag((0, middle, new(160, 0)));
-        Assert.Equal(100, Camera.Place.Angles.Y, 1);
+        Assert.Equal(70, Camera.Place.Angles.Y, 1);
     }
 
     private static void Drag(params (int Finger, Vector2 From, Vector2 Way)[] moves)

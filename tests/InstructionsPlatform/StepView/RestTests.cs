@@ -31,10 +31,21 @@ public sealed class RestTests : StepViewTest
         }
         Assert.Equal(before, DrawnAnew);
 
+        using (Presentation.BeginHighRefreshRate(HighRefreshRateType.TwoDimensional))
+        {
+            HandClock.Advance(1);
+            Assert.Equal(before, DrawnAnew);
+            View.RotateCamera(new(0.1f, 0)); // one picture, and it is kept while panels move
+            HandClock.Advance(1);
+            Assert.InRange(DrawnAnew - before, 1, 2);
+        }
+        HandClock.Advance(5);
+
+        before = DrawnAnew;
         using (Presentation.BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional)) HandClock.Advance(2);
         Assert.True(DrawnAnew >= before + 100);
         Assert.Equal(ScreenRefreshRate.Full, Heard.OfType<SetScreenRefreshEventArgument>().Last().RefreshRate);
-        Assert.Equal(3, Heard.OfType<SetScreenRefreshEventArgument>().Count());
+        Assert.Equal(5, Heard.OfType<SetScreenRefreshEventArgument>().Count()); // only changes are told
     }
 
     [Fact]
