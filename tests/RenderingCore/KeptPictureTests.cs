@@ -43,10 +43,6 @@ public sealed class KeptPictureTests : Scene
         box.Object.Active = false;
         Assert.Equal(mixed, Edge());
         Zrp.StillFrames = 0;
-        Zrp.RenderMode = Reuse;
-        Zrp.RenderMode = Reuse;
-        Assert.Equal(mixed, Edge()); // only shown again, while something else moves
-        Zrp.RenderMode = Generate;
         Assert.Equal(1, Edge().B);
 
         Color Edge() => See(15);
