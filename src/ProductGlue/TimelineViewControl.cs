@@ -64,7 +64,7 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
             particleEffects.ParticleSystemStopped += particleEffects.Hide;
         }
         var theme = options.FranchiseData;
-        particleEffects.SetConfettiOptions(new(size, new(new(1 / 3f, theme.PrimaryColor), new(2 / 3f, theme.SecondaryColor), new(1, Color.White)) { IsStepped = true }));
+        particleEffects.SetConfettiOptions(new BrickConfettiOptions(size) { ConfettiGradient = GradientExtensions.GenerateGradientFromColorArray(theme.PrimaryColor, theme.SecondaryColor, Color.White) });
         particleEffects.Show();
     }
 

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine.Content;
 using Engine.Layout;
-using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
@@ -10,22 +9,19 @@ using InstructionsPlatform.Services;
 
 namespace InstructionsPlatform.Moments;
 
-/// <summary>Small bricks that fly when something is done.</summary>
+/// <summary>Confetti that flies when something is done.</summary>
 public interface IParticleEffectsControl : IControl
 {
-    /// <summary>The last brick has gone.</summary>
+    /// <summary>The last piece has gone.</summary>
     event Action? ParticleSystemStopped;
 
-    void SetConfettiOptions(BrickConfettiOptions confettiOptions);
+    void SetConfettiOptions(ConfettiOptions confettiOptions);
 
     /// <summary>With its sound, each time.</summary>
+    /// <exception cref="InvalidOperationException">Nobody has said what is to fly.</exception>
     void Show();
     void Hide();
 }
-
-public enum BrickConfettiSize { SMALL, BIG }
-
-public sealed record BrickConfettiOptions(BrickConfettiSize Size, Gradient ConfettiGradient);
 
 internal sealed class ParticleEffectsAgent() : Agent<IParticleEffectsControl>(static made =>
     new ParticleEffectsControl(made.Presentation<ParticleEffectsPresentation>(), made.Parent, made.Service<IAudioManager>()));
@@ -42,41 +38,49 @@ public sealed class ParticleEffectsControl : Control<ParticleEffectsPresentation
 
     public event Action? ParticleSystemStopped;
 
-    public void SetConfettiOptions(BrickConfettiOptions confettiOptions) => Presentation.SetConfettiOptions(confettiOptions);
+    public void SetConfettiOptions(ConfettiOptions confettiOptions) => Presentation.SetConfettiOptions(confettiOptions);
 
     public void Show()
     {
-        audioManager.PlaySfx("QELParticleEffects.celebrationAudioClip");
         Presentation.Show();
+        audioManager.PlaySfx("QELParticleEffects.celebrationAudioClip");
     }
 
     public void Hide() => Presentation.Hide();
 }
 
-/// <summary>The small one bursts in the middle; the big one rises from both lower corners.</summary>
+/// <summary>Each kind is made when it is first asked for, and stays for the next time.</summary>
 public sealed class ParticleEffectsPresentation : Presentation
 {
+    private readonly Dictionary<object, UiRect> kinds = [];
     private IDisposable? moving;
-    private IReadOnlyList<Particles> active = [];
+    private UiRect? shown;
+    private List<Particles> active = [];
 
     public event Action? ParticleSystemStopped;
 
-    [field: Designed] internal List<Particles> SmallConfetti { get; set; } = [];
-    [field: Designed] internal List<Particles> BigConfetti { get; set; } = [];
-
-    public void SetConfettiOptions(BrickConfettiOptions options)
+    public void SetConfettiOptions(ConfettiOptions options)
     {
-        active = options.Size == BrickConfettiSize.BIG ? BigConfetti : SmallConfetti;
-        foreach (var particles in active) particles.Colors = options.ConfettiGradient;
+        Hide();
+        var kind = options switch { BrickConfettiOptions bricks => bricks.Size, CustomConfettiOptions custom => custom.ParticleTemplate, _ => (object)options.GetType() };
+        if (!kinds.TryGetValue(kind, out shown)) kinds[kind] = shown = Make(options);
+        (shown.Position2, shown.LocalScale) = (options.PositionOffset, new(options.Scale));
+        active = shown.Object.AllBelow<Particles>(Inactive.Include);
+        foreach (var particles in active)
+        {
+            particles.Loops = options.Loop;
+            if (options.ConfettiGradient is { } colors) particles.Colors = colors;
+        }
     }
 
     public override void Show(Action? onComplete = null)
     {
+        if (shown is null) throw new InvalidOperationException("Confetti options not set");
         moving ??= BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
         foreach (var particles in active)
         {
-            particles.Clear();
-            particles.Play();
+            particles.Clear(Reach.Alone);
+            particles.Play(Reach.Alone);
         }
         base.Show(onComplete);
     }
@@ -85,20 +89,64 @@ public sealed class ParticleEffectsPresentation : Presentation
     {
         foreach (var particles in active)
         {
-            particles.Stop();
-            particles.Clear();
+            particles.Stop(Reach.Alone);
+            particles.Clear(Reach.Alone);
         }
         moving?.Dispose();
         moving = null;
         base.Hide(onComplete);
     }
 
-    protected override void Created()
+    private UiRect Make(ConfettiOptions options)
     {
-        foreach (var particles in SmallConfetti.Concat(BigConfetti)) particles.Stopped += _ =>
+        var home = new SceneObject(options.GetType().Name, Object);
+        home.Rect.Fill();
+        if (options is CustomConfettiOptions custom) custom.ParticleTemplate.Copy(home);
+        else ConfettiKinds.Fill(home, options);
+        foreach (var particles in home.AllBelow<Particles>(Inactive.Include)) particles.Stopped += _ =>
         {
-            if (!active.Any(static one => one.IsPlaying)) ParticleSystemStopped?.Invoke();
+            if (moving is not null && !active.Exists(static one => one.IsPlaying)) ParticleSystemStopped?.Invoke();
         };
+        return home.Rect;
+    }
+}
+
+internal static class ConfettiKinds
+{
+    public static void Fill(SceneObject home, ConfettiOptions options)
+    {
+        switch (options)
+        {
+            case BrickConfettiOptions { Size: BrickConfettiSize.SMALL }: PutBricks("Middle", new(0.5f), 45, new(20, 160), new(250, 650)); break;
+            case BrickConfettiOptions:
+                PutBricks("Left", Vector2.Zero, 90, new(50, 85), new(700, 1350));
+                PutBricks("Right", Vector2.UnitX, 90, new(95, 130), new(700, 1350));
+                break;
+            case RainConfettiOptions: PutPaper("Rain", new(0, 1), new(1, 1), 0, 90, new(240, 300), new(60, 200)); break;
+            default: PutPaper("Paper", new(0.3f, 0), new(0.7f, 0), 110, 40, new(60, 120), new(600, 1100)); break;
+        }
+
+        void PutBricks(string name, Vector2 place, int count, Spread direction, Spread speed)
+        {
+            var at = new SceneObject(name, home);
+            at.Rect.Pin(place, Vector2.Zero, new(60));
+            at.Add<Particles>(particles =>
+            {
+                (particles.Burst, particles.Duration, particles.Lifetime, particles.Pictures) = (count, 0.1f, new(1.6f, 2.6f), [Packaged.Load<Sprite>("DesignSystem/Loading/Brick")!]);
+                (particles.Size, particles.Direction, particles.Speed, particles.Gravity) = (new(18, 34), direction, speed, new(0, -750, 0));
+            });
+        }
+
+        void PutPaper(string name, Vector2 from, Vector2 to, int burst, float rate, Spread direction, Spread speed)
+        {
+            var at = new SceneObject(name, home);
+            (at.Rect.AnchorLow, at.Rect.AnchorHigh, at.Rect.ExtraSize) = (from, to, new(0, 20));
+            at.Add<Particles>(particles =>
+            {
+                (particles.Burst, particles.Rate, particles.Duration, particles.Lifetime) = (burst, rate, 1.5f, new(2, 3.2f));
+                (particles.Size, particles.Direction, particles.Speed, particles.Gravity) = (new(12, 22), direction, speed, new(0, -420, 0));
+            });
+        }
     }
 }
 
@@ -110,20 +158,6 @@ internal static class ParticleEffectsTemplate
         var root = SceneObject.NewUi("ParticleEffects");
         root.Rect.Fill();
         root.Add<Canvas>(static canvas => canvas.CatchesTouches = false);
-        var brick = Packaged.Load<Sprite>("DesignSystem/Loading/Brick")!;
-        List<Particles> small = [Put("Middle", new(0.5f, 0.5f), 45, new(20, 160), new(250, 650))],
-            big = [Put("Left", Vector2.Zero, 90, new(50, 85), new(700, 1350)), Put("Right", Vector2.UnitX, 90, new(95, 130), new(700, 1350))];
-        return root.Add<ParticleEffectsPresentation>(one => (one.SmallConfetti, one.BigConfetti) = (small, big));
-
-        Particles Put(string name, Vector2 place, int count, Spread direction, Spread speed)
-        {
-            var at = new SceneObject(name, root);
-            at.Rect.Pin(place, Vector2.Zero, new(60));
-            return at.Add<Particles>(particles =>
-            {
-                (particles.Burst, particles.Duration, particles.Lifetime, particles.Pictures) = (count, 0.1f, new(1.6f, 2.6f), [brick]);
-                (particles.Size, particles.Direction, particles.Speed, particles.Gravity) = (new(18, 34), direction, speed, new(0, -750, 0));
-            });
-        }
+        return root.Add<ParticleEffectsPresentation>();
     }
 }
