@@ -132,7 +132,7 @@ internal static class ConfettiKinds
             at.Rect.Pin(place, Vector2.Zero, new(60));
             at.Add<Particles>(particles =>
             {
-                (particles.Burst, particles.Duration, particles.Lifetime, particles.Pictures) = (count, 0.1f, new(1.6f, 2.6f), [Packaged.Load<Sprite>("DesignSystem/Loading/Brick")!]);
+                (particles.Burst, particles.Duration, particles.Lifetime, particles.Pictures) = (count, 0.1f, new(1.6f, 2.6f), [Packaged.Load<Sprite>("DesignSystem/ConfettiBrick")!]);
                 (particles.Size, particles.Direction, particles.Speed, particles.Gravity) = (new(18, 34), direction, speed, new(0, -750, 0));
             });
         }

@@ -108,7 +108,7 @@ public sealed class TwinkleAnimationController : Component
         var made = new SceneObject("Glitter", Object);
         made.Rect.Pin(new(0.5f), default, default);
         for (var i = 0; i < Count; i++)
-            made.Put<Picture>("Star", static star => (star.Sprite, star.CatchesTouches) = (Packaged.Load<Sprite>("DesignSystem/Twinkle"), false)).Rect.Pin(new(0.5f), default, new(24));
+            made.Put<Picture>("Star", static star => (star.Sprite, star.CatchesTouches) = (Packaged.Load<Sprite>("DesignSystem/Twinkle"), false)).Rect.Pin(new(0.5f), default, new(32));
         return made;
     }
 

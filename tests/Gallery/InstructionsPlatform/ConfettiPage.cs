@@ -1,10 +1,14 @@
 using Engine.Controls;
 using Engine.Maths;
+using Engine.Motion;
 using Engine.Objects;
+using Engine.ThreeD;
+using Gallery.Engine;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Snapshots;
 
 namespace Gallery.InstructionsPlatform;
 
@@ -12,6 +16,7 @@ public sealed class ConfettiPage : GalleryPage, IMediator
 {
     private AgentFactory factory = null!;
     private IParticleEffectsControl confetti = null!;
+    private Particles solid = null!;
 
     public override string Title => "Confetti over the instructions";
     public override double BestAfter => 0.8;
@@ -24,6 +29,7 @@ public sealed class ConfettiPage : GalleryPage, IMediator
         new("Rain", () => Show(new RainConfettiOptions())),
         new("Rain without end", () => Show(new RainConfettiOptions { Loop = true })),
         new("Away", () => confetti.Hide()),
+        new("Solid bricks", () => solid.Play()),
     ];
 
     public override void Build(SceneObject root)
@@ -34,6 +40,20 @@ public sealed class ConfettiPage : GalleryPage, IMediator
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
         confetti = new ControlFactory(this, this).Create<IParticleEffectsControl>(new(), root.Rect);
         Show(new BrickConfettiOptions(BrickConfettiSize.BIG));
+
+        // Solid pieces, which a camera of their own brings into a picture of the user interface.
+        var card = root.Put<TexturePicture>("Solid", static picture => picture.CatchesTouches = false);
+        card.Rect.Pin(new(0.5f, 0), new(0, 24), new(300));
+        BricksPage.Sun();
+        var eye = new SceneObject("Particle camera").Add<Camera>(static eye => eye.Background = Color.Clear);
+        eye.Place.Position = new(0, 0, -12);
+        solid = new SceneObject("Solid bricks").Add<Particles>(static one =>
+        {
+            (one.Mesh, one.Burst, one.Duration, one.Size, one.Speed) = (BricksPage.Brick(2, 2), 30, 0.1f, new(0.3f, 0.6f), new(4, 10));
+            (one.Direction, one.Depth, one.Gravity, one.Lifetime) = (new(40, 140), 0.3f, new(0, -9, 0), new(1.5f, 2.5f));
+            one.Colors = GradientExtensions.GenerateGradientFromColorArray(Color.Hex("EA3021"), Color.Hex("FFD237"), Color.Hex("009344"));
+        });
+        solid.Object.Add<UIParticleRenderer>(one => (one.TargetImage, one.RenderCamera) = (card, eye));
     }
 
     public void Notify(EventArgument argument)

@@ -9,6 +9,9 @@ using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
+using ModelToolkit.Rendering;
+using ModelToolkit.Rendering.BrickSprites;
+using RenderingCore.Cameras;
 
 namespace Gallery.InstructionsPlatform;
 
@@ -39,6 +42,7 @@ public sealed class PartPicturesPage : GalleryPage
             step => images.GetStepSnapshot(step, null, SnapshotSettings.Default with { ClearBackground = true, OverrideExplosionMask = ExplosionMask.All, RenderArrows = true, OverrideTextureSize = (900, 600) }))),
         new("Next sub-build", () => Show(step => step.SubBuilds.Count > 0, step => images.GetSubBuildSnapshot(step.SubBuilds[0], null,
             SnapshotSettings.Default with { ClearBackground = true, OverrideExplosionMask = ExplosionMask.NoArrows, OverrideTextureSize = (900, 600) }))),
+        new("Sprites of what is built", ShowSprites),
         new("Next set", () => _ = Load(set + 1)),
     ];
 
@@ -83,6 +87,30 @@ public sealed class PartPicturesPage : GalleryPage
         Put(result.RenderTexture, $"{groups.Length} pictures, half height {result.OrthoSize:0.0}");
     }
 
+    /// <summary>All sub-builds of the set on one sheet, each as its last view has it.</summary>
+    private void ShowSprites()
+    {
+        if (timeline is null) return;
+        var sheet = new BrickSpriteServiceZorv();
+        sheet.Reset();
+        sheet.SetExplosionsSource(timeline.ExplosionsManager);
+        foreach (var step in timeline.TimelineData.Steps.SelectMany(step => step.SubBuilds).Select(built => built.LastBiStep!))
+        {
+            var sprite = new BrickSpriteData { rotation = Turn.FromAngles(30, 215, 0), specificData = new BuiltThing(step.MainView) };
+            sprite.SetBricks(step.MainView.ActiveBricks, processBricks: false);
+            sheet.AddItem(sprite);
+        }
+        var made = new RenderTarget(1200, 600);
+        sheet.ComputeViewports(made.Width, made.Height, 60, 60);
+        var eye = new SceneObject("Camera of the sheet").Add<Camera>(eye =>
+            (eye.IsOrthographic, eye.Target, eye.Mask) = (true, made, Layers.Mask(RenderConstants.EOP_OPAQUE_LAYER, RenderConstants.EOP_TRANSPARENT_LAYER)));
+        eye.Object.Add<ZRPCamera>(zrp => zrp.CameraType = ZRPCameraType.EOPCamera).OpaqueMaskOverride = Layers.Mask(RenderConstants.EOP_OPAQUE_LAYER);
+        sheet.ComputeSpriteRects(eye);
+        sheet.RenderSprites(eye, Color.Clear, made, markUpSprites: false, stickerCornerRadius: 6, (_, _) => eye.DrawNow(), clearFullRT: true);
+        eye.Object.DestroyNow();
+        Put(made, $"{sheet.Items.Count} sprites");
+    }
+
     private void Show(Predicate<QbxfStep> isMeant, Func<QbxfStep, RenderTarget> draw)
     {
         if (Next(isMeant) is { } step) Put(draw(step), step.Name ?? "");
@@ -101,5 +129,13 @@ public sealed class PartPicturesPage : GalleryPage
         (picture.Texture, text.Text) = (made, $"{SetTimeline.Sets[set]}: {says}, {made.Width} × {made.Height}");
         var room = picture.Rect.ParentRect!.Size;
         picture.Rect.Pin(new(0.5f), default, made.Size * MathF.Min(1, MathF.Min(room.X / made.Width, room.Y / made.Height)));
+    }
+
+    private sealed class BuiltThing(ViewInfo view) : IBrickSpriteSpecificDataZorv
+    {
+        public bool IsAssembly => true;
+        public ViewInfo ActualView => view;
+        public void PreprocessBrick(IExplosionsManager? explosions) => explosions?.SetTemporaryExplosions(view, ExplosionMask.NoArrows);
+        public void PostprocessBrick(IExplosionsManager? explosions) => explosions?.RevertTemporaryExplosions();
     }
 }
