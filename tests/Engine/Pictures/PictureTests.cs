@@ -93,7 +93,7 @@ public sealed class PictureTests : IDisposable
     {
         var drawing = SvgSource.Read(RedBesideBlue)!;
         for (var scale = 1f; scale < 1000; scale *= 2.6f) drawing.ImageFor(scale); // as many as it keeps
-        Assert.NotEqual(0, drawing.ImageFor(1.2f)!.Handle); // the first one stands in, and must not go for it
+        Assert.NotEqual(0, drawing.ImageFor(1.02f)!.Handle); // the first one stands in, and must not go for it
     }
 
     [Fact]
