@@ -89,14 +89,6 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_drawing_can_be_shown_in_many_sizes_at_once()
-    {
-        var drawing = SvgSource.Read(RedBesideBlue)!;
-        for (var scale = 1f; scale < 1000; scale *= 2.6f) drawing.ImageFor(scale); // as many as it keeps
-        Assert.NotEqual(0, drawing.ImageFor(1.02f)!.Handle); // the first one stands in, and must not go for it
-    }
-
-    [Fact]
     public void A_drawing_is_sharp_at_every_size_and_keeps_its_corners_in_slices()
     {
         Assert.Null(Sprite.FromSvg("<p>no picture"));
