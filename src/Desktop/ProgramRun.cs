@@ -15,6 +15,7 @@ public sealed class ProgramRun : IDisposable
 {
     private readonly EngineRun engine;
     private FileLogAppender? log;
+    private SharedAir? air;
 
     private ProgramRun(EngineRun engine) => this.engine = engine;
 
@@ -50,6 +51,7 @@ public sealed class ProgramRun : IDisposable
     public void Dispose()
     {
         Services?.Dispose();
+        air?.Dispose();
         Toys?.Dispose();
         if (log is not null) LogManager.RemoveAllAppenders();
         log?.Dispose();
@@ -61,7 +63,8 @@ public sealed class ProgramRun : IDisposable
         Services = new(options.Services);
         Window.Open("Companion", options.IsOffscreen);
         Device.Choose(options.Device, options.Density ?? (Window.IsOnDenseMonitor ? 2 : 1));
-        BenchPanel.Open(Toys = new());
+        air = new(Toys = new(), options.RadioBus);
+        BenchPanel.Open(Toys, air.Radio);
         if (options.Log is { } level)
         {
             LogManager.AddAppender(new ConsoleLogAppender());

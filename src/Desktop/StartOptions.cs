@@ -27,6 +27,9 @@ public sealed record StartOptions
     public string? Services { get; init; }
     public LogLevel? Log { get; init; }
     public string Link { get; init; } = "";
+
+    /// <summary>The bus on which the Bluetooth service is, where it is not the machine's own.</summary>
+    public string? RadioBus { get; init; }
     public bool IsOffscreen { get; init; }
 
     /// <summary>None, and a sentence that says why, for words that mean nothing.</summary>

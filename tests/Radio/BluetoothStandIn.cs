@@ -15,9 +15,8 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         ServiceFace = "org.bluez.GattService1", CharacteristicFace = "org.bluez.GattCharacteristic1", PropertiesFace = "org.freedesktop.DBus.Properties";
     private const ushort Mtu = 185, Maker = 0x0397;
 
-    private readonly Process daemon;
-    private readonly string folder = Directory.CreateTempSubdirectory("companion-bus-").FullName;
     private readonly OrderedDictionary<string, OrderedDictionary<string, Dictionary<string, VariantValue>>> objects = [];
+    private readonly Bus bus;
     private readonly Dictionary<string, Toy> toys = [];
     private readonly HashSet<Toy> connected = [];
     private readonly HashSet<string> notifying = [];
@@ -26,17 +25,14 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
     private bool isDiscovering;
     private double lastLook;
 
-    public BluetoothStandIn(params Toy[] inTheAir)
+    public BluetoothStandIn(Bus bus, params Toy[] inTheAir)
     {
-        Address = $"unix:path={Path.Combine(folder, "bus")}";
-        daemon = Process.Start(new ProcessStartInfo("dbus-daemon", ["--session", "--nofork", "--nopidfile", "--address=" + Address, "--print-address"]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
-        daemon.StandardOutput.ReadLine(); // it listens
+        this.bus = bus;
         foreach (var toy in inTheAir) toys[$"{Adapter}/dev_{toy.Id.Replace(':', '_')}"] = toy;
         connection = Open();
         eachFrame = Loop.Every(Phase.Routines, EachFrame);
     }
 
-    public string Address { get; }
     public int Connections { get; private set; }
 
     string IPathMethodHandler.Path => "/";
@@ -46,9 +42,6 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
     {
         eachFrame.Dispose();
         connection.Dispose();
-        daemon.Kill();
-        daemon.WaitForExit();
-        Directory.Delete(folder, recursive: true);
     }
 
     /// <summary>As after a crash: another one under the same name, that knows nothing.</summary>
@@ -120,7 +113,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         notifying.Clear();
         isDiscovering = false;
         objects[Adapter] = new() { [AdapterFace] = new() { ["Powered"] = true } };
-        var opened = new DBusConnection(Address);
+        var opened = new DBusConnection(bus.Address);
         Task.Run(async () =>
         {
             await opened.ConnectAsync();
@@ -263,5 +256,29 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
             writer.WriteDictionary(properties);
         }
         writer.WriteDictionaryEnd(start);
+    }
+
+    /// <summary>A bus that nobody else is on.</summary>
+    public sealed class Bus : IDisposable
+    {
+        private readonly string folder = Directory.CreateTempSubdirectory("companion-bus-").FullName;
+        private readonly Process daemon;
+
+        public Bus()
+        {
+            Address = $"unix:path={Path.Combine(folder, "bus")}";
+            string[] options = ["--session", "--nofork", "--nopidfile", "--address=" + Address, "--print-address"];
+            daemon = Process.Start(new ProcessStartInfo("dbus-daemon", options) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+            daemon.StandardOutput.ReadLine(); // it listens
+        }
+
+        public string Address { get; }
+
+        public void Dispose()
+        {
+            daemon.Kill();
+            daemon.WaitForExit();
+            Directory.Delete(folder, recursive: true);
+        }
     }
 }

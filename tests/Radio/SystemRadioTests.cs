@@ -10,14 +10,15 @@ public sealed class SystemRadioTests : IDisposable
     private static readonly string hub = GattService.AllServices[0].Uuid, hubPort = GattService.AllServices[0].Characteristics[0].Uuid;
     private readonly EngineRun run = EngineRun.StartByHand();
     private readonly Figure figure = new(FigureKind.Pelto, "02:00:00:00:00:09");
+    private readonly BluetoothStandIn.Bus bus = new();
     private readonly BluetoothStandIn air;
     private readonly SystemRadio radio;
     private readonly List<string> heard = [];
 
     public SystemRadioTests()
     {
-        air = new(figure);
-        radio = new(heard.Add, air.Address);
+        air = new(bus, figure);
+        radio = new(heard.Add, bus.Address);
     }
 
     private string Id => "/org/bluez/hci0/dev_02_00_00_00_00_09";
@@ -26,6 +27,7 @@ public sealed class SystemRadioTests : IDisposable
     {
         radio.Dispose();
         air.Dispose();
+        bus.Dispose();
         run.Dispose();
     }
 

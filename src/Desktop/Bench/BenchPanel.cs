@@ -9,6 +9,7 @@ using Engine.Objects;
 using FigureSimulator;
 using FigureSimulator.Figures;
 using FigureSimulator.Hubs;
+using Radio;
 using System.Numerics;
 
 namespace Desktop.Bench;
@@ -28,7 +29,7 @@ public sealed class BenchPanel : Component
     private SceneObject more = null!;
 
     /// <summary>Fills the area beside the device.</summary>
-    public static void Open(ToyBox box)
+    public static void Open(ToyBox box, SystemRadio radio)
     {
         var canvas = Window.Beside = Canvas.New("Beside");
         Scenes.Keep(canvas.Object); // whatever the app loads
@@ -36,6 +37,7 @@ public sealed class BenchPanel : Component
         var panel = Put(canvas.Object, box);
         panel.Folded += isFolded => Window.BesideWidth = isFolded ? FoldedWidth : Width;
         panel.Rect.Fill();
+        RadioCard.Put(panel.toys.Content!, radio).Object.ChildIndex = box.Toys.Count - 1; // below the toys
     }
 
     public static BenchPanel Put(SceneObject parent, ToyBox box) => Lifecycle.Build(() =>

@@ -7,6 +7,7 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
+using Radio;
 
 namespace Desktop.Bench;
 
@@ -44,7 +45,7 @@ internal sealed class DeviceEntry : Component
 
     public void Refresh()
     {
-        name.Text = Device.DeviceName?.Split(' ')[0] ?? "";
+        name.Text = (Device.DeviceName?.Split(' ')[0] ?? "") + (SystemRadio.Owns(Device.DeviceID) ? $" ({"real".Local()})" : "");
         state.Text = Device.State switch
         {
             DeviceState.Connecting => "Connecting".Local(),
