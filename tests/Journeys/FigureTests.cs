@@ -128,7 +128,7 @@ public sealed class FigureTests : IDisposable
         stranger.SwitchOn();
         journey.Tap(Card(stranger));
         WaitFor(UiScreenType.DevicePairing);
-        journey.WaitFor("pairing is over", () => Screen != UiScreenType.DevicePairing);
+        WaitFor(UiScreenType.ConnectAgain);
         Assert.False(stranger.IsConnected || Get<IFigureModelManager>().IsFigureConnected);
     }
 
@@ -157,7 +157,12 @@ public sealed class FigureTests : IDisposable
         HandClock.Advance(0.5);
         pelto.Vanish();
         journey.WaitFor("pairing begins", () => Screen == UiScreenType.DevicePairing, seconds: 3);
-        journey.WaitFor("pairing is over", () => Screen != UiScreenType.DevicePairing, seconds: 10);
+        WaitFor(UiScreenType.ConnectAgain, seconds: 10);
+        journey.Tap("ConnectAgainButton");
+        pelto.SwitchOn();
+        journey.Tap(Card(pelto));
+        WaitFor(UiScreenType.FieldUi);
+        Assert.True(Sits(pelto));
     }
 
     [Theory]

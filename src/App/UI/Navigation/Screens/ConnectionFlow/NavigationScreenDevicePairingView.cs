@@ -237,8 +237,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     {
         StopRoutines();
         Run(Ask(() => NavigationController.CurrentScreenType != ScreenType
-            || NavigationController.RequestChangeScreen(next, @out, @in, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)
-            || NavigationController.CanChangeScreen(next) && NavigationController.RequestChangeScreen(UiScreenType.DeviceRoster))); // there is no such screen yet
+            || NavigationController.RequestChangeScreen(next, @out, @in, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
     }
 
     private static FigureLabels LabelsOf(IZEKODevice device) => FigureConstants.GetFigureConstants(device.SystemDeviceNumber).FigureLabels;

@@ -94,7 +94,7 @@ internal static class ConnectionCard
         (title.Wraps, title.Stand) = (false, TextStand.Capitals);
         var text = body.PutText("Text", "", at.TextSize);
         (text.Align, text.Wraps, text.SmallestSize, text.Stand) = (TextAlign.Centre, false, 11, TextStand.Capitals);
-        text.Rect.Pin(new(0.5f, 1), new(0, at.TextSize * 0.7f - at.Text), new(Size.X - at.Inset, at.TextSize * 1.4f));
+        text.Rect.Pin(new(0.5f, 1), new(0, at.TextSize * 0.7f - at.Text), new(Size.X - 2 * at.Inset, at.TextSize * 1.4f));
 
         var place = new SceneObject("Status", body);
         place.Rect.Pin(new(0.5f, 1), new(0, -at.Bar), new(Size.X - 2 * at.Inset, Device.IsTablet ? 56 : 44));
