@@ -143,6 +143,24 @@ public sealed class FigureScreenTests : IDisposable
     }
 
     [Fact]
+    public void Two_that_were_alone_are_ready_only_when_they_have_met()
+    {
+        SampleFigure pelto = new(FigureType.Pelto, "Pelto"), lirra = new(FigureType.Lirra, "Lirra");
+        foreach (var figure in (SampleFigure[])[pelto, lirra]) figure.Stub.SystemDeviceNumber = (int)figure.FigureType;
+        Figures.Add(pelto);
+        connections.Connecting(FigureType.Lirra);
+        frame.Go(DevicePairing, parameters: new ScreenParameterDevicePairing { Device = lirra.Device, ReturnScreenType = FieldUi });
+        connections.Connected(lirra);
+        HandClock.Advance(15);
+        Assert.Equal(DevicePairing, frame.Controller.CurrentScreenType);
+        pelto.MeetAnother();
+        lirra.MeetAnother();
+        HandClock.Advance(5);
+        Assert.Equal(FieldUi, frame.Controller.CurrentScreenType);
+        Assert.Equal(2, Figures.FigureModels.Count);
+    }
+
+    [Fact]
     public void A_screen_that_needs_a_figure_looks_for_one_until_it_is_there()
     {
         var auto = Lifecycle.Build(() => frame.View.Object.Put<AutoConnectManager>("AutoConnect"));

@@ -7,12 +7,10 @@ using App.UI.Tweeners;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
-using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
-using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
 
@@ -29,8 +27,7 @@ internal static class DeviceFriendConnectionCardTemplate
     internal static DeviceFriendConnectionCardView Make() => ConnectionCard.Make<DeviceFriendConnectionCardView>("FriendConnectionCard", FigureIcons.Friends, static (card, frame) =>
     {
         var size = ConnectionCard.FigureSize * 0.84f;
-        var shade = frame.Object.Put<Picture>("Shade", picture =>
-            (picture.Sprite, picture.Tint, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/silhouette-varno"), ColorLibrary.Purple.WithOpacity(0.2f), false));
+        var shade = card.shade = frame.Object.Put<Picture>("Shade", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.Purple.WithOpacity(0.2f), false));
         var friend = frame.Object.Put<Picture>("Friend", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.White.WithOpacity(0), false));
         foreach (var picture in (Picture[])[shade, friend])
         {

@@ -1,10 +1,14 @@
+using App.Figures;
 using App.Figures.Connecting;
 using App.Figures.Services;
 using App.UI.Figures;
 using App.UI.TweenSequencer;
 using DeviceSdk.Devices;
 using DeviceSdk.Figures;
+using Engine.Content;
+using Engine.Controls;
 using Engine.Objects;
+using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
 
@@ -13,6 +17,9 @@ public sealed class DeviceFriendConnectionCardView : DeviceConnectionCardView
 {
     [Designed] public FigureImageSelector friendImageSelector = null!;
     [Designed] public TweenAnimationController switchIconsAnimationController = null!;
+
+    /// <summary>In place of the friend until it has been found.</summary>
+    [Designed] public Picture shade = null!;
     private string? friend;
 
     public short FriendshipCode { get; private set; } = FriendshipServiceAccess.NoFriendshipCode;
@@ -22,6 +29,8 @@ public sealed class DeviceFriendConnectionCardView : DeviceConnectionCardView
     public override void SetupView(IZEKODevice device)
     {
         base.SetupView(device);
+        // Not the figure's own shape: that would look like its shadow.
+        shade.Sprite = Packaged.Load<Sprite>("pictures/silhouette-" + (device.GetFigureType() == FigureType.Varno ? "pelto" : "varno"));
         FriendshipCode = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
     }
 
