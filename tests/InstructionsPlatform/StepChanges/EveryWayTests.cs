@@ -1,13 +1,21 @@
+using Engine.Layout;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Tests.Agents;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.Materials.Shaders;
 using ModelToolkit.Providers;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 
 /// <summary>The packaged sets, built from the first to the last step and back, however the view behaves.</summary>
-public sealed class EveryWayTests : LoadingTest
+public sealed class EveryWayTests : LoadingTest, IMediator
 {
+    private readonly AgentFactory factory = new(new(new(), new(), new SilentTexts()), new());
+
     [Theory]
     [MemberData(nameof(Sets))]
     public void Each_step_stands_as_its_view_says_whichever_way_one_has_come(string id)
@@ -22,6 +30,28 @@ public sealed class EveryWayTests : LoadingTest
                 foreach (var answers in Enum.GetValues<Answers>()) GoEverywhere(new(new(context, answers)));
                 context.Cleanup();
             }
+    }
+
+    /// <summary>Its fades and flights are cut short wherever the builder goes on before their end.</summary>
+    [Theory]
+    [InlineData("81301")]
+    [InlineData("81302")]
+    [InlineData("81303")]
+    public void The_real_view_of_the_model_is_never_left_between_two_steps(string id)
+    {
+        BrickShaders.Install();
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (set, path) = Await(LoadSet(manager, id));
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
+        using var view = new ControlFactory(this, this).Create<IStepVisualizerControl, CreateStepVisualizerOptions>(new(null, ScreenRefreshRate.Full), new(), Canvas.New("Experience").Rect);
+        view.Setup(context.TimelineData.SceneBricksList);
+        GoEverywhere(new(new(context, Answers.AtOnce, view)));
+        context.Cleanup();
+    }
+
+    void IMediator.Notify(EventArgument argument)
+    {
+        if (argument is CreateControlEventArgument request) factory.Create(request);
     }
 
     private static void GoEverywhere(Walk walk)

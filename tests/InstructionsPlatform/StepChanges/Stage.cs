@@ -19,13 +19,14 @@ public sealed class Stage
 {
     private readonly List<Action> waiting = [];
 
-    public Stage(TimelineContext context, Answers answers)
+    /// <param name="view">Shows the model, in place of one that only remembers.</param>
+    public Stage(TimelineContext context, Answers answers, IStepVisualizerControl? view = null)
     {
         (Context, Answers) = (context, answers);
         Tools = new()
         {
             TimelineContext = context,
-            StepVisualizer = StandIn.For<IStepVisualizerControl>(Visualize),
+            StepVisualizer = view ?? StandIn.For<IStepVisualizerControl>(Visualize),
             StepNavigation = StandIn.For<IStepNavigationControl>((name, arguments) => Touch("bar", name, arguments)),
             ElementOverviewControl = StandIn.For<IElementOverviewControl>((name, arguments) => Touch("panel", name, arguments)),
             InputLocker = StandIn.For<IInputLocker>((name, _) => Lock(name)),

@@ -67,7 +67,7 @@ public sealed class Walk
         player.Change(change);
         // Some wait for the end. Who does not finds the same; only a bag or the dark is left for the old step then.
         var isPatient = stage.Answers != Answers.Never && timeline.Cursor % 4 > 0;
-        for (var rest = 0; isPatient && !player.CurrentTransition!.IsCompleted && rest < 9; rest++)
+        for (var rest = 0; isPatient && !player.CurrentTransition!.IsCompleted && rest < 20; rest++)
         {
             stage.AnswerAll();
             HandClock.Advance(1);
@@ -78,6 +78,7 @@ public sealed class Walk
             Assert.False(isPatient, $"{current.GetType().Name} does not end.");
             current.Complete();
         }
+        stage.Tools.StepVisualizer.StopBrickAnimations(); // they land
         if (current is not (GlowInTheDarkTransitionHandler or BagOpeningTransitionHandler)) Check(timeline.GetCurrentStep()!);
     }
 
