@@ -21,6 +21,9 @@ public sealed class ConnectionPrompt : Component
     /// <summary>How much wider than its text the bubble is.</summary>
     [field: Designed] public float TextPromptSpacingWidth { get; set; } = 44;
 
+    /// <summary>Or it keeps its width, and the text its place in it.</summary>
+    [field: Designed] public bool FollowsText { get; set; } = true;
+
     public void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel) =>
         (this.navigationController, this.navigationModel) = (navigationController, navigationModel);
 
@@ -34,6 +37,7 @@ public sealed class ConnectionPrompt : Component
 
     public void ResizeBubble()
     {
+        if (!FollowsText) return;
         Canvas.UpdateAll();
         Rect.SetWidth(ConnectPromptText.DrawnWidth + TextPromptSpacingWidth);
     }

@@ -34,7 +34,7 @@ internal static class FigureBar
 
         var button = card.Object.Add<Button>();
         card.Object.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TovanButton;
-        var prompt = PutPrompt(bar);
+        var prompt = Device.IsTablet ? PutPrompt(bar) : PutSmallPrompt(bar);
         return bar.Add<NavigationDrumbo>(drumbo =>
         {
             (drumbo.BarType, drumbo.TransitionInType, drumbo.TransitionOutType) = (UiNavigationBarType.TovanBar, TransitionConfigType.TovanBarIn, TransitionConfigType.TovanBarOut);
@@ -76,5 +76,20 @@ internal static class FigureBar
         var button = bubble.Add<Button>();
         bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
         return bubble.Add<ConnectionPrompt>(prompt => (prompt.ShortcutButton, prompt.ConnectPromptText) = (button, text));
+    }
+
+    /// <summary>Above a phone's bar the sets have their names, so the words stand on the empty seats themselves.</summary>
+    private static ConnectionPrompt PutSmallPrompt(SceneObject bar)
+    {
+        const int inset = 8, width = 128;
+        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint) = (BarCard.Corner - inset / 2f, ColorLibrary.Blue)).Object;
+        bubble.Active = false;
+        bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge + inset), new(width, BarCard.Height - 2 * inset));
+        var text = bubble.PutText("Text", "MOSK_UI/Connect Prompt", 15, 700);
+        (text.Tint, text.Align, text.SmallestSize, text.LineSpacing) = (ColorLibrary.White, TextAlign.Centre, 11, 0.85f);
+        text.Rect.Fill(inset, 2, inset, 2);
+        var button = bubble.Add<Button>();
+        bubble.Add<ButtonAudio>().Type = ButtonAudio.AudioType.ConnectButton;
+        return bubble.Add<ConnectionPrompt>(prompt => (prompt.ShortcutButton, prompt.ConnectPromptText, prompt.FollowsText) = (button, text, false));
     }
 }
