@@ -211,7 +211,7 @@ public sealed class AccountTests : IDisposable
     }
 
     /// <summary>Mika taps the button, finds their name in the browser, and has a letter sent to a parent.</summary>
-    private static void SignIn(Journey journey)
+    internal static void SignIn(Journey journey)
     {
         journey.Find("Intro/Start");
         Host.Browser = static page =>

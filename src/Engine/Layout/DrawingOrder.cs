@@ -92,6 +92,7 @@ internal sealed class DrawingOrder(Canvas canvas)
 
     private static bool Covers(in Step step, Vector2 point)
     {
+        if (step.Rect.ToLocal == default) return false; // with a scale of 0 it is nowhere
         var (local, size) = (step.Rect.PointToLocal(new(point, 0)), step.Rect.Size);
         var inside = new Vector2(local.X - step.Rect.Min.X, step.Rect.Max.Y - local.Y);
         return inside.X >= 0 && inside.Y >= 0 && inside.X < size.X && inside.Y < size.Y

@@ -48,6 +48,9 @@ public sealed class CanvasTests : IDisposable
         sheet.Draw();
         Assert.Equal((Blue, Red), (sheet[49, 15], sheet[49, 40]));
 
+        blue.Place.LocalScale = Vector3.Zero; // there is nothing left to be touched
+        Assert.Null(Canvases.At(new(45, 15)));
+
         blue.Object.Active = false;
         sheet.Draw();
         Assert.Equal(Nothing, sheet[49, 15]);

@@ -158,6 +158,7 @@ internal static class SetCatalogTemplate
         clear.Content!.Get<Row>()!.Padding = height / 6;
 
         var scan = Templates.Copy<SkuSearchQrScanButtonView>(search.Object);
+        scan.Object.Name = "QrScan";
         scan.Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -6 : -4, 3), scan.Rect.ExtraSize);
 
         var nothing = root.PutLabel("Nothing", "", Device.IsTablet ? 26 : 18, 700);

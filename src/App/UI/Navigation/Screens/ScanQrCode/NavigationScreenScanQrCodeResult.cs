@@ -35,6 +35,7 @@ public sealed class NavigationScreenScanQrCodeResult : NavigationScreenGeneric<S
         if (DataManager.GetMoskContentDataByContentIdentifier(parameters.ContentIdentifier) is not { } set) return;
         resultCard = Templates.Copy<CatalogCardView>(ContentContainer);
         resultCard.Rect.Pin(new(0.5f), default, CatalogCardTemplate.Size);
+        resultCard.Object.Name = "ResultCard";
         resultCard.Show(set);
     }
 }

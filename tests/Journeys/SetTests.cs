@@ -1,0 +1,140 @@
+using App.Data;
+using App.Field;
+using App.Play;
+using App.Training;
+using App.Training.Lessons;
+using App.UI.Navigation;
+using App.UI.Video;
+using Desktop.Bench;
+using Engine.Devices;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Time;
+
+namespace Journeys;
+
+/// <summary>What happens to the sets that a child has.</summary>
+public sealed class SetTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("companion-sets-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    private static T Get<T>() where T : class => Services.Current!.Get<T>();
+
+    private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
+        Services.Current?.Find<INavigationController>()?.CurrentScreenType == type && !Journey.IsChangingScreen);
+
+    /// <summary>Taps the popup's button with this text.</summary>
+    private static void Choose(Journey journey, string term)
+    {
+        WaitFor(journey, UiScreenType.Popup);
+        HandClock.Advance(0.1);
+        Hand.Tap(Scenes.FindObject("Btn" + term.Replace(" ", ""))!.Rect);
+    }
+
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public void On_Christmas_Eve_a_new_set_comes_out_of_its_paper_and_its_first_video_plays(string device)
+    {
+        using var journey = new Journey(DeviceModel.ByName(device));
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.Tap("SkuConstructionSiteTemplate(Clone)");
+        journey.Tap("QrScan");
+        Choose(journey, "MOSK_UI/Got it");
+        WaitFor(journey, UiScreenType.ScanQrCode);
+        HandClock.Advance(1);
+        journey.Keep("scanner-" + device);
+        CameraScene.Hold("81301");
+        WaitFor(journey, UiScreenType.ScanQrCodeResult);
+        journey.Keep("scanned-" + device);
+        journey.Tap("ResultCard");
+        Choose(journey, "MOSK_BI/Add"); // its videos come with it
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor("the videos are there", () => Get<IDownloadManagementSystem>().TotalVideoCount() == 1);
+        HandClock.Advance(3); // it has fallen into its place
+        journey.Tap("81301");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        HandClock.Advance(1);
+        journey.Keep("set-" + device);
+        journey.Tap("wind");
+        WaitFor(journey, UiScreenType.VideoContent);
+        journey.WaitFor("the video plays", () => Scenes.FindAny<VideoPlayerUtility>() is { VideoPlayer: { IsPlaying: true, FrameCount: > 0 } });
+        journey.Keep("video-" + device);
+        journey.Tap("VideoContent/Back");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        Assert.Contains(Get<IDataManager>().GetCompletedExercises(), exercise => exercise.UID == 301);
+    }
+
+    [Fact]
+    public void Two_devices_that_change_the_same_sets_apart_meet_again()
+    {
+        using (var journey = Start("tablet"))
+        {
+            AccountTests.SignIn(journey);
+            GoHome(journey);
+            Get<IDataManager>().AddToDigitalCollection("81301");
+            Get<IDataManager>().AddToDigitalCollection("81302");
+            Get<IGameModel>().SetExerciseCompleted(301);
+            Synchronise(journey);
+        }
+        using (var journey = Start("phone"))
+        {
+            AccountTests.SignIn(journey);
+            GoHome(journey);
+            journey.WaitFor("both sets stand there", () => Field == "81301 81302");
+            journey.Tap("81301");
+            WaitFor(journey, UiScreenType.TrainingGroup);
+            Assert.True(Exercise("wind").IsCompleted);
+
+            // Without a network one of them goes, and a new one comes.
+            Device.HasNetwork = false;
+            HandClock.Advance(60);
+            journey.Tap("Manage");
+            HandClock.Advance(1);
+            journey.Tap("Set/Action");
+            Choose(journey, "MOSK_TRAINING/Remove");
+            WaitFor(journey, UiScreenType.FieldUi);
+            Get<IDataManager>().RemoveFromDigitalCollection("81302");
+            Get<IDataManager>().AddToDigitalCollection("81303");
+            journey.WaitFor("the field shows it", () => Field == "81303");
+        }
+        using (var journey = Start("tablet"))
+        {
+            Device.HasNetwork = false;
+            GoHome(journey);
+            HandClock.Advance(300);
+            Get<IDataManager>().RemoveFromDigitalCollection("81301");
+            Get<IDataManager>().AddToDigitalCollection("81301"); // later than the phone has removed it
+            Device.HasNetwork = true;
+            Synchronise(journey);
+        }
+        foreach (var device in (string[])["phone", "tablet"])
+        {
+            using var journey = Start(device);
+            GoHome(journey);
+            journey.WaitFor($"the {device} has heard of all", () => Field == "81301 81303");
+        }
+    }
+
+    private static string Field => Scenes.FindAny<SkuContainerView>() is { } row ? string.Join(' ', row.Tiles.Select(tile => tile.Identifier).Order()) : "";
+
+    private static ExerciseButton Exercise(string name) => Scenes.FindObject(name)!.Get<ExerciseButton>()!;
+
+    private Journey Start(string device) => new(DeviceModel.ByName(device), data: Path.Combine(folder, device), services: Path.Combine(folder, "services"));
+
+    private static void GoHome(Journey journey)
+    {
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+    }
+
+    private static void Synchronise(Journey journey)
+    {
+        Get<ISyncController>().SyncAll(isLoginSync: false, onChange: null);
+        journey.WaitFor("everything is sent", () => Get<ISyncController>().SyncState.State == SyncResult.Success);
+    }
+}
