@@ -33,6 +33,12 @@ public sealed class TimelineViewPage : GalleryPage, IMediator
         new("Step 10", () => view?.GoToStep("10")),
         new("Step 30", () => view?.GoToStep("30")),
         new("Last step", () => view?.Notify(new SliderDragEventArgument { SliderIndex = int.MaxValue })),
+        new("Finish", () =>
+        {
+            view?.Notify(new SliderDragEventArgument { SliderIndex = int.MaxValue });
+            view?.Notify(new BackButtonClickedEventArgument());
+            view?.Notify(new NextButtonClickedEventArgument());
+        }),
         new("Next set", () => _ = Load(set + 1)),
     ];
 
