@@ -11,14 +11,14 @@ public sealed class AgentFactory(PresentationFactory presentations, DependencyCo
     internal PresentationFactory Presentations => presentations;
     internal DependencyContainer Services => services;
 
-    /// <summary>Whether there is such an agent. Who can do without it asks first.</summary>
-    public static bool CanMake<TRequest>() where TRequest : CreateControlEventArgument => agents.Value.ContainsKey(typeof(TRequest));
-
     /// <summary>The one who asked has the new agent when this returns.</summary>
     public void Create(CreateControlEventArgument request)
     {
         if (!agents.Value.TryGetValue(request.GetType(), out var agent))
+        {
+            if (request.IsOptional) return;
             throw new ArgumentOutOfRangeException(nameof(request), $"Received unexpected create control event of type: {request.GetType().FullName}");
+        }
         agent.Create(request, this);
     }
 

@@ -60,6 +60,14 @@ public abstract class Control<TPresentation, TAbstraction> : IControl
     protected TControl CreateChild<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
         where TControl : class, IControl => controlFactory.Create<TControl, TOptions>(options, sortOrder, presentationRoot ?? Presentation.Rect);
 
+    /// <summary>The same, or none if there is no such agent.</summary>
+    protected TControl? CreateOptionalChild<TControl>(SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
+        where TControl : class, IControl => controlFactory.CreateOptional<TControl>(sortOrder, presentationRoot ?? Presentation.Rect);
+
+    /// <inheritdoc cref="CreateOptionalChild{TControl}"/>
+    protected TControl? CreateOptionalChild<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
+        where TControl : class, IControl => controlFactory.CreateOptional<TControl, TOptions>(options, sortOrder, presentationRoot ?? Presentation.Rect);
+
     /// <summary>Takes the child out without ending it; false if it is no child.</summary>
     protected bool RemoveChild(IControl control) => controlFactory.RemoveChild(control);
 

@@ -11,10 +11,18 @@ public sealed class ControlFactory(IMediator owner, IMediator? parent) : IDispos
     private IMediator? parent = parent;
 
     public TControl Create<TControl>(SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
-        Send(new CreateControlEventArgument<TControl> { Parent = owner, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot });
+        Send(new CreateControlEventArgument<TControl> { Parent = owner, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot }) ?? throw Missing<TControl>();
 
     public TControl Create<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
-        Send(new CreateControlEventArgument<TControl, TOptions> { Parent = owner, Options = options, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot });
+        Send(new CreateControlEventArgument<TControl, TOptions> { Parent = owner, Options = options, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot }) ?? throw Missing<TControl>();
+
+    /// <summary>None if there is no such agent.</summary>
+    public TControl? CreateOptional<TControl>(SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
+        Send(new CreateControlEventArgument<TControl> { Parent = owner, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot, IsOptional = true });
+
+    /// <inheritdoc cref="CreateOptional{TControl}"/>
+    public TControl? CreateOptional<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
+        Send(new CreateControlEventArgument<TControl, TOptions> { Parent = owner, Options = options, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot, IsOptional = true });
 
     public bool RemoveChild(IControl child) => immediateChildren.Remove(child);
 
@@ -41,7 +49,7 @@ public sealed class ControlFactory(IMediator owner, IMediator? parent) : IDispos
         parent = null;
     }
 
-    private TControl Send<TControl>(CreateControlEventArgument<TControl> request) where TControl : class, IControl
+    private TControl? Send<TControl>(CreateControlEventArgument<TControl> request) where TControl : class, IControl
     {
         TControl? made = null;
         request.OnComplete = control =>
@@ -50,6 +58,8 @@ public sealed class ControlFactory(IMediator owner, IMediator? parent) : IDispos
             made = control;
         };
         parent?.Notify(request);
-        return made ?? throw new InvalidOperationException($"No root above {owner.GetType().Name} makes a {typeof(TControl).Name}.");
+        return made;
     }
+
+    private InvalidOperationException Missing<TControl>() => new($"No root above {owner.GetType().Name} makes a {typeof(TControl).Name}.");
 }

@@ -9,6 +9,9 @@ public abstract class CreateControlEventArgument : EventArgument
     public UiRect? PresentationRoot { get; init; }
     public SortOrderArgument? SortOrderArgument { get; init; }
     public required IMediator Parent { get; init; }
+
+    /// <summary>The one who asks can do without it, where there is no such agent.</summary>
+    public bool IsOptional { get; init; }
 }
 
 /// <summary>Asks for the agent that has this face.</summary>

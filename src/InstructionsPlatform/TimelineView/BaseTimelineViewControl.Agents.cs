@@ -1,5 +1,4 @@
 using DesignSystem.Buttons;
-using Engine.Layout;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome.Attention;
@@ -60,7 +59,7 @@ public partial class BaseTimelineViewControl
         var camera = StepVisualizer.GetStepCamera();
         if (camera is not null) imageService = new ImageService(camera, options.TimelineContext.ExplosionsManager);
 
-        bagVisualizer = CreateOptional<IBagVisualizerControl, CreateBagVisualizerOptions>(new(camera), Above(StepVisualizer));
+        bagVisualizer = CreateOptionalChild<IBagVisualizerControl, CreateBagVisualizerOptions>(new(camera), Above(StepVisualizer));
         bagVisualizer?.Hide();
         resetCamera = CreateChild<IResetCameraControl>(Above(StepVisualizer));
         topPanel = CreateChild<ITopPanelControl>(Above(this)); // all others of the view are below
@@ -69,32 +68,26 @@ public partial class BaseTimelineViewControl
             new(settings, PopupManager: null, imageService, options.FranchiseManager, CanShowBrickCount: !options.SkuInfo.IsFourPlus), Above(topPanel));
         StepNavigation = CreateChild<IStepNavigationControl, CreateStepNavigationOptions>(new(CanSlideForward: true, ProgressVisuals.ProgressSlider), Above(ElementOverview));
         attentionPanel = CreateChild<IAttentionPanelControl>(Below(ElementOverview));
-        multiBuildPreview = CreateOptional<IMultiBuildPreviewControl, CreateMultiBuildPreviewOptions>(new(imageService, theme), Below(topPanel));
-        conflictingElements = CreateOptional<IConflictingElementsControl, CreateConflictingElementsOptions>(new(options.FranchiseManager), Below(StepNavigation));
+        multiBuildPreview = CreateOptionalChild<IMultiBuildPreviewControl, CreateMultiBuildPreviewOptions>(new(imageService, theme), Below(topPanel));
+        conflictingElements = CreateOptionalChild<IConflictingElementsControl, CreateConflictingElementsOptions>(new(options.FranchiseManager), Below(StepNavigation));
         conflictingElements?.SetImageService(imageService);
-        videoPlayer = CreateOptional<IVideoPlayerControl, CreateVideoPlayerOptions>(new(settings), Below(StepNavigation));
+        videoPlayer = CreateOptionalChild<IVideoPlayerControl, CreateVideoPlayerOptions>(new(settings), Below(StepNavigation));
         videoPlayer?.Hide();
         videoPlayer?.SetVideoMuted(!settings.GetVideoAudioStatus());
         videoPlayer?.SetSubtitlesVisible(settings.GetVideoSubtitlesStatus());
-        imagePlayer = CreateOptional<IImagePlayerControl>(Above(StepVisualizer), wholeScreen);
+        imagePlayer = CreateOptionalChild<IImagePlayerControl>(Above(StepVisualizer), wholeScreen);
         imagePlayer?.Hide();
-        augmentations = CreateOptional<IAugmentationsControl>(Above((IControl?)videoPlayer ?? StepVisualizer), wholeScreen);
-        choiceMoment = CreateOptional<IChoiceMomentControl>(Below(StepNavigation), wholeScreen);
-        customization = CreateOptional<IBasicCustomizationControl, BasicCustomizationOptions>(new(imageService, pictureSize, theme), Below(ElementOverview), wholeScreen);
-        rightVsWrong = CreateOptional<IRightVsWrongControl, RightVsWrongOptions>(new(imageService, pictureSize, options.TimelineContext.ExplosionsManager), Above(StepVisualizer), wholeScreen);
-        if (options.AppSettings.EnableAlignmentElements) alignmentElements = CreateOptional<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(imageService, theme), Above(ElementOverview));
-        if (camera is not null) clickIcon = CreateOptional<IClickIconControl, ClickIconOptions>(new(camera), Above(StepVisualizer));
+        augmentations = CreateOptionalChild<IAugmentationsControl>(Above((IControl?)videoPlayer ?? StepVisualizer), wholeScreen);
+        choiceMoment = CreateOptionalChild<IChoiceMomentControl>(Below(StepNavigation), wholeScreen);
+        customization = CreateOptionalChild<IBasicCustomizationControl, BasicCustomizationOptions>(new(imageService, pictureSize, theme), Below(ElementOverview), wholeScreen);
+        rightVsWrong = CreateOptionalChild<IRightVsWrongControl, RightVsWrongOptions>(new(imageService, pictureSize, options.TimelineContext.ExplosionsManager), Above(StepVisualizer), wholeScreen);
+        if (options.AppSettings.EnableAlignmentElements) alignmentElements = CreateOptionalChild<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(imageService, theme), Above(ElementOverview));
+        if (camera is not null) clickIcon = CreateOptionalChild<IClickIconControl, ClickIconOptions>(new(camera), Above(StepVisualizer));
         if (alignmentElements is not null) ElementOverview.AddEopIconSubscriber(alignmentElements.SetupEopItemSubscriber());
         if (conflictingElements is not null) ElementOverview.AddEopIconSubscriber(conflictingElements.SetupEopItemSubscriber(theme));
         touches = CreateChild<ITrackingTouchEventsControl>(bottom, wholeScreen);
         inputLocker = new(StepVisualizer, StepNavigation, ElementOverview);
     }
-
-    private T? CreateOptional<T>(SortOrderArgument sortOrder, UiRect? root = null) where T : class, IControl =>
-        AgentFactory.CanMake<CreateControlEventArgument<T>>() ? CreateChild<T>(sortOrder, root) : null;
-
-    private T? CreateOptional<T, TOptions>(TOptions about, SortOrderArgument sortOrder, UiRect? root = null) where T : class, IControl =>
-        AgentFactory.CanMake<CreateControlEventArgument<T, TOptions>>() ? CreateChild<T, TOptions>(about, sortOrder, root) : null;
 
     private static SortOrderArgument Above(IControl target) => new() { Insert = SortOrderArgument.InsertType.Above, Target = target.GetUIPresentationSortOrder() };
     private static SortOrderArgument Below(IControl target) => new() { Insert = SortOrderArgument.InsertType.Bellow, Target = target.GetUIPresentationSortOrder() };

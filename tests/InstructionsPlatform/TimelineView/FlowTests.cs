@@ -1,8 +1,14 @@
+using DesignSystem.Buttons;
 using Engine.Input;
 using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Sets;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Testing;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
@@ -12,12 +18,12 @@ namespace InstructionsPlatform.Tests.TimelineView;
 
 public sealed class FlowTests : LoadingTest
 {
-    private OpenView Open(string id, out TimelineContext context)
+    private OpenView Open(string id, out TimelineContext context, ChoiceImplementation? choices = null, params IControl[] players)
     {
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, id));
         context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
-        return new(context, set, set.SkuInfo.SubModels[0].Paths[0].Name);
+        return new(context, set, set.SkuInfo.SubModels[0].Paths[0].Name, choices, players);
     }
 
     [Theory]
@@ -53,8 +59,108 @@ public sealed class FlowTests : LoadingTest
             }
             view.Check();
         }
-        view.View.Dispose();
-        context.Cleanup();
+        End(view, context);
+    }
+
+    [Fact]
+    public void A_card_has_the_bar_until_it_goes_or_another_step_comes()
+    {
+        var diary = new List<string>();
+        Action? closed = null;
+        var card = StandIn.For<IConflictingElementsControl>((name, arguments) =>
+        {
+            diary.Add(name);
+            if (name == nameof(IConflictingElementsControl.ShowConflictingElements)) closed = (Action)arguments[2]!;
+            return null;
+        });
+        var view = Open("81201", out var context, null, card);
+        view.Settle();
+        view.View.GoToStep("5");
+        view.Settle();
+        var step = view.Step;
+
+        Ask();
+        Press(view.Bar.NextButton);
+        Press(view.Bar.PreviousButton);
+        Assert.Equal(("Hide Hide", step, false), (string.Join(' ', diary), view.Step, view.Bar.Slider.Get<ElementShowHideTween>()!.IsVisible));
+        closed!();
+        closed();
+        Press(view.Bar.NextButton);
+        Assert.Equal(step.IndexInCurrentTimeline + 1, view.Step.IndexInCurrentTimeline);
+
+        Ask();
+        view.View.GoToStep("3");
+        view.Settle();
+        Assert.Contains("HideImmediate", diary);
+        Ask();
+        Hand.Strike((int)Key.Escape); // closes the card alone
+        Assert.Contains("HideImmediate", diary);
+        Assert.Empty(view.Heard.OfType<ExitTimelineEventArgument>());
+        Press(view.Bar.PreviousButton);
+        Assert.True(view.Bar.Slider.Get<ElementShowHideTween>()!.IsVisible);
+        view.Check();
+        End(view, context);
+
+        void Ask()
+        {
+            view.View.Notify(new ConflictingElementsEventArgument());
+            diary.Clear();
+        }
+
+        void Press(ConfigurableButton button)
+        {
+            button.Click();
+            view.Settle();
+        }
+    }
+
+    [Fact]
+    public void The_pictures_of_a_steps_views_have_the_screen_until_they_go()
+    {
+        var view = Open("81201", out var context);
+        view.Settle();
+        foreach (var leave in new Action[] { () => Tell(false), () => view.View.GoToStep("7"), () => Hand.Strike((int)Key.Escape) })
+        {
+            Tell(true);
+            view.Settle();
+            Assert.False(view.Bar.NextButton.Get<ElementShowHideTween>()!.IsVisible);
+            leave();
+            view.Settle();
+            Assert.True(view.Bar.NextButton.Get<ElementShowHideTween>()!.IsVisible);
+            view.Check();
+        }
+        Assert.Empty(view.Heard.OfType<ExitTimelineEventArgument>());
+        End(view, context);
+
+        void Tell(bool visible) => view.View.Notify(new BasicCustomizationOptionsVisibilityChanged { IsOptionsVisible = visible });
+    }
+
+    [Fact]
+    public void After_the_last_step_one_may_choose_or_go_back()
+    {
+        var isChoosing = false;
+        var moment = StandIn.For<IChoiceMomentControl>((name, _) => name switch
+        {
+            nameof(IChoiceMomentControl.Show) => isChoosing = true,
+            nameof(IChoiceMomentControl.Hide) => isChoosing = false,
+            "get_IsVisible" => isChoosing,
+            _ => null,
+        });
+        var view = Open("81201", out var context, new(StandIn.For<IChoiceData>(), null), moment);
+        view.View.Notify(new SliderDragEventArgument { SliderIndex = 1000 });
+        for (var times = 0; times < 2; times++)
+        {
+            view.Settle();
+            view.Bar.NextButton.Click();
+            view.Settle();
+            Assert.Equal((true, false), (isChoosing, view.Bar.NextButton.Get<ElementShowHideTween>()!.IsVisible));
+            view.Bar.PreviousButton.Click();
+            view.Settle();
+            Assert.Equal((false, true), (isChoosing, view.Bar.Slider.Get<ElementShowHideTween>()!.IsVisible));
+        }
+        Assert.True(view.Step.IsLastInCurrentTimeline);
+        Assert.Empty(view.Heard.OfType<PathCompleteEventArgument>());
+        End(view, context);
     }
 
     [Fact]
@@ -70,6 +176,11 @@ public sealed class FlowTests : LoadingTest
         Assert.Equal(Enumerable.Range(0, steps.Length), steps);
         Assert.True(view.Step.IsLastInCurrentTimeline);
         Assert.Single(view.Heard.OfType<PathCompleteEventArgument>());
+        End(view, context);
+    }
+
+    private static void End(OpenView view, TimelineContext context)
+    {
         view.View.Dispose();
         context.Cleanup();
     }

@@ -9,6 +9,7 @@ using InstructionsPlatform.Media;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Testing;
@@ -25,9 +26,12 @@ internal sealed class OpenView : IMediator
     private readonly AgentFactory factory;
     private readonly Canvas canvas = Canvas.New("Experience");
     private readonly Stage stage;
+    private readonly IControl[] players;
 
-    public OpenView(TimelineContext context, SkuAssetAccessor set, string path)
+    /// <param name="players">Take the place of their agents.</param>
+    public OpenView(TimelineContext context, SkuAssetAccessor set, string path, ChoiceImplementation? choices = null, params IControl[] players)
     {
+        this.players = players;
         canvas.Object.Add<CanvasScale>();
         stage = new(context, Answers.Late);
         var services = new DependencyContainer();
@@ -36,7 +40,7 @@ internal sealed class OpenView : IMediator
         factory = new(new(new(), Rates, new PlovoLocalizationService(), defaultParent: canvas.Rect), services);
         View = new ControlFactory(this, this).Create<IBaseTimelineViewControl, TimelineOptions>(new()
         {
-            AppSettings = new ZorvAppSettings(), FranchiseManager = new(FranchiseData.Default()), SkuInfo = set.SkuInfo, TimelineContext = context, TimelineSelectionFlags = new(null, path),
+            AppSettings = new ZorvAppSettings(), FranchiseManager = new(FranchiseData.Default()), SkuInfo = set.SkuInfo, TimelineContext = context, TimelineSelectionFlags = new(null, path), Choices = choices,
         }, null, canvas.Rect);
     }
 
@@ -59,10 +63,10 @@ internal sealed class OpenView : IMediator
             factory.Create(request);
     }
 
-    private static bool IsPlayed<T>(CreateControlEventArgument argument, T? standIn = null) where T : class, IControl
+    private bool IsPlayed<T>(CreateControlEventArgument argument, T? standIn = null) where T : class, IControl
     {
         if (argument is not CreateControlEventArgument<T> request) return false;
-        request.OnComplete(standIn ?? StandIn.For<T>());
+        request.OnComplete(players.OfType<T>().FirstOrDefault() ?? standIn ?? StandIn.For<T>());
         return true;
     }
 
