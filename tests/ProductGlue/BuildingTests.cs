@@ -1,4 +1,5 @@
 using System.Numerics;
+using DesignSystem.Buttons;
 using Engine;
 using Engine.Devices;
 using Engine.Input;
@@ -8,6 +9,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
@@ -67,6 +69,39 @@ public sealed class BuildingTests : IDisposable
         HandClock.Advance(3);
         Assert.True(Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is { IsCompleted: true });
         Leave(visit, () => Hand.Strike((int)Key.Right)); // the path is done
+    }
+
+    [Fact]
+    public void A_turned_model_comes_back_by_its_button_and_with_the_next_step()
+    {
+        var visit = Begin();
+        var panel = (IElementOverviewControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
+        panel.Show(ElementOverviewState.Open);
+        HandClock.Advance(2);
+        var (camera, button) = (Scenes.FindAny<CameraPositioningBehaviour>()!, Scenes.FindAny<ResetCameraPresentation>()!);
+        var home = (camera.Place.Position, camera.Place.Rotation);
+        Assert.False(button.IsShowing());
+        Hand.Drag(new(760, 400), new(900, 450));
+        HandClock.Advance(1);
+        Assert.True(Vector3.Distance(home.Position, camera.Place.Position) > 5);
+        Assert.True(button.IsShowing());
+        Hand.Tap(button.Object.FindBelow<ConfigurableButton>()!.Rect);
+        HandClock.Advance(2);
+        Assert.Equal(home, (camera.Place.Position, camera.Place.Rotation));
+        Assert.False(button.IsShowing());
+
+        Hand.Drag(new(760, 400), new(600, 250));
+        var before = StepOf(visit);
+        do // a bag may have to be opened on the way
+        {
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(8);
+        }
+        while (StepOf(visit) == before || Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true });
+        Assert.False(button.IsShowing());
+        var wanted = panel.State == ElementOverviewState.Open ? StepOf(visit).CurrentView.CameraData! : StepOf(visit).CurrentView.EnlargedCameraData!;
+        Assert.Equal(wanted.Position, camera.Place.Position);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
     [Theory]
