@@ -148,13 +148,18 @@ public sealed partial class StepVisualizerControl
     }
 
     /// <summary>Waits whether it becomes a double tap.</summary>
-    private void OnSingleTap(Vector2 pixel) => waitingTaps.Add(Tween.Later(GestureStateMachine.DoubleTapDuration, () =>
+    private void OnSingleTap(Vector2 pixel)
     {
-        ReplayBrickAnimations();
-        if (canTapBricks && Presentation.FindBrick(Positioning.Camera.RayThrough(pixel)) is { } hit && !untappable.Contains(hit.Brick))
-            Notify(new BrickTappedEventArgument { Brick = hit.Brick, ScreenSpacePosition = pixel });
-    }).On(Presentation));
+        waitingTaps.RemoveAll(static tap => !tap.IsActive);
+        waitingTaps.Add(Tween.Later(GestureStateMachine.DoubleTapDuration, () =>
+        {
+            ReplayBrickAnimations();
+            if (canTapBricks && Presentation.FindBrick(Positioning.Camera.RayThrough(pixel)) is { } hit && !untappable.Contains(hit.Brick))
+                Notify(new BrickTappedEventArgument { Brick = hit.Brick, ScreenSpacePosition = pixel });
+        }).On(Presentation));
+    }
 
+    /// <summary>Where bricks have flown in, taps are for them.</summary>
     private void OnDoubleTap(Vector2 pixel)
     {
         StopWaitingForTaps();

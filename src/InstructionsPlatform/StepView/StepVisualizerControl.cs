@@ -81,7 +81,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
         MoveCamera(wanted, duration, () =>
         {
             isResettingCameraPosition = false;
-            Notify(new CameraReachedTheConfiguredPositionEventArgument());
+            if (!wanted.WillMove(Positioning.Place)) Notify(new CameraReachedTheConfiguredPositionEventArgument()); // a finger may have stopped it
             onComplete?.Invoke();
         });
     }
@@ -118,6 +118,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void StopBrickAnimations() => Presentation.StopBricksAnimations();
 
     public void SetupStickers(IEnumerable<SceneBrick> bricks) => Presentation.SetupStickers(bricks);
+
     public void ToggleStickerAnimations(IEnumerable<SceneBrick> bricks, bool animate, float delayDuration, float animationDuration) =>
         Presentation.ToggleStickerAnimations(bricks, animate, delayDuration);
 

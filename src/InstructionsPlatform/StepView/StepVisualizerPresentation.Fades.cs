@@ -46,6 +46,7 @@ public sealed partial class StepVisualizerPresentation
 
     private void ChangeBricks(IReadOnlyCollection<SceneBrick> bricks, SceneBrickVisibility end, float endAlpha, float duration, Action? onComplete)
     {
+        var ghostAlpha = Camera.GhostAlpha; // before another fade ends for this one
         TakeFromFade(bricks);
         SceneBrick[] changing = [.. bricks.Where(brick => brick.Visibility != end)];
         if (duration <= 0 || changing.Length == 0)
@@ -57,7 +58,7 @@ public sealed partial class StepVisualizerPresentation
 
         Fade.Finish();
         fading.UnionWith(changing);
-        var startAlpha = AlphaOf(changing, end);
+        var startAlpha = AlphaOf(changing, ghostAlpha, end);
         Camera.GhostAlpha = startAlpha;
         VisibilityManager.SetVisibility(changing, Ghosted);
         Fade.Run(Tween.Over(duration, part => Camera.GhostAlpha = float.Lerp(startAlpha, endAlpha, part)).With(Ease.Linear).WhenCompleted(() =>
@@ -69,9 +70,9 @@ public sealed partial class StepVisualizerPresentation
     }
 
     /// <summary>As they look now, if they look alike.</summary>
-    private float AlphaOf(SceneBrick[] bricks, SceneBrickVisibility end)
+    private static float AlphaOf(SceneBrick[] bricks, float ghostAlpha, SceneBrickVisibility end)
     {
-        if (bricks.All(static brick => brick.IsGhosted)) return Camera.GhostAlpha;
+        if (bricks.All(static brick => brick.IsGhosted)) return ghostAlpha;
         return end == Hidden || bricks.All(static brick => brick.IsVisible) ? 1 : 0;
     }
 

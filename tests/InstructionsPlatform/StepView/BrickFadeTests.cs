@@ -46,6 +46,19 @@ public sealed class BrickFadeTests : StepViewTest
     }
 
     [Fact]
+    public void Bricks_that_turn_back_on_their_way_go_on_from_where_they_are()
+    {
+        View.HideBricks([Bricks[0]], 1);
+        HandClock.Advance(0.5);
+        var alpha = View.GetStepCamera()!.GhostAlpha;
+        Assert.InRange(alpha, 0.4f, 0.6f);
+        View.ShowBricks([Bricks[0]], 1);
+        Assert.Equal(alpha, View.GetStepCamera()!.GhostAlpha);
+        HandClock.Advance(2);
+        Assert.True(Bricks[0].IsVisible);
+    }
+
+    [Fact]
     public void New_bricks_fly_in_one_after_another_and_land_at_once_when_that_is_cut_short()
     {
         var homes = Bricks.Select(static brick => brick.Place.Position).ToArray();
