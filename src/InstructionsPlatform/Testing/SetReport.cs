@@ -47,6 +47,7 @@ public static class SetReport
 
         IEnumerable<ITransition> WaysInto(TimelineStep step)
         {
+            if (step is MediaStep { StoryItem: BagOpeningData { BagNumber: var told } } && int.TryParse(told, CultureInfo.InvariantCulture, out var number)) bags.MarkBagAsOpened(number);
             var isContinuation = false;
             while (true)
             {
