@@ -1,0 +1,108 @@
+using App.Data;
+using App.Data.UserData;
+using App.Figures;
+using App.UI.Navigation;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Time;
+using LocalServices.Hosting;
+using ServiceSdk.Windows;
+
+namespace Journeys;
+
+/// <summary>A parent looks after the app.</summary>
+public sealed class GrownUpsTests : IDisposable
+{
+    private readonly Journey journey = new();
+
+    public void Dispose() => journey.Dispose();
+
+    private static T Get<T>() where T : class => Services.Current!.Get<T>();
+    private static UiScreenType Screen => Get<INavigationController>().CurrentScreenType;
+
+    private void WaitFor(UiScreenType screen, double seconds = 30) => journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen && Pointers.On, seconds);
+
+    private void Open()
+    {
+        journey.Tap("Intro/Start");
+        WaitFor(UiScreenType.FieldUi);
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
+        WaitFor(UiScreenType.SettingsForGrownUps);
+    }
+
+    /// <summary>On the popup, whose buttons are named by their terms.</summary>
+    private void Answer(string term)
+    {
+        SceneObject? button = null;
+        journey.WaitFor($"\"{term}\" can be answered", () => !Journey.IsChangingScreen && Pointers.On && (button = Scenes.FindObject("Btn" + term.Replace(" ", ""))) is not null);
+        Hand.Tap(button!.Rect);
+    }
+
+    [Fact]
+    public void Policies_are_read_and_only_a_grown_up_lets_the_app_count()
+    {
+        Open();
+        journey.Tap("Policy0");
+        journey.Tap("SettingsForGrownUps/Back");
+        Assert.Equal(UiScreenType.SettingsForGrownUps, Screen);
+
+        var gate = Get<IUIManagerFacade>();
+        journey.Tap("ExperienceToggle");
+        journey.Find("AgeGate"); // a child has the device
+        Assert.False(gate.HasTrackingConsent());
+        for (var year = 0; year < 20; year++) journey.Tap("Earlier");
+        journey.Tap("Confirm");
+        journey.Tap("Accept");
+        journey.Tap("AcceptSelected");
+        var toggle = journey.Find("ExperienceToggle").Get<Toggle>()!;
+        journey.WaitFor("the answer counts", () => toggle.IsOn && gate.HasTrackingConsent());
+        journey.Tap("ExperienceToggle");
+        Assert.Equal((false, false), (toggle.IsOn, gate.HasTrackingConsent()));
+        journey.Keep("grown-ups");
+        journey.Tap("SettingsForGrownUps/Back");
+        WaitFor(UiScreenType.FieldUi);
+    }
+
+    [Fact]
+    public void A_figure_gets_everything_anew()
+    {
+        journey.Tap("Intro/Start");
+        journey.Tap("TovanBar/ConnectionPrompt");
+        WaitFor(UiScreenType.DeviceRoster);
+        var pelto = journey.Toys.Pelto;
+        pelto.SwitchOn();
+        journey.Tap("DeviceRoster/Right/Cards/Content/" + pelto.Id);
+        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected && Screen == UiScreenType.FieldUi && !Journey.IsChangingScreen);
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
+        journey.Tap("Restore");
+        Answer("MOSK_UI/Cancel");
+        WaitFor(UiScreenType.SettingsForGrownUps);
+        journey.Tap("Restore");
+        journey.Keep("restore-question");
+        Answer("MOSK_DEVICE_UPDATE/Restore");
+        WaitFor(UiScreenType.DeviceFlashBegin);
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashFinish, seconds: 300);
+        journey.Tap("Done");
+        WaitFor(UiScreenType.FieldUi);
+    }
+
+    [Fact]
+    public void Progress_is_reset_when_the_app_says_so()
+    {
+        Open();
+        var data = Get<IDataManager>();
+        data.AddToTotalCoinCount(7);
+        data.AddToDigitalCollection("81201");
+        data.SaveUserState();
+        journey.Tap("Reset");
+        Answer("MOSK_SETTINGS/Reset popup button");
+        journey.Find("NotificationResetSuccessful(Clone)");
+        Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
+        data.LoadUserState();
+        Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
+    }
+}
