@@ -2,6 +2,7 @@ using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Navigation;
 using DeviceSdk.Devices;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
@@ -48,10 +49,15 @@ public sealed class UpdateTests : IDisposable
     public void From_the_question_to_a_figure_that_is_ready(int major, int minor, int fix)
     {
         var pelto = MeetOldFigure(new(major, minor, fix, 0));
-        journey.Keep($"update-begin");
+        journey.Keep("update-begin");
+        pelto.Trouble = new() { BytesPerSecond = 600 };
+        Device.BatteryLevel = 0.1f;
         journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.Popup);
+        Hand.Tap(Scenes.FindObject("BtnMOSK_BI/Continue")!.Rect);
         WaitFor(UiScreenType.DeviceFlashing);
-        HandClock.Advance(5);
+        var time = journey.Find("DeviceFlashing/Card/TimeLeft/Text").Get<Label>()!;
+        journey.WaitFor("it says how long it takes", () => time.Text.StartsWith("About", StringComparison.Ordinal), seconds: 20);
         journey.Keep("update-running");
         WaitFor(UiScreenType.DeviceFlashFinish, seconds: 400);
         HandClock.Advance(1);

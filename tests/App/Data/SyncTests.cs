@@ -199,7 +199,7 @@ public sealed class SyncTests : DataTestBase
     }
 
     [Fact]
-    public void A_reset_empties_the_cloud_and_no_device_brings_coins_back_twice()
+    public async Task A_reset_empties_the_cloud_and_no_device_brings_coins_back_twice()
     {
         var (first, second) = (NewTablet(), NewTablet());
         first.Earn(5);
@@ -216,10 +216,15 @@ public sealed class SyncTests : DataTestBase
 
         // Nor does one that is wanted meanwhile.
         first.Data.AddFavoriteContent("tower", "");
-        first.Sync.ResetProgress(null).Unawaited();
+        var reset = first.Sync.ResetProgress(null);
         first.Sync.SyncFavoriteState(isLoginSync: false).Unawaited();
         cloud.Serve();
         Assert.Equal(new JArray(), cloud.Read("mika", "moskfavoritestate")["favorites"]);
+        Assert.True(await reset);
+        reset = first.Sync.ResetProgress(null);
+        cloud.Requests[0].Fail();
+        cloud.Serve();
+        Assert.False(await reset);
 
         Sync(second);
         Sync(second);

@@ -94,6 +94,8 @@ public sealed class ScrollViewTests : IDisposable
     {
         public readonly List<string[]> Asked = [];
         public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
+        public event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated { add { } remove { } }
+        public void RequestBlockedUsers() { }
 
         public IReadOnlyList<string> GetIdsToFetch() => [.. Enumerable.Range(0, 25).Select(id => $"{id}")];
         public void RequestFavouriteUserPosts(IEnumerable<string> ids) => Asked.Add([.. ids]);

@@ -135,6 +135,8 @@ public sealed class CardListsPage : GalleryPage
         private readonly AtlasManagementSystem pictures = new();
 
         public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
+        public event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated { add { } remove { } }
+        public void RequestBlockedUsers() { }
 
         public PaginatedContentScroll Scroll { get; set; } = null!;
         public Template Card { get; set; } = null!;

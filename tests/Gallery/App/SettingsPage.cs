@@ -1,7 +1,13 @@
+using App.Data.SocialContent;
 using App.Figures;
+using App.UI.Community;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Settings;
+using Engine.Content;
+using Engine.Injection;
+using Engine.Motion;
 using Engine.Objects;
+using Engine.Pictures;
 
 namespace Gallery.App;
 
@@ -10,6 +16,8 @@ public sealed class SettingsPage : AppPage
     private readonly SampleFigure pelto = new(FigureType.Pelto, "Pelto Ab3x_a_b"), varno = new(FigureType.Varno, "Varno Cd4y_c_r");
 
     public override string Title => "What grown-ups look after, the languages, and the notice before the first start";
+
+    private protected override IEnumerable<Installer> Installers => [new CommunityInstaller()];
 
     protected override IEnumerable<PageState> OwnStates =>
     [
@@ -20,6 +28,7 @@ public sealed class SettingsPage : AppPage
         new("Privacy", () => Scenes.FindAny<NavigationScreenForGrownUps>()!.PolicyButtons[2].Click()),
         new("Restore", () => Scenes.FindAny<DeviceGrownUpsCardView>()!.RestoreDeviceButton.Click()),
         new("Reset", () => Scenes.FindAny<NavigationScreenForGrownUps>()!.ResetProgressButton.Click()),
+        new("Blocked accounts", () => Controller.RequestChangeScreen(UiScreenType.BlockedAccounts)),
         new("Languages", () => Controller.RequestChangeScreen(UiScreenType.SettingsLanguageSelection)),
         new("Notice", () => Controller.RequestChangeScreen(UiScreenType.AppStartPolicy)),
     ];
@@ -28,5 +37,25 @@ public sealed class SettingsPage : AppPage
     {
         Figures.Add(pelto);
         Controller.RequestChangeScreen(UiScreenType.SettingsForGrownUps);
+    }
+
+    private sealed class CommunityInstaller : Installer
+    {
+        public override void InstallBindings() => Bind<Community>().ToInterfaces();
+    }
+
+    /// <summary>Three people whom the user does not want to see; one of them cannot be unblocked.</summary>
+    private sealed class Community : ISocialContentController, IBlockingUserUtility, IImageService
+    {
+        private readonly List<User> blocked = [.. new[] { "Noa", "Juno", "Kim" }.Select(name => new User(name, name, new(name)))];
+
+        public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated { add { } remove { } }
+        public event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated;
+
+        public void RequestFavouriteUserPosts(IEnumerable<string> ids) { }
+        public void RequestBlockedUsers() => Tween.Later(0.3, () => OnBlockedUsersUpdated?.Invoke([.. blocked], true));
+        public Task<bool> BlockUser(string userId, string userName) => Task.FromResult(false);
+        public Task<bool> UnblockUser(string userId) => Task.FromResult(userId != "Kim" && blocked.RemoveAll(user => user.UserId == userId) > 0);
+        public Task<Sprite?> FetchAvatar(string avatarId) => Task.FromResult(Packaged.Load<Sprite>(avatarId == "Juno" ? "figures/varno" : "figures/lirra"));
     }
 }

@@ -8,5 +8,11 @@ public interface ISocialContentController
 {
     event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
 
+    /// <summary>With those whom the user has blocked.</summary>
+    event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated;
+
     void RequestFavouriteUserPosts(IEnumerable<string> ids);
+
+    /// <summary>Does nothing while an earlier request is under way.</summary>
+    void RequestBlockedUsers();
 }

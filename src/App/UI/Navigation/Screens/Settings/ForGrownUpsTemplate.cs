@@ -12,7 +12,7 @@ namespace App.UI.Navigation.Screens.Settings;
 internal static class ForGrownUpsTemplate
 {
     private const string Person = "M24 8 A8 8 0 1 1 23.9 8 Z M9 41 V38 A11 11 0 0 1 20 27 H28 A11 11 0 0 1 39 38 V41",
-        Question = "M16 17 A8 8 0 1 1 27 24.5 C25 25.8 24 27 24 30 M24 39 H24.1",
+        Nobody = "M24 7 A17 17 0 1 1 23.9 7 Z M12 12 L36 36", Question = "M16 17 A8 8 0 1 1 27 24.5 C25 25.8 24 27 24 30 M24 39 H24.1",
         Sheet = "M12 6 H28 L37 15 V39 A3 3 0 0 1 34 42 H14 A3 3 0 0 1 11 39 V9 A3 3 0 0 1 14 6 M19 22 H29 M19 31 H29",
         Cookie = "M24 6 A18 18 0 1 0 42 24 A8 8 0 0 1 33 16 A8 8 0 0 1 24 6 Z M17 20 H17.1 M19 32 H19.1 M30 29 H30.1",
         Shield = "M24 6 L39 11 V23 C39 32 33 38 24 42 C15 38 9 32 9 23 V11 Z M17 24 L22 29 L31 19",
@@ -34,6 +34,7 @@ internal static class ForGrownUpsTemplate
 
         var account = left.PutListCard("AccountCard");
         var profile = account.PutRow("Account", Person, "MOSK_SETTINGS/ZEKO ID", "MOSK_SETTINGS/Vessaro app not shared", ListRows.Outside);
+        var blocked = account.PutRow("BlockedAccounts", Nobody, "MOSK_UI/Blocked accounts", end: ListRows.Inside);
         var help = account.PutRow("Help", Question, "MOSK_SETTINGS/Help", end: ListRows.Outside);
         var icp = account.PutRow("Icp", Sheet, "MOSK_SETTINGS/ICP licence", end: ListRows.Outside);
         var revoke = account.PutRow("RevokeConsent", Shield, "MOSK_SETTINGS/Revoke consent", end: ListRows.Inside);
@@ -64,7 +65,8 @@ internal static class ForGrownUpsTemplate
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
             (screen.BackButton, screen.ContentListRectTransform, screen.ExperienceDataToggle) = (back, right, toggle);
-            (screen.OpenAccountButton, screen.HelpButton, screen.IcpButton, screen.RevokeConsentButton) = (profile.Button, help.Button, icp.Button, revoke.Button);
+            (screen.OpenAccountButton, screen.BlockedAccountsButton, screen.HelpButton) = (profile.Button, blocked.Button, help.Button);
+            (screen.IcpButton, screen.RevokeConsentButton) = (icp.Button, revoke.Button);
             (screen.RemoveVideosButton, screen.VideosInformationText, screen.AppVersionLabel, screen.ResetProgressButton) = (removeVideos, videos.Subtitle!, version.Subtitle!, reset);
             (screen.PolicyButtons, screen.DetailView, screen.DetailTitle, screen.ScrollRect) = (policyButtons, detail, detailTitle, page);
             screen.PolicyDetailElement = page.Get<PolicyDetailElement>()!;

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using App.Configuration;
 using App.Data;
+using App.Data.SocialContent;
 using App.Figures;
 using App.Figures.Connecting;
 using App.Play;
@@ -43,7 +44,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private IUIManagerFacade uiManagerFacade = null!;
     private OnlineHelpUtility onlineHelp = null!;
     private UserOnboardingManager userOnboardingManager = null!;
-    private bool isResetting;
+    private bool hasCommunity, isResetting;
 
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public Label AppVersionLabel { get; set; } = null!;
@@ -55,6 +56,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     [field: Designed] public Button RemoveVideosButton { get; set; } = null!;
     [field: Designed] public Label VideosInformationText { get; set; } = null!;
     [field: Designed] public Button OpenAccountButton { get; set; } = null!;
+    [field: Designed] public Button BlockedAccountsButton { get; set; } = null!;
     [field: Designed] public Button HelpButton { get; set; } = null!;
     [field: Designed] public Button IcpButton { get; set; } = null!;
     [field: Designed] public Button RevokeConsentButton { get; set; } = null!;
@@ -77,8 +79,9 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     public void InjectDependencies(BuildConfiguration buildConfiguration, IConnectionStateManager connectionStateManager, ZORVLauncher zorvLauncher,
         IDownloadManagementSystem downloadManagementSystem, IFigureModelManager figureModelManager, IGameModel gameModel, ILoginUtility idService,
-        IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager)
+        IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager, ISocialContentController? socialContentController)
     {
+        hasCommunity = socialContentController is not null;
         (this.buildConfiguration, this.connectionStateManager, this.zorvLauncher) = (buildConfiguration, connectionStateManager, zorvLauncher);
         (this.downloadManagementSystem, this.figureModelManager, this.gameModel) = (downloadManagementSystem, figureModelManager, gameModel);
         (this.idService, this.uiManagerFacade, this.onlineHelp, this.userOnboardingManager) = (idService, uiManagerFacade, onlineHelp, userOnboardingManager);
@@ -105,6 +108,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         ResetProgressButton.Clicked += OnResetProgress;
         RemoveVideosButton.Clicked += RemoveVideos;
         OpenAccountButton.Clicked += () => idService.AttemptEditProfile();
+        BlockedAccountsButton.Clicked += () => NavigationController.RequestChangeScreen(UiScreenType.BlockedAccounts);
         RevokeConsentButton.Clicked += RevokeConsent;
         LeadOut(HelpButton, HelpUrlIdentifier.faq_link);
         LeadOut(IcpButton, HelpUrlIdentifier.icp_link);
@@ -121,7 +125,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         SetupRemoveVideoOption();
         var isChinese = buildConfiguration.IsChineseAppStore();
         (RevokeConsentButton.Object.Active, IcpButton.Object.Active, HelpButton.Object.Active) = (isChinese, isChinese, !isChinese);
-        OpenAccountButton.Object.Active = idService.IsAuthenticated;
+        (OpenAccountButton.Object.Active, BlockedAccountsButton.Object.Active) = (idService.IsAuthenticated, hasCommunity);
         ListRows.ShowBorders(OpenAccountButton.Object.Parent!);
         figureModelManager.ConnectedSubscription.Subscribe(OnFigureConnected);
     }
@@ -268,8 +272,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     {
         DataManager.DeleteUserStateDataStore();
         DataManager.DeleteUserCreationDataStore();
-        DataManager.LoadUserState();
-        DataManager.LoadUserCreationDataStore();
+        DataManager.ReloadUserData();
         DataManager.ResetTotalCoinCount();
         DataManager.ResetRacingStats();
         userOnboardingManager.UpdatePrivacyPolicyAccepted(true);
