@@ -35,8 +35,8 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
         this.shouldBackButtonBeInteractableInFirstStep = shouldBackButtonBeInteractableInFirstStep;
         isDragging = false;
         (maxHandleValue, this.maxSliderIndex) = (options.CanSlideForward ? maxSliderIndex : currentSliderIndex, maxSliderIndex);
-        Presentation.Slider.SetSliderMaxValue(maxSliderIndex);
-        SetSliderIndex(currentSliderIndex);
+        Presentation.SetStepRange(maxSliderIndex);
+        if (options.ProgressVisuals == ProgressVisuals.ProgressSlider) SetSliderIndex(currentSliderIndex); // others show only changes
         Show();
     }
 
@@ -45,7 +45,7 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
         if (index < 0 || index > maxSliderIndex) return;
         maxHandleValue = Math.Max(maxHandleValue, index);
         SetPreviousButtonEnabled(index != 0 || shouldBackButtonBeInteractableInFirstStep);
-        Presentation.Slider.SetProgressWithoutNotify(index);
+        Presentation.SetSliderIndex(index);
     }
 
     public void SetNextButtonLook(NextButtonLook look)

@@ -20,6 +20,9 @@ public sealed class StepNavigationPresentation : Presentation
 
     private static float cameraPadding;
 
+    private ProgressBars? progressBars;
+    private int sliderRange;
+
     static StepNavigationPresentation() => EngineRun.Cleared += static () => cameraPadding = 0;
 
     public event Action? NextButtonClicked;
@@ -28,6 +31,9 @@ public sealed class StepNavigationPresentation : Presentation
     [field: Designed] internal ConfigurableButton NextButton { get; set; } = null!;
     [field: Designed] internal ConfigurableButton PreviousButton { get; set; } = null!;
     [field: Designed] internal SliderControl Slider { get; set; } = null!;
+
+    /// <summary>The room between the buttons.</summary>
+    private UiRect Middle => Slider.Object.Parent!.Rect;
 
     private static float ButtonSize => TessaroResources.GetButtonSize(NextLook.GetSize());
 
@@ -45,7 +51,23 @@ public sealed class StepNavigationPresentation : Presentation
     public static float GetCameraPadding(ProgressVisuals visuals) =>
         cameraPadding > 0 ? cameraPadding : cameraPadding = ComputeSliderOffset(visuals) * DisplayUtility.GetDisplayScaleFactor();
 
-    public void SetProgressVisuals(ProgressVisuals visuals) => Slider.Object.Active = visuals == ProgressVisuals.ProgressSlider;
+    public void SetProgressVisuals(ProgressVisuals visuals)
+    {
+        Slider.Object.Active = visuals == ProgressVisuals.ProgressSlider;
+        progressBars = visuals == ProgressVisuals.ProgressBar ? new(Middle) : null;
+    }
+
+    public void SetStepRange(int max)
+    {
+        sliderRange = max;
+        Slider.SetSliderMaxValue(max);
+    }
+
+    public void SetSliderIndex(int index)
+    {
+        Slider.SetProgressWithoutNotify(index);
+        progressBars?.SetSliderIndex(index, sliderRange);
+    }
 
     /// <summary>It may be as wide as its words, and the slider has the rest.</summary>
     public void SetNextButton(ButtonOptions options)
@@ -78,7 +100,7 @@ public sealed class StepNavigationPresentation : Presentation
     private void FitSlider()
     {
         var space = DisplayUtility.IsTablet() ? Space.Around.Sm : Space.Around.Xs2;
-        var rect = Slider.Rect;
+        var rect = Middle;
         (rect.OffsetLow, rect.OffsetHigh) = (rect.OffsetLow with { X = PreviousButton.Rect.Width + space }, rect.OffsetHigh with { X = -NextButton.Rect.Width - space });
     }
 }
@@ -97,9 +119,11 @@ internal static class StepNavigationTemplate
         safe.Rect.Fill();
         safe.Add<TessaroMarginSafeZoneComponent>();
         var (previous, next) = (MakeButton(StepNavigationPresentation.PreviousLook, "Previous", 0), MakeButton(StepNavigationPresentation.NextLook, "Next", 1));
-        var slider = SliderControl.Make(safe);
-        slider.Rect.Pin(Vector2.Zero, new(0, (previous.Rect.Height - SliderHeight) / 2), new(0, SliderHeight));
-        slider.Rect.AnchorHigh = Vector2.UnitX;
+        var middle = new SceneObject("Middle", safe);
+        middle.Rect.Pin(Vector2.Zero, new(0, (previous.Rect.Height - SliderHeight) / 2), new(0, SliderHeight));
+        middle.Rect.AnchorHigh = Vector2.UnitX;
+        var slider = SliderControl.Make(middle);
+        slider.Rect.Fill();
         LetComeAndGo(slider.Object);
         return root.Add<StepNavigationPresentation>(one => (one.NextButton, one.PreviousButton, one.Slider) = (next, previous, slider));
 

@@ -30,6 +30,9 @@ public sealed class NavigationPage : GalleryPage
         new("Take it back", () => root.Bar.TakeBack()),
         new("Hide", () => root.Bar.Hide()),
         new("Show", () => root.Bar.Show()),
+        new("Bar for the slider", () => root.UseBar()),
+        new("Go on", () => root.Go(root.At + 5)),
+        new("Go back", () => root.Go(root.At - 5)),
         new("Camera moved", () => root.Camera.Show()),
     ];
 
@@ -46,24 +49,27 @@ public sealed class NavigationPage : GalleryPage
 
         private readonly AgentFactory factory;
         private readonly Label log;
-        private int at = 26;
+        private readonly ControlFactory children;
+        private readonly SceneObject page;
 
         public Root(SceneObject page)
         {
+            this.page = page;
             log = page.PutLabel("Log", "", 24);
             log.Rect.Fill(24, 24, 24, 24);
             var services = new DependencyContainer();
             services.Bind<IAudioManager>(new AudioManager());
             factory = new(new(new(), new(), new PlovoLocalizationService()), services);
-            var children = new ControlFactory(this, this);
+            children = new ControlFactory(this, this);
             Bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressSlider), new(), page.Rect);
             Camera = children.Create<IResetCameraControl>(new(), page.Rect);
             Slider = page.FindBelow<SliderControl>()!;
-            Bar.Setup(at, Last, -1, false);
-            Go(at);
+            Bar.Setup(At, Last, -1, false);
+            Go(At);
         }
 
-        public IStepNavigationControl Bar { get; }
+        public int At { get; private set; } = 26;
+        public IStepNavigationControl Bar { get; private set; }
         public IResetCameraControl Camera { get; }
         public SliderControl Slider { get; }
 
@@ -72,8 +78,8 @@ public sealed class NavigationPage : GalleryPage
             switch (argument)
             {
                 case CreateControlEventArgument request: factory.Create(request); break;
-                case NextButtonClickedEventArgument: Go(at + 1); break;
-                case BackButtonClickedEventArgument: Go(at - 1); break;
+                case NextButtonClickedEventArgument: Go(At + 1); break;
+                case BackButtonClickedEventArgument: Go(At - 1); break;
                 case SliderDragEventArgument drag: Go(drag.SliderIndex); break;
                 case ResetCameraButtonClickedEventArgument: Camera.Hide(); break;
             }
@@ -81,10 +87,10 @@ public sealed class NavigationPage : GalleryPage
 
         public void Go(int step)
         {
-            at = Math.Clamp(step, 0, Last);
-            Bar.SetSliderIndex(at);
-            Bar.SetNextButtonLook(at == Last ? NextButtonLook.Complete : NextButtonLook.Classic);
-            log.Text = $"Step {at + 1} of {Last + 1}";
+            At = Math.Clamp(step, 0, Last);
+            Bar.SetSliderIndex(At);
+            Bar.SetNextButtonLook(At == Last ? NextButtonLook.Complete : NextButtonLook.Classic);
+            log.Text = $"Step {At + 1} of {Last + 1}";
         }
 
         public void ShowBags((int Step, int Bag)[] bags)
@@ -98,6 +104,14 @@ public sealed class NavigationPage : GalleryPage
         {
             Slider.HideBags();
             Slider.ShowGroupedBags([1, 2, 3, 4, 7, 8, 9, 10, 11, 15]);
+        }
+
+        public void UseBar()
+        {
+            children.RemoveChild(Bar);
+            Bar.Dispose();
+            Bar = children.Create<IStepNavigationControl, CreateStepNavigationOptions>(new(true, ProgressVisuals.ProgressBar), new(), page.Rect);
+            Bar.Setup(At, Last, -1, false);
         }
 
         public void Lend()
