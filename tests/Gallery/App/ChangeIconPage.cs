@@ -16,7 +16,7 @@ public sealed class ChangeIconPage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Moon", () => Press<NameSymbolButton>("d")), new("Drop", () => Press<NameSymbolButton>("a")), new("Yellow", () => Press<NameColorButton>("y")), new("Red", () => Press<NameColorButton>("r")),
+        new("Moon", () => Press<NameSymbolButton>("d")), new("Drop", () => Press<NameSymbolButton>("a")), new("Sun", () => Press<NameSymbolButton>("h")), new("Yellow", () => Press<NameColorButton>("y")), new("Red", () => Press<NameColorButton>("r")),
         new("Done", () => Scenes.FindAny<NavigationScreenChangeDeviceIcon>()?.ConfirmSelectedDeviceIcon()), new("Again", Open),
     ];
 

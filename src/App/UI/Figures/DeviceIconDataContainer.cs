@@ -21,7 +21,10 @@ public sealed class DeviceIconDataContainer(IReadOnlyList<KeyIconPair> keyIconPa
     public KeyColorPair GetKeyColorPair(string key) => keyColorPairs.FirstOrDefault(pair => pair.Key == key);
 
     private static DeviceIconDataContainer Make() => new(
-        [Icon("a", "drop"), Icon("b", "leaf"), Icon("c", "clover"), Icon("d", "moon"), Icon("e", "bolt")],
+        [
+            Icon("a", "drop"), Icon("b", "leaf"), Icon("c", "clover"), Icon("d", "moon"), Icon("e", "bolt"),
+            Icon("f", "heart"), Icon("g", "star"), Icon("h", "sun"), Icon("i", "fish"), Icon("j", "crown"),
+        ],
         [
             new("b", ColorLibrary.Blue), new("g", ColorLibrary.Green), new("r", ColorLibrary.Red), new("p", ColorLibrary.Purple),
             new("y", ColorLibrary.Yellow), new("o", ColorLibrary.Orange), new("t", ColorLibrary.TovanBlue),
