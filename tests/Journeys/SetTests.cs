@@ -70,6 +70,40 @@ public sealed class SetTests : IDisposable
     }
 
     [Fact]
+    public void Every_exercise_leads_there_and_back_and_a_set_that_is_built_leaves_its_box()
+    {
+        using var journey = new Journey(link: Link("81301", "build"));
+        WaitFor(journey, UiScreenType.TrainingGroup); // a link begins here
+        journey.Tap("friend");
+        WaitFor(journey, UiScreenType.ExerciseBuildingInstructions);
+        journey.Tap("ExerciseBuildingInstructions/Back");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.Tap("play");
+        WaitFor(journey, UiScreenType.LevelStartCue);
+        Hand.Strike((int)Key.Escape);
+        WaitFor(journey, UiScreenType.TrainingGroup);
+
+        journey.Tap("build");
+        WaitFor(journey, UiScreenType.ZorvPreLoadingScreen);
+        journey.Tap("ZorvPreLoadingScreen/Back");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        Assert.False(Exercise("build").IsCompleted);
+        journey.Tap("build");
+        WaitFor(journey, UiScreenType.Zorv);
+        journey.Tap("TimelineView_CloseButtonId");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        HandClock.Advance(2);
+        journey.Keep("built");
+        Assert.True(Exercise("build").IsCompleted);
+        Assert.True(Exercise("friend").IsCompleted);
+        journey.Tap("Progress");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.WaitFor("the box opens", () => Get<IDataManager>().WasUnboxAnimationPlayed("81301"));
+    }
+
+    private static string Link(string set, string exercise) => $"https://companion.example/go/371/{set}/build/{exercise}";
+
+    [Fact]
     public void Two_devices_that_change_the_same_sets_apart_meet_again()
     {
         using (var journey = Start("tablet"))

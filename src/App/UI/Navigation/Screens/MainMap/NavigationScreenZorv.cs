@@ -118,6 +118,8 @@ internal static class ZorvTemplate
     internal static NavigationScreenZorv Make() => ScreenBuilding.New("Zorv", "").Add<NavigationScreenZorv>(static screen =>
     {
         (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Zorv, "building_instructions");
+        // As a base screen it would start the history anew, and the way back from a set's page would lead here again.
+        (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
         (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.FadeFromZORV, TransitionConfigType.FadeToZORV);
     });
 }
