@@ -1,4 +1,5 @@
 using System.Numerics;
+using DesignSystem.Tokens;
 using Engine.Maths;
 using Engine.ThreeD;
 using InstructionsPlatform.Timeline;
@@ -17,6 +18,8 @@ namespace InstructionsPlatform.Snapshots;
 public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
 {
     private static readonly int solid = Layers.Mask(RenderConstants.SNAPSHOT_LAYER), seeThrough = Layers.Mask(RenderConstants.SNAPSHOT_TRANSPARENT_LAYER);
+
+    private static readonly Color card = Colors.Gray50;
 
     public SnapshotConfig Config { get; } = new(camera);
     public ZRPCamera HostCamera { get; } = hostCamera;
@@ -60,6 +63,7 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
     {
         (Config.OpaqueLayers, Config.TransparentLayers) = (solid, seeThrough);
         (Config.FitMode, Config.OverrideOrtographic, Config.RenderNonOverlayUI) = (SnapshotFitMode.Custom, true, false);
+        Config.Ground = card;
         (Config.BackgroundData, Config.LightAngle) = (GetClearBackgroundData(), RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION);
     }
 

@@ -49,6 +49,9 @@ public class SnapshotConfig(Camera? referenceCamera)
 
     /// <summary>Around what is seen, where that is not the model: one side of it is a little brighter than the other.</summary>
     public Bounds? Model { get; set; }
+
+    /// <summary>On what the picture will lie. See-through bricks with nothing behind them take its colour; without one they stay see-through.</summary>
+    public Color Ground { get; set; }
     public float LightAngle { get; set; } = RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION;
 
     public virtual IReadOnlyList<ZRPCameraType>? SupportedCameraTypes => null;

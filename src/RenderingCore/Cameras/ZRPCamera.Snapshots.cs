@@ -10,7 +10,7 @@ public partial class ZRPCamera
 
     public void CleanupSnapshot(SnapshotConfig config, Camera? referenceCamera)
     {
-        (OpaqueMaskOverride, TransparentMaskOverride, LitModel) = (null, null, null);
+        (OpaqueMaskOverride, TransparentMaskOverride, LitModel, PictureGround) = (null, null, null, default);
         config.OnRevert();
     }
 
@@ -57,7 +57,7 @@ public partial class ZRPCamera
             case SnapshotFitMode.FollowReferenceCamera: (camera.Place.Position, camera.Place.Rotation) = (reference.Place.Position, reference.Place.Rotation); break;
             case SnapshotFitMode.Custom: config.CustomCameraTransformProvider?.Invoke(camera); break;
         }
-        LitModel = config.Model;
+        (LitModel, PictureGround) = (config.Model, config.Ground);
         var positioned = config.OnPositioned;
         config.OnPositioned = null;
         positioned?.Invoke(camera);

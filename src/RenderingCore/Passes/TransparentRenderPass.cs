@@ -50,6 +50,7 @@ public class TransparentRenderPass : IRenderPass
 
         blend.Set("_AlbedoTex", results.ResultColorBuffer);
         blend.Set("_Ghosts", isGhost ? 1 : 0);
+        blend.Set("_Ground", camera.PictureGround);
         var result = frame.IntoNew(isGhost ? "GhostColorBuffer" : "TransparentColorBuffer");
         Painter.Cover(blend);
         return new() { ResultColorBuffer = result };

@@ -67,6 +67,7 @@ internal static partial class ScreenShaders
         in vec2 vUv;
         uniform sampler2D _AlbedoTex, _Layer0Tex, _Layer1Tex, _Layer2Tex, _R0Tex;
         uniform float _Ghosts;
+        uniform vec4 _Ground;   // what lies behind a picture of parts; it takes their colour where light falls through
         out vec4 oColor;
         vec4 Through(vec4 behind, vec4 layer)
         {
@@ -77,6 +78,7 @@ internal static partial class ScreenShaders
             ivec2 at = ivec2(gl_FragCoord.xy);
             vec4 behind = texelFetch(_AlbedoTex, at, 0), first = texelFetch(_Layer0Tex, at, 0);
             if (first.a == 0.0) { oColor = behind; return; }
+            if (behind.a == 0.0) behind = _Ground;
             oColor = Through(Through(Through(behind, texelFetch(_Layer2Tex, at, 0)), texelFetch(_Layer1Tex, at, 0)), first);
             vec3 shine = texelFetch(_R0Tex, at, 0).rgb * 1.3;
             oColor = vec4(oColor.rgb + shine, max(oColor.a, max(shine.r, max(shine.g, shine.b))));

@@ -111,7 +111,8 @@ public sealed class PartsPanelPage : GalleryPage
                 new(choices, null, new ImageService(camera, timeline.ExplosionsManager), new(FranchiseData.Default()), CanShowBrickCount: true), new(), page.Rect);
             bar.Setup(0, timeline.TimelineData.Steps.Count - 1, timeline.TimelineData.Steps.Count - 1, true);
             at = -1;
-            Next(step => step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count() > 3);
+            // The first full one, or the first at all.
+            Next(timeline.TimelineData.Steps.Find(step => step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count() > 3) is { } full ? full.Equals : static _ => true);
         }
 
         private QbxfStep ShowModel()
