@@ -70,7 +70,7 @@ public sealed class AccountTests : IDisposable
             data.LoadUserState();
             Assert.Equal(9, data.GetTotalCoinCount());
 
-            foreach (var place in blocked) Directory.Delete(place);
+            foreach (var place in blocked.Where(Directory.Exists)) Directory.Delete(place); // what only passes has gone at the start
             Assert.True(data.SaveUserState());
         }
         using (var journey = Start())
