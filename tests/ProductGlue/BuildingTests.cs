@@ -46,6 +46,23 @@ public sealed class BuildingTests : IDisposable
     }
 
     [Fact]
+    public void While_a_child_builds_nothing_is_drawn()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin();
+        for (var steps = 0; steps < 4; steps++)
+        {
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(8);
+        }
+        HandClock.Advance(5);
+        var pictures = 0;
+        using (Loop.Every(Engine.Time.Phase.BeforeDraw, () => pictures += Redraw.IsAsked ? 1 : 0)) HandClock.Advance(3);
+        Assert.Equal(0, pictures);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
     public void The_last_step_waits_for_the_confetti_unless_one_is_in_a_hurry()
     {
         var visit = Begin();

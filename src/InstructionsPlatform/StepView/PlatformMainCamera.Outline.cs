@@ -15,6 +15,7 @@ public sealed partial class PlatformMainCamera
     private const int Marks = 255;
 
     private const float Thickness = 3, ReferenceHeight = 800, UsualHue = 0.33f, GrayBelow = 0.1f, PulseSeconds = 4, Blinking = 0.6f;
+    private const float InkValue = 0.6f, InkGray = 0.22f; // of the line when it stands still
 
     private readonly List<SceneBrick> outlined = [];
     private Color outlineColor, outlineFadeColor;
@@ -35,7 +36,7 @@ public sealed partial class PlatformMainCamera
     {
         var colors = sceneBricks.SelectMany(static brick => brick.Renderers).Select(static view => view.Material).Distinct().Select(static material => material?.GetMainColor()).Distinct();
         var hue = FindFreeHue([.. colors.Select(static color => color is { } known ? HueOf(known) : null).OfType<float>().Order()]);
-        (outlineColor, outlineFadeColor) = (Brighten(Shine(hue, 1)), Shine(hue, 0.5f));
+        (outlineColor, outlineFadeColor) = (Brighten(Shine(hue, 1)), Color.Blend(Shine(hue, InkValue), new(InkValue, InkValue, InkValue), InkGray));
     }
 
     public override void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks)
