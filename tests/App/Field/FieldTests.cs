@@ -1,3 +1,4 @@
+using App.Audio;
 using App.Data;
 using App.Field;
 using App.Sets;
@@ -6,6 +7,7 @@ using App.UI.Navigation;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Injection;
+using Engine.Motion;
 using Engine.Objects;
 using Engine.Time;
 
@@ -77,6 +79,18 @@ public sealed class FieldTests : IDisposable
         Assert.Equal("Underwater: 81302", Row);
         Assert.False(data.IsPendingUnboxAnimation("81302"));
         Assert.Equal((1, true), (home.Tiles[0].Content.LocalScale.X, home.Tiles[0].Content.Object.Active));
+    }
+
+    [Fact]
+    public void Sparks_fly_from_a_pressed_button_and_are_used_again()
+    {
+        var sparks = frame.View.Object.FindBelow<HubParticles>(Inactive.Include)!.Object;
+        for (var round = 0; round < 2; round++)
+        {
+            for (var press = 0; press < 2; press++) FeedbackEventBus.HubButtonPressed.Publish(new(100, 100, 0));
+            Assert.Equal((2, true), (sparks.ChildCount, sparks.AllBelow<Particles>().TrueForAll(effect => effect.IsPlaying)));
+            HandClock.Advance(2);
+        }
     }
 
     [Fact]

@@ -1,6 +1,9 @@
+using App.Audio;
 using App.Data;
 using App.Sets;
 using App.UI.Navigation;
+using Engine.Devices;
+using Engine.Motion;
 
 namespace Gallery.App;
 
@@ -23,6 +26,7 @@ public sealed class FieldPage : AppPage
         new("Leave", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
         new("Come back", () => Controller.RequestChangeScreen(UiScreenType.FieldUi)),
         new("Several stand there", Fill),
+        new("Press a round button again and again", () => Tween.Nothing(0.25).Loop(-1).WhenLooped(static () => FeedbackEventBus.HubButtonPressed.Publish(new(Device.Pixels / 2, 0)))),
     ];
 
     private static void With(string? set, Action<string> action)

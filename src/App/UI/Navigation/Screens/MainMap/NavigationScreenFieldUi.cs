@@ -38,7 +38,11 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     public override void OnTransitionInStart()
     {
         ExamineDigitalCollectionState();
-        SkuCatalogButton.SetClick(Field.OpenSetCatalogScreen);
+        SkuCatalogButton.SetClick(() =>
+        {
+            FeedbackEventBus.HubButtonPressed.Publish(SkuCatalogButton.Place.PointToWorld(new((SkuCatalogButton.Rect.Min + SkuCatalogButton.Rect.Max) / 2, 0)));
+            Field.OpenSetCatalogScreen();
+        });
     }
 
     public override void OnTransitionOutStart()
@@ -100,6 +104,7 @@ internal static class FieldUiTemplate
     {
         var root = ScreenBuilding.New("FieldUi", "");
         var field = Templates.Copy<SkuContainerView>(root);
+        Templates.Copy<HubParticles>(root);
         var button = root.PutMainRoundButton("Catalogue", LineIcon.Plus);
         var place = button.Rect.Position2;
         var tweener = button.Object.Add<LocalPositionTweener>(tweener =>
