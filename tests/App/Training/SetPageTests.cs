@@ -165,6 +165,30 @@ public sealed class SetPageTests : IDisposable
         Assert.Equal((UiScreenType.FieldUi, false, 0), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81301"), Services.Current!.Get<IDownloadManagementSystem>().TotalVideoCount()));
     }
 
+    [Fact]
+    public void A_bundle_opens_card_by_card_and_goes_with_the_last_thing_that_was_built_from_it()
+    {
+        frame.Go(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn, new ScreenParameterSetCatalogBundle("81401"));
+        var bundle = (NavigationScreenSetCatalogBundle)frame.View.GetScreenFromType(UiScreenType.SetCatalogBundleScreen);
+        Assert.Equal(["81401_01", "81401_02", "81401_03", "81401_04", "81401_05", "81401_06"], bundle.CardViews.Select(card => card.Sku));
+
+        bundle.CardViews[2].Get<Button>()!.Click();
+        frame.Settle();
+        Assert.True(data.IsInDigitalCollection("81401_03") && data.IsInDigitalCollection("81401"));
+        data.UnboxSet("81401_03");
+        page.Return();
+        frame.Settle();
+        Assert.Equal(UiScreenType.SetCatalogBundleScreen, frame.Controller.CurrentScreenType);
+        Assert.Equal("81401_03", bundle.CardViews.Single(card => card.UnlockedMark.Active).Sku);
+
+        bundle.CardViews[2].Get<Button>()!.Click();
+        frame.Settle();
+        page.FooterView.SkuItem.ActionButton.Click();
+        frame.Settle();
+        Choose("MOSK_TRAINING/Remove");
+        Assert.Equal((UiScreenType.FieldUi, false), (frame.Controller.CurrentScreenType, data.IsInDigitalCollection("81401")));
+    }
+
     private void Choose(string term)
     {
         Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters).ButtonsData.Single(button => button.TextTerm == term).Action!();
