@@ -1,9 +1,7 @@
 using System.Buffers.Text;
 using System.Net;
 using System.Net.Http.Headers;
-using System.Security.Cryptography;
 using System.Text;
-using System.Text.RegularExpressions;
 using LocalServices.AppStates;
 using LocalServices.Hosting;
 using LocalServices.Identity;
@@ -13,16 +11,19 @@ namespace LocalServices.Tests;
 
 public sealed class IdentityServiceTests : IAsyncLifetime
 {
-    private const string Return = "http://127.0.0.1:50123/authresponse", Verifier = "a-verifier-that-nobody-else-knows-0123456789";
-
     private readonly string folder = Directory.CreateTempSubdirectory("services").FullName;
     private readonly HttpClient client = new(new SocketsHttpHandler { AllowAutoRedirect = false });
     private ServiceHost host = null!;
+    private Visitor visitor = null!;
 
     private IdentityService Identity => host.Find<IdentityService>();
     private string Address => host.AddressOf("identity");
 
-    public async ValueTask InitializeAsync() => host = await ServiceHost.Start(folder);
+    public async ValueTask InitializeAsync()
+    {
+        host = await ServiceHost.Start(folder);
+        visitor = new(host, client);
+    }
 
     public async ValueTask DisposeAsync()
     {
@@ -40,7 +41,7 @@ public sealed class IdentityServiceTests : IAsyncLifetime
     [InlineData("state", "")]
     public async Task Nobody_is_asked_to_sign_in_for_a_strange_or_careless_program(string parameter, string value)
     {
-        using var answer = await client.GetAsync(AuthorizeAddress((parameter, value)));
+        using var answer = await client.GetAsync(visitor.AuthorizeAddress((parameter, value)));
         Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
         Assert.DoesNotContain("<form", await answer.Content.ReadAsStringAsync());
     }
@@ -62,7 +63,7 @@ public sealed class IdentityServiceTests : IAsyncLifetime
     public async Task A_code_works_once_and_only_for_who_has_asked_for_it()
     {
         Assert.Equal("invalid_grant", await Error(("code", await Code()), ("code_verifier", "another")));
-        Assert.Equal("invalid_grant", await Error(("code", await Code()), ("redirect_uri", Return + "/x")));
+        Assert.Equal("invalid_grant", await Error(("code", await Code()), ("redirect_uri", Visitor.Return + "/x")));
         var code = await Code();
         Assert.NotNull((await Tokens(("code", code)))["access_token"]);
         Assert.Equal("invalid_grant", await Error(("code", code)));
@@ -117,40 +118,8 @@ public sealed class IdentityServiceTests : IAsyncLifetime
         return answer.StatusCode;
     }
 
-    /// <summary>Signs the first account in on the page.</summary>
-    private async Task<string> Code()
-    {
-        var page = await client.GetStringAsync(AuthorizeAddress());
-        var request = Regex.Match(page, "name=\"request\" value=\"(\\w+)\"").Groups[1].Value;
-        using var answer = await client.PostAsync(Address + "/sign-in", Form(("request", request), ("account", Identity.Accounts.All[0].Id)));
-        return Regex.Match(answer.Headers.Location!.Query, "code=(\\w+)").Groups[1].Value;
-    }
-
+    private Task<string> Code() => visitor.Code(Identity.Accounts.All[0]);
     private async Task<string?> Error(params (string, string)[] values) => (string?)(await Tokens(values))["error"];
 
-    private async Task<JObject> Tokens(params (string Name, string Value)[] values)
-    {
-        var all = new Dictionary<string, string> { ["client_id"] = "companion", ["grant_type"] = "authorization_code", ["redirect_uri"] = Return, ["code_verifier"] = Verifier };
-        foreach (var (name, value) in values) all[name] = value;
-        using var answer = await client.PostAsync(Address + "/token", new FormUrlEncodedContent(all));
-        return JObject.Parse(await answer.Content.ReadAsStringAsync());
-    }
-
-    private string AuthorizeAddress(params (string Name, string Value)[] others)
-    {
-        var query = new Dictionary<string, string>
-        {
-            ["client_id"] = "companion",
-            ["response_type"] = "code",
-            ["redirect_uri"] = Return,
-            ["state"] = "s",
-            ["nonce"] = "n",
-            ["code_challenge_method"] = "S256",
-            ["code_challenge"] = Base64Url.EncodeToString(SHA256.HashData(Encoding.ASCII.GetBytes(Verifier))),
-        };
-        foreach (var (name, value) in others) query[name] = value;
-        return $"{Address}/authorize?{string.Join('&', query.Select(pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}"))}";
-    }
-
-    private static FormUrlEncodedContent Form(params (string Name, string Value)[] values) => new(values.ToDictionary(pair => pair.Name, pair => pair.Value));
+    private Task<JObject> Tokens(params (string, string)[] values) => visitor.Tokens(values);
 }

@@ -1,11 +1,11 @@
 using System.Diagnostics.CodeAnalysis;
+using App.Creations;
 using App.Data.UserCreations;
 using App.Data.UserData;
 using App.Figures;
 using App.Play;
 using App.Sets;
 using App.Utility;
-using App.Utility.Sharing;
 using Engine.Storage;
 using Foundation.Logging;
 

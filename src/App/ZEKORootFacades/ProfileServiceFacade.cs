@@ -1,4 +1,4 @@
-using App.UI.Community;
+using App.SocialContent;
 using Engine.Injection;
 using Engine.Pictures;
 using Engine.Time;

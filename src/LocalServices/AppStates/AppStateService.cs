@@ -1,4 +1,3 @@
-using System.Text;
 using LocalServices.Hosting;
 using LocalServices.Identity;
 using Microsoft.AspNetCore.Builder;
@@ -27,7 +26,7 @@ public sealed class AppStateService : ILocalService
         {
             lock (gate) File.Delete(Path.Combine(context.Folder, FileOf(account)));
         };
-        routes.MapPost("/api/v1/state", Keep);
+        routes.MapPost("/api/v1/state", (HttpRequest request) => Keep(request));
         routes.MapGet("/api/v1/state", (HttpRequest request, string experience, string stateType) =>
             identity.AccountOf(request) is not { } account ? Results.Unauthorized()
             : IdentityService.Json(Find(account, experience, stateType) is { } state ? new { data = state } : new { }));
@@ -40,13 +39,12 @@ public sealed class AppStateService : ILocalService
             }));
     }
 
-    private async Task<IResult> Keep(HttpRequest request)
+    private async Task<IResult> Keep(HttpRequest request) =>
+        identity.AccountOf(request) is { } account ? await JsonBody.Read(request, MostBytes, sent => Keep(account, sent)) : Results.Unauthorized();
+
+    private IResult Keep(Account account, JObject sent)
     {
-        if (identity.AccountOf(request) is not { } account) return Results.Unauthorized();
-        if (request.ContentLength is not <= MostBytes) return Results.StatusCode(StatusCodes.Status413PayloadTooLarge);
-        using var body = new StreamReader(request.Body, Encoding.UTF8);
-        if (Parse(await body.ReadToEndAsync()) is not { } sent || sent["content"] is not JObject content
-            || (string?)sent["experience"] is not { } experience || (string?)sent["stateType"] is not { } name) return Results.BadRequest();
+        if (sent["content"] is not JObject content || (string?)sent["experience"] is not { } experience || (string?)sent["stateType"] is not { } name) return Results.BadRequest();
         lock (gate)
         {
             var states = Read(account);
@@ -70,14 +68,6 @@ public sealed class AppStateService : ILocalService
     private List<State> Read(Account account) => context.Read<List<State>>(FileOf(account)) ?? [];
 
     private static string FileOf(Account account) => account.Id + ".json";
-
-    /// <summary>Times stay the texts that the app has written.</summary>
-    private static JObject? Parse(string json)
-    {
-        using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None, MaxDepth = 32 };
-        try { return JObject.Load(reader); }
-        catch (JsonException) { return null; }
-    }
 
     private sealed record State(
         [property: JsonProperty("id")] string Id, [property: JsonProperty("userId")] string UserId, [property: JsonProperty("experience")] string Experience,

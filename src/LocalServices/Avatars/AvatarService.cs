@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Engine.Storage;
+using LocalServices.Community;
 using LocalServices.Hosting;
 using LocalServices.Identity;
 using LocalServices.Pages;
@@ -39,7 +40,7 @@ public sealed class AvatarService : ILocalService
     {
         address = context.Address;
         routes.MapGet("/api/avatar/{user}/{kind}", (string user, string kind) =>
-            context.Other<IdentityService>().Accounts.Find(user) is { } account ? Picture(account.Avatar, kind) : Results.NotFound());
+            (context.Other<IdentityService>().Accounts.Find(user)?.Avatar ?? context.Other<CommunityService>().AvatarOf(user)) is { } name ? Picture(name, kind) : Results.NotFound());
         routes.MapGet("/pictures/{name}", (string name) => Picture(name, "Head"));
     }
 

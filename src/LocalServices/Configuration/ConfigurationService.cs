@@ -76,6 +76,7 @@ public sealed class ConfigurationService : ILocalService
                 urlconfiguration = context.AddressOf<IdentityService>() + "/addresses",
                 appstateservice = context.AddressOf<AppStates.AppStateService>() + "/",
                 avatarservice = context.AddressOf<Avatars.AvatarService>() + "/",
+                moskservice = context.AddressOf<Community.CommunityService>() + "/",
                 vpcservice = context.AddressOf<Consent.ConsentService>() + "/",
             },
             ["commonconfigurations"] = new

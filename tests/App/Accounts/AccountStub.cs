@@ -1,4 +1,4 @@
-using App.UI.Community;
+using App.SocialContent;
 using App.ZEKORootFacades;
 using Engine.Pictures;
 using ServiceSdk.Http;
@@ -40,6 +40,10 @@ internal sealed class AccountStub : IZEKOIDService, ISession, IProfileService, I
         (IsAuthenticated, UserProfile) = (false, null);
         OnAccountDeleted?.Invoke();
     }
+
+    public Sprite? FetchCreationSprite(string creationId, bool thumbnail) => null;
+    public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Task.FromResult<Sprite?>(null);
+    public Task<Sprite?> FetchAddressableSprite(string address) => Task.FromResult<Sprite?>(null);
 
     public Task<HttpResponse> Login(bool adult, bool useTimeout, int timeoutInSeconds, bool hideExternalLogin) => Answer(LoginAnswer, $"login {(adult ? "adult" : "child")} {timeoutInSeconds}");
     public Task<HttpResponse> InitiateVPCAsyncFlow() => Answer(ConsentAnswer, "consent");

@@ -1,8 +1,7 @@
 using System.Numerics;
 using App.Atlases;
-using App.Data.SocialContent;
 using App.Data.UserCreations;
-using App.UI.Community;
+using App.SocialContent;
 using App.UI.ScrollViews;
 using Engine;
 using Engine.Content;
@@ -90,7 +89,7 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     /// <summary>A community with 25 favourites, some of which are gone.</summary>
-    private sealed class Community : IPaginatedScreen, ISocialContentController
+    private sealed class Community : IPaginatedScreen, IFavouritePosts
     {
         public readonly List<string[]> Asked = [];
         public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;

@@ -1,4 +1,4 @@
-using App.UI.Community.ScoreBar;
+using App.SocialContent.ScoreBar;
 using App.Utility;
 using App.Utility.Screenshot;
 using Engine;

@@ -1,8 +1,7 @@
 using System.Numerics;
 using App.Atlases;
-using App.Data.SocialContent;
 using App.Data.UserCreations;
-using App.UI.Community;
+using App.SocialContent;
 using App.UI.ScrollViews;
 using App.Utility;
 using Engine.Content;
@@ -130,7 +129,7 @@ public sealed class CardListsPage : GalleryPage
     }
 
     /// <summary>A screen with more favourites than anybody would fetch at once, and a community that takes its time.</summary>
-    private sealed class Favourites : Component, IPaginatedScreen, ISocialContentController
+    private sealed class Favourites : Component, IPaginatedScreen, IFavouritePosts
     {
         private readonly AtlasManagementSystem pictures = new();
 

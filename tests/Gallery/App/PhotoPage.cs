@@ -1,5 +1,5 @@
 using System.Numerics;
-using App.UI.Community.ScoreBar;
+using App.SocialContent.ScoreBar;
 using App.Utility;
 using App.Utility.Screenshot;
 using Engine.Content;

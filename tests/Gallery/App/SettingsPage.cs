@@ -1,6 +1,5 @@
-using App.Data.SocialContent;
 using App.Figures;
-using App.UI.Community;
+using App.SocialContent;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Settings;
 using Engine.Content;
@@ -45,17 +44,18 @@ public sealed class SettingsPage : AppPage
     }
 
     /// <summary>Three people whom the user does not want to see; one of them cannot be unblocked.</summary>
-    private sealed class Community : ISocialContentController, IBlockingUserUtility, IImageService
+    private sealed class Community : IBlockedUsers, IBlockingUserUtility, IImageService
     {
         private readonly List<User> blocked = [.. new[] { "Noa", "Juno", "Kim" }.Select(name => new User(name, name, new(name)))];
 
-        public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated { add { } remove { } }
         public event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated;
 
-        public void RequestFavouriteUserPosts(IEnumerable<string> ids) { }
         public void RequestBlockedUsers() => Tween.Later(0.3, () => OnBlockedUsersUpdated?.Invoke([.. blocked], true));
         public Task<bool> BlockUser(string userId, string userName) => Task.FromResult(false);
         public Task<bool> UnblockUser(string userId) => Task.FromResult(userId != "Kim" && blocked.RemoveAll(user => user.UserId == userId) > 0);
+        public Sprite? FetchCreationSprite(string creationId, bool thumbnail) => null;
+        public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Task.FromResult<Sprite?>(null);
+        public Task<Sprite?> FetchAddressableSprite(string address) => Task.FromResult<Sprite?>(null);
         public Task<Sprite?> FetchAvatar(string avatarId) => Task.FromResult(Packaged.Load<Sprite>(avatarId == "Juno" ? "figures/varno" : "figures/lirra"));
     }
 }

@@ -1,5 +1,5 @@
 using System.Globalization;
-using App.Utility.Sharing;
+using App.Creations;
 using Engine;
 using Engine.Storage;
 using Foundation.Logging;

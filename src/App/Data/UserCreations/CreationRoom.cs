@@ -1,5 +1,5 @@
+using App.Creations;
 using App.UI.Navigation;
-using App.Utility.Sharing;
 using Foundation.Logging;
 
 namespace App.Data.UserCreations;

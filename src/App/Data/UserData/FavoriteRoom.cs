@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using App.Data.CloudStates;
-using App.UI.Community;
+using App.SocialContent;
 using App.Utility;
 using Engine.Time;
 using Newtonsoft.Json;

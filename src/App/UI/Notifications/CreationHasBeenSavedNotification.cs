@@ -1,5 +1,5 @@
 using App.Data;
-using App.Data.SocialContent;
+using App.SocialContent;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MyCreations;
 

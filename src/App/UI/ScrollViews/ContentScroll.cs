@@ -1,6 +1,6 @@
 using System.Numerics;
 using App.Atlases;
-using App.UI.Community;
+using App.SocialContent;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Pictures;

@@ -1,8 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using App.Atlases;
-using App.Data.SocialContent;
-using App.UI.Community;
+using App.SocialContent;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
@@ -19,7 +18,7 @@ public sealed class PaginatedContentScroll : ContentScroll
     private DateTime lastFetch;
     private bool isFetching;
     private IPaginatedScreen paginatedScreen = null!;
-    private ISocialContentController? socialContentController;
+    private IFavouritePosts? socialContentController;
 
     /// <summary>Posts a page.</summary>
     [field: Designed] public int FetchAmount { get; set; } = 10;
@@ -31,7 +30,7 @@ public sealed class PaginatedContentScroll : ContentScroll
     /// <summary>Its screen has something to ask for.</summary>
     public bool IsReady { get; set; }
 
-    public void Setup(ISocialContentController socialContentController, AtlasManagementSystem atlasManagementSystem, IPaginatedScreen paginatedScreen)
+    public void Setup(IFavouritePosts socialContentController, AtlasManagementSystem atlasManagementSystem, IPaginatedScreen paginatedScreen)
     {
         Setup(atlasManagementSystem);
         this.paginatedScreen = paginatedScreen;

@@ -1,4 +1,4 @@
-using App.Utility.Sharing;
+using App.Creations;
 using Engine.Objects;
 
 namespace App.Utility.Screenshot;

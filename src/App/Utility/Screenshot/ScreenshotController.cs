@@ -1,5 +1,5 @@
 using System.Numerics;
-using App.Utility.Sharing;
+using App.Creations;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;

@@ -1,5 +1,5 @@
 using System.Numerics;
-using App.UI.Community.ScoreBar;
+using App.SocialContent.ScoreBar;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;

@@ -1,4 +1,4 @@
-using App.Data.SocialContent;
+using App.SocialContent;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 

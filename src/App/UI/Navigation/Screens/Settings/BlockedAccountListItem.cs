@@ -1,5 +1,4 @@
-using App.Data.SocialContent;
-using App.UI.Community;
+using App.SocialContent;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;

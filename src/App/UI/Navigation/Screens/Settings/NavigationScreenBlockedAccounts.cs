@@ -1,4 +1,4 @@
-using App.Data.SocialContent;
+using App.SocialContent;
 using App.UI.Decorations;
 using App.UI.StatePresets;
 using App.UI.StatePresets.StatePresetRecords;
@@ -19,7 +19,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenBlockedAccounts>();
     private readonly List<BlockedAccountListItem> activeAccountItems = [];
     private readonly Queue<BlockedAccountListItem> inactiveAccountItems = new();
-    private ISocialContentController? socialContentController;
+    private IBlockedUsers? socialContentController;
     private IBlockingUserUtility? blockingUserUtility;
 
     [field: Designed] public Button BackButton { get; set; } = null!;
@@ -28,7 +28,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
     [field: Designed] public StatePresetBehaviour FilledState { get; set; } = null!;
     [field: Designed] public StatePresetBehaviour LoadingState { get; set; } = null!;
 
-    public void InjectDependencies(ISocialContentController? socialContentController, IBlockingUserUtility? blockingUserUtility) =>
+    public void InjectDependencies(IBlockedUsers? socialContentController, IBlockingUserUtility? blockingUserUtility) =>
         (this.socialContentController, this.blockingUserUtility) = (socialContentController, blockingUserUtility);
 
     public override void OnTransitionInEnd() => socialContentController?.RequestBlockedUsers();

@@ -2,10 +2,10 @@ using System.Collections;
 using System.Globalization;
 using App.Configuration;
 using App.Data;
-using App.Data.SocialContent;
 using App.Figures;
 using App.Figures.Connecting;
 using App.Play;
+using App.SocialContent;
 using App.Training;
 using App.UI.Buttons;
 using App.UI.Navigation.Screens.FigureUpdate;
@@ -79,7 +79,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     public void InjectDependencies(BuildConfiguration buildConfiguration, IConnectionStateManager connectionStateManager, ZORVLauncher zorvLauncher,
         IDownloadManagementSystem downloadManagementSystem, IFigureModelManager figureModelManager, IGameModel gameModel, ILoginUtility idService,
-        IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager, ISocialContentController? socialContentController)
+        IUIManagerFacade uiManagerFacade, OnlineHelpUtility onlineHelp, UserOnboardingManager userOnboardingManager, IBlockedUsers? socialContentController)
     {
         hasCommunity = socialContentController is not null;
         (this.buildConfiguration, this.connectionStateManager, this.zorvLauncher) = (buildConfiguration, connectionStateManager, zorvLauncher);

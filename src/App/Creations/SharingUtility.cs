@@ -1,0 +1,128 @@
+using System.Globalization;
+using App.Analytics;
+using App.Data;
+using App.Data.UserCreations;
+using App.Play;
+using App.Play.GameModes;
+using App.SocialContent;
+using App.UI.Buttons;
+using App.UI.Navigation;
+using App.UI.Popups;
+using App.Utility;
+using App.Utility.Connection;
+using App.Utility.Login;
+using App.ZEKORootFacades;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.Creations;
+
+/// <summary>Shares creations, and tells how each of them stands.</summary>
+public interface ISharingUtility
+{
+    /// <summary>Once at the end of each attempt.</summary>
+    event Action<UserCreation, SharingState>? OnCreationShared;
+
+    Task TryShare(UserCreation userCreation, UserGeneratedPhoto image);
+
+    /// <summary>Leads to a grown-up, who may allow shared photos.</summary>
+    void UpgradeAccount(UiScreenType returnScreen, Action? callback);
+    SharingState GetSharingState(UserCreation userCreation);
+    Task<ModerationStatus> GetModerationStatus(UserCreation userCreation);
+}
+
+public sealed class SharingUtility(
+    IDataManager dataManager, ILoginUtility loginUtility, GameModeEventDataCollection gameModes, INavigationController navigationController, ISessionFacade sessionFacade,
+    IProfileServiceFacade profile, IConnectionTestUtility connection, ISocialContentService service) : ISharingUtility
+{
+    private const double UploadTimeout = 15;
+
+    private readonly IMoskLogger logger = new MoskLogger<SharingUtility>();
+
+    public event Action<UserCreation, SharingState>? OnCreationShared;
+
+    public SharingState GetSharingState(UserCreation userCreation)
+    {
+        var share = userCreation.ShareData;
+        if (!loginUtility.IsAuthenticated) return SharingState.LoggedOut;
+        if (!string.IsNullOrEmpty(share?.Id))
+            return share.UserId.Length > 0 && share.UserId != profile.UserID ? SharingState.AlreadySharedByAnotherAccount : SharingState.WaitingForBackend;
+        if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
+        return share is not null && !IsTimedOut(share) ? SharingState.Uploading : SharingState.Unshared;
+    }
+
+    /// <summary>Whatever happens, the attempt ends, and the creation can be shared again if it has failed.</summary>
+    public async Task TryShare(UserCreation userCreation, UserGeneratedPhoto image)
+    {
+        var begun = Clock.UtcNow;
+        Keep(userCreation, new(begun));
+        SharedPostResponse? answer = null;
+        try
+        {
+            if (await connection.CheckConnectionWithNotification())
+            {
+                if (sessionFacade.HasPhotoSharingConsentBeenGiven() && await service.HasPostPermission()) answer = await service.SharePost(CreatePost(userCreation, image));
+                else logger.Warning("User cannot share Creation");
+            }
+        }
+        catch (Exception error) { logger.Error($"Sharing post failed: {error.Message}"); }
+        if (answer is not { IsSuccessful: true })
+        {
+            logger.Error("Sharing post failed");
+            Keep(userCreation, new());
+            OnCreationShared?.Invoke(userCreation, SharingState.SharingFailed);
+            return;
+        }
+        Keep(userCreation, new(answer.Data!.Id!, profile.UserID, profile.DisplayName, Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), begun));
+        AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, userCreation.Title, userCreation.CoinCount, userCreation.ChallengeId,
+            dataManager.GetUserCreationCount(), gameModes.GetGameModeEventDataFromActiveHex(userCreation.GameModeActiveHex)?.AnalyticsString));
+        OnCreationShared?.Invoke(userCreation, (await GetModerationStatus(userCreation)).State);
+    }
+
+    public async Task<ModerationStatus> GetModerationStatus(UserCreation userCreation)
+    {
+        if (userCreation.ShareData is not { } share) return new(SharingState.Unshared);
+        ModerationStatusResponse? answer;
+        try { answer = await service.GetPostModerationStatus(share.Id); }
+        catch (Exception error)
+        {
+            logger.Error($"Retrieving moderation status failed: {error.Message}");
+            answer = null;
+        }
+        if (answer is null) return new(SharingState.SharingFailed);
+        if (answer.Data is not { Id: not null } status) return new(IsTimedOut(share) ? SharingState.Unshared : SharingState.Uploading);
+        return answer.State switch
+        {
+            ModerationState.ApprovalRejected => new(SharingState.ShareRejected, status.IsAppealed, status.RejectionReasons),
+            ModerationState.WaitingOnApproval => new(SharingState.AwaitingApproval, status.IsAppealed),
+            ModerationState.ApprovalAccepted => new(SharingState.ShareAccepted, status.IsAppealed),
+            _ => new(SharingState.Unshared, status.IsAppealed),
+        };
+    }
+
+    public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+        new ScreenParameterPopup(returnScreen, PopupIcon.PopupIconType.Heart,
+            [new PopupHeaderData("MOSK_UI/Share with your friends"), new PopupBodyData("MOSK_UI/ask your parent")],
+            [
+                new() { TextTerm = "MOSK_UI/OK lets go", Action = () => loginUtility.InitiateVpcFlowAsync(callback).Unawaited(), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary },
+                new() { TextTerm = "MOSK_UI/No thanks", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
+            ], default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    private static bool IsTimedOut(UserCreationShareData share) => (Clock.UtcNow - share.UploadBeginTime).TotalSeconds > UploadTimeout;
+
+    private SharedPostCreateRequestData CreatePost(UserCreation creation, UserGeneratedPhoto image)
+    {
+        var title = string.IsNullOrEmpty(creation.Title) ? "MOSK_CREATIONS/Default Creation Title".Localize() : creation.Title;
+        var type = creation.GameModeActiveHex != 0 ? gameModes.GetGameModeEventDataFromActiveHex(creation.GameModeActiveHex)?.AnalyticsString ?? "generic"
+            : creation.GetGameEventsCoinCount() < 1 ? "generic" : "levelplay";
+        var (photo, coins) = (Convert.ToBase64String(image.Bytes), creation.CoinCount);
+        return string.IsNullOrEmpty(creation.ChallengeId) ? new() { Title = title, CoinScore = coins, ImageFile = photo, PostType = type }
+            : new WeeklyChallengePostCreateRequestData { Title = title, CoinScore = coins, ImageFile = photo, PostType = type, ChallengeId = creation.ChallengeId };
+    }
+
+    private void Keep(UserCreation creation, UserCreationShareData share)
+    {
+        creation.ShareData = share;
+        dataManager.SaveUserCreationDataStore();
+    }
+}

@@ -1,0 +1,29 @@
+using App.UI.Navigation;
+
+namespace App.SocialContent;
+
+public interface IBlockingUserUtility
+{
+    /// <summary>Whether the service has heard of it. Lists are asked for anew in any case.</summary>
+    Task<bool> BlockUser(string userId, string userName);
+
+    /// <inheritdoc cref="BlockUser"/>
+    Task<bool> UnblockUser(string userId);
+}
+
+public sealed class BlockingUserUtility(ISocialContentService service) : IBlockingUserUtility
+{
+    public async Task<bool> BlockUser(string userId, string userName)
+    {
+        var answer = await service.BlockUser(userId, userName);
+        NavigationEventBus.OnUserBlocked.Publish(userId);
+        return answer is not null;
+    }
+
+    public async Task<bool> UnblockUser(string userId)
+    {
+        var answer = await service.UnblockUser(userId);
+        NavigationEventBus.OnUserUnblocked.Publish(userId);
+        return answer is not null;
+    }
+}

@@ -1,0 +1,83 @@
+using App.ZEKORootFacades;
+using Foundation.Caching;
+using Newtonsoft.Json.Linq;
+
+namespace App.SocialContent;
+
+/// <summary>Keeps posts and challenges for some minutes. Whoever blocks somebody sees the change at once.</summary>
+public sealed class CachingSocialContentService(ISocialContentService inner) : ISocialContentService
+{
+    private const int PostSeconds = 600, ChallengeSeconds = 1800;
+
+    private readonly TimedCache<SharedPost> socialPostCache = new(PostSeconds);
+    private readonly TimedCache<List<SharedPost>> batchedSocialPostCache = new(PostSeconds);
+    private readonly TimedCache<List<WeeklyChallengePost>> weeklyChallengePostCache = new(PostSeconds);
+    private readonly TimedCache<WeeklyChallengeResponseData> weeklyChallengeCache = new(ChallengeSeconds);
+
+    private static string PostsKey => $"posts-{LocalizationManagerFacade.CurrentLocale}";
+
+    public async Task<List<SharedPost>?> GetPosts()
+    {
+        var key = PostsKey;
+        if (batchedSocialPostCache.IsCached(key)) return batchedSocialPostCache.Get(key);
+        if (await inner.GetPosts() is not { } posts) return null;
+        Keep(posts);
+        return batchedSocialPostCache.Set(key, posts);
+    }
+
+    public async Task<List<SharedPost>?> GetFavorites(string[] ids)
+    {
+        var cached = ids.Where(socialPostCache.IsCached).Select(id => socialPostCache.Get(id)!).ToList();
+        if (await inner.GetFavorites([.. ids.Except(cached.Select(static post => post.Id!))]) is not { } fetched) return null;
+        Keep(fetched);
+        return [.. fetched, .. cached];
+    }
+
+    public async Task<List<WeeklyChallengePost>?> GetWeeklyChallengePosts(string? challengeId)
+    {
+        var key = challengeId ?? "";
+        return weeklyChallengePostCache.IsCached(key) ? weeklyChallengePostCache.Get(key) : weeklyChallengePostCache.Set(key, await inner.GetWeeklyChallengePosts(challengeId));
+    }
+
+    public async Task<WeeklyChallengeResponseData?> GetWeeklyChallenge()
+    {
+        var key = $"weekly-challenge-{LocalizationManagerFacade.CurrentLocale}";
+        return weeklyChallengeCache.IsCached(key) ? weeklyChallengeCache.Get(key) : weeklyChallengeCache.Set(key, await inner.GetWeeklyChallenge());
+    }
+
+    public Task<BlockUserData?> BlockUser(string userId, string userName)
+    {
+        ForgetPosts();
+        return inner.BlockUser(userId, userName);
+    }
+
+    public Task<BlockUserData?> UnblockUser(string userId)
+    {
+        ForgetPosts();
+        return inner.UnblockUser(userId);
+    }
+
+    public Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData) => inner.SharePost(shareRequestData);
+    public Task<ModerationStatusResponse?> GetPostModerationStatus(string id) => inner.GetPostModerationStatus(id);
+    public Task<ReportResponse?> ReportPost(ReportPostRequestData reportPostRequestData) => inner.ReportPost(reportPostRequestData);
+    public Task<JToken?> AppealPost(string postId) => inner.AppealPost(postId);
+    public Task<bool> HasPostPermission() => inner.HasPostPermission();
+    public Task<List<UserCreationAndAvatarResponse>> GetUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests) => inner.GetUserCreationsAndAvatars(requests);
+    public Task<List<BlockedUserData>?> GetBlockedUsers() => inner.GetBlockedUsers();
+    public Task<AddReactionData?> AddReaction(string postId, ReactionType reactionType) => inner.AddReaction(postId, reactionType);
+    public Task<RemoveReactionData?> RemoveReaction(string postId) => inner.RemoveReaction(postId);
+    public Task<ReactionsCountData?> GetReactionsCount(string postId) => inner.GetReactionsCount(postId);
+    public Task<MyReactionData?> GetMyReaction(string postId) => inner.GetMyReaction(postId);
+
+    private void Keep(IEnumerable<SharedPost> posts)
+    {
+        foreach (var post in posts)
+            if (post is { Id: { } id } && !socialPostCache.IsCached(id)) socialPostCache.Set(id, post);
+    }
+
+    private void ForgetPosts()
+    {
+        batchedSocialPostCache.Remove(PostsKey);
+        socialPostCache.Clear();
+    }
+}

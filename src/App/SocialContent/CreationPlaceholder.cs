@@ -1,0 +1,36 @@
+using System.Numerics;
+using App.Utility;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.SocialContent;
+
+/// <summary>An empty tile where a creation will be, or could be.</summary>
+[Template]
+public sealed class CreationPlaceholder : Component
+{
+    [field: Designed] public Picture IconView { get; set; } = null!;
+
+    public void SetIcon(Sprite sprite)
+    {
+        IconView.Sprite = sprite;
+        IconView.Object.Active = true;
+    }
+
+    public void Deactivate() => IconView.Object.Active = false;
+
+    private static CreationPlaceholder Make()
+    {
+        var made = SceneObject.NewUi(nameof(CreationPlaceholder));
+        made.Add<Shape>(shape => (shape.Corners, shape.Tint) = (20, Color.White.WithOpacity(0.4f)));
+        made.Rect.ExtraSize = new(232, 154);
+        made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (232, 154));
+        var icon = made.Put<Picture>("Icon", picture => picture.Tint = ColorLibrary.Blue);
+        icon.Rect.Pin(new(0.5f), Vector2.Zero, new(48));
+        icon.Object.Active = false;
+        return made.Add<CreationPlaceholder>(placeholder => placeholder.IconView = icon);
+    }
+}

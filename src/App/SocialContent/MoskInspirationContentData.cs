@@ -1,0 +1,83 @@
+using System.Globalization;
+using App.Data;
+using App.Data.UserCreations;
+using App.Play;
+
+namespace App.SocialContent;
+
+/// <summary>A level as the community and creation screens show it, whoever made it.</summary>
+public sealed class MoskInspirationContentData : IContentData
+{
+    private readonly int uid;
+
+    /// <summary>One of the user's own.</summary>
+    public MoskInspirationContentData(UserCreation creation)
+    {
+        uid = creation.GetUID();
+        InspirationUrl = ThumbnailUrl = uid.ToString(CultureInfo.InvariantCulture);
+        var share = creation.ShareData;
+        VessaroUser = new(share?.UserId ?? "", share?.Username ?? "", new(share?.UserId));
+        VessaroPostId = share?.Id ?? "";
+        (DisplayTitle, VessaroChallengeId, VessaroCoinScore) = (creation.Title, creation.ChallengeId, creation.CoinCount);
+        (GameEventList, CustomBlockSettings) = (creation.GameEventList, creation.CustomBlockSettings);
+        (PlayPortalType, GameModeActiveHex) = (creation.PlayPortalType, creation.GameModeActiveHex);
+    }
+
+    /// <summary>The weekly challenge itself; nobody has made it.</summary>
+    public MoskInspirationContentData(WeeklyChallengeResponseData challenge)
+    {
+        uid = -1;
+        VessaroPostId = VessaroChallengeId = AnalyticsEvent = challenge.ChallengeId ?? "";
+        DisplayTitle = DisplayHeader = challenge.Title;
+        DisplayBody = challenge.Body?.Replace("</p>", "\n\n").Replace("<p>", "");
+        InspirationUrl = ThumbnailUrl = challenge.ImageUrl ?? "";
+    }
+
+    /// <summary>Somebody's; it has a picture.</summary>
+    public MoskInspirationContentData(SharedPost post, string? challengeId = null)
+    {
+        uid = -1;
+        VessaroPostId = AnalyticsEvent = post.Id ?? "";
+        (DisplayTitle, VessaroChallengeId) = (post.Title, challengeId);
+        VessaroUser = new(post.UserData?.Puid ?? "", post.UserData?.DisplayName ?? "", new(post.UserData?.Puid));
+        var picture = post.Images?[0].ImageUrls;
+        (InspirationUrl, ThumbnailUrl) = (picture?.Medium?.Url ?? "", picture?.Small?.Url ?? "");
+    }
+
+    /// <summary>What analytics add to the name of the screen that shows it.</summary>
+    public string? AnalyticsEvent { get; }
+
+    // Only of the weekly challenge.
+    public string? DisplayHeader { get; }
+    public string? DisplayBody { get; }
+
+    public int GameModeActiveHex { get; }
+    public IReadOnlyList<LevelPlayGameEvent>? GameEventList { get; }
+    public IReadOnlyList<CustomBlockSetting>? CustomBlockSettings { get; }
+    public PlayPortalType PlayPortalType { get; }
+
+    /// <summary>None when it belongs to no weekly challenge.</summary>
+    public string? VessaroChallengeId { get; }
+    public int VessaroCoinScore { get; }
+    public string? DisplayTitle { get; }
+
+    /// <summary>The address of the large picture; for an own creation its number.</summary>
+    public string InspirationUrl { get; }
+    public string ThumbnailUrl { get; }
+
+    /// <summary>Empty for an own creation that was never shared.</summary>
+    public string VessaroPostId { get; }
+
+    /// <summary>None of the weekly challenge.</summary>
+    public User? VessaroUser { get; }
+
+    public int GetUID() => uid;
+}
+
+public sealed record User(string UserId, string UserName, InspirationAvatar UserAvatar);
+
+/// <summary>Whose picture is shown.</summary>
+public sealed class InspirationAvatar(string? userId)
+{
+    public string? UserId { get; } = userId;
+}

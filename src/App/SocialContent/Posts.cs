@@ -1,0 +1,115 @@
+using Newtonsoft.Json;
+
+namespace App.SocialContent;
+
+// What the community service answers. Each answer holds its content in "data"; what is missing is empty.
+
+public sealed record SharedPostImage(string? Url);
+
+public sealed record SharedPostImageUrls(SharedPostImage? Medium, SharedPostImage? Small);
+
+public sealed record SharedPostImageData(SharedPostImageUrls? ImageUrls);
+
+public sealed record SharedPostUserData(string? Puid, string? DisplayName);
+
+/// <summary>A creation that somebody shares.</summary>
+public record SharedPost(string? Title, string? Id, IReadOnlyList<SharedPostImageData>? Images, SharedPostUserData? UserData);
+
+/// <summary>One that was made for a weekly challenge.</summary>
+/// <param name="SystemTags">Name the challenge, each for one language.</param>
+public sealed record WeeklyChallengePost(string? Title, string? Id, IReadOnlyList<SharedPostImageData>? Images, SharedPostUserData? UserData, IReadOnlyList<string>? SystemTags)
+    : SharedPost(Title, Id, Images, UserData);
+
+public sealed record SharedPostsResponse(SharedPost[]? Data)
+{
+    public bool IsSuccessful => Data is { Length: > 0 };
+}
+
+public sealed record WeeklyChallengePostsResponse(WeeklyChallengePost[]? Data)
+{
+    public bool IsSuccessful => Data is { Length: > 0 };
+}
+
+public sealed record WeeklyChallengeResponseData(string? ChallengeId, string? Title, string? Body, string? ImageUrl);
+
+public sealed record WeeklyChallengeResponse(WeeklyChallengeResponseData? Data)
+{
+    public bool IsSuccessful => !string.IsNullOrEmpty(Data?.ChallengeId);
+}
+
+public sealed record SharedPostResponseData(string? Id);
+
+public sealed record SharedPostResponse(SharedPostResponseData? Data)
+{
+    public bool IsSuccessful => !string.IsNullOrEmpty(Data?.Id);
+}
+
+public sealed record ReportResponseData(string? AlbumId, string? ReportReason);
+
+public sealed record ReportResponse(ReportResponseData? Data);
+
+public enum ModerationState { NotShared, WaitingOnApproval, ApprovalRejected, ApprovalAccepted }
+
+public sealed record SharedPostModerationStatusData(string? Id, string? Status, IReadOnlyList<string>? RejectionReasons, bool IsAppealed);
+
+public sealed record ModerationStatusResponse(SharedPostModerationStatusData? Data)
+{
+    public ModerationState State => Data?.Status switch
+    {
+        "PendingModeration" or "InModeration" or "PreModerated" or "Draft" or "InTransit" or "InImageRecognition" => ModerationState.WaitingOnApproval,
+        "Approved" => ModerationState.ApprovalAccepted,
+        "Rejected" => ModerationState.ApprovalRejected,
+        _ => ModerationState.NotShared,
+    };
+}
+
+public sealed record SharedPostPermissionResponseData(bool CanPost);
+
+public sealed record SharedPostPermissionResponse(SharedPostPermissionResponseData? Data);
+
+public sealed record BlockedUserData(string? UserId, string? UserName);
+
+public sealed record BlockedUsersResponse(List<BlockedUserData>? Data);
+
+public sealed record BlockUserData(string? UserId);
+
+public sealed record BlockUserResponse(BlockUserData? Data);
+
+/// <summary>Sent by name.</summary>
+public enum ReactionType { COOL, LIKE, LOL, LOVE, MAGIC, PARTY, WOW, YOU_ROCK }
+
+public sealed record AddReactionData(string? PostId, string? ReactionType, int ReactionsCount);
+
+public sealed record AddReactionResponse(AddReactionData? Data);
+
+public sealed record RemoveReactionData(string? PostId);
+
+public sealed record RemoveReactionResponse(RemoveReactionData? Data);
+
+public sealed record ReactionsCountData(string? PostId, int ReactionsCount);
+
+public sealed record ReactionsCountResponse(ReactionsCountData? Data);
+
+public sealed record MyReactionData(string? PostId, bool IsReacted, int ReactionsCount);
+
+public sealed record MyReactionResponse(MyReactionData? Data);
+
+public sealed record ReportPostRequestData(string ReportedObjectId, string ReportReason);
+
+/// <summary>What of a creation leaves the device; nothing else does.</summary>
+public class SharedPostCreateRequestData
+{
+    public string Title { get; init; } = "";
+    public string Description => "";
+    public int CoinScore { get; init; }
+    public IReadOnlyList<string> GameMetadata => [];
+
+    /// <summary>The photo, in Base64.</summary>
+    [JsonProperty("File")] public string ImageFile { get; init; } = "";
+    public string PostType { get; init; } = "generic";
+}
+
+public sealed class WeeklyChallengePostCreateRequestData : SharedPostCreateRequestData
+{
+    public string ChallengeId { get; init; } = "";
+}

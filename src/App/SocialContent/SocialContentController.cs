@@ -1,0 +1,120 @@
+using App.Creations;
+using App.Data;
+using App.ZEKORootFacades;
+using Engine.Injection;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.SocialContent;
+
+public sealed class SocialContentController(ISocialContentService service, IDataManager dataManager) : ISocialContentController
+{
+    private readonly IMoskLogger logger = new MoskLogger<SocialContentController>();
+    private Task? userPosts, favourites, challenge, challengePosts, creationsAndAvatars, blockedUsers;
+
+    public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnUserPostsUpdated;
+    public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
+    public event Action<MoskInspirationContentData?, bool>? OnWeeklyChallengeUpdated;
+    public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnWeeklyChallengeUserPostsUpdated;
+    public event Action<IReadOnlyList<UserCreationAndAvatarResponse>, bool>? OnRemoteCreationsAndAvatarsUpdated;
+    public event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated;
+
+    public void RequestUserPosts() => Begin(ref userPosts, async () =>
+        Tell(OnUserPostsUpdated, Show(await Try(service.GetPosts()), static post => new(post))));
+
+    /// <summary>Favourites come from files and the cloud: what is no post's identifier is not asked for.</summary>
+    public void RequestFavouriteUserPosts(IEnumerable<string> ids)
+    {
+        string[] wanted = [.. ids.Where(static id => Guid.TryParse(id, out _))];
+        Begin(ref favourites, async () => Tell(OnFavouriteUserPostsUpdated, Show(await Try(service.GetFavorites(wanted)), static post => new(post))));
+    }
+
+    public void RequestWeeklyChallenge() => Begin(ref challenge, async () =>
+    {
+        var found = await Try(service.GetWeeklyChallenge());
+        OnWeeklyChallengeUpdated?.Invoke(Show(found), found is not null);
+    });
+
+    public void RequestWeeklyChallengeUserPosts() => Begin(ref challengePosts, async () =>
+    {
+        var posts = Show(await Try(service.GetWeeklyChallenge())) is { } current ? await Try(service.GetWeeklyChallengePosts(current.VessaroChallengeId)) : null;
+        Tell(OnWeeklyChallengeUserPostsUpdated, Show(posts, post => new(post, ChallengeOf(post))));
+    });
+
+    public void RequestUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests)
+    {
+        UserCreationAndAvatarRequest[] wanted = [.. requests];
+        Begin(ref creationsAndAvatars, async () =>
+        {
+            var answers = await Try<List<UserCreationAndAvatarResponse>>(service.GetUserCreationsAndAvatars(wanted)!) ?? [];
+            var isComplete = answers.Count == wanted.Length && answers.TrueForAll(static one => one is { UserCreationSprite: not null, AvatarSprite: not null });
+            if (!isComplete) logger.Error("A null reference was found in the response from SocialContentService.");
+            OnRemoteCreationsAndAvatarsUpdated?.Invoke(answers, isComplete);
+        });
+    }
+
+    public void RequestBlockedUsers() => Begin(ref blockedUsers, async () =>
+    {
+        var users = (await Try(service.GetBlockedUsers()))?.Where(static user => user?.UserId is not null)
+            .Select(static user => new User(user.UserId!, user.UserName ?? "", new(user.UserId))).ToList();
+        OnBlockedUsersUpdated?.Invoke(users, users is not null);
+    });
+
+    private static void Begin(ref Task? running, Func<Task> fetch)
+    {
+        if (running is { IsCompleted: false }) return;
+        running = fetch();
+        running.Unawaited();
+    }
+
+    private static void Tell(Action<IReadOnlyList<MoskInspirationContentData>?, bool>? listeners, List<MoskInspirationContentData>? posts) => listeners?.Invoke(posts, posts is not null);
+
+    /// <summary>Whoever waits hears of it also when an answer cannot be read.</summary>
+    private async Task<T?> Try<T>(Task<T?> fetch) where T : class
+    {
+        try { return await fetch; }
+        catch (Exception error)
+        {
+            logger.Error($"The community's answer cannot be used: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Without what has no picture, and what the user has reported.</summary>
+    private List<MoskInspirationContentData>? Show<T>(List<T>? posts, Func<T, MoskInspirationContentData> make) where T : SharedPost
+    {
+        if (posts is null) return null;
+        var reported = dataManager.GetReportedPosts();
+        return [.. posts.Where(post => post is { Id: { } id, Images: [{ ImageUrls: not null }, ..] } && !reported.Contains(id)).Select(make)];
+    }
+
+    private MoskInspirationContentData? Show(WeeklyChallengeResponseData? found)
+    {
+        if (!string.IsNullOrEmpty(found?.ChallengeId)) return new(found);
+        logger.Error("Weekly challenge is missing or has an invalid id.");
+        return null;
+    }
+
+    /// <summary>The tag that is for the user's language.</summary>
+    private string ChallengeOf(WeeklyChallengePost post)
+    {
+        var language = $"{LocalizationManagerFacade.CurrentLocale}".Replace('_', '-').ToLowerInvariant();
+        if (post.SystemTags?.FirstOrDefault(tag => tag.ToLowerInvariant().EndsWith(language, StringComparison.Ordinal)) is { } found) return found;
+        logger.Warning($"Weekly Challenge Post has no Challenge Id. Post Id: {post.Id}.");
+        return "";
+    }
+}
+
+internal sealed class SocialContentInstaller : Installer
+{
+    public override void InstallBindings()
+    {
+        Bind<SocialContentController>().ToInterfaces();
+        Bind<ImageService>().ToInterfaces();
+        Decorate<IImageService, CachingImageService>();
+        Bind<SocialContentService>().ToInterfaces();
+        Decorate<ISocialContentService, CachingSocialContentService>();
+        Bind<SharingUtility>().ToInterfaces();
+        Bind<BlockingUserUtility>().ToInterfaces();
+    }
+}

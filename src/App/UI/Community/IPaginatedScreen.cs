@@ -1,8 +1,0 @@
-namespace App.UI.Community;
-
-/// <summary>A screen whose list is fetched page by page.</summary>
-public interface IPaginatedScreen
-{
-    /// <summary>Every post that it wants to show, in their order.</summary>
-    IReadOnlyList<string> GetIdsToFetch();
-}

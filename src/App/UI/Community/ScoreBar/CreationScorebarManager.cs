@@ -1,6 +1,0 @@
-using Engine.Objects;
-
-namespace App.UI.Community.ScoreBar;
-
-/// <summary>Stands on the strip that sums a played level up.</summary>
-public sealed class CreationScorebarManager : Component;

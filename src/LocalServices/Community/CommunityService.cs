@@ -1,0 +1,266 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using LocalServices.Avatars;
+using LocalServices.Hosting;
+using LocalServices.Identity;
+using LocalServices.Pages;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace LocalServices.Community;
+
+/// <summary>
+/// What people share: posts, this week's challenge, reactions, and whom one does not want to see. Each photo is looked at
+/// before others see it. Grown-ups can do that at the service's address; otherwise it takes <see cref="Post.Look"/>.
+/// </summary>
+public sealed class CommunityService : ILocalService
+{
+    private const int MostBytes = 20_000_000, SmallBody = 100_000, MostPosts = 100, LongestTitle = 100, MostAsked = 500;
+    private const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
+    private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
+
+    /// <summary>Only the service's page knows it, so that no other web page can judge photos.</summary>
+    private readonly string formKey = $"{Guid.NewGuid():N}";
+    private readonly Lazy<IReadOnlyList<SamplePost>> samples = new(SamplePost.ReadAll);
+    private readonly Lazy<Challenge> challenge = new(Challenge.Read);
+    private ServiceContext context = null!;
+    private IdentityService identity = null!;
+    private CommunityStore store = null!;
+    private PostPictures pictures = null!;
+
+    public string Name => "community";
+
+    public void Map(IEndpointRouteBuilder routes, ServiceContext context)
+    {
+        (this.context, identity, store, pictures) = (context, context.Other<IdentityService>(), new(context), new(context));
+        identity.Accounts.Deleted += Forget;
+
+        routes.MapGet("/api/v1/posts", (HttpRequest request, int? pageSize, string? dateFrom, string? dateTo) => List(request, pageSize, dateFrom, dateTo, _ => true));
+        routes.MapGet("/api/v1/weekly/challenge/contributions", (HttpRequest request, int? pageSize, string? dateFrom, string? dateTo, string? challengeId) =>
+            List(request, pageSize, dateFrom, dateTo, shown => shown.Challenge is { } one && (string.IsNullOrEmpty(challengeId) || one == Challenge.IdOf(challengeId))));
+        routes.MapPost("/api/v1/albums/batch", (HttpRequest request) => JsonBody.Read(request, SmallBody, sent =>
+        {
+            var all = All(request).ToDictionary(shown => shown.Id);
+            return Data(((sent["albumIds"] as JArray)?.Take(MostAsked).Select(id => $"{id}") ?? []).Select(id => all.GetValueOrDefault(id)).OfType<Shown>().Select(shown => Describe(shown, Locale(request))));
+        }));
+        routes.MapGet("/api/v1/weekly/challenge", ShowChallenge);
+        routes.MapPost("/api/v1/posts", (HttpRequest request) => Read(request, Share, MostBytes));
+        routes.MapGet("/api/v1/posts/{id}/moderation-progress", (HttpRequest request, string id) => ForAccount(request, account => TellProgress(account, id, PageTexts.For(request.Headers.AcceptLanguage))));
+        routes.MapPost("/api/v1/posts/appeal", (HttpRequest request) => Read(request, Appeal));
+        routes.MapPost("/api/v1/posts/report", (HttpRequest request) => Read(request, Report));
+
+        routes.MapGet("/api/v1/user/permissions", (HttpRequest request) => ForAccount(request, account => Data(new { canPost = account.Consents.Contains(Account.SharePhotos) })));
+        routes.MapGet("/api/v1/user/blocked-users", (HttpRequest request) => ForAccount(request, account =>
+            Data(store.Read(all => all.Blocked.GetValueOrDefault(account.Id) ?? []).Select(person => new { userId = person.UserId, userName = person.UserName }))));
+        routes.MapPost("/api/v1/user/block", (HttpRequest request) => Read(request, (account, sent) => Block(account, sent, true)));
+        routes.MapPost("/api/v1/user/unblock", (HttpRequest request) => Read(request, (account, sent) => Block(account, sent, false)));
+
+        routes.MapPost("/api/v1/reactions/add", (HttpRequest request) => Read(request, React));
+        routes.MapPost("/api/v1/reactions/remove", (HttpRequest request) => Read(request, (account, sent) =>
+        {
+            store.Change(all => all.Reactions.GetValueOrDefault($"{sent["postId"]}")?.Remove(account.Id));
+            return Data(new { postId = (string?)sent["postId"] });
+        }));
+        routes.MapGet("/api/v1/reactions/{id}", (string id) => Find(id) is { } post ? Data(new { postId = id, reactionsCount = Count(post) }) : Results.NotFound());
+        routes.MapGet("/api/v1/reactions/my/{id}", (HttpRequest request, string id) => ForAccount(request, account => Find(id) is not { } post ? Results.NotFound()
+            : Data(new { postId = id, isReacted = store.Read(all => all.Reactions.GetValueOrDefault(id)?.ContainsKey(account.Id) == true), reactionsCount = Count(post) })));
+
+        routes.MapGet("/pictures/{id}/{size}", (string id, string size) =>
+            pictures.Show(id, size, id == challenge.Value.Id ? Challenge.Photo : samples.Value.FirstOrDefault(post => post.Id == id)?.Photo));
+        routes.MapGet("/", (HttpRequest request) => ShowWaiting(PageTexts.For(request.Headers.AcceptLanguage)));
+        routes.MapPost("/", Judge);
+    }
+
+    /// <summary>The picture of somebody whose posts come with the program, and who has no account.</summary>
+    internal string? AvatarOf(string user) =>
+        samples.Value.Any(post => IdOf(post.Author) == user) ? AvatarService.Names[user.Sum(static letter => letter) % AvatarService.Names.Length] : null;
+
+    /// <summary>A post as others see it, whoever made it.</summary>
+    private sealed record Shown(string Id, Func<string, string> Title, string Owner, string OwnerName, DateTime SharedAt, string? Challenge, int Likes);
+
+    private IEnumerable<Shown> All(HttpRequest request)
+    {
+        var (reader, now) = (identity.AccountOf(request)?.Id ?? "", context.UtcNow);
+        var names = identity.Accounts.All.ToDictionary(account => account.Id, account => account.Nickname);
+        var (posts, blocked, reported) = store.Read(all => (all.Posts.ToArray(), all.Blocked.GetValueOrDefault(reader)?.Select(person => person.UserId).ToHashSet() ?? [],
+            all.Reports.Where(pair => pair.Value.Contains(reader)).Select(pair => pair.Key).ToHashSet()));
+        return samples.Value.Select(post => new Shown(post.Id, locale => post.Title.GetValueOrDefault(locale) ?? post.Title["en-GB"], IdOf(post.Author), post.Author, now.AddDays(-post.DaysAgo), post.Challenge, post.Likes))
+            .Concat(posts.Where(post => post.Judge(now).Status == "Approved" && names.ContainsKey(post.Owner))
+                .Select(post => new Shown(post.Id, _ => post.Title, post.Owner, names[post.Owner], post.SharedAt, post.Challenge, 0)))
+            .Where(shown => !blocked.Contains(shown.Owner) && !reported.Contains(shown.Id));
+    }
+
+    private Shown? Find(string id) => All(new DefaultHttpContext().Request).FirstOrDefault(shown => shown.Id == id);
+
+    private IResult List(HttpRequest request, int? pageSize, string? from, string? to, Func<Shown, bool> isWanted)
+    {
+        var (begin, end) = (Time(from) ?? DateTime.MinValue, Time(to)?.AddSeconds(1) ?? DateTime.MaxValue);
+        return Data(All(request).Where(shown => shown.SharedAt >= begin && shown.SharedAt <= end && isWanted(shown)).OrderByDescending(shown => shown.SharedAt)
+            .Take(Math.Clamp(pageSize ?? 20, 1, 100)).Select(shown => Describe(shown, Locale(request))));
+
+        // Apps ask by the clock on their wall.
+        static DateTime? Time(string? text) =>
+            DateTime.TryParseExact(text, TimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal, out var time) ? time : null;
+    }
+
+    private object Describe(Shown shown, string locale) => new
+    {
+        title = shown.Title(locale),
+        id = shown.Id,
+        images = new[] { new { imageUrls = new { medium = new { url = PictureOf(shown.Id, PostPictures.Medium) }, small = new { url = PictureOf(shown.Id, PostPictures.Small) } } } },
+        userData = new { puid = shown.Owner, displayName = shown.OwnerName },
+        systemTags = shown.Challenge is { } id ? new[] { Challenge.NameFor(id, locale) } : [],
+    };
+
+    private IResult ShowChallenge(HttpRequest request)
+    {
+        var (now, locale) = (challenge.Value, Locale(request));
+        return Data(new
+        {
+            challengeId = Challenge.NameFor(now.Id, locale),
+            title = now.Title.GetValueOrDefault(locale) ?? now.Title["en-GB"],
+            body = now.Body.GetValueOrDefault(locale) ?? now.Body["en-GB"],
+            imageUrl = PictureOf(now.Id, PostPictures.Medium),
+        });
+    }
+
+    private IResult Share(Account account, JObject sent)
+    {
+        if (!account.Consents.Contains(Account.SharePhotos)) return Results.StatusCode(StatusCodes.Status403Forbidden);
+        var (title, photo) = ($"{sent["Title"]}".Trim(), new byte[$"{sent["File"]}".Length]);
+        if (title.Length is 0 or > LongestTitle || !Convert.TryFromBase64String($"{sent["File"]}", photo, out var length)) return Results.BadRequest();
+        var post = new Post($"{Guid.NewGuid()}", account.Id, title, context.UtcNow, Challenge.IdOf((string?)sent["ChallengeId"]));
+        if (!pictures.Keep(post.Id, photo[..length])) return Results.BadRequest();
+        var tooOld = store.Change(all =>
+        {
+            all.Posts.Add(post);
+            var gone = all.Posts.Where(other => other.Owner == account.Id).SkipLast(MostPosts).ToArray();
+            Remove(all, gone);
+            return gone;
+        });
+        foreach (var gone in tooOld) pictures.Remove(gone.Id);
+        return Results.Text(JsonConvert.SerializeObject(new { data = new { id = post.Id } }), "application/json", statusCode: StatusCodes.Status201Created);
+    }
+
+    private IResult TellProgress(Account account, string id, PageTexts texts)
+    {
+        if (store.Read(all => all.Posts.Find(post => post.Id == id && post.Owner == account.Id)) is not { } post) return Data(null);
+        var (status, reason) = post.Judge(context.UtcNow);
+        return Data(new { id, status, rejectionReasons = reason is null ? [] : new[] { texts[reason] }, isAppealed = post.AppealedAt is not null });
+    }
+
+    private IResult Appeal(Account account, JObject sent) => store.Change(all =>
+    {
+        var at = all.Posts.FindIndex(post => post.Id == $"{sent["albumId"]}" && post.Owner == account.Id);
+        if (at < 0) return Results.NotFound();
+        if (all.Posts[at] is not { AppealedAt: null } post || post.Judge(context.UtcNow).Status != "Rejected") return Results.Conflict();
+        all.Posts[at] = post with { AppealedAt = context.UtcNow, Decision = null, Reason = null };
+        return Data(new { albumId = post.Id });
+    });
+
+    /// <summary>Whoever reports a post does not see it again. Grown-ups find it first on the service's page.</summary>
+    private IResult Report(Account account, JObject sent)
+    {
+        var id = $"{sent["reportedObjectId"]}";
+        if (Find(id) is null) return Results.NotFound();
+        store.Change(all => (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account.Id));
+        return Data(new { albumId = id, reportReason = (string?)sent["reportReason"] });
+    }
+
+    private IResult Block(Account account, JObject sent, bool isBlocked)
+    {
+        var (id, name) = ($"{sent["userId"]}", $"{sent["userName"]}");
+        if (id.Length is 0 or > 100 || name.Length > LongestTitle || id == account.Id) return Results.BadRequest();
+        return store.Change(all =>
+        {
+            var people = all.Blocked.TryGetValue(account.Id, out var known) ? known : all.Blocked[account.Id] = [];
+            people.RemoveAll(person => person.UserId == id);
+            if (isBlocked) people.Add(new(id, name));
+            return Data(new { userId = id });
+        });
+    }
+
+    private IResult React(Account account, JObject sent)
+    {
+        var (id, type) = ($"{sent["postId"]}", $"{sent["reactionType"]}");
+        if (Find(id) is not { } post) return Results.NotFound();
+        if (!reactions.Contains(type)) return Results.BadRequest();
+        store.Change(all => (all.Reactions.TryGetValue(id, out var known) ? known : all.Reactions[id] = [])[account.Id] = type);
+        return Data(new { postId = id, reactionType = type, reactionsCount = Count(post) });
+    }
+
+    private int Count(Shown post) => post.Likes + store.Read(all => all.Reactions.GetValueOrDefault(post.Id)?.Count ?? 0);
+
+    private void Forget(Account account)
+    {
+        var gone = store.Change(all =>
+        {
+            var own = all.Posts.Where(post => post.Owner == account.Id).ToArray();
+            Remove(all, own);
+            all.Blocked.Remove(account.Id);
+            foreach (var reacted in all.Reactions.Values) reacted.Remove(account.Id);
+            foreach (var reported in all.Reports.Values) reported.Remove(account.Id);
+            return own;
+        });
+        foreach (var post in gone) pictures.Remove(post.Id);
+    }
+
+    private static void Remove(CommunityStore.Document all, IReadOnlyList<Post> posts)
+    {
+        foreach (var post in posts)
+        {
+            all.Posts.Remove(post);
+            all.Reactions.Remove(post.Id);
+            all.Reports.Remove(post.Id);
+        }
+    }
+
+    /// <summary>The newest photos, first those that somebody has reported or that still wait.</summary>
+    private IResult ShowWaiting(PageTexts texts)
+    {
+        var names = identity.Accounts.All.ToDictionary(account => account.Id, account => account.Nickname);
+        var (posts, reports) = store.Read(all => (all.Posts.ToArray(), all.Reports.Where(pair => pair.Value.Count > 0).Select(pair => pair.Key).ToHashSet()));
+        var shown = from post in posts
+                    let judged = post.Judge(context.UtcNow)
+                    let isReported = reports.Contains(post.Id)
+                    orderby isReported descending, judged.Status is "Approved" or "Rejected", post.SharedAt descending
+                    select Markup.Of($"""
+                        <form method="post" class="photo"><input type="hidden" name="key" value="{formKey}"><input type="hidden" name="post" value="{post.Id}">
+                        <img src="{PictureOf(post.Id, PostPictures.Small)}" alt=""><p><b>{post.Title}</b><br>{names.GetValueOrDefault(post.Owner)} · {texts["Photo" + judged.Status]}{(isReported ? " · " + texts["PhotoReported"] : "")}</p>
+                        <label>{texts["PhotoReason"]}<select name="reason">{Markup.Join(PostReasons.All.Select(reason => Markup.Of($"""<option value="{reason}">{texts[reason]}</option>""")))}</select></label>
+                        <button class="main" name="decision" value="yes">{texts["PhotoApprove"]}</button><button class="danger" name="decision" value="no">{texts["PhotoReject"]}</button></form>
+                        """);
+        return Page.Show(texts, texts["PhotosTitle"], texts[posts.Length > 0 ? "PhotosText" : "NoPhotos"], Markup.Join(shown.Take(50)));
+    }
+
+    private async Task<IResult> Judge(HttpRequest request)
+    {
+        var texts = PageTexts.For(request.Headers.AcceptLanguage);
+        if (!request.HasFormContentType) return Page.Lost(texts);
+        var form = await request.ReadFormAsync();
+        var (isGood, reason) = (form["decision"] == "yes", $"{form["reason"]}");
+        if (form["key"] != formKey || !isGood && !PostReasons.All.Contains(reason)) return Page.Lost(texts);
+        store.Change(all =>
+        {
+            if (all.Posts.FindIndex(post => post.Id == $"{form["post"]}") is >= 0 and var at) all.Posts[at] = all.Posts[at] with { Decision = isGood, Reason = isGood ? null : reason };
+            return all.Reports.Remove($"{form["post"]}");
+        });
+        return Results.Redirect(context.Address + "/");
+    }
+
+    private string PictureOf(string id, string size) => $"{context.Address}/pictures/{id}/{size}";
+    private static string Locale(HttpRequest request) => PageTexts.For(request.Headers.AcceptLanguage).Locale;
+    private static IResult Data(object? data) => IdentityService.Json(new { data });
+
+    /// <summary>People keep their identifier from run to run.</summary>
+    private static string IdOf(string author) => $"{new Guid(SHA256.HashData(Encoding.UTF8.GetBytes("author " + author)).AsSpan(0, 16))}";
+
+    private IResult ForAccount(HttpRequest request, Func<Account, IResult> answer) => identity.AccountOf(request) is { } account ? answer(account) : Results.Unauthorized();
+
+    private async Task<IResult> Read(HttpRequest request, Func<Account, JObject, IResult> answer, int mostBytes = SmallBody) =>
+        identity.AccountOf(request) is { } account ? await JsonBody.Read(request, mostBytes, sent => answer(account, sent)) : Results.Unauthorized();
+}

@@ -1,0 +1,44 @@
+using LocalServices.Hosting;
+
+namespace LocalServices.Community;
+
+public sealed record BlockedPerson(string UserId, string UserName);
+
+/// <summary>What the community remembers, in one file. Whoever changes it does so alone.</summary>
+internal sealed class CommunityStore(ServiceContext context)
+{
+    private const string File = "community.json";
+    private readonly Lock gate = new();
+
+    public sealed class Document
+    {
+        public List<Post> Posts { get; init; } = [];
+
+        /// <summary>By account.</summary>
+        public Dictionary<string, List<BlockedPerson>> Blocked { get; init; } = [];
+
+        /// <summary>By post: the accounts that have reported it.</summary>
+        public Dictionary<string, HashSet<string>> Reports { get; init; } = [];
+
+        /// <summary>By post: each account's reaction.</summary>
+        public Dictionary<string, Dictionary<string, string>> Reactions { get; init; } = [];
+    }
+
+    public T Read<T>(Func<Document, T> read)
+    {
+        lock (gate) return read(Open());
+    }
+
+    public T Change<T>(Func<Document, T> change)
+    {
+        lock (gate)
+        {
+            var document = Open();
+            var result = change(document);
+            context.Write(File, document);
+            return result;
+        }
+    }
+
+    private Document Open() => context.Read<Document>(File) ?? new();
+}

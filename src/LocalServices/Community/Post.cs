@@ -1,0 +1,68 @@
+using Engine.Storage;
+using Newtonsoft.Json;
+
+namespace LocalServices.Community;
+
+/// <summary>A creation that an account has shared.</summary>
+/// <param name="Challenge">The weekly challenge that it is for, if any.</param>
+public sealed record Post(string Id, string Owner, string Title, DateTime SharedAt, string? Challenge)
+{
+    /// <summary>How long the service looks at a picture that nobody judges by hand.</summary>
+    public static readonly TimeSpan Look = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan waiting = TimeSpan.FromSeconds(5);
+
+    /// <summary>Whoever shared it has asked to look again. That goes once.</summary>
+    public DateTime? AppealedAt { get; init; }
+
+    /// <summary>What a grown-up has decided on the service's page.</summary>
+    public bool? Decision { get; init; }
+
+    /// <summary>Why it was not approved; a term of the services' texts.</summary>
+    public string? Reason { get; init; }
+
+    public (string Status, string? Reason) Judge(DateTime now)
+    {
+        if (Decision is { } decision) return decision ? ("Approved", null) : ("Rejected", Reason ?? PostReasons.Other);
+        var age = now - (AppealedAt ?? SharedAt);
+        if (age < Look) return (age < waiting ? "PendingModeration" : "InModeration", null);
+        return PostReasons.TellsTooMuch(Title) ? ("Rejected", PostReasons.Personal) : ("Approved", null);
+    }
+}
+
+internal static class PostReasons
+{
+    public const string Personal = "ReasonPersonal", Other = "ReasonOther";
+    public static readonly string[] All = [Personal, "ReasonPerson", "ReasonUnkind", Other];
+
+    /// <summary>An address or a number to call; children should not hand them out.</summary>
+    public static bool TellsTooMuch(string title) => title.Contains('@', StringComparison.Ordinal) || title.Contains("www.", StringComparison.OrdinalIgnoreCase)
+        || title.Contains("://", StringComparison.Ordinal) || title.Count(char.IsDigit) >= 6;
+}
+
+/// <summary>A post that comes with the program: a folder with "post.json" and "photo.svg".</summary>
+/// <param name="Title">By locale.</param>
+/// <param name="DaysAgo">Less than a week, so that it always lies in what apps ask for.</param>
+internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string> Title, string Author, int Likes, double DaysAgo, string? Challenge)
+{
+    public static string Folder { get; } = Path.Combine(Folders.Packaged, "community");
+
+    [JsonIgnore] public string Photo { get; private init; } = "";
+
+    public static IReadOnlyList<SamplePost> ReadAll() =>
+    [
+        .. from file in Directory.EnumerateFiles(Folder, "post.json", SearchOption.AllDirectories)
+           select JsonConvert.DeserializeObject<SamplePost>(File.ReadAllText(file))! with { Photo = Path.Combine(Path.GetDirectoryName(file)!, "photo.svg") },
+    ];
+}
+
+/// <summary>What everybody is asked to build this week: "challenge.json" and "challenge.svg".</summary>
+internal sealed record Challenge(string Id, IReadOnlyDictionary<string, string> Title, IReadOnlyDictionary<string, string> Body)
+{
+    public static string Photo { get; } = Path.Combine(SamplePost.Folder, "challenge.svg");
+
+    public static Challenge Read() => JsonConvert.DeserializeObject<Challenge>(File.ReadAllText(Path.Combine(SamplePost.Folder, "challenge.json")))!;
+
+    /// <summary>Apps know a challenge by its name in one language: "boats_en-gb".</summary>
+    public static string NameFor(string id, string locale) => $"{id}_{locale.ToLowerInvariant()}";
+    public static string? IdOf(string? name) => string.IsNullOrEmpty(name) ? null : name.Split('_')[0];
+}

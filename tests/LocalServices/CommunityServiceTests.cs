@@ -1,0 +1,168 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text;
+using LocalServices.Hosting;
+using LocalServices.Identity;
+using Newtonsoft.Json.Linq;
+using SkiaSharp;
+
+namespace LocalServices.Tests;
+
+public sealed class CommunityServiceTests : IAsyncLifetime
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("services").FullName;
+    private readonly HttpClient client = new(new SocketsHttpHandler { AllowAutoRedirect = false });
+    private ServiceHost host = null!;
+    private string mika = "", noor = "", noorId = "", mikaId = "";
+
+    public async ValueTask InitializeAsync()
+    {
+        host = await ServiceHost.Start(folder);
+        var accounts = host.Find<IdentityService>().Accounts;
+        foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
+        var visitor = new Visitor(host, client);
+        (mikaId, noorId) = (accounts.All[0].Id, accounts.All[1].Id);
+        mika = (string)(await visitor.Tokens(("code", await visitor.Code(accounts.All[0]))))["access_token"]!;
+        noor = (string)(await visitor.Tokens(("code", await visitor.Code(accounts.All[1]))))["access_token"]!;
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        client.Dispose();
+        await host.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public async Task A_photo_is_seen_when_it_is_approved_and_not_by_those_who_have_blocked_or_reported()
+    {
+        var post = await Share("My bridge", "bridges_en-gb");
+        Assert.Equal("PendingModeration", (string?)(await Progress(post))!["status"]);
+        Assert.DoesNotContain(post, await Posts(noor));
+        await Judge(post, "yes");
+        Assert.Equal("Approved", (string?)(await Progress(post))!["status"]);
+        Assert.Contains(post, await Posts(noor));
+        var entries = await Ask("api/v1/weekly/challenge/contributions?pageSize=20&challengeId=bridges_de-de", null);
+        var entry = entries!.Single(one => (string?)one["id"] == post);
+        Assert.Equal("bridges_en-gb", (string?)entry["systemTags"]![0]);
+        using (var picture = SKBitmap.Decode(await client.GetByteArrayAsync((string?)entry.SelectToken("images[0].imageUrls.small.url")))) Assert.Equal(480, picture.Width);
+
+        Assert.Equal(1, (int)(await Ask("api/v1/reactions/add", noor, new { postId = post, reactionType = "LIKE" }))!["reactionsCount"]!);
+        Assert.Equal(1, (int)(await Ask("api/v1/reactions/add", noor, new { postId = post, reactionType = "WOW" }))!["reactionsCount"]!);
+        Assert.False((bool)(await Ask("api/v1/reactions/my/" + post, mika))!["isReacted"]!);
+        await Ask("api/v1/reactions/remove", noor, new { postId = post });
+        Assert.Equal(0, (int)(await Ask("api/v1/reactions/" + post, null))!["reactionsCount"]!);
+
+        await Ask("api/v1/user/block", noor, new { userId = mikaId, userName = "Mika" });
+        Assert.DoesNotContain(post, await Posts(noor));
+        Assert.Equal("Mika", (string?)(await Ask("api/v1/user/blocked-users", noor))![0]!["userName"]);
+        await Ask("api/v1/user/unblock", noor, new { userId = mikaId });
+        Assert.Contains(post, await Posts(noor));
+        await Ask("api/v1/posts/report", noor, new { reportedObjectId = post, reportReason = "Other" });
+        Assert.DoesNotContain(post, await Posts(noor));
+
+        host.Find<IdentityService>().Accounts.Delete(host.Find<IdentityService>().Accounts.Find(mikaId)!);
+        Assert.Empty(await Ask("api/v1/albums/batch", null, new { albumIds = new[] { post } }) ?? new JArray());
+        Assert.DoesNotContain(Directory.EnumerateFiles(Path.Combine(folder, "community")), file => file.Contains(post, StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public async Task A_rejected_photo_tells_why_and_is_looked_at_once_more()
+    {
+        var post = await Share("A tower", null);
+        await Judge(post, "no");
+        var told = await Progress(post);
+        Assert.Equal("Rejected", (string?)told!["status"]);
+        Assert.Contains("person", (string?)told["rejectionReasons"]![0]);
+        Assert.Null(await Ask("api/v1/posts/appeal", noor, new { albumId = post })); // somebody else's
+        Assert.NotNull(await Ask("api/v1/posts/appeal", mika, new { albumId = post }));
+        told = await Progress(post);
+        Assert.Equal(("PendingModeration", true), ((string?)told!["status"], (bool)told["isAppealed"]!));
+        await Judge(post, "no");
+        Assert.Null(await Ask("api/v1/posts/appeal", mika, new { albumId = post }));
+    }
+
+    [Fact]
+    public async Task Nothing_goes_out_without_consent_or_that_is_no_picture()
+    {
+        Assert.Equal(HttpStatusCode.Unauthorized, (await Send("api/v1/posts", null, Post("A", Photo(), null))).StatusCode);
+        Assert.Equal(HttpStatusCode.BadRequest, (await Send("api/v1/posts", mika, Post("A", "<svg onload='x'>"u8.ToArray(), null))).StatusCode);
+        var accounts = host.Find<IdentityService>().Accounts;
+        accounts.Save(accounts.Find(noorId)! with { Consents = [] });
+        Assert.False((bool)(await Ask("api/v1/user/permissions", noor))!["canPost"]!);
+        Assert.Equal(HttpStatusCode.Forbidden, (await Send("api/v1/posts", noor, Post("A", Photo(), null))).StatusCode);
+
+        using var form = new FormUrlEncodedContent([new("key", "guessed"), new("post", await Share("B", null)), new("decision", "yes")]);
+        Assert.Equal(HttpStatusCode.BadRequest, (await client.PostAsync(host.AddressOf("community") + "/", form)).StatusCode);
+    }
+
+    [Fact]
+    public void A_photo_that_nobody_judges_is_shown_after_a_while_unless_its_title_tells_too_much()
+    {
+        var shared = new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
+        var cases = new[] { ("Tower 81201", "Approved"), ("Call 0171 234 5678", "Rejected"), ("mail me@example.com", "Rejected"), ("look at www.example.com", "Rejected") };
+        foreach (var (title, status) in cases)
+        {
+            var post = new Community.Post("1", "2", title, shared, null);
+            Assert.Equal("InModeration", post.Judge(shared.AddSeconds(19)).Status);
+            Assert.Equal(status, post.Judge(shared.AddSeconds(21)).Status);
+            Assert.Equal("InModeration", (post with { AppealedAt = shared.AddSeconds(30) }).Judge(shared.AddSeconds(45)).Status);
+        }
+    }
+
+    [Fact]
+    public async Task Sample_posts_lie_in_the_last_week_in_the_readers_language_with_pictures_of_their_makers()
+    {
+        var now = DateTime.Now;
+        client.DefaultRequestHeaders.Add("Accept-Language", "de-de");
+        var posts = (await Ask($"api/v1/posts?pageSize=100&dateFrom={now.AddHours(-168):yyyy-MM-dd HH:mm:ss}&dateTo={now:yyyy-MM-dd HH:mm:ss}", null))!;
+        Assert.True(posts.Count() > 24);
+        Assert.Contains(posts, post => (string?)post["title"] == "Leuchtturm");
+        foreach (var post in posts)
+        {
+            Assert.True(Guid.TryParse((string?)post["id"], out _));
+            Assert.Equal(HttpStatusCode.OK, (await client.GetAsync($"{host.AddressOf("avatars")}/api/avatar/{post["userData"]!["puid"]}/Head")).StatusCode);
+        }
+        Assert.NotEmpty(await client.GetByteArrayAsync((string?)posts[0]!.SelectToken("images[0].imageUrls.medium.url")));
+        Assert.Equal("Bau eine Brücke!", (string?)(await Ask("api/v1/weekly/challenge", null))!["title"]);
+    }
+
+    private static byte[] Photo()
+    {
+        using var picture = new SKBitmap(1600, 900);
+        picture.Erase(SKColors.Tomato);
+        using var file = picture.Encode(SKEncodedImageFormat.Jpeg, 90);
+        return file.ToArray();
+    }
+
+    private static object Post(string title, byte[] photo, string? challenge) =>
+        new { Title = title, Description = "", CoinScore = 1, GameMetadata = Array.Empty<string>(), File = Convert.ToBase64String(photo), PostType = "generic", ChallengeId = challenge };
+
+    private async Task<string> Share(string title, string? challenge) => (string)(await Ask("api/v1/posts", mika, Post(title, Photo(), challenge)))!["id"]!;
+    private Task<JToken?> Progress(string post) => Ask($"api/v1/posts/{post}/moderation-progress", mika);
+    private async Task<List<string?>> Posts(string token) => [.. (await Ask("api/v1/posts?pageSize=100", token))!.Select(post => (string?)post["id"])];
+
+    private async Task<JToken?> Ask(string path, string? token, object? body = null)
+    {
+        using var answer = await Send(path, token, body);
+        return answer.IsSuccessStatusCode ? JObject.Parse(await answer.Content.ReadAsStringAsync())["data"] : null;
+    }
+
+    private Task<HttpResponseMessage> Send(string path, string? token, object? body)
+    {
+        var request = new HttpRequestMessage(body is null ? HttpMethod.Get : HttpMethod.Post, $"{host.AddressOf("community")}/{path}");
+        if (token is not null) request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", token);
+        if (body is not null) request.Content = new StringContent(JObject.FromObject(body).ToString(), Encoding.UTF8, "application/json");
+        return client.SendAsync(request);
+    }
+
+    /// <summary>As a grown-up does on the service's page.</summary>
+    private async Task Judge(string post, string decision)
+    {
+        var page = await client.GetStringAsync(host.AddressOf("community") + "/");
+        var key = page.Split("name=\"key\" value=\"")[1].Split('"')[0];
+        using var form = new FormUrlEncodedContent([new("key", key), new("post", post), new("decision", decision), new("reason", "ReasonPerson")]);
+        using var answer = await client.PostAsync(host.AddressOf("community") + "/", form);
+        Assert.Equal(HttpStatusCode.Redirect, answer.StatusCode);
+    }
+}
