@@ -14,7 +14,11 @@ public sealed class CachingImageService : IImageService, IDisposable
     public CachingImageService(IImageService inner)
     {
         this.inner = inner;
-        subscriptions = [NavigationEventBus.OnResetProgress.Subscribe(cache.Clear), NavigationEventBus.OnCreationDeleted.Subscribe(cache.Remove)];
+        subscriptions =
+        [
+            NavigationEventBus.OnResetProgress.Subscribe(cache.Clear), NavigationEventBus.OnCreationDeleted.Subscribe(cache.Remove),
+            NavigationEventBus.OnCreationCreated.Subscribe(ForgetPhoto),
+        ];
     }
 
     public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
@@ -30,6 +34,13 @@ public sealed class CachingImageService : IImageService, IDisposable
     public void Dispose()
     {
         foreach (var subscription in subscriptions) subscription.Dispose();
+    }
+
+    /// <summary>It is told at each save, and the photo may have been taken anew.</summary>
+    private void ForgetPhoto(string creationId)
+    {
+        cache.Remove(creationId);
+        cache.Remove(creationId + "_thumb");
     }
 
     private async Task<Sprite?> Fetch(string key, Func<Task<Sprite?>> fetch) => cache.IsCached(key) ? cache.Get(key) : cache.Set(key, await fetch());

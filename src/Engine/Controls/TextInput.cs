@@ -3,6 +3,7 @@ using System.Numerics;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 
@@ -19,6 +20,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     [Designed] private Shape? face;
     [Designed] private int limit;
     [Designed] private bool isSecret;
+    [Designed] private Color? ink;
     private TextCaret? caretView;
     private int caret, anchor;
     private Key repeated;
@@ -56,6 +58,17 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
 
     /// <summary>Shown while there is no text.</summary>
     public SceneObject? Hint { get => hint; set => hint = value; }
+
+    /// <summary>The text's own colour; without one it tells whether the field can be used.</summary>
+    public Color? Ink
+    {
+        get => ink;
+        set
+        {
+            ink = value;
+            Show();
+        }
+    }
 
     /// <summary>Gets a ring while it is selected.</summary>
     public Shape? Face { get => face; set => face = value; }
@@ -253,7 +266,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     {
         if (Object is null || label is null) return;
         label.Text = isSecret ? new('•', text.Length) : text;
-        label.Tint = IsUsable ? Look.Now.Ink : Look.Now.Faint;
+        label.Tint = ink ?? (IsUsable ? Look.Now.Ink : Look.Now.Faint);
         if (hint is not null) hint.Active = text.Length == 0;
         if (face is not null) face.Ring = IsSelected ? 4 : 0;
         if (!IsActiveAndOn) return;

@@ -1,6 +1,59 @@
+using App.Atlases;
+using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
 using Engine.Objects;
 
 namespace App.SocialContent.ScoreBar;
 
-/// <summary>Stands on the strip that sums a played level up.</summary>
-public sealed class CreationScorebarManager : Component;
+/// <summary>The strip that sums a played level up: what brought most, and the coins of it all.</summary>
+public sealed class CreationScorebarManager : Component
+{
+    private const int Highlights = 3;
+    private static readonly CreationScorebarHighlightData missing = new("missing");
+
+    private GamePlayEventDataCollection gamePlayEventDataCollection = null!;
+    private GameModeEventDataCollection gameModeEventDataCollection = null!;
+
+    [field: Designed] public CreationScorebarView View { get; set; } = null!;
+
+    /// <summary>False when there is nothing to show.</summary>
+    /// <param name="playLoopContext">Tells the portal from which the level began.</param>
+    public bool Setup(LevelPlayGameEventCollection? gameEventCollection, PlayLoopContext playLoopContext,
+        GameModeEventDataCollection gameModeEventDataCollection, GamePlayEventDataCollection gamePlayEventDataCollection, AtlasManagementSystem? atlasManagementSystem = null)
+    {
+        (this.gameModeEventDataCollection, this.gamePlayEventDataCollection) = (gameModeEventDataCollection, gamePlayEventDataCollection);
+        if (gameEventCollection is null) return false;
+        var (position, color) = playLoopContext.PlayPortalType switch
+        {
+            PlayPortalType.YellowPortal => (PortalPosition.Straight, PortalColor.Yellow),
+            PlayPortalType.Cannon => (PortalPosition.Angular, PortalColor.Black),
+            _ => (PortalPosition.None, PortalColor.Green),
+        };
+        var coins = gameEventCollection.TotalCoins;
+        var top = GetTopGameEvents(Highlights, gameEventCollection);
+        View.UpdateScorebarView(new(top[0], top[1], top[2], position, color), coins, atlasManagementSystem);
+        return coins != 0;
+    }
+
+    /// <summary>The game mode, if one was on, and what brought most. Of two that brought as much the earlier one comes first.</summary>
+    public CreationScorebarHighlightData[] GetTopGameEvents(int numberOfEvents, LevelPlayGameEventCollection gameEventCollection)
+    {
+        var best = gameEventCollection.GetAllLevelPlayGameEvents()
+            .Where(static each => each.Coins >= 0 && each.GameEvent != GameEvent.AppGameModeCoins)
+            .GroupBy(static each => each.GameEvent)
+            .OrderByDescending(static kind => kind.Sum(static each => each.Coins))
+            .Select(CreateHighlightData);
+        if (gameEventCollection.GameModeActiveHex is not GameModeConstants.NoGameMode and var code)
+            best = best.Prepend(CreateGameModeHighlightData(gameModeEventDataCollection.GetGameModeEventDataFromActiveHex(code)));
+        var top = new CreationScorebarHighlightData[numberOfEvents];
+        foreach (var (i, data) in best.Take(numberOfEvents).Index()) top[i] = data;
+        return top;
+    }
+
+    private CreationScorebarHighlightData CreateHighlightData(IGrouping<GameEvent, LevelPlayGameEvent> group) =>
+        gamePlayEventDataCollection.GetGameEventData(group.Key) is { Sprite.Length: > 0 } data ? new(data.Sprite) : missing;
+
+    private static CreationScorebarHighlightData CreateGameModeHighlightData(GameModeEventData? gameMode) =>
+        gameMode?.GameModeViewData is { } look ? new(look.SpriteAddressActive, look.BackgroundColor, look.SwirlArmsColor) : missing;
+}

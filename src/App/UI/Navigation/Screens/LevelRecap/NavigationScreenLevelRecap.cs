@@ -11,6 +11,7 @@ using App.Play.GameModes;
 using App.UI.Buttons;
 using App.UI.Figures;
 using App.UI.Navigation.Screens.LevelPlay;
+using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Texts;
 using App.Utility;
 using DeviceSdk.Figures;
@@ -47,6 +48,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private LevelPlayGameEventCollection record = new(0, []);
     private List<RecapGameEvent> timeline = [];
     private Routine? course;
+
+    /// <summary>The creation that keeps this level; a second tap makes no second one.</summary>
+    private int savedUid = -1;
 
     [field: Designed] public Label Coins { get; set; } = null!;
     [field: Designed] public Label Time { get; set; } = null!;
@@ -118,7 +122,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     protected override void SetSpecificParameters(ScreenParameterLevelRecap? parameters)
     {
         if (parameters is null) return;
-        (playLoopContext, levelPlayCompletionType) = (parameters.PlayLoopContext, parameters.LevelPlayCompletionType);
+        (playLoopContext, levelPlayCompletionType, savedUid) = (parameters.PlayLoopContext, parameters.LevelPlayCompletionType, -1);
     }
 
     protected override void Created() => ElementEndButton.Clicked += SaveAndGoToNext;
@@ -241,12 +245,25 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private void SaveAndGoToNext()
     {
         AskForRating();
-        if (playLoopContext.CreationType is CreationType.Training or CreationType.Starter) playLoopContext.OnComplete?.Invoke();
-        if (IsLevelPlayRecap && playLoopContext.CreationUid < 0) playLoopContext = playLoopContext with { CreationUid = Save() };
-        // The launcher would take the figure's next level for one of the recap's.
-        NavigationController.RequestChangeScreen(playLoopContext.PostGameLoopTargetScreen, TransitionConfigType.RecapFromPlayOut, TransitionConfigType.Default, playLoopContext.BackParams,
-            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        if (playLoopContext.CreationType is CreationType.Training or CreationType.Starter)
+        {
+            playLoopContext.OnComplete?.Invoke();
+            playLoopContext = playLoopContext with { OnComplete = null }; // once is enough, whichever screen comes next
+        }
+        if (IsLevelPlayRecap && savedUid < 0) playLoopContext = playLoopContext with { CreationUid = savedUid = Save() };
+        if (IsLevelPlayRecap && (playLoopContext.CreationType == CreationType.Starter || levelPlayCompletionType == LevelPlayCompletionType.Disconnected && !playLoopContext.IsPlayFromCreation))
+        {
+            Request(playLoopContext.PostGameLoopTargetScreen, TransitionConfigType.Default, playLoopContext.BackParams);
+            return;
+        }
+        NavigationController.ActivateViewBehind(UiScreenType.SaveCreation, screenParameter: null);
+        Request(UiScreenType.SaveCreation, TransitionConfigType.None,
+            new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = playLoopContext.RecapOrigin != RecapOrigin.SavedCreation });
     }
+
+    private void Request(UiScreenType next, TransitionConfigType transitionIn, ScreenParameter? parameters) => NavigationController.RequestChangeScreen(
+        next, IsLevelPlayRecap ? TransitionConfigType.RecapFromPlayOut : TransitionConfigType.RecapFromCreationOut, transitionIn, parameters,
+        usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     private int Save()
     {

@@ -1,0 +1,252 @@
+using System.Collections;
+using System.Globalization;
+using App.Analytics;
+using App.Audio;
+using App.Creations;
+using App.Data.UserCreations;
+using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
+using App.SocialContent.ScoreBar;
+using App.UI.Buttons;
+using App.UI.Popups;
+using App.Utility;
+using App.Utility.Screenshot;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.MyCreations;
+
+/// <summary>
+/// A played level as a card: its photo, its title and what it brought. Here a child keeps it, and may share it. What is on
+/// the card is stored whenever the child goes on to another screen.
+/// </summary>
+public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<ScreenParameterSaveCreation>
+{
+    private const float SecondsBetweenSaves = 3;
+    private static readonly PlayLoopContext nothing = new(UiScreenType.FieldUi);
+
+    private GameModeEventDataCollection gameModes = null!;
+    private GamePlayEventDataCollection playEvents = null!;
+    private IPlayLauncher launcher = null!;
+    private INavigationModel navigationModel = null!;
+    private IPermissionsBridgeFacade? permissions;
+    private IDialogViewBridgeFacade? dialogs;
+    private ISharingUtility? sharing;
+    private IScreenshotController? screenshots;
+    private ScreenParameterSaveCreation? latestParameters;
+    private PlayLoopContext playLoopContext = nothing;
+    private UserCreation? userCreation;
+    private Texture? photoTexture;
+    private ButtonClickRateLimiter buttonClickRateLimiter = null!;
+    private IDisposable? levelBegins;
+    private bool isEditable;
+    private int coinCount, creationCount;
+
+    [field: Designed] public SceneObject RaceBackground { get; set; } = null!;
+
+    /// <summary>The card, as it is shared.</summary>
+    [field: Designed] public SceneObject ContentObject { get; set; } = null!;
+    [field: Designed] public SaveCreationHeaderView Header { get; set; } = null!;
+    [field: Designed] public TexturePicture Photo { get; set; } = null!;
+
+    /// <summary>Invites to take a photo while there is none.</summary>
+    [field: Designed] public SceneObject Placeholder { get; set; } = null!;
+    [field: Designed] public CreationScorebarManager ScoreBar { get; set; } = null!;
+    [field: Designed] public SaveCreationSharingView SharingView { get; set; } = null!;
+    [field: Designed] public Button ButtonSave { get; set; } = null!;
+    [field: Designed] public Button ButtonCamera { get; set; } = null!;
+
+    public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, IPlayLauncher launcher, INavigationModel navigationModel,
+        IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null, ISharingUtility? sharing = null, IScreenshotController? screenshots = null)
+    {
+        (this.gameModes, this.playEvents, this.launcher, this.navigationModel) = (gameModes, playEvents, launcher, navigationModel);
+        (this.permissions, this.dialogs, this.sharing, this.screenshots) = (permissions, dialogs, sharing, screenshots);
+    }
+
+    public override void PrepareAudio()
+    {
+        if (playLoopContext.PostGameLoopTargetScreen is UiScreenType.Community or UiScreenType.LocalUserCreationOverview)
+        {
+            base.PrepareAudio();
+            return;
+        }
+        FeedbackEventBus.AmbienceChangeToOff.Publish();
+        FeedbackEventBus.MusicChangeToOff.Publish();
+    }
+
+    public override string GetNavigationAnalyticsEvent()
+    {
+        var mode = isEditable ? "edit" : "view";
+        if (playLoopContext.CreationType == CreationType.WeeklyChallenge) return "inspiration_creation_" + mode;
+        return isEditable && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay ? "levelplay_creation_edit" : "creation_" + mode;
+    }
+
+    /// <summary>After a level, the figure's next one would be taken for a part of it.</summary>
+    public override void OnTransitionInStart()
+    {
+        if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay) launcher.Activate(isEditable ? playLoopContext with { IsPlayFromCreation = true, IsRace = false } : new(UiScreenType.Community));
+    }
+
+    public override void OnTransitionOutStart()
+    {
+        if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay) launcher.Deactivate();
+    }
+
+    /// <summary>What was made is not thrown away by mistake.</summary>
+    public override void Return()
+    {
+        if (!isEditable || userCreation is null)
+        {
+            Leave(isNewCreation: false);
+            return;
+        }
+        StoreTitle();
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.SaveCreation, PopupIcon.PopupIconType.Delete,
+                [new PopupHeaderData("MOSK_CREATIONS/Unsaved Title"), new PopupBodyData("MOSK_CREATIONS/Unsaved Body")],
+                [
+                    new() { TextTerm = "MOSK_CREATIONS/Delete Confirm", Action = () => Routine.Start(Delete(playLoopContext)), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Alert },
+                    new() { TextTerm = "MOSK_CREATIONS/Delete Deny", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
+                ], default, isLineVisible: false, latestParameters), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    public override void OnCleanUp()
+    {
+        (playLoopContext, userCreation, coinCount) = (nothing, null, 0);
+        Header.CreationTitleInput.SetSilently("");
+        ForgetPhoto();
+    }
+
+    /// <summary>Without a photo there is nothing to enlarge, but one to be taken.</summary>
+    public void AskForCamera()
+    {
+        if (!isEditable || userCreation is null) return;
+        if (permissions is null) OpenCamera();
+        else permissions.CheckCameraPermissions(OpenCamera, () => dialogs?.ShowCameraPermissionFailDialog());
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterSaveCreation? parameters)
+    {
+        if (parameters is null) return;
+        latestParameters = parameters;
+        (playLoopContext, isEditable) = (parameters.PlayLoopContext, parameters.IsEditable);
+        userCreation = DataManager.GetUserCreation(playLoopContext.CreationUid);
+        RaceBackground.Active = playLoopContext.IsRace;
+        (ButtonSave.Object.Active, ButtonCamera.Object.Active) = (isEditable, isEditable);
+        ForgetPhoto();
+        if (userCreation is not null) Fill(userCreation);
+        SharingView.Show(userCreation, photoTexture is not null);
+    }
+
+    protected override void Created()
+    {
+        buttonClickRateLimiter = new(ButtonSave, SecondsBetweenSaves);
+        ButtonSave.Clicked += SaveAndLeave;
+        ButtonCamera.Clicked += AskForCamera;
+    }
+
+    protected override void Enabled() => levelBegins = FeedbackEventBus.OnBeginLevelPlay.Subscribe(Save);
+    protected override void Disabled() => levelBegins?.Dispose();
+
+    private static string Key(int uid) => uid.ToString(CultureInfo.InvariantCulture);
+
+    private void Fill(UserCreation creation)
+    {
+        creationCount = DataManager.GetUserCreationCount();
+        Header.UpdateHeaderAppearance(creation.GameModeActiveHex);
+        var record = creation.GetLevelPlayGameEventCollection();
+        coinCount = record.TotalCoins;
+        ScoreBar.Object.Active = ScoreBar.Setup(record, playLoopContext, gameModes, playEvents);
+        var title = creation.Title;
+        if (string.IsNullOrEmpty(title) && playLoopContext.CreationType == CreationType.WeeklyChallenge) title = playLoopContext.ChallengeData?.Title;
+        Header.Show(string.IsNullOrEmpty(title) ? DefaultTitle : title, isEditable);
+        creation.ChallengeId = playLoopContext.ChallengeData?.Id ?? creation.ChallengeId ?? "";
+        if (DataManager.LoadUserCreationPhoto(Key(creation.GetUID()), out var photo)) photoTexture = Texture.FromFile(photo.Bytes);
+        if (photoTexture is not null) Photo.Object.Get<KeepAspect>()!.Ratio = (float)photoTexture.Width / photoTexture.Height;
+        (Photo.Texture, Photo.Object.Active, Placeholder.Active) = (photoTexture, photoTexture is not null, photoTexture is null);
+    }
+
+    private static string DefaultTitle => "MOSK_CREATIONS/Default Creation Title".Localize();
+
+    private void ForgetPhoto()
+    {
+        Photo.Texture = null;
+        photoTexture?.Dispose();
+        photoTexture = null;
+    }
+
+    private void StoreTitle()
+    {
+        if (userCreation is null || !isEditable) return;
+        var title = Header.CreationTitleInput;
+        title.Deselect();
+        if (string.IsNullOrWhiteSpace(title.Text)) title.Text = DefaultTitle;
+        DataManager.SetUserCreationTitle(userCreation.GetUID(), title.Text);
+    }
+
+    private void OpenCamera()
+    {
+        StoreTitle();
+        NavigationController.RequestChangeScreen(UiScreenType.TakePhoto, TransitionConfigType.None, TransitionConfigType.TakePhotoIn,
+            new ScreenParameterTakePhoto { PlayLoopContext = playLoopContext, ReturnScreen = UiScreenType.LocalUserCreationOverview }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    private void SaveAndLeave()
+    {
+        if (!buttonClickRateLimiter.RegisterClick()) return;
+        Save();
+        Leave(isNewCreation: true);
+    }
+
+    /// <summary>Also when a figure begins a level here, which takes the child away.</summary>
+    private void Save()
+    {
+        if (userCreation is null || !isEditable) return;
+        AnalyticsEventBus.SaveUserCreationEvent.Publish(new(photoTexture is not null, Header.CreationTitleInput.Text, coinCount, playLoopContext.ChallengeData?.Id ?? "null", creationCount,
+            gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.AnalyticsString));
+        StoreTitle();
+        DataManager.SaveUserCreationDataStore();
+        NavigationEventBus.OnCreationCreated.Publish(Key(userCreation.GetUID()));
+        if (SharingView.IsSharingWished && sharing is not null && screenshots is not null) sharing.TryShare(userCreation, screenshots.CreateScreenshot(ContentObject)).Unawaited();
+    }
+
+    private void Leave(bool isNewCreation)
+    {
+        playLoopContext.OnComplete?.Invoke();
+        var target = playLoopContext.PostGameLoopTargetScreen;
+        var isKept = isNewCreation && playLoopContext.CreationType == CreationType.Regular;
+        if (isKept || target == UiScreenType.TrainingGroup) NavigationController.ActivateViewBehind(target, playLoopContext.BackParams);
+        NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom,
+            isKept ? TransitionConfigType.None : target switch
+            {
+                UiScreenType.LocalUserCreationOverview => TransitionConfigType.SlideInFromBottom,
+                UiScreenType.TrainingGroup => TransitionConfigType.Stay,
+                _ => TransitionConfigType.None,
+            },
+            playLoopContext.BackParams, usePreviousParameters: true, deactivateOriginScreen: false,
+            isKept && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay ? NotificationIdentifier.CreationHasBeenSaved : null);
+    }
+
+    /// <summary>The popup closes first, and the creation is seen to go.</summary>
+    private IEnumerator Delete(PlayLoopContext deleted)
+    {
+        yield return null;
+        yield return Wait.Until(() => !navigationModel.IsInTransition());
+        var target = deleted.PostGameLoopTargetScreen;
+        userCreation = null; // from here on nothing is saved
+        if (target == UiScreenType.SaveCreation) NavigationController.GoToMainScreen();
+        else
+        {
+            NavigationController.ActivateViewBehind(target, deleted.BackParams);
+            NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deleted.BackParams,
+                usePreviousParameters: true, deactivateOriginScreen: true, notificationToShowOnOpen: null);
+        }
+        DataManager.DeleteUserCreation(deleted.CreationUid);
+        AnalyticsEventBus.DeleteUserCreationEvent.Publish();
+    }
+}

@@ -1,0 +1,60 @@
+using App.Play.GameModes;
+using App.UI.Decorations;
+using App.Utility;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.MyCreations;
+
+/// <summary>A creation's title, in the colours of the game mode in which it was played.</summary>
+public sealed class SaveCreationHeaderView : Component
+{
+    /// <summary>What the card has room for.</summary>
+    private const int LongestTitle = 30;
+
+    private readonly CreationTitleValidator creationTitleInputValidator = new();
+    private GameModeEventDataCollection gameModes = null!;
+
+    [field: Designed] public TextInput CreationTitleInput { get; set; } = null!;
+    [field: Designed] public Button CreationTitleButton { get; set; } = null!;
+    [field: Designed] public LineIcon CreationTitleIcon { get; set; } = null!;
+    [field: Designed] public Shape Background { get; set; } = null!;
+    [field: Designed] public Swirl SwirlImage { get; set; } = null!;
+    [field: Designed] public Color UserInputTextColor { get; set; } = ColorLibrary.AlmostBlack;
+    [field: Designed] public Color PlaceholderTextColor { get; set; } = ColorLibrary.Blue;
+
+    public void InjectDependencies(GameModeEventDataCollection gameModes) => this.gameModes = gameModes;
+
+    public void UpdateHeaderAppearance(int gameModeActiveHex)
+    {
+        var look = gameModes.GetGameModeEventDataFromActiveHex(gameModeActiveHex)?.GameModeViewData;
+        Background.Tint = look?.BackgroundColor ?? ColorLibrary.AlmostWhite;
+        SwirlImage.Object.Active = look is not null;
+        if (look is not null) SwirlImage.SetColors(look.SwirlArmsColor);
+        CreationTitleInput.Ink = look is null ? UserInputTextColor : ColorLibrary.White;
+        CreationTitleInput.Hint!.Get<Label>()!.Tint = CreationTitleIcon.Tint = look is null ? PlaceholderTextColor : ColorLibrary.White;
+    }
+
+    public void Show(string title, bool isEditable)
+    {
+        CreationTitleInput.Text = title;
+        (CreationTitleInput.Usable, CreationTitleButton.Object.Active) = (isEditable, isEditable);
+        CreationTitleInput.Label!.Align = isEditable ? TextAlign.Left : TextAlign.Centre;
+    }
+
+    protected override void Created()
+    {
+        CreationTitleInput.Limit = LongestTitle;
+        CreationTitleInput.Filter = creationTitleInputValidator.ValidateInput;
+        CreationTitleInput.Changed += UseApostrophes;
+        CreationTitleButton.Clicked += CreationTitleInput.Select;
+    }
+
+    /// <summary>Some keyboards write them as quotation marks.</summary>
+    private void UseApostrophes(string text)
+    {
+        if (text.Contains('\u2019')) CreationTitleInput.Text = text.Replace('\u2019', '\'');
+    }
+}

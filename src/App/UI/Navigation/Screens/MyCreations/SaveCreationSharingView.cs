@@ -1,0 +1,104 @@
+using App.Creations;
+using App.Data.UserCreations;
+using App.UI.Profile;
+using App.UI.Texts;
+using App.Utility.Login;
+using App.ZEKORootFacades;
+using Engine;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+using ServiceSdk.Profile;
+
+namespace App.UI.Navigation.Screens.MyCreations;
+
+/// <summary>Who would share a creation, and what is still needed for it.</summary>
+public sealed class SaveCreationSharingView : Component
+{
+    private ILoginUtility login = null!;
+    private IProfileServiceFacade profile = null!;
+    private ISharingUtility? sharing;
+    private UserCreation? userCreation;
+
+    [field: Designed] public AvatarView Avatar { get; set; } = null!;
+    [field: Designed] public Label Username { get; set; } = null!;
+    [field: Designed] public Localize SharingDescription { get; set; } = null!;
+    [field: Designed] public Toggle ShareToggle { get; set; } = null!;
+    [field: Designed] public Button PrerequisiteToShareButton { get; set; } = null!;
+
+    /// <summary>The child wants it shared as soon as it is saved.</summary>
+    public bool IsSharingWished => Object.ActiveInScene && ShareToggle is { IsOn: true, Object.ActiveInScene: true };
+
+    /// <summary>Where there is no community, nothing is said about it.</summary>
+    public void InjectDependencies(ILoginUtility login, IProfileServiceFacade profile, ISharingUtility? sharing = null) =>
+        (this.login, this.profile, this.sharing) = (login, profile, sharing);
+
+    /// <summary>Only a creation with a photo can be shared.</summary>
+    public void Show(UserCreation? creation, bool hasPhoto)
+    {
+        userCreation = creation;
+        Object.Active = sharing is not null && creation is not null && hasPhoto;
+        if (Object.Active) ShowState();
+    }
+
+    protected override void Created() => PrerequisiteToShareButton.Clicked += PrepareSharing;
+
+    protected override void Enabled()
+    {
+        login.OnAuthenticationChanged += OnAuthenticationChanged;
+        profile.OnProfileUpdated += OnProfileUpdated;
+    }
+
+    protected override void Disabled()
+    {
+        login.OnAuthenticationChanged -= OnAuthenticationChanged;
+        profile.OnProfileUpdated -= OnProfileUpdated;
+        ShareToggle.SetSilently(false);
+    }
+
+    private void OnAuthenticationChanged(bool isAuthenticated) => ShowState();
+    private void OnProfileUpdated(IUserProfile? userProfile) => ShowUser();
+
+    private void ShowUser()
+    {
+        Avatar.TrySetAvatar();
+        Username.Text = profile.HasUserProfile ? profile.DisplayName : "";
+    }
+
+    private void ShowState()
+    {
+        ShowUser();
+        if (userCreation is null || sharing is null) return;
+        switch (sharing.GetSharingState(userCreation))
+        {
+            case SharingState.LoggedOut: Ask("MOSK_UI/Share with your friends", "MOSK_UI/Login"); break;
+            case SharingState.AccountUpgradeNeeded when login.HasRequestedConsentRecently(): Ask("MOSK_UI/Upgrade account to Share", "MOSK_UI/Upgrade account"); break;
+            case SharingState.AccountUpgradeNeeded: AskAgain(); break;
+            case SharingState.Unshared: Set("MOSK_UI/Share with your friends", canShare: true, buttonTerm: null); break;
+            default: Object.Active = false; break; // it is shared, or on its way
+        }
+    }
+
+    private void Ask(string description, string buttonTerm) => Set(description, canShare: false, buttonTerm);
+
+    /// <summary>A grown-up has been written to, and may not have found the letter.</summary>
+    private void AskAgain() => Ask("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
+
+    private void Set(string description, bool canShare, string? buttonTerm)
+    {
+        SharingDescription.SetTerm(description);
+        (Username.Object.Active, ShareToggle.Object.Active, PrerequisiteToShareButton.Object.Active) = (canShare, canShare, buttonTerm is not null);
+        if (buttonTerm is not null) PrerequisiteToShareButton.Label().Get<Localize>()!.SetTerm(buttonTerm);
+    }
+
+    private void PrepareSharing()
+    {
+        if (userCreation is null || sharing is null) return;
+        var state = sharing.GetSharingState(userCreation);
+        if (state == SharingState.LoggedOut) login.AttemptLogin().Unawaited();
+        else if (state == SharingState.AccountUpgradeNeeded) sharing.UpgradeAccount(UiScreenType.SaveCreation, () =>
+        {
+            if (this.Exists()) AskAgain();
+        });
+    }
+}

@@ -1,0 +1,147 @@
+using System.Numerics;
+using App.SocialContent.ScoreBar;
+using App.UI.Buttons;
+using App.UI.Decorations;
+using App.UI.Profile;
+using App.UI.Texts;
+using App.Utility;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.UI.Navigation.Screens.MyCreations;
+
+[Template("Screens/SaveCreation", Label = NavigationView.ScreenTemplateLabel)]
+internal static class SaveCreationTemplate
+{
+    private static bool IsTablet => Device.IsTablet;
+
+    /// <summary>Left of the card, with the way back; and right of it.</summary>
+    private static float Left => IsTablet ? 104 : 88;
+    private static float SideWidth => IsTablet ? 304 : 328;
+    private static float CardWidth => Device.Points.X - Left - SideWidth - ScreenBuilding.Edge - (IsTablet ? 16 : ScreenBuilding.Edge);
+    private static float Inset => IsTablet ? 16 : 12;
+    private static float HeaderHeight => IsTablet ? 72 : 56;
+    private static float PhotoHeight => MathF.Round((CardWidth - 2 * Inset) * 9 / 16);
+    private static float Space => IsTablet ? 16 : 8;
+    private static float ScorebarHeight => IsTablet ? 88 : 49;
+    private static float CardHeight => 2 * Inset + HeaderHeight + PhotoHeight + ScorebarHeight + 2 * Space;
+
+    internal static NavigationScreenSaveCreation Make()
+    {
+        var root = ScreenBuilding.New("SaveCreation", "");
+        var race = root.Put<Picture>("RaceBackground", picture => (picture.Sprite, picture.Style, picture.Tint, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-checkers"), PictureStyle.Tiled, ColorLibrary.Night.WithOpacity(0.06f), false));
+        race.Rect.Fill();
+        race.PixelsPerUnitFactor = IsTablet ? 4 : 8;
+        var close = root.PutBackButton(LineIcon.Cross);
+        close.Object.Name = "Close";
+
+        var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (IsTablet ? 24 : 16, 4)).Object;
+        card.Rect.Pin(Vector2.UnitY, new(Left, -ScreenBuilding.Edge), new(CardWidth, CardHeight));
+        card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = ((int)Inset, Space, true));
+        card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Free, Fit.Preferred));
+        var header = PutHeader(card);
+        var (frame, photo, placeholder) = PutPhoto(card);
+        var bar = card.PutScorebar("ScoreBar", ScorebarHeight);
+        bar.Object.Add<SizeHints>(hints => hints.Height = ScorebarHeight);
+
+        // What only this screen needs lies over the card, so that no shared picture shows it.
+        var pencil = root.Put<Shape>("EditTitle", shape => shape.Tint = ColorLibrary.Transparent).Object;
+        pencil.Rect.Pin(Vector2.UnitY, new(Left + CardWidth - Inset - HeaderHeight, -ScreenBuilding.Edge - Inset), new(HeaderHeight));
+        var icon = pencil.Put<LineIcon>("Icon", line => (line.Path, line.CatchesTouches) = (CreationIcons.Pencil, false));
+        icon.Rect.Pin(new(0.5f), default, new(32));
+        (header.CreationTitleButton, header.CreationTitleIcon) = (pencil.Add<Button>(), icon);
+        pencil.Add<ButtonAudio>().Type = ButtonAudio.AudioType.InputFieldPressed;
+        var camera = root.PutRoundButton("Camera", CreationIcons.Camera);
+        var below = ScreenBuilding.Edge + Inset + HeaderHeight + Space + PhotoHeight;
+        camera.Rect.Pin(Vector2.UnitY, new(Left + CardWidth - Inset - Space - Button.Height, -below + Button.Height + Space + Button.Lip), new(Button.Height));
+        camera.Object.Add<ButtonAudio>();
+
+        var sharing = PutSharing(root);
+        var save = root.PutTextButton("Save", "MOSK_CREATIONS/Save", ButtonLook.Main, LineIcon.Check);
+        save.Label().Size = IsTablet ? 28 : 22;
+        var height = IsTablet ? 80 : 56;
+        save.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge, -ScreenBuilding.Edge - CardHeight + height + Button.Lip), new(SideWidth, height));
+        return root.Add<NavigationScreenSaveCreation>(screen =>
+        {
+            screen.ScreenType = UiScreenType.SaveCreation;
+            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
+            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.MyCreationsDetailsIn, TransitionConfigType.SlideOutToBottom);
+            (screen.RaceBackground, screen.ContentObject, screen.Header, screen.ScoreBar) = (race.Object, card, header, bar);
+            (screen.Photo, screen.Placeholder, screen.SharingView, screen.ButtonSave, screen.ButtonCamera) = (photo, placeholder, sharing, save, camera);
+            (close.TemplateClick, frame.TemplateClick) = (screen.Return, screen.AskForCamera);
+        });
+    }
+
+    private static SaveCreationHeaderView PutHeader(SceneObject card)
+    {
+        var ground = card.Put<Shape>("Header", shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.AlmostWhite));
+        ground.Object.Add<SizeHints>(hints => hints.Height = HeaderHeight);
+        ground.Object.Add<Mask>();
+        var swirl = ground.Object.PutSwirl(new(0.5f), CardWidth);
+        var title = ground.Object.PutTextInput("Title");
+        title.Rect.Fill(4, 0, HeaderHeight - 8);
+        (title.Face!.Tint, title.Face.RingColor, title.Face) = (ColorLibrary.Transparent, ColorLibrary.Transparent, null);
+        foreach (var label in (Label[])[title.Label!, title.Hint!.Get<Label>()!]) (label.Size, label.Weight) = (IsTablet ? 28 : 20, 700);
+        title.Hint!.Add<Localize>().Term = "MOSK_CREATIONS/Default Creation Title";
+        return ground.Object.Add<SaveCreationHeaderView>(view => (view.CreationTitleInput, view.Background, view.SwirlImage) = (title, ground, swirl));
+    }
+
+    private static (Button Frame, TexturePicture Photo, SceneObject Placeholder) PutPhoto(SceneObject card)
+    {
+        var frame = card.Put<Shape>("Photo", shape => (shape.Corners, shape.Tint) = (16, Engine.Maths.Color.Hex("DDF3FC"))).Object;
+        frame.Add<SizeHints>(hints => hints.Height = PhotoHeight);
+        frame.Add<Mask>();
+        var placeholder = new SceneObject("Placeholder", frame);
+        placeholder.Rect.Fill();
+        placeholder.Add<Column>(column => (column.Spacing, column.Align) = (Space, Align.Middle));
+        var size = IsTablet ? 144 : 72;
+        placeholder.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (CreationIcons.Camera, ColorLibrary.Blue, size, 3, false));
+        var text = placeholder.PutText("Text", "MOSK_CREATIONS/Take Photo", IsTablet ? 28 : 18, 700);
+        (text.Tint, text.Wraps, text.CatchesTouches) = (ColorLibrary.Blue, false, false);
+        var photo = frame.Put<TexturePicture>("Picture", picture => picture.CatchesTouches = false);
+        photo.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16f / 9));
+        return (frame.Add<Button>(), photo, placeholder);
+    }
+
+    private static SaveCreationSharingView PutSharing(SceneObject root)
+    {
+        var inset = IsTablet ? 20 : 16;
+        var card = root.Put<Shape>("Sharing", shape => (shape.Corners, shape.Shadow) = (IsTablet ? 24 : 16, 4)).Object;
+        card.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge), new(SideWidth, 200));
+        card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (inset, IsTablet ? 20 : 12, true));
+        card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Free, Fit.Preferred));
+        var user = PutRow(card, "User");
+        var avatar = user.PutAvatar("Avatar", IsTablet ? 64 : 56);
+        var name = user.PutLabel("Username", "", IsTablet ? 22 : 20, 700);
+        (name.Wraps, name.SmallestSize) = (false, 12);
+        name.Object.Add<SizeHints>().FlexibleWidth = 1;
+        card.Put<Shape>("Line", shape => shape.Tint = ColorLibrary.Silver).Object.Add<SizeHints>(hints => hints.Height = 2);
+        var share = PutRow(card, "Share");
+        var description = share.PutText("Description", "", IsTablet ? 20 : 17, 700);
+        description.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (120, 1));
+        var toggle = share.PutToggle("ShareToggle");
+        toggle.OnColor = ColorLibrary.Green;
+        var check = toggle.Knob!.Put<LineIcon>("Check", icon => (icon.Path, icon.Tint, icon.Width, icon.CatchesTouches) = (LineIcon.Check, ColorLibrary.Green, 5, false));
+        check.Rect.Fill(8, 8, 8, 8);
+        toggle.Mark = check.Object;
+        toggle.Object.Add<ButtonAudio>().Type = ButtonAudio.AudioType.TogglePressed;
+        var prerequisite = card.PutTextButton("PrepareSharing", "MOSK_UI/Login");
+        prerequisite.Object.Add<SizeHints>(hints => hints.Height = Button.Height);
+        return card.Add<SaveCreationSharingView>(view =>
+        {
+            (view.Avatar, view.Username, view.ShareToggle, view.PrerequisiteToShareButton) = (avatar, name, toggle, prerequisite);
+            view.SharingDescription = description.Get<Localize>()!;
+        });
+    }
+
+    private static SceneObject PutRow(SceneObject card, string name)
+    {
+        var row = new SceneObject(name, card);
+        row.Add<Row>(made => (made.Spacing, made.Align) = (16, Align.Left));
+        return row;
+    }
+}

@@ -1,0 +1,12 @@
+using App.Play;
+
+namespace App.UI.Navigation.Screens.MyCreations;
+
+/// <summary>Opens the camera for a creation, or for a new one if the context has none.</summary>
+public sealed class ScreenParameterTakePhoto : ScreenParameter
+{
+    public PlayLoopContext PlayLoopContext { get; set; }
+
+    /// <summary>Where to go when no photo is taken of a new creation.</summary>
+    public UiScreenType ReturnScreen { get; set; }
+}
