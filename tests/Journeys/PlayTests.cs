@@ -40,6 +40,13 @@ public sealed class PlayTests : IDisposable
         journey.WaitFor("all figures are connected", () => Get<IFigureModelManager>().FigureModels.Count == figures.Length, seconds: 60);
     }
 
+    private void SaveLevel()
+    {
+        journey.Tap("Next");
+        WaitForScreen(UiScreenType.SaveCreation);
+        journey.Tap("SaveCreation/Save");
+    }
+
     [Fact]
     public void The_coins_of_a_level_are_there_after_its_recap()
     {
@@ -58,7 +65,7 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(before + 5, Get<IDataManager>().GetTotalCoinCount());
         HandClock.Advance(8);
         journey.Keep("recap");
-        journey.Tap("Next");
+        SaveLevel();
         WaitForScreen(UiScreenType.FieldUi);
         Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
     }
@@ -90,7 +97,7 @@ public sealed class PlayTests : IDisposable
         HandClock.Advance(1);
         journey.Keep("game-mode-recap");
         journey.Find($"{GameEvent.AppGameModeCoins}");
-        journey.Tap("Next");
+        SaveLevel();
         WaitForScreen(UiScreenType.GameModeDetails);
         journey.Tap("Buttons/EndGameMode");
         journey.WaitFor("the game mode is over", () => Get<IGameModeProvider>().CurrentGameMode.GameModeActiveHex == 0 && pelto.GameMode == 0, seconds: 2);
@@ -123,7 +130,7 @@ public sealed class PlayTests : IDisposable
         journey.Find("Next");
         HandClock.Advance(1);
         journey.Keep("race-recap");
-        journey.Tap("Next");
+        SaveLevel();
         WaitForScreen(UiScreenType.FieldUi);
     }
 }

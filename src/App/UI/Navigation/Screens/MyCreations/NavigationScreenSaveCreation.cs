@@ -137,9 +137,10 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         (playLoopContext, isEditable) = (parameters.PlayLoopContext, parameters.IsEditable);
         userCreation = DataManager.GetUserCreation(playLoopContext.CreationUid);
         RaceBackground.Active = playLoopContext.IsRace;
-        (ButtonSave.Object.Active, ButtonCamera.Object.Active) = (isEditable, isEditable);
+        ButtonSave.Object.Active = isEditable;
         ForgetPhoto();
         if (userCreation is not null) Fill(userCreation);
+        ButtonCamera.Object.Active = isEditable && photoTexture is not null; // without one the whole picture asks for it
         SharingView.Show(userCreation, photoTexture is not null);
     }
 

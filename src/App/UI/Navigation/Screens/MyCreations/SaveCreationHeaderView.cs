@@ -14,6 +14,9 @@ public sealed class SaveCreationHeaderView : Component
     /// <summary>What the card has room for.</summary>
     private const int LongestTitle = 30;
 
+    /// <summary>What some keyboards write for an apostrophe.</summary>
+    private const char RightQuotationMark = '\u2019';
+
     private readonly CreationTitleValidator creationTitleInputValidator = new();
     private GameModeEventDataCollection gameModes = null!;
 
@@ -47,14 +50,7 @@ public sealed class SaveCreationHeaderView : Component
     protected override void Created()
     {
         CreationTitleInput.Limit = LongestTitle;
-        CreationTitleInput.Filter = creationTitleInputValidator.ValidateInput;
-        CreationTitleInput.Changed += UseApostrophes;
+        CreationTitleInput.Filter = (text, at, typed) => creationTitleInputValidator.ValidateInput(text, at, typed == RightQuotationMark ? '\'' : typed);
         CreationTitleButton.Clicked += CreationTitleInput.Select;
-    }
-
-    /// <summary>Some keyboards write them as quotation marks.</summary>
-    private void UseApostrophes(string text)
-    {
-        if (text.Contains('\u2019')) CreationTitleInput.Text = text.Replace('\u2019', '\'');
     }
 }

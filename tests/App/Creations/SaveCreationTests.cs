@@ -1,0 +1,112 @@
+using App.Data;
+using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
+using App.SocialContent.ScoreBar;
+using App.Tests.UI.Navigation;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MyCreations;
+using App.UI.Popups;
+using App.ZEKORootFacades;
+using Engine.Injection;
+using Engine.Pictures;
+using Engine.Time;
+using static App.UI.Navigation.UiScreenType;
+
+namespace App.Tests.Creations;
+
+/// <summary>A played level is photographed, named and kept, or thrown away.</summary>
+public sealed class SaveCreationTests : IDisposable
+{
+    private readonly Frame frame = new();
+    private readonly IDataManager data;
+    private readonly NavigationScreenSaveCreation screen;
+    private readonly int uid;
+
+    public SaveCreationTests()
+    {
+        LocalizationManagerFacade.Use(new(["en_GB"]));
+        frame.PutUsual().Open();
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
+        frame.Go(FieldUi);
+        data = Services.Current!.Get<IDataManager>();
+        screen = (NavigationScreenSaveCreation)frame.View.GetScreenFromType(SaveCreation);
+        data.SaveNewUserCreationCoinsOnly(1); // has the number 0, and nothing to do with it
+        uid = data.SaveNewUserCreationCoinsOnly(3);
+    }
+
+    public void Dispose() => frame.Dispose();
+
+    private void Open(PlayLoopContext context) => frame.Go(SaveCreation, parameters: new ScreenParameterSaveCreation { PlayLoopContext = context, IsEditable = true });
+
+    [Theory]
+    [InlineData("", "My creation")]
+    [InlineData("   ", "My creation")]
+    [InlineData("Mill", "Mill")]
+    public void A_creation_is_saved_with_a_title(string typed, string kept)
+    {
+        Open(new(FieldUi, uid));
+        screen.Header.CreationTitleInput.Text = typed;
+        screen.ButtonSave.Click();
+        frame.Settle();
+        Assert.Equal((FieldUi, kept), (frame.Controller.CurrentScreenType, data.GetUserCreation(uid)!.Title));
+    }
+
+    [Fact]
+    public void A_level_that_begins_meanwhile_takes_no_title_with_it()
+    {
+        Open(new(FieldUi, uid));
+        screen.Header.CreationTitleInput.Text = "Mill";
+        App.Audio.FeedbackEventBus.OnBeginLevelPlay.Publish();
+        Assert.Equal((SaveCreation, "Mill"), (frame.Controller.CurrentScreenType, data.GetUserCreation(uid)!.Title));
+    }
+
+    [Fact]
+    public void Only_a_second_yes_throws_a_creation_away_and_no_other_one()
+    {
+        Open(new(FieldUi, uid));
+        screen.Return();
+        frame.Settle();
+        Assert.NotNull(data.GetUserCreation(uid));
+        var popup = Assert.IsType<ScreenParameterPopup>(frame.Model.CurrentParameters);
+        popup.ButtonsData[0].Action!();
+        Assert.True(frame.Controller.RequestChangeScreen(SaveCreation, popup.ReturnScreenParameters));
+        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == FieldUi, 5));
+        App.Audio.FeedbackEventBus.OnBeginLevelPlay.Publish();
+        frame.Settle();
+        Assert.Equal([0], data.GetUserCreations().Keys);
+        Assert.Null(data.GetUserCreation(0)!.Title);
+    }
+
+    [Fact]
+    public void A_photo_has_the_cameras_pixels_and_a_small_copy()
+    {
+        const int width = 1278, height = 718;
+        var pixels = new Pixel[width * height];
+        pixels.AsSpan().Fill(new(0, 0, 255));
+        pixels.AsSpan(0, pixels.Length / 2).Fill(new(255, 0, 0)); // below
+        foreach (var (rotation, below) in ((int, Pixel)[])[(0, new(255, 0, 0)), (90, new(255, 0, 0)), (180, new(0, 0, 255)), (270, new(0, 0, 255))])
+        {
+            var (photo, thumbnail) = CreationPhoto.Make(pixels, width, height, rotation);
+            using var large = Texture.FromFile(photo.Bytes)!;
+            using var small = Texture.FromFile(thumbnail.Bytes)!;
+            Assert.Equal((width, height, 319, 179), (large.Width, large.Height, small.Width, small.Height));
+            Assert.Equal((below, below), (large.Pixels()[0], small.Pixels()[0]));
+        }
+    }
+
+    [Theory]
+    [InlineData(0, "EnemyCrab ItemsStar GestureJump")]
+    [InlineData(0x300, "tiptoe-on EnemyCrab ItemsStar")]
+    public void The_score_bar_tells_what_brought_most(int gameMode, string shown)
+    {
+        LevelPlayGameEvent[] met = [Met(GameEvent.ItemsStar, 4), Met(GameEvent.EnemyCrab, 3), Met(GameEvent.GestureJump, 4), Met(GameEvent.EnemyCrab, 3), Met(GameEvent.AppGameModeCoins, 50)];
+        var record = new LevelPlayGameEventCollection(gameMode, [new(figureModel: null, met)]);
+        var (gameModes, events) = (GameModeEventDataCollection.Load(), GamePlayEventDataCollection.Load());
+        Assert.True(screen.ScoreBar.Setup(record, new(FieldUi), gameModes, events));
+        Assert.Equal(shown, string.Join(' ', screen.ScoreBar.GetTopGameEvents(3, record).Select(static highlight => highlight.SpriteAddress)));
+        Assert.False(screen.ScoreBar.Setup(new(0, []), new(FieldUi), gameModes, events));
+
+        static LevelPlayGameEvent Met(GameEvent kind, int coins) => new(kind, coins, 0, CustomBlockSetting.NotSet);
+    }
+}
