@@ -8,6 +8,7 @@ using App.UI.Navigation.Screens.MyCreations;
 using Desktop.Bench;
 using Engine.Injection;
 using Engine.Media;
+using Engine.Objects;
 using Engine.Pictures;
 
 namespace Gallery.App;
@@ -24,6 +25,7 @@ public sealed class SaveCreationPage : AppPage
         new("With a photo", () => Show(photo: true)), new("Without one", () => Show(photo: false)), new("Of a game mode", () => Show(photo: true, gameMode: 0x300)),
         new("Only to look at", () => Show(photo: true, isEditable: false)),
         new("Signed out", () => Show(photo: true, state: SharingState.LoggedOut)), new("A grown-up is needed", () => Show(photo: true, state: SharingState.AccountUpgradeNeeded)),
+        new("Large", () => Scenes.FindAny<NavigationScreenSaveCreation>()!.Enlarge()),
         new("Take a photo", () => Controller.RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi, Make(photo: false, 0)) })),
     ];
 

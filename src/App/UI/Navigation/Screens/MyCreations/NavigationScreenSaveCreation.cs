@@ -60,6 +60,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     [field: Designed] public SaveCreationSharingView SharingView { get; set; } = null!;
     [field: Designed] public Button ButtonSave { get; set; } = null!;
     [field: Designed] public Button ButtonCamera { get; set; } = null!;
+    [field: Designed] public Button ButtonFullscreen { get; set; } = null!;
 
     public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, IPlayLauncher launcher, INavigationModel navigationModel,
         IPermissionsBridgeFacade? permissions = null, IDialogViewBridgeFacade? dialogs = null, ISharingUtility? sharing = null, IScreenshotController? screenshots = null)
@@ -123,23 +124,31 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     }
 
     /// <summary>Without a photo there is nothing to enlarge, but one to be taken.</summary>
-    public void AskForCamera()
+    public void Enlarge()
     {
-        if (!isEditable || userCreation is null) return;
-        if (permissions is null) OpenCamera();
-        else permissions.CheckCameraPermissions(OpenCamera, () => dialogs?.ShowCameraPermissionFailDialog());
+        if (photoTexture is null)
+        {
+            AskForCamera();
+            return;
+        }
+        StoreTitle();
+        NavigationController.RequestChangeScreen(UiScreenType.MyCreationPhotoFullScreen, TransitionConfigType.None, TransitionConfigType.FullScreenPhotoIn,
+            new ScreenParameterCreationPhotoFullscreen { Texture = photoTexture, PlayLoopContext = playLoopContext, IsEditable = isEditable, ReturnScreenType = UiScreenType.SaveCreation },
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
     protected override void SetSpecificParameters(ScreenParameterSaveCreation? parameters)
     {
         if (parameters is null) return;
         latestParameters = parameters;
+        // The same creation's photo may still be seen elsewhere.
+        if (playLoopContext.CreationUid != parameters.PlayLoopContext.CreationUid) ForgetPhoto();
         (playLoopContext, isEditable) = (parameters.PlayLoopContext, parameters.IsEditable);
         userCreation = DataManager.GetUserCreation(playLoopContext.CreationUid);
         RaceBackground.Active = playLoopContext.IsRace;
         ButtonSave.Object.Active = isEditable;
-        ForgetPhoto();
         if (userCreation is not null) Fill(userCreation);
+        ButtonFullscreen.Object.Active = photoTexture is not null;
         ButtonCamera.Object.Active = isEditable && photoTexture is not null; // without one the whole picture asks for it
         SharingView.Show(userCreation, photoTexture is not null);
     }
@@ -149,6 +158,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         buttonClickRateLimiter = new(ButtonSave, SecondsBetweenSaves);
         ButtonSave.Clicked += SaveAndLeave;
         ButtonCamera.Clicked += AskForCamera;
+        ButtonFullscreen.Clicked += Enlarge;
     }
 
     protected override void Enabled() => levelBegins = FeedbackEventBus.OnBeginLevelPlay.Subscribe(Save);
@@ -167,12 +177,18 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         if (string.IsNullOrEmpty(title) && playLoopContext.CreationType == CreationType.WeeklyChallenge) title = playLoopContext.ChallengeData?.Title;
         Header.Show(string.IsNullOrEmpty(title) ? DefaultTitle : title, isEditable);
         creation.ChallengeId = playLoopContext.ChallengeData?.Id ?? creation.ChallengeId ?? "";
-        if (DataManager.LoadUserCreationPhoto(Key(creation.GetUID()), out var photo)) photoTexture = Texture.FromFile(photo.Bytes);
+        LoadPhoto(creation);
         if (photoTexture is not null) Photo.Object.Get<KeepAspect>()!.Ratio = (float)photoTexture.Width / photoTexture.Height;
         (Photo.Texture, Photo.Object.Active, Placeholder.Active) = (photoTexture, photoTexture is not null, photoTexture is null);
     }
 
     private static string DefaultTitle => "MOSK_CREATIONS/Default Creation Title".Localize();
+
+    private void LoadPhoto(UserCreation creation)
+    {
+        if (DataManager.LoadUserCreationPhoto(Key(creation.GetUID()), out var photo) && (photoTexture ??= new(4, 4)).Load(photo.Bytes)) return;
+        ForgetPhoto();
+    }
 
     private void ForgetPhoto()
     {
@@ -188,6 +204,13 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         title.Deselect();
         if (string.IsNullOrWhiteSpace(title.Text)) title.Text = DefaultTitle;
         DataManager.SetUserCreationTitle(userCreation.GetUID(), title.Text);
+    }
+
+    private void AskForCamera()
+    {
+        if (!isEditable || userCreation is null) return;
+        if (permissions is null) OpenCamera();
+        else permissions.CheckCameraPermissions(OpenCamera, () => dialogs?.ShowCameraPermissionFailDialog());
     }
 
     private void OpenCamera()

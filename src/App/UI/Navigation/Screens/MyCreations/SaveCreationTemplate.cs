@@ -55,10 +55,9 @@ internal static class SaveCreationTemplate
         icon.Rect.Pin(new(0.5f), default, new(32));
         (header.CreationTitleButton, header.CreationTitleIcon) = (pencil.Add<Button>(), icon);
         pencil.Add<ButtonAudio>().Type = ButtonAudio.AudioType.InputFieldPressed;
-        var camera = root.PutRoundButton("Camera", CreationIcons.Camera);
-        var below = ScreenBuilding.Edge + Inset + HeaderHeight + Space + PhotoHeight;
-        camera.Rect.Pin(Vector2.UnitY, new(Left + CardWidth - Inset - Space - Button.Height, -below + Button.Height + Space + Button.Lip), new(Button.Height));
-        camera.Object.Add<ButtonAudio>();
+        var (top, bottom) = (ScreenBuilding.Edge + Inset + HeaderHeight + Space, ScreenBuilding.Edge + Inset + HeaderHeight + PhotoHeight - Button.Height - Button.Lip);
+        var enlarge = PutOnPhoto(root, "Enlarge", CreationIcons.Enlarge, 0, top + Space);
+        var camera = IsTablet ? PutOnPhoto(root, "Camera", CreationIcons.Camera, 0, bottom) : PutOnPhoto(root, "Camera", CreationIcons.Camera, Button.Height + Space, top + Space);
 
         var sharing = PutSharing(root);
         var save = root.PutTextButton("Save", "MOSK_CREATIONS/Save", ButtonLook.Main, LineIcon.Check);
@@ -71,9 +70,19 @@ internal static class SaveCreationTemplate
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.MyCreationsDetailsIn, TransitionConfigType.SlideOutToBottom);
             (screen.RaceBackground, screen.ContentObject, screen.Header, screen.ScoreBar) = (race.Object, card, header, bar);
-            (screen.Photo, screen.Placeholder, screen.SharingView, screen.ButtonSave, screen.ButtonCamera) = (photo, placeholder, sharing, save, camera);
-            (close.TemplateClick, frame.TemplateClick) = (screen.Return, screen.AskForCamera);
+            (screen.Photo, screen.Placeholder, screen.SharingView, screen.ButtonSave) = (photo, placeholder, sharing, save);
+            (screen.ButtonCamera, screen.ButtonFullscreen) = (camera, enlarge);
+            (close.TemplateClick, frame.TemplateClick) = (screen.Return, screen.Enlarge);
         });
+    }
+
+    /// <summary>At the photo's right edge.</summary>
+    private static Button PutOnPhoto(SceneObject root, string name, string icon, float fromRight, float fromTop)
+    {
+        var button = root.PutRoundButton(name, icon);
+        button.Rect.Pin(Vector2.UnitY, new(Left + CardWidth - Inset - Space - Button.Height - fromRight, -fromTop), new(Button.Height));
+        button.Object.Add<ButtonAudio>();
+        return button;
     }
 
     private static SaveCreationHeaderView PutHeader(SceneObject card)
