@@ -2,6 +2,7 @@ using App.Data;
 using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Notifications;
 using Desktop.Bench;
 using Engine.Devices;
@@ -10,6 +11,8 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
+using LocalServices.Identity;
+using SkiaSharp;
 
 namespace Journeys;
 
@@ -20,6 +23,45 @@ public sealed class CreationTests
 
     private static void WaitFor(Journey journey, UiScreenType screen) => journey.WaitFor($"{screen} is there", () =>
         Services.Current?.Find<INavigationController>()?.CurrentScreenType == screen && !Journey.IsChangingScreen);
+
+    [Fact]
+    public void A_card_is_shared_as_it_is_saved_with_nothing_on_its_photo()
+    {
+        var services = Directory.CreateTempSubdirectory("companion-community-").FullName;
+        try
+        {
+            using var journey = new Journey(services: services);
+            journey.Find("Intro/Start");
+            var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+            foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
+            AccountTests.SignIn(journey);
+            journey.Tap("Intro/Start");
+            WaitFor(journey, UiScreenType.FieldUi);
+            CameraScene.Clear();
+            Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
+            WaitFor(journey, UiScreenType.TakePhoto);
+            HandClock.Advance(1);
+            journey.Tap("Capture");
+            WaitFor(journey, UiScreenType.SaveCreation);
+            journey.Tap("ShareToggle");
+            HandClock.Advance(1);
+            journey.Keep("creation-to-share");
+            var (card, camera) = (journey.Find("SaveCreation/Place/Card").Rect, Hand.Middle(journey.Find("SaveCreation/Camera").Rect));
+            var (low, size) = (Hand.Middle(card) - card.Size / 2, card.Size);
+            journey.Tap("SaveCreation/Save");
+            WaitFor(journey, UiScreenType.FieldUi);
+            journey.WaitFor("it is shared", () => Data.GetUserCreations().Values.Single().ShareData is { Id.Length: > 0 });
+
+            var file = Directory.GetFiles(services, Data.GetUserCreations().Values.Single().ShareData!.Id + "-medium.webp", SearchOption.AllDirectories).Single();
+            using var shared = SKBitmap.Decode(file);
+            File.WriteAllBytes(Path.Combine(AppContext.BaseDirectory, "creation-shared.png"), shared.Encode(SKEncodedImageFormat.Png, 100).ToArray());
+            Assert.Equal(((int)size.X, (int)size.Y), (shared.Width, shared.Height));
+            Assert.All((int[])[4, shared.Width - 4], x => Assert.InRange(shared.GetPixel(x, shared.Height / 2).Blue, 0xFA, 0xFF)); // the card's edges
+            var seen = shared.GetPixel((int)(camera.X - low.X), (int)(size.Y - (camera.Y - low.Y)));
+            Assert.InRange(seen.Red, 0xA0, 0xB4); // the table, and no white button
+        }
+        finally { Directory.Delete(services, recursive: true); }
+    }
 
     [Theory]
     [InlineData("tablet", true)]
@@ -38,7 +80,7 @@ public sealed class CreationTests
                 WaitFor(today, UiScreenType.SaveCreation);
                 today.Keep("creation-without-photo-" + device);
                 CameraScene.Hold("81301");
-                today.Tap("SaveCreation/Card/Photo");
+                today.Tap("SaveCreation/Place/Card/Photo");
                 WaitFor(today, UiScreenType.TakePhoto);
                 HandClock.Advance(1);
                 today.Keep("take-photo-" + device);

@@ -79,6 +79,23 @@ public sealed class SaveCreationTests : IDisposable
     }
 
     [Fact]
+    public void A_photo_is_seen_large_and_still_stands_on_its_card_afterwards()
+    {
+        var (photo, thumbnail) = CreationPhoto.Make(new Pixel[160 * 90], 160, 90, rotation: 0);
+        data.UpdateUserCreationPhoto(uid, photo, thumbnail);
+        Open(new(FieldUi, uid));
+        screen.Header.CreationTitleInput.Text = "Mill";
+        screen.Enlarge();
+        frame.Settle();
+        var large = (NavigationScreenCreationPhotoFullscreen)frame.View.GetScreenFromType(MyCreationPhotoFullScreen);
+        Assert.Equal((MyCreationPhotoFullScreen, 160f / 90), (frame.Controller.CurrentScreenType, large.AspectRatioFitter.Ratio));
+        large.Return();
+        Assert.False(large.PhotoTarget.Texture!.IsGone); // while it fades
+        frame.Settle();
+        Assert.Equal((SaveCreation, "Mill", 160), (frame.Controller.CurrentScreenType, screen.Header.CreationTitleInput.Text, screen.Photo.Texture!.Width));
+    }
+
+    [Fact]
     public void A_photo_has_the_cameras_pixels_and_a_small_copy()
     {
         const int width = 1278, height = 718;

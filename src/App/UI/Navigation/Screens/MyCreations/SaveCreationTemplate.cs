@@ -39,8 +39,10 @@ internal static class SaveCreationTemplate
         var close = root.PutBackButton(LineIcon.Cross);
         close.Object.Name = "Close";
 
-        var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (IsTablet ? 24 : 16, 4)).Object;
-        card.Rect.Pin(Vector2.UnitY, new(Left, -ScreenBuilding.Edge), new(CardWidth, CardHeight));
+        var place = new SceneObject("Place", root); // a photo of the card shows it as it stands in its parent
+        place.Rect.Pin(Vector2.UnitY, new(Left, -ScreenBuilding.Edge), new(CardWidth, CardHeight));
+        var card = place.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (IsTablet ? 24 : 16, 4)).Object;
+        card.Rect.Pin(Vector2.UnitY, default, new(CardWidth, CardHeight));
         card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = ((int)Inset, Space, true));
         card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Free, Fit.Preferred));
         var header = PutHeader(card);
