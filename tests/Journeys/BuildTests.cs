@@ -33,7 +33,7 @@ public sealed class BuildTests
                 Assert.Equal(9, Progress.savedStepIndex);
                 today.Tap("Previous");
                 today.WaitFor("the step before", () => Progress.savedStepIndex == 8);
-                                today.Tap("TimelineView_CloseButtonId");
+                today.Tap("TimelineView_CloseButtonId");
                 WaitForField(today);
             }
             using var tomorrow = new Journey(data: home);
