@@ -73,12 +73,16 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public void A_game_mode_is_chosen_played_told_and_ended()
     {
-        Connect(pelto);
         journey.Tap("MainNavigationBar/Card/Play");
         WaitForScreen(UiScreenType.PlayCenter);
         journey.Keep("play-centre");
         journey.Tap("GnarlokButton");
         WaitForScreen(UiScreenType.GameModeDetails);
+        journey.Tap("Buttons/Play");
+        HandClock.Advance(1);
+        journey.Keep("game-mode-without-figure");
+        pelto.SwitchOn(); // it is found by itself
+        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected, seconds: 60);
         journey.Tap("Buttons/Play");
         WaitForScreen(UiScreenType.LevelStartCue);
         Assert.Equal(0x300, pelto.GameMode);

@@ -35,6 +35,7 @@ public sealed class GameModeTests : IDisposable
 
     public void Dispose() => frame.Dispose();
 
+    private NavigationScreenGameModeDetails Details => (NavigationScreenGameModeDetails)frame.View.GetScreenFromType(GameModeDetails);
     private static T Get<T>() where T : class => Services.Current!.Get<T>();
     private static GameModeEventData Mode(int code) => Get<GameModeEventDataCollection>().GetGameModeEventDataFromActiveHex(code)!;
     private void Report(int code) => pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Ready, code);
@@ -100,7 +101,7 @@ public sealed class GameModeTests : IDisposable
     {
         Get<FigureModelManager>().Add(pelto);
         frame.Go(GameModeDetails, parameters: new ScreenParameterGameModeDetails(Mode(0x200)));
-        var details = (NavigationScreenGameModeDetails)frame.View.GetScreenFromType(GameModeDetails);
+        var details = Details;
         Assert.Equal((true, false), (details.ActivateAndPlayButton.Object.Active, details.EndGameModeButton.Object.Active));
 
         Report(0x100); // begun at the figure: nothing but a mark

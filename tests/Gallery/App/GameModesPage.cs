@@ -22,6 +22,7 @@ public sealed class GameModesPage : AppPage
         new("Treasure hunt", () => Open(0x200)),
         new("Hide and seek", () => Open(0x100)),
         new("Press play", () => Details.ActivateAndPlayButton.Click()),
+        new("No figure", () => Figures.Remove(pelto.Device.DeviceID)),
         new("Level", () =>
         {
             Tell(GamePlayStateValue.FreePlay);

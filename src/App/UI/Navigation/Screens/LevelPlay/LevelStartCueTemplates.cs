@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Figures.Connecting;
 using App.UI.Decorations;
 using App.UI.Figures;
 using App.Utility;
@@ -89,7 +90,7 @@ internal static class StartCueBuilding
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
             (screen.Background, screen.DefaultBackgroundColor, screen.Swirl, screen.BackButton) = (background, ground, swirl, back);
             (screen.HandImagesContainer, screen.DefaultHandColor, screen.HandAnimationRoot, screen.HandAnimationName) = (hand, ColorLibrary.White, animator, PutDown);
-            screen.FigureImageSelector = figure.Object.Add<FigureImageSelector>();
+            (screen.FigureImageSelector, screen.AutoConnectManager) = (figure.Object.Add<FigureImageSelector>(), root.Add<AutoConnectManager>());
         });
     }
 }

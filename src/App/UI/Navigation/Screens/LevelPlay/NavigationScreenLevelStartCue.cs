@@ -1,3 +1,4 @@
+using App.Figures.Connecting;
 using App.Play;
 using App.Play.GameModes;
 using App.UI.Decorations;
@@ -32,6 +33,7 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     [field: Designed] public Swirl Swirl { get; set; } = null!;
     [field: Designed] public FigureImageSelector FigureImageSelector { get; set; } = null!;
     [field: Designed] public Button BackButton { get; set; } = null!;
+    [field: Designed] public AutoConnectManager AutoConnectManager { get; set; } = null!;
 
     private bool IsShown => NavigationController.CurrentScreenType == ScreenType;
 
@@ -41,12 +43,14 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     public override void OnTransitionInStart()
     {
         OnGameModeUpdated(gameModeProvider.CurrentGameMode, ReasonForGameModeChange.RequestedByApp);
+        if (NavigationController.EnteredFromScreenType != UiScreenType.Popup) AutoConnectManager.SetNotificationActiveOnScreen(ScreenType, screenParams);
         playLauncher.Activate(playLoopContext);
     }
 
     public override void OnTransitionInEnd() => PlayHand(speed: 1);
     public override void OnTransitionOutStart() => playLauncher.Deactivate();
     public override void OnTransitionOutEnd() => PlayHand(speed: 0);
+    public override void OnCleanUp() => AutoConnectManager.SetNotificationInactive();
     public override string GetNavigationAnalyticsEvent() => customNavigationEvent.Length > 0 ? customNavigationEvent : base.GetNavigationAnalyticsEvent();
     public override void Return() => GoBack();
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.Figures.Connecting;
 using App.UI.Buttons;
 using App.UI.Decorations;
 using App.UI.Texts;
@@ -61,8 +62,19 @@ internal static class GameModeDetailsTemplate
             screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
             (screen.ActivateAndPlayButton, screen.EndGameModeButton, screen.CloseButton) = (play, end, close);
             (screen.Background, screen.Swirl, screen.TopGradient, screen.BottomGradient, screen.ActiveModeIcon) = (ground, swirl, top, bottom, icon);
+            screen.AutoConnectManager = PutNotice(root, picture);
             (screen.Title, screen.Description, screen.LowerTitle, screen.LowerDescription, screen.MediaParent) = (title, description, lowerTitle, lowerDescription, media);
         });
+    }
+
+    /// <summary>The banner comes beside the close button, where it covers no words.</summary>
+    private static AutoConnectManager PutNotice(SceneObject root, float picture)
+    {
+        var (from, scale) = Device.IsTablet ? (88, 1f) : (64, 0.7f);
+        var place = new SceneObject("Notice", root);
+        place.Rect.Pin(new(0, 1), new(from, 0), new((picture - from) / scale, 160));
+        place.Rect.LocalScale = new(scale, scale, 1);
+        return place.Add<AutoConnectManager>();
     }
 
     private static Shape PutGradient(SceneObject root, string name, float from, float to)

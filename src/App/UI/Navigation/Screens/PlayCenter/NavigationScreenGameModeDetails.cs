@@ -1,5 +1,6 @@
 using App.Atlases;
 using App.Figures;
+using App.Figures.Connecting;
 using App.Play;
 using App.Play.GameModes;
 using App.UI.Decorations;
@@ -38,6 +39,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
     [field: Designed] public Localize LowerTitle { get; set; } = null!;
     [field: Designed] public Localize LowerDescription { get; set; } = null!;
     [field: Designed] public SceneObject MediaParent { get; set; } = null!;
+    [field: Designed] public AutoConnectManager AutoConnectManager { get; set; } = null!;
 
     public void InjectDependencies(IGameModeProvider gameModeProvider, IFigureModelManager figures, IGameController game, AtlasManagementSystem atlas)
     {
@@ -52,6 +54,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
 
     public override void OnTransitionInStart() => EndGameModeButton.Usable = true;
     public override void OnTransitionOutEnd() => pendingStartGameModeRequest = false;
+    public override void OnCleanUp() => AutoConnectManager.SetNotificationInactive();
 
     protected override void SetSpecificParameters(ScreenParameterGameModeDetails? parameters)
     {
@@ -119,6 +122,7 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
         logger.Info($"Turn on game mode: {gameMode}");
         ActivateAndPlayButton.Usable = false;
         if (figures.IsFigureConnected) AttemptToStart(gameMode);
+        else AutoConnectManager.SetNotificationActiveOnScreen(UiScreenType.GameModeDetails, backParams: null);
     }
 
     /// <summary>The figure's answer comes within the event that also changes the mode, so the flag must stand before that is heard.</summary>
