@@ -6,6 +6,7 @@ using App.Play.Events;
 using App.Play.GameModes;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.LevelPlay;
+using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
@@ -82,7 +83,7 @@ public sealed class PlayTests : IDisposable
         HandClock.Advance(1);
         journey.Keep("game-mode-without-figure");
         pelto.SwitchOn(); // it is found by itself
-        journey.WaitFor("Pelto is connected", () => Get<IFigureModelManager>().IsFigureConnected, seconds: 60);
+        journey.WaitFor("Pelto is connected", () => journey.Find("Buttons/Play").Get<Button>()!.Usable, seconds: 60);
         journey.Tap("Buttons/Play");
         WaitForScreen(UiScreenType.LevelStartCue);
         Assert.Equal(0x300, pelto.GameMode);
