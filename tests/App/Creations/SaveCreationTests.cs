@@ -9,7 +9,9 @@ using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Popups;
 using App.ZEKORootFacades;
 using Engine.Injection;
+using Engine.Media;
 using Engine.Pictures;
+using Engine.Storage;
 using Engine.Time;
 using static App.UI.Navigation.UiScreenType;
 
@@ -76,6 +78,24 @@ public sealed class SaveCreationTests : IDisposable
         frame.Settle();
         Assert.Equal([0], data.GetUserCreations().Keys);
         Assert.Null(data.GetUserCreation(0)!.Title);
+    }
+
+    [Fact]
+    public void A_camera_can_be_plugged_in_late_and_its_photo_makes_a_creation()
+    {
+        frame.Go(TakePhoto, parameters: new ScreenParameterTakePhoto { PlayLoopContext = new(FieldUi) });
+        var camera = (NavigationScreenTakePhoto)frame.View.GetScreenFromType(TakePhoto);
+        Assert.True(camera.NoCamera.Active);
+        var file = Path.Combine(Folders.Passing, "seen.png");
+        using (var seen = new Texture(1280, 720)) SafeFile.Write(file, seen.ToPng());
+        CameraFeed.PictureFile = file;
+        HandClock.Advance(3);
+        Assert.False(camera.NoCamera.Active);
+        camera.CaptureButton.Click();
+        frame.Settle();
+        Assert.Equal((SaveCreation, 3), (frame.Controller.CurrentScreenType, data.GetUserCreationCount()));
+        Assert.True(data.UserCreationHasPhoto(data.GetMostRecentUserCreationUid()));
+        Assert.NotNull(screen.Photo.Texture);
     }
 
     [Fact]

@@ -27,6 +27,13 @@ public sealed class SaveCreationPage : AppPage
         new("Signed out", () => Show(photo: true, state: SharingState.LoggedOut)), new("A grown-up is needed", () => Show(photo: true, state: SharingState.AccountUpgradeNeeded)),
         new("Large", () => Scenes.FindAny<NavigationScreenSaveCreation>()!.Enlarge()),
         new("Take a photo", () => Controller.RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi, Make(photo: false, 0)) })),
+        new("Pull the camera out", () =>
+        {
+            CameraFeed.PictureFile = null;
+            Controller.RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
+        }),
+        new("Plug it in", CameraScene.Clear),
+        new("Go back", () => Scenes.FindAny<NavigationScreenSaveCreation>()!.Return()),
     ];
 
     private protected override IEnumerable<Installer> Installers => [new SampleSharing.Bindings()];

@@ -150,7 +150,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         if (userCreation is not null) Fill(userCreation);
         ButtonFullscreen.Object.Active = photoTexture is not null;
         ButtonCamera.Object.Active = isEditable && photoTexture is not null; // without one the whole picture asks for it
-        SharingView.Show(userCreation, photoTexture is not null);
+        SharingView.Show(userCreation, isEditable && photoTexture is not null); // it is shared as it is saved
     }
 
     protected override void Created()

@@ -3,11 +3,13 @@ using App.Audio;
 using App.Play;
 using App.UI.Buttons;
 using App.UI.Navigation.Screens.LiveCamera;
+using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.MyCreations;
@@ -15,14 +17,20 @@ namespace App.UI.Navigation.Screens.MyCreations;
 /// <summary>Photographs what a child has built.</summary>
 public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenParameterTakePhoto>
 {
+    private const double SecondsBetweenLooks = 2;
+
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenTakePhoto>();
     private PlayLoopContext playLoopContext = new(UiScreenType.FieldUi);
     private UiScreenType returnScreen = UiScreenType.FieldUi;
 
     /// <summary>Until the camera's first picture there is nothing to keep.</summary>
     private bool hasSeen;
+    private double nextLook;
 
     [field: Designed] public Button CaptureButton { get; set; } = null!;
+
+    /// <summary>Says that there is no camera.</summary>
+    [field: Designed] public SceneObject NoCamera { get; set; } = null!;
 
     private bool CreationExists => playLoopContext.CreationUid >= 0;
 
@@ -43,8 +51,13 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
     public override void OnTransitionInEnd()
     {
         hasSeen = false;
-        StartCamera();
-        OpenCamera();
+        Look();
+    }
+
+    public override void OnCleanUp()
+    {
+        base.OnCleanUp();
+        NoCamera.Active = false;
     }
 
     public override void Return()
@@ -65,6 +78,19 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
     {
         base.EachFrame();
         hasSeen |= CameraTexture is { HasNewPicture: true };
+        // One that was pulled out may be plugged in again.
+        if (!NoCamera.Active || Clock.RealNow < nextLook) return;
+        OnCleanUp();
+        Look();
+    }
+
+    private void Look()
+    {
+        StartCamera();
+        NoCamera.Active = CameraTexture is not { IsPlaying: true };
+        CaptureButton.Usable = !NoCamera.Active;
+        nextLook = Clock.RealNow + SecondsBetweenLooks;
+        if (!NoCamera.Active) OpenCamera();
     }
 
     private void TakePhoto()
@@ -97,6 +123,10 @@ internal static class TakePhotoTemplate
         var root = ScreenBuilding.New("TakePhoto", "");
         root.Get<Shape>()!.Tint = ColorLibrary.Night;
         var view = Templates.Copy<CameraView>(root);
+        var none = root.PutText("NoCamera", "MOSK_CREATIONS/No Camera", Device.IsTablet ? 28 : 18, 700);
+        (none.Tint, none.Align, none.CatchesTouches) = (ColorLibrary.White, TextAlign.Centre, false);
+        none.Rect.Pin(new(0.5f), default, new(CameraViewTemplate.Size.X - 40, 120));
+        none.Object.Active = false;
         var close = root.PutBackButton(LineIcon.Cross);
         close.Object.Name = "Close";
         var capture = root.PutMainRoundButton("Capture", CreationIcons.Camera);
@@ -107,7 +137,7 @@ internal static class TakePhotoTemplate
             screen.ScreenType = UiScreenType.TakePhoto;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 5);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.TakePhotoIn, TransitionConfigType.TakePhotoOut);
-            (screen.View, screen.CaptureButton) = (view, capture);
+            (screen.View, screen.CaptureButton, screen.NoCamera) = (view, capture, none.Object);
             close.TemplateClick = screen.Return;
         });
     }

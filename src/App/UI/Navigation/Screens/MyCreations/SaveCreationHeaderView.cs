@@ -44,6 +44,7 @@ public sealed class SaveCreationHeaderView : Component
     {
         CreationTitleInput.Text = title;
         (CreationTitleInput.Usable, CreationTitleButton.Object.Active) = (isEditable, isEditable);
+        CreationTitleInput.Rect.Fill(4, 0, isEditable ? CreationTitleButton.Rect.Width - 8 : 4);
         CreationTitleInput.Label!.Align = isEditable ? TextAlign.Left : TextAlign.Centre;
     }
 

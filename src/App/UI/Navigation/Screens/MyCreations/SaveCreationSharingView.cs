@@ -33,11 +33,11 @@ public sealed class SaveCreationSharingView : Component
     public void InjectDependencies(ILoginUtility login, IProfileServiceFacade profile, ISharingUtility? sharing = null) =>
         (this.login, this.profile, this.sharing) = (login, profile, sharing);
 
-    /// <summary>Only a creation with a photo can be shared.</summary>
-    public void Show(UserCreation? creation, bool hasPhoto)
+    /// <param name="canBeShared">Only one with a photo can.</param>
+    public void Show(UserCreation? creation, bool canBeShared)
     {
         userCreation = creation;
-        Object.Active = sharing is not null && creation is not null && hasPhoto;
+        Object.Active = sharing is not null && creation is not null && canBeShared;
         if (Object.Active) ShowState();
     }
 
