@@ -21,10 +21,14 @@ internal static class SetTimeline
         using var manager = new BiLoadManager(new()
         {
             ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
+            EnableConflictingElements = true,
         }, new ZorvOstrelService(15, new NoContentKeys()));
         var loaded = await (await manager.GetSkuLoader(new(set), default)).Load(null, default);
         var subModel = loaded.SkuInfo.SubModels[0];
         var loadedPath = await loaded.GetSubBuildLoader(subModel).LoadSubBuild(path, null, default);
-        return TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, loadedPath) with { CameraProcessorPadding = padding })!;
+        return TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, loadedPath) with
+        {
+            CameraProcessorPadding = padding, AdditionalBrickData = (await manager.GetGlobalDataAccessor(default)).AdditionalBrickData, BypassFiltersForBrickConflicts = true,
+        })!;
     }
 }

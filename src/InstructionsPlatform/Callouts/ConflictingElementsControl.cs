@@ -1,0 +1,35 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Snapshots;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Callouts;
+
+internal sealed class ConflictingElementsAgent() : Agent<IConflictingElementsControl, CreateConflictingElementsOptions>(static (made, _) =>
+    new ConflictingElementsControl(made.Presentation<ConflictingElementsPresentation>(), made.Parent));
+
+public sealed class ConflictingElementsControl(ConflictingElementsPresentation presentation, IMediator parent)
+    : Control<ConflictingElementsPresentation, Abstraction>(presentation, new(), parent), IConflictingElementsControl
+{
+    private ConflictingElementsEopItemIconSubscriber? icons;
+
+    public void ShowConflictingElements(IReadOnlyList<BrickInfo> conflicts, ConflictingElementsEventArgument request, Action onClosed) => Presentation.Open(conflicts, request, onClosed);
+    public void SetImageService(IImageService? imageService) => Presentation.SetImageService(imageService);
+    public IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData) => icons ??= new(Presentation.Object, Notify);
+    public void SetCustomization(FranchiseData franchiseData) => icons?.ApplyFranchise(franchiseData);
+    public void Clear() => Presentation.HideImmediate();
+
+    // Without a part to show there is no card: it is opened by its own command.
+    public void Show(Action? onComplete = null) => onComplete?.Invoke();
+    public void ShowImmediate(Action? onComplete = null) => onComplete?.Invoke();
+    public void Hide(Action? onComplete = null) => Presentation.Hide(onComplete);
+
+    public void HideImmediate(Action? onComplete = null)
+    {
+        Presentation.HideImmediate();
+        onComplete?.Invoke();
+    }
+
+    protected override void OnDispose() => Clear();
+}

@@ -1,0 +1,83 @@
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using Button = Engine.Controls.Button;
+
+namespace InstructionsPlatform.Callouts;
+
+/// <summary>Puts a button on each part of the panel that others are easily mistaken for.</summary>
+/// <param name="home">Keeps the buttons that are copied.</param>
+internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home, Action<ConflictingElementsEventArgument> onClick) : IEopItemIconSubscriber
+{
+    /// <summary>Two bricks, one a little larger than the other.</summary>
+    private const string Bricks = "M5 27 H26 V43 H5 Z M10 27 V21 H19 V27 M22 27 V11 H43 V27 H26 M28 11 V5 H37 V11";
+
+    private readonly HashSet<int> seen = [];
+    private readonly SceneObject?[] templates = new SceneObject?[2];
+    private ConflictingElementsButton? last;
+    private BiStep? step;
+
+    public SceneObject RequestTemplate(ElementOverviewGroupEntry eopItem, IEopItemIconSubscriber.Variant variant) => variant switch
+    {
+        IEopItemIconSubscriber.Variant.Small => templates[0] ??= Make("ConflictingElementsButton_Small", Device.IsTablet ? 36 : 28),
+        IEopItemIconSubscriber.Variant.Big => templates[1] ??= Make("ConflictingElementsButton_Big", Device.IsTablet ? 56 : 44),
+        _ => throw new ArgumentOutOfRangeException(nameof(variant)),
+    };
+
+    public void Refresh(SceneObject eopItemInstance, ElementOverviewGroupEntry eopItem, IBricksWidgetPresentation bricksWidget)
+    {
+        last = eopItemInstance.Get<ConflictingElementsButton>()!;
+        last.SetPayloadData(eopItem, bricksWidget, (_, entry) => Ask(entry, bricksWidget));
+        eopItemInstance.Active = true;
+    }
+
+    /// <summary>Each kind of part is looked at once a step.</summary>
+    public bool ShouldProcess(ElementOverviewGroupEntry eopItem, BiStep biStep)
+    {
+        if (eopItem is not { IsAssembly: false, Bricks: [var brick, ..] }) return false;
+        if (step != biStep) seen.Clear();
+        step = biStep;
+        return seen.Add(brick.GetGroupKey()) && biStep.HasConflictingBrick(brick.Id);
+    }
+
+    public bool IsHeader(ElementOverviewGroupEntry eopItem) => true;
+
+    public void ApplyFranchise(FranchiseData theme)
+    {
+        if (last.Exists()) last.ApplyFranchise(theme);
+    }
+
+    private void Ask(ElementOverviewGroupEntry entry, IBricksWidgetPresentation widget)
+    {
+        if (widget.GetItem(entry) is not { } item) return;
+        item.ResetRotation();
+        var (texture, part, low, size) = item.GetSpriteData();
+        onClick(new()
+        {
+            Counter = entry.Count, EopBrick = entry.Bricks[0], Texture = texture, SpriteRect = part, RenderTextureSize = size, Position = new(low + size / 2, 0),
+            EopBrickScreenSpaceRect = new(low, size.X, size.Y),
+        });
+    }
+
+    private SceneObject Make(string name, float side)
+    {
+        var made = new SceneObject(name, home) { Active = false };
+        made.Rect.ExtraSize = new(side);
+        made.Add<Shape>(shape => (shape.Tint, shape.Corners, shape.Shadow) = (Colors.White, side / 4, 2));
+        made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
+        made.Put<LineIcon>("Icon", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Bricks, Colors.OffBlack, side * 0.7f, 4, false))
+            .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
+        var (button, group) = (made.Add<Button>(), made.Add<UiGroup>());
+        made.Add<ConflictingElementsButton>(one => (one.Button, one.Group) = (button, group));
+        return made;
+    }
+}

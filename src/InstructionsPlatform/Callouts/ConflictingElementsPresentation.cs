@@ -1,0 +1,225 @@
+using System.Globalization;
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Utilities;
+using ModelToolkit.Model;
+using Button = Engine.Controls.Button;
+
+namespace InstructionsPlatform.Callouts;
+
+/// <summary>
+/// The part flies out of the panel onto a card; beside it come those that it could be taken for, all in one size. However the
+/// card goes, whoever opened it hears of it once.
+/// </summary>
+public sealed class ConflictingElementsPresentation : Presentation
+{
+    private const double FlightSeconds = 0.35, FadeSeconds = 0.25, Apart = 0.2;
+    private const float MostHeight = 388, DividerWidth = 3;
+
+    private BrickGroupBatchSnapshotController? camera;
+    private TexturePicture? asked;
+    private Vector4 panelPlace;
+    private Tween? motion;
+    private Action? onGone;
+
+    [field: Designed] internal UiGroup Veil { get; set; } = null!;
+    [field: Designed] internal UiGroup Card { get; set; } = null!;
+    [field: Designed] internal UiRectHolder Parts { get; set; } = null!;
+    [field: Designed] internal Button Surface { get; set; } = null!;
+
+    private static float Scale => Device.IsTablet ? 1 : 0.6f;
+
+    public override bool IsShowing() => onGone is not null;
+    public override bool IsHidden() => !IsShowing();
+
+    public void SetImageService(IImageService? images) =>
+        camera = images is { HostCamera: { } host } ? new(host, host.LocalCamera, null) : null; // pictures of its own: the panel goes on drawing
+
+    public void Open(IReadOnlyList<BrickInfo> lookAlikes, ConflictingElementsEventArgument request, Action onClosed)
+    {
+        HideImmediate();
+        onGone = onClosed;
+        if (request.EopBrick is not { } brick || !PutPictures([new(brick.Brick, brick.Draft), .. lookAlikes], request.Counter))
+        {
+            HideImmediate();
+            return;
+        }
+        panelPlace = request.EopBrickScreenSpaceRect;
+        Veil.Object.Active = true;
+        Surface.SetClick(() =>
+        {
+            if (motion is null) Hide();
+        });
+        Enter();
+    }
+
+    /// <summary>Goes the way it came. While it still moves, it is gone at once.</summary>
+    public override void Hide(Action? onComplete = null)
+    {
+        if (onGone is null || motion is not null || asked is null)
+        {
+            HideImmediate();
+            onComplete?.Invoke();
+            return;
+        }
+        var leaving = new Sequence();
+        leaving.Insert(0, Fade(Card, 0, FadeSeconds));
+        leaving.Insert(0, Fade(Veil, 0, FlightSeconds));
+        if (panelPlace.Z > 0)
+        {
+            leaving.Insert(0, asked.Place.MoveTo(CentreInPanel, FlightSeconds).With(Ease.InOutQuad));
+            leaving.Insert(0, asked.Place.ScaleTo(ScaleInPanel(asked), FlightSeconds).With(Ease.InOutQuad));
+        }
+        Move(leaving, () =>
+        {
+            HideImmediate();
+            onComplete?.Invoke();
+        });
+    }
+
+    public override void HideImmediate()
+    {
+        var (running, gone) = (motion, onGone);
+        (motion, onGone, asked) = (null, null, null);
+        running?.Kill();
+        while (Parts.Object.ChildCount > 0) Parts.Object.Children[0].DestroyNow();
+        Veil.Object.Active = false;
+        if (gone is null) return;
+        camera?.GiveBack();
+        gone();
+    }
+
+    private Vector3 CentreInPanel => new(panelPlace.X + panelPlace.Z / 2, panelPlace.Y + panelPlace.W / 2, 0);
+
+    private static Tween Fade(UiGroup group, float to, double seconds) => Tween.To(() => group.Opacity, value => group.Opacity = value, to, seconds).On(group);
+
+    private float ScaleInPanel(TexturePicture picture) => panelPlace.Z / picture.Rect.GetScreenCoordinates().Size.X * picture.Place.LocalScale.X;
+
+    private void Move(Sequence sequence, Action onEnd)
+    {
+        motion = sequence.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose).WhenCompleted(() =>
+        {
+            motion = null;
+            onEnd();
+        });
+    }
+
+    private void Enter()
+    {
+        var entering = new Sequence();
+        (Veil.Opacity, Card.Opacity) = (1, 0);
+        entering.Insert(0, Fade(Card, 1, FadeSeconds));
+        if (panelPlace.Z > 0)
+        {
+            var home = asked!.Rect.Position2;
+            var scale = ScaleInPanel(asked);
+            (asked.Place.Position, asked.Place.LocalScale) = (CentreInPanel, new(scale));
+            entering.Insert(0, asked.Rect.SlideTo(home, FlightSeconds).With(Ease.InOutQuad));
+            entering.Insert(0, asked.Place.ScaleTo(1, FlightSeconds).With(Ease.InOutQuad));
+        }
+        var at = FlightSeconds;
+        foreach (var child in Parts.Object.Children)
+        {
+            if (child.Get<UiGroup>() is not { } group) continue;
+            group.Opacity = 0;
+            entering.Insert(at, Fade(group, 1, Apart));
+            at += Apart;
+        }
+        Move(entering, static () => { });
+    }
+
+    /// <summary>False where the part itself cannot be shown.</summary>
+    private bool PutPictures(IReadOnlyList<BrickInfo> infos, int count)
+    {
+        if (camera is null) return false;
+        var bricks = new List<SceneBrick>();
+        try
+        {
+            foreach (var (i, info) in infos.Index())
+            {
+                var made = SceneBrickFactory.CreateBrick(info.Draft, info.Brick, null, $"{info.Brick.Design.Id}+{i}", null, useFirstPart: true, useDefaultGeometry: false, buildCollisionVolumes: false);
+                if (made is not null) bricks.Add(made);
+                else if (i == 0) return false;
+            }
+            BatchBrickEntry[] entries = [.. bricks.Select(static brick => new BatchBrickEntry(null, [brick], ElementOverviewGroupType.SingleBrick))];
+            var taken = camera.TakeGroupBatchSnapshot(entries, null, null, null);
+            Arrange(taken, [.. entries.Select(entry => taken.SnapshotObjectEntries.First(one => one.Data == entry))], count);
+            return true;
+        }
+        finally
+        {
+            foreach (var brick in bricks) brick.Object.DestroyNow();
+        }
+    }
+
+    /// <summary>In a row, as large as the card has room: the part, a line, and the others.</summary>
+    private void Arrange(BrickGroupBatchSnapshotResult taken, SnapshotObjectEntry[] shown, int count)
+    {
+        var left = ElementOverviewPresentation.ComputePaddingOffset() + 44 * Scale;
+        var bar = Device.IsTablet ? 120 : 104;
+        var size = new Vector2(Device.Points.X - left - 24, MathF.Min(MostHeight, Device.Points.Y - bar - 40 * Scale));
+        foreach (var rect in new[] { Card.Rect, Parts.Rect }) rect.Pin(Vector2.Zero, new(left, bar + (Device.Points.Y - bar - size.Y) / 2), size);
+
+        var gap = 40 * Scale;
+        var sizes = Array.ConvertAll(shown, static one => new Vector2(one.ScreenRect.Z, one.ScreenRect.W));
+        var gaps = gap * shown.Length; // one more than between the pictures: the line has one on both sides
+        var scale = MathF.Min((size.X * 0.86f - gaps) / sizes.Sum(static one => one.X), size.Y * 0.42f / sizes.Max(static one => one.Y));
+        var (x, height, mark) = (-(sizes.Sum(static one => one.X) * scale + gaps) / 2, size.Y * 0.07f, 48 * Scale);
+        for (var i = 0; i < shown.Length; i++)
+        {
+            var (own, middle) = (sizes[i] * scale, x + sizes[i].X * scale / 2);
+            var picture = Parts.Object.Put<TexturePicture>("Picture", one => (one.Texture, one.Part, one.CatchesTouches) = (taken.RenderTexture, shown[i].UVRect, false));
+            picture.Rect.Pin(new(0.5f), new(middle, height), own);
+            if (i == 0) asked = picture;
+            else picture.Object.Add<UiGroup>();
+            PutMark(i == 0, new(middle, size.Y * -0.34f), mark);
+            x += own.X + gap;
+            if (i > 0) continue;
+            var number = Parts.Object.PutLabel("Count", string.Create(CultureInfo.InvariantCulture, $"{count}x"), Device.IsTablet ? 26 : 20, 700);
+            (number.Tint, number.Wraps, number.CatchesTouches, number.Stand) = (Colors.OffBlack, false, false, TextStand.Middle);
+            number.Rect.Pin(new(0.5f), new(middle - own.X / 2 + 60, height - own.Y / 2 - 4), new(80, 32));
+            number.Object.Add<UiGroup>();
+            var line = Parts.Object.Put<Shape>("Divider", static line => (line.Tint, line.CatchesTouches) = (Colors.OffBlack, false));
+            line.Rect.Pin(new(0.5f), new(x, 0), new(DividerWidth, size.Y * 0.75f));
+            line.Object.Add<UiGroup>();
+            x += gap;
+        }
+    }
+
+    private void PutMark(bool isRight, Vector2 at, float side)
+    {
+        var mark = Parts.Object.Put<Shape>(isRight ? "Right" : "Wrong", shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (isRight ? Colors.Green900 : Colors.Red900, Corners.Pill, false));
+        mark.Rect.Pin(new(0.5f), at, new(side));
+        mark.Object.Add<UiGroup>();
+        mark.Object.Put<LineIcon>("Sign", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (isRight ? LineIcon.Check : LineIcon.Cross, Color.White, side * 0.7f, 6, false))
+            .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
+    }
+}
+
+[Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+internal static class ConflictingElementsTemplate
+{
+    public static ConflictingElementsPresentation Make()
+    {
+        var root = SceneObject.NewUi("ConflictingElements");
+        root.Rect.Fill();
+        root.Add<Canvas>();
+        var veil = new SceneObject("Veil", root) { Active = false };
+        veil.Rect.Fill();
+        veil.Add<Shape>(static shape => shape.Tint = Color.White.WithOpacity(0.5f));
+        var surface = veil.Add<Button>();
+        var card = veil.Put<Shape>("Card", static shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, 40, 8));
+        var parts = veil.Put<UiRectHolder>("Parts");
+        return root.Add<ConflictingElementsPresentation>(one => (one.Veil, one.Surface, one.Card, one.Parts) = (veil.Add<UiGroup>(), surface, card.Object.Add<UiGroup>(), parts));
+    }
+}

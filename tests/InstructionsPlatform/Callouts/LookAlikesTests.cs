@@ -1,0 +1,79 @@
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.ThreeD;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Tests.Loading;
+using InstructionsPlatform.Tests.TimelineView;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Providers;
+using RenderingCore;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.Tests.Callouts;
+
+public sealed class LookAlikesTests : LoadingTest
+{
+    public override void Dispose()
+    {
+        (Pipeline.Current as IDisposable)?.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Whatever_is_pressed_while_the_card_comes_and_goes_the_bar_comes_back()
+    {
+        Window.Open("Card", offscreen: true);
+        var eye = new SceneObject("Eye");
+        eye.Add<Camera>();
+        var camera = eye.Add<ZRPCamera>();
+        Pipeline.Current = new ZekoRenderPipelineAsset().CreatePipeline();
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (set, path) = Await(LoadSet(manager, "81201"));
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with
+        {
+            AdditionalBrickData = Await(manager.GetGlobalDataAccessor(default)).AdditionalBrickData, BypassFiltersForBrickConflicts = true,
+        })!;
+        var presentation = ConflictingElementsTemplate.Make();
+        presentation.Object.MoveUnder(Canvas.New("Card").Object);
+        var card = new ConflictingElementsControl(presentation, StandIn.For<IMediator>());
+        var view = new OpenView(context, set, set.SkuInfo.SubModels[0].Paths[0].Name, null, card);
+        card.SetImageService(new ImageService(camera, context.ExplosionsManager));
+        var step = context.TimelineData.Steps.First(static one => one.HasConflictingBricks());
+        var brick = step.Bricks.First(one => step.HasConflictingBrick(one.Id));
+        var random = new Random(5);
+        for (var round = 0; round < 30; round++)
+        {
+            view.View.GoToStep(step.Name!);
+            view.Settle();
+            view.View.Notify(new ConflictingElementsEventArgument { EopBrick = brick, Counter = 2, EopBrickScreenSpaceRect = new(40, 400, 90, 60) });
+            Assert.Equal((true, false), (card.IsShowing(), IsSliderThere()));
+            Assert.Equal(1 + Math.Min(3, step.BrickConflicts[brick.Id].Count), presentation.Parts.Object.AllBelow<Engine.Controls.TexturePicture>().Count);
+
+            // Every third time it has come to rest first.
+            HandClock.Advance(round % 3 == 0 ? 3 : random.NextDouble());
+            for (var presses = random.Next(1, 5); presses > 0; presses--)
+            {
+                (random.Next(2) == 0 ? view.Bar.NextButton : view.Bar.PreviousButton).Click();
+                if (random.Next(2) == 0) presentation.Surface.Click();
+                HandClock.Advance(random.NextDouble() * 0.3);
+            }
+            view.Settle();
+            Assert.Equal((false, true, 0), (card.IsShowing(), IsSliderThere(), presentation.Parts.Object.ChildCount));
+            view.Check();
+            var at = view.Step.IndexInCurrentTimeline;
+            view.Bar.NextButton.Click();
+            view.Settle();
+            Assert.Equal(at + 1, view.Step.IndexInCurrentTimeline);
+        }
+        view.View.Dispose();
+        context.Cleanup();
+
+        bool IsSliderThere() => view.Bar.Slider.Get<ElementShowHideTween>()!.IsVisible;
+    }
+}
