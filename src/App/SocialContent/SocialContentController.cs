@@ -44,13 +44,19 @@ public sealed class SocialContentController(ISocialContentService service, IData
     public void RequestUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests)
     {
         UserCreationAndAvatarRequest[] wanted = [.. requests];
-        Begin(ref creationsAndAvatars, async () =>
+        var earlier = creationsAndAvatars;
+        creationsAndAvatars = Fetch();
+        creationsAndAvatars.Unawaited();
+
+        // Those who ask meanwhile get their pictures too, one after the other.
+        async Task Fetch()
         {
+            if (earlier is not null) await earlier.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
             var answers = await Try<List<UserCreationAndAvatarResponse>>(service.GetUserCreationsAndAvatars(wanted)!) ?? [];
             var isComplete = answers.Count == wanted.Length && answers.TrueForAll(static one => one is { UserCreationSprite: not null, AvatarSprite: not null });
             if (!isComplete) logger.Error("A null reference was found in the response from SocialContentService.");
             OnRemoteCreationsAndAvatarsUpdated?.Invoke(answers, isComplete);
-        });
+        }
     }
 
     public void RequestBlockedUsers() => Begin(ref blockedUsers, async () =>

@@ -1,61 +1,131 @@
+using App.Audio;
+using App.SocialContent;
+using App.UI.Navigation.Screens.MyCreations;
+using App.UI.Navigation.Screens.VideoPlayer;
+using App.ZEKORootFacades;
 using Engine.Controls;
-using Engine.Devices;
-using Engine.Layout;
 using Engine.Objects;
+using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.Community;
 
 /// <summary>What others have built, and what the child has.</summary>
-public sealed class NavigationScreenCommunity : NavigationScreenBase;
-
-[Template("Screens/Community", Label = NavigationView.ScreenTemplateLabel)]
-internal static class CommunityTemplate
+public sealed class NavigationScreenCommunity : NavigationScreenGeneric<ScreenParameterContentOverview>
 {
-    private static readonly string[] posts = ["boat", "flowers", "maze", "igloo", "tree-house", "pyramid"];
+    private const string IntroVideoAddress = "videos/intro";
 
-    internal static NavigationScreenCommunity Make()
+    private ISocialContentController? socialContentController;
+    private IImageService? imageService;
+    private bool mustFetch = true;
+
+    [field: Designed] public List<RemoteUserCreationButton> Posts { get; set; } = [];
+    [field: Designed] public Button IntroVideoButton { get; set; } = null!;
+
+    /// <summary>Lies over the sample picture once the child has a photo of its own.</summary>
+    [field: Designed] public Picture NewestCreation { get; set; } = null!;
+
+    public void InjectDependencies(ISocialContentController? socialContentController, IImageService? imageService) =>
+        (this.socialContentController, this.imageService) = (socialContentController, imageService);
+
+    public override void PrepareAudio()
     {
-        var root = ScreenBuilding.New("Community", "");
-        var edge = ScreenBuilding.Edge;
-        var page = new SceneObject("Page", root);
-        page.Rect.Fill(edge, ScreenBuilding.AboveBars, edge, edge);
-        page.Add<Row>(row => (row.Spacing, row.StretchesHeight) = (Device.IsTablet ? 16 : 12, true));
+        FeedbackEventBus.EnterCommunity.Publish();
+        FeedbackEventBus.AmbienceChangeToDefault.Publish();
+        FeedbackEventBus.MusicChangeToDefault.Publish();
+    }
 
-        var first = Put(page, "Ideas", 352);
-        first.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (Device.IsTablet ? 16 : 12, true));
-        first.PutPictureCard("WeeklyChallenge", "bridge", 352 / 272f, AspectKind.Around, "MOSK_UI/Weekly Challenge").Add<SizeHints>(hints => hints.FlexibleHeight = 356);
-        first.PutFrame("Friends", "friends", 352 / 232f, AspectKind.Around, Device.IsTablet ? 24 : 16).Add<SizeHints>(hints => hints.FlexibleHeight = 232);
+    public override void OnTransitionInStart()
+    {
+        ShowNewestCreation();
+        foreach (var tile in Posts) ShowBookmark(tile.PostId);
+    }
 
-        Put(page, "OwnCreations", 328).PutPictureCard("Card", "own-creations", 288 / 364f, AspectKind.Inside, "MOSK_UI/My Creations").Rect.Fill();
+    public override void OnTransitionInEnd()
+    {
+        if (!mustFetch && Posts.Exists(static tile => tile.PostId.Length > 0)) return;
+        mustFetch = false;
+        socialContentController?.RequestUserPosts();
+    }
 
-        var newest = Put(page, "Posts", 520);
-        newest.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4));
-        var (inset, heading) = Device.IsTablet ? (20, 92) : (8, 40);
-        var title = newest.PutHeading("Heading", "MOSK_UI/New Posts");
-        title.Rect.Pin(new(0, 1), new(inset + 4, 0), new(300, heading));
-        var grid = new SceneObject("Grid", newest);
-        grid.Rect.Fill(inset, inset, inset, heading);
-        grid.Add<Column>(column => (column.Spacing, column.StretchesWidth, column.StretchesHeight) = (inset - 2, true, true));
-        foreach (var pair in posts.Take(Device.IsTablet ? 6 : 4).Chunk(2))
+    protected override void SetSpecificParameters(ScreenParameterContentOverview? parameters) => mustFetch |= parameters?.RefreshContent ?? true;
+
+    protected override void Created()
+    {
+        IntroVideoButton.Clicked += () => Open(UiScreenType.VideoContent, new ScreenParameterVideoPlayer(isLocalVideo: true, IntroVideoAddress, UiScreenType.Community));
+        foreach (var tile in Posts) tile.Clear();
+        // These also come while another screen lies over this one.
+        LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
+        NavigationEventBus.OnUserBlocked.Subscribe(OnUserChanged);
+        NavigationEventBus.OnUserUnblocked.Subscribe(OnUserChanged);
+        FavoriteManager.OnFavoriteAdded.Subscribe(ShowBookmark);
+        FavoriteManager.OnFavoriteRemoved.Subscribe(ShowBookmark);
+        if (socialContentController is null) return;
+        socialContentController.OnUserPostsUpdated += PlaceContent;
+        socialContentController.OnRemoteCreationsAndAvatarsUpdated += PlaceImages;
+    }
+
+    protected override void Destroyed()
+    {
+        LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
+        NavigationEventBus.OnUserBlocked.Unsubscribe(OnUserChanged);
+        NavigationEventBus.OnUserUnblocked.Unsubscribe(OnUserChanged);
+        FavoriteManager.OnFavoriteAdded.Unsubscribe(ShowBookmark);
+        FavoriteManager.OnFavoriteRemoved.Unsubscribe(ShowBookmark);
+        if (socialContentController is null) return;
+        socialContentController.OnUserPostsUpdated -= PlaceContent;
+        socialContentController.OnRemoteCreationsAndAvatarsUpdated -= PlaceImages;
+    }
+
+    private void OnLanguageChanged(Locale locale) => mustFetch = true;
+    private void OnUserChanged(string userId) => mustFetch = true;
+
+    /// <summary>Without a connection the earlier posts stay.</summary>
+    private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? content, bool isSuccessful)
+    {
+        if (!isSuccessful || content is null)
         {
-            var row = new SceneObject("Row", grid);
-            row.Add<Row>(line => (line.Spacing, line.StretchesWidth, line.StretchesHeight) = (inset - 4, true, true));
-            foreach (var post in pair) row.PutFrame(post, post, 232 / 154f, AspectKind.Around, Device.IsTablet ? 16 : 8);
+            mustFetch = true;
+            NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+            return;
         }
-
-        return root.Add<NavigationScreenCommunity>(screen =>
+        var shown = content.Take(Posts.Count).ToArray();
+        for (var i = 0; i < Posts.Count; i++)
         {
-            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Community, "community");
-            screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
-            screen.DefaultTransitionInType = TransitionConfigType.SceneFadeIn;
-        });
+            if (i >= shown.Length)
+            {
+                Posts[i].Clear();
+                continue;
+            }
+            var post = shown[i];
+            Posts[i].Initialize(post.VessaroPostId, () => Open(UiScreenType.RemoteUserCreationContent,
+                new ScreenParameterUserCreation { MoskInspirationContentData = post, ReturnScreenType = UiScreenType.Community }));
+            ShowBookmark(post.VessaroPostId);
+        }
+        socialContentController!.RequestUserCreationsAndAvatars(shown.Select(static post => new UserCreationAndAvatarRequest(post.VessaroPostId, post.ThumbnailUrl, post.VessaroUser!.UserId)));
     }
 
-    /// <summary>A column of the page; it gets its part of the width.</summary>
-    private static SceneObject Put(SceneObject page, string name, float part)
+    private void PlaceImages(IReadOnlyList<UserCreationAndAvatarResponse> responses, bool isSuccessful)
     {
-        var column = new SceneObject(name, page);
-        column.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, part));
-        return column;
+        foreach (var response in responses)
+        {
+            if (Posts.Find(tile => tile.PostId == response.PostId) is not { } tile) continue;
+            if (response is { UserCreationSprite: { } image, AvatarSprite: { } avatar }) tile.SetImage(image, avatar);
+            else tile.Clear();
+        }
     }
+
+    private void ShowBookmark(string postId)
+    {
+        if (postId.Length > 0) Posts.Find(tile => tile.PostId == postId)?.SetFavoriteBookmark(DataManager.IsContentFavorite(postId));
+    }
+
+    private void ShowNewestCreation()
+    {
+        var newest = DataManager.GetUserCreations().Values.MaxBy(static creation => creation.Timestamp);
+        NewestCreation.Sprite = newest is null ? null : imageService?.FetchCreationSprite($"{newest.GetUID()}", thumbnail: false);
+        NewestCreation.Object.Active = NewestCreation.Sprite is not null;
+    }
+
+    private void Open<T>(UiScreenType screen, T parameters) where T : ScreenParameter => NavigationController.RequestChangeScreen(
+        screen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 }

@@ -1,0 +1,190 @@
+using App.Play;
+using App.SocialContent;
+using App.UI.Buttons;
+using App.UI.EllipsisMenu;
+using App.UI.Navigation.Screens.MyCreations;
+using App.UI.Popups;
+using App.Utility;
+using App.Utility.Connection;
+using App.Utility.Login;
+using Engine;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.Community;
+
+/// <summary>One post, large: the child can like it, keep it, report it, and see no more of its maker.</summary>
+public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric<ScreenParameterUserCreation>
+{
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenRemoteUserCreation>();
+    private ISocialContentService? service;
+    private IImageService? images;
+    private IBlockingUserUtility? blocking;
+    private ILoginUtility login = null!;
+    private IGameModel gameModel = null!;
+    private IConnectionTestUtility connection = null!;
+    private MoskInspirationContentData? post;
+    private UiScreenType returnScreen = UiScreenType.Community;
+    private bool isLiked, isKept;
+    private int likes, opening;
+
+    [field: Designed] public Picture ContentImage { get; set; } = null!;
+    [field: Designed] public SceneObject Loader { get; set; } = null!;
+    [field: Designed] public Picture AvatarImage { get; set; } = null!;
+    [field: Designed] public Label TitleLabel { get; set; } = null!;
+    [field: Designed] public Label UsernameLabel { get; set; } = null!;
+    [field: Designed] public Button CloseButton { get; set; } = null!;
+    [field: Designed] public Button LikeButton { get; set; } = null!;
+    [field: Designed] public Picture LikeIcon { get; set; } = null!;
+    [field: Designed] public Label LikeCounter { get; set; } = null!;
+    [field: Designed] public Button FavoriteButton { get; set; } = null!;
+    [field: Designed] public Picture FavoriteIcon { get; set; } = null!;
+    [field: Designed] public Menu EllipsisMenu { get; set; } = null!;
+
+    public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking, ILoginUtility login, IGameModel gameModel, IConnectionTestUtility connection) =>
+        (this.service, this.images, this.blocking, this.login, this.gameModel, this.connection) = (service, images, blocking, login, gameModel, connection);
+
+    public override void Return() => Leave(refreshContent: false);
+
+    public override void OnTransitionInStart()
+    {
+        EllipsisMenu.Prepare();
+        EllipsisMenu.ClearMenu();
+        EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/people"), "MOSK_UI/Block User", PresetColor.Black), () => BlockUser().Unawaited(), Menu.ButtonState.Enabled);
+        EllipsisMenu.EndGroup();
+        EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red), OpenReportPopup, Menu.ButtonState.Enabled);
+    }
+
+    /// <summary>Only what is chosen in the end is kept.</summary>
+    public override void OnTransitionOutStart()
+    {
+        if (post is null || DataManager.GetReportedPosts().Contains(post.VessaroPostId)) return;
+        if (isKept) gameModel.AddFavoriteContent(post.VessaroPostId);
+        else gameModel.RemoveFavoriteContent(post.VessaroPostId);
+    }
+
+    protected override void SetSpecificParameters(ScreenParameterUserCreation? parameters)
+    {
+        if (parameters?.MoskInspirationContentData is not { } shown || shown == post && NavigationController.EnteredFromScreenType == UiScreenType.Popup) return;
+        (post, returnScreen) = (shown, parameters.ReturnScreenType ?? UiScreenType.Community);
+        (TitleLabel.Text, UsernameLabel.Text) = (shown.DisplayTitle ?? "", shown.VessaroUser?.UserName ?? "");
+        (ContentImage.Object.Active, Loader.Active, AvatarImage.Sprite) = (false, true, null);
+        ShowKept(DataManager.IsContentFavorite(shown.VessaroPostId));
+        ShowLikes(false, 0);
+        LikeButton.Usable = login.IsAuthenticated;
+        Load(shown, ++opening).Unawaited();
+        LoadLikes(shown.VessaroPostId, opening).Unawaited();
+    }
+
+    protected override void Created()
+    {
+        CloseButton.Clicked += Return;
+        LikeButton.OnClick(() => ToggleLike().Unawaited());
+        FavoriteButton.OnClick(() =>
+        {
+            ShowKept(!isKept);
+            ShowNotification(isKept ? NotificationIdentifier.FavoriteSaved : NotificationIdentifier.FavoriteRemoved);
+        });
+    }
+
+    /// <summary>First the small picture, which is there already. What comes for an earlier post is dropped.</summary>
+    private async Task Load(MoskInspirationContentData shown, int asked)
+    {
+        if (images is null) return;
+        foreach (var address in new[] { shown.ThumbnailUrl, shown.InspirationUrl })
+        {
+            var sprite = await images.FetchImage(address, useAuthorization: true);
+            if (!IsStill(asked)) return;
+            if (sprite is not null) (ContentImage.Sprite, ContentImage.Object.Active) = (sprite, true);
+        }
+        Loader.Active = false;
+        var avatar = await images.FetchAvatar(shown.VessaroUser?.UserId ?? "");
+        if (IsStill(asked)) AvatarImage.Sprite = avatar;
+    }
+
+    private async Task LoadLikes(string postId, int asked)
+    {
+        if (service is null) return;
+        var mine = login.IsAuthenticated ? await service.GetMyReaction(postId) : null;
+        var count = mine is { IsReacted: true } ? mine.ReactionsCount : (await service.GetReactionsCount(postId))?.ReactionsCount;
+        if (IsStill(asked)) ShowLikes(mine?.IsReacted ?? false, count ?? likes);
+    }
+
+    /// <summary>Shown at once, and put back if the service does not answer.</summary>
+    private async Task ToggleLike()
+    {
+        if (service is null || post is null) return;
+        var (asked, wasLiked, before) = (opening, isLiked, likes);
+        LikeButton.Usable = false;
+        ShowLikes(!wasLiked, before);
+        int? count = null;
+        try
+        {
+            if (wasLiked) count = await service.RemoveReaction(post.VessaroPostId) is null ? null : Math.Max(before - 1, 0);
+            else if (await service.AddReaction(post.VessaroPostId, ReactionType.LIKE) is { } answer) count = answer.ReactionsCount > before ? answer.ReactionsCount : answer.ReactionsCount + 1;
+        }
+        catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
+        if (!IsStill(asked)) return;
+        ShowLikes(count is null ? wasLiked : !wasLiked, count ?? before);
+        LikeButton.Usable = true;
+    }
+
+    private async Task BlockUser()
+    {
+        if (blocking is null || post?.VessaroUser is not { } user) return;
+        var asked = opening;
+        if (!login.IsAuthenticated) await login.AttemptLogin();
+        if (!login.IsAuthenticated || !IsStill(asked)) return;
+        var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
+        if (!IsStill(asked)) return;
+        if (isBlocked) Run(Ask(() => Leave(refreshContent: true, NotificationIdentifier.UserBlocked)));
+        else ShowNotification(NotificationIdentifier.NoInternetContent);
+    }
+
+    private void OpenReportPopup()
+    {
+        var postId = post!.VessaroPostId;
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.RemoteUserCreationContent, PopupIcon.PopupIconType.RedExclamation,
+                [new PopupHeaderData("MOSK_INSPIRATION/Report popup title"), new PopupBodyData("MOSK_INSPIRATION/Report popup body")],
+                [
+                    new() { TextTerm = "MOSK_INSPIRATION/Report button", Action = () => Report(postId).Unawaited(), StyleType = ButtonStyle.ButtonStyleType.Alert },
+                    new() { TextTerm = "MOSK_UI/Cancel", Action = ClosePopup, StyleType = ButtonStyle.ButtonStyleType.Secondary },
+                ], (ClosePopup, true), isLineVisible: false, returnScreenParameters: null),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+        void ClosePopup() => NavigationController.RequestChangeScreen(UiScreenType.RemoteUserCreationContent, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false);
+    }
+
+    /// <summary>The post is gone for the child at once, whether or not anybody can be told.</summary>
+    private async Task Report(string postId)
+    {
+        gameModel.AddReportedPost(postId);
+        NavigationController.DeactivateView(UiScreenType.RemoteUserCreationContent);
+        NavigationController.RequestChangeScreen(returnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None, new ScreenParameterContentOverview(refreshContent: true),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        if (service is null || !await connection.CheckConnection()) return;
+        if (await service.ReportPost(new(postId, "Other")) is null) logger.Error($"Reporting post {postId} failed.");
+    }
+
+    private bool Leave(bool refreshContent, NotificationIdentifier? notification = null) => NavigationController.RequestChangeScreen(returnScreen, TransitionConfigType.SlideOutToBottom,
+        TransitionConfigType.Appear, new ScreenParameterContentOverview(refreshContent), usePreviousParameters: true, deactivateOriginScreen: false, notification);
+
+    private bool IsStill(int asked) => this.Exists() && asked == opening;
+
+    private void ShowKept(bool kept)
+    {
+        isKept = kept;
+        FavoriteIcon.Sprite = Packaged.Load<Sprite>(kept ? "icons/heart-filled" : "icons/heart");
+    }
+
+    private void ShowLikes(bool liked, int count)
+    {
+        (isLiked, likes, LikeCounter.Text) = (liked, count, $"{count}");
+        LikeIcon.Sprite = Packaged.Load<Sprite>(liked ? "icons/thumb-filled" : "icons/thumb");
+    }
+}

@@ -1,0 +1,79 @@
+using System.Numerics;
+using App.UI.Buttons;
+using App.UI.Decorations;
+using App.UI.EllipsisMenu;
+using App.Utility;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.Community;
+
+[Template("Screens/RemoteUserCreationContent", Label = NavigationView.ScreenTemplateLabel)]
+internal static class RemoteUserCreationTemplate
+{
+    private const float PhotoRatio = 4 / 3f;
+
+    internal static NavigationScreenRemoteUserCreation Make()
+    {
+        var root = ScreenBuilding.New("RemoteUserCreationContent", "");
+        var (inset, footer, face, above) = Device.IsTablet ? (16, 126, 64, 24) : (8, 68, 44, 16);
+        var size = Device.IsTablet ? 56 : 44;
+        var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
+        // As wide as lets the whole photo be seen, if the words have room.
+        var width = Math.Max((Device.Points.Y - 2 * above - footer - inset) * PhotoRatio + 2 * inset, 460);
+        var side = (Device.Points.X - width) / 2;
+        card.Rect.Fill(side, above, side, above);
+        var frame = card.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 16 : 12, ColorLibrary.PaleBlue)).Object;
+        frame.Rect.Fill(inset, footer, inset, inset);
+        frame.Add<Mask>();
+        var image = frame.Put<Picture>("Image");
+        image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, PhotoRatio));
+        var loader = frame.PutWaitingRing("Loading", 72, ColorLibrary.DarkBlue);
+
+        var avatar = RemoteUserCreationButton.PutAvatar(card, face);
+        avatar.Ring.Rect.Pin(default, new(inset + 8, (footer - face) / 2f), new(face));
+        // What others wrote is never read as markup.
+        var title = PutLine(card, "Title", Device.IsTablet ? 28 : 18, 700, footer / 2f - 4);
+        var name = PutLine(card, "Name", Device.IsTablet ? 20 : 14, 500, footer / 2f - (Device.IsTablet ? 36 : 22));
+
+        var keep = PutRound(card, "Keep", -inset - 8, size, out var heart);
+        var like = PutRound(card, "Like", -inset - size - 24, size * 2.3f, out var thumb);
+        var count = like.Content!.PutLabel("Count", "0", Device.IsTablet ? 22 : 16, 700);
+        (count.Tint, count.Wraps, count.Stand) = (ColorLibrary.White, false, TextStand.Capitals);
+
+        var menu = Templates.Copy<Menu>(root);
+        var close = root.PutBackButton(LineIcon.Cross);
+        return root.Add<NavigationScreenRemoteUserCreation>(screen =>
+        {
+            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.RemoteUserCreationContent, "inspiration_vessaro");
+            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
+            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
+            (screen.ContentImage, screen.Loader, screen.AvatarImage, screen.TitleLabel, screen.UsernameLabel) = (image, loader, avatar.Picture, title, name);
+            (screen.CloseButton, screen.LikeButton, screen.LikeIcon, screen.LikeCounter) = (close, like, thumb, count);
+            (screen.FavoriteButton, screen.FavoriteIcon, screen.EllipsisMenu) = (keep, heart, menu);
+        });
+
+        Label PutLine(SceneObject parent, string part, float letters, int weight, float low)
+        {
+            var label = parent.PutLabel(part, "", letters, weight);
+            (label.Wraps, label.Stand, label.SmallestSize) = (false, TextStand.Capitals, letters * 0.6f);
+            (label.Rect.AnchorLow, label.Rect.AnchorHigh, label.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, Vector2.Zero);
+            (label.Rect.OffsetLow, label.Rect.OffsetHigh) = (new(inset + face + 28, low), new(-size * 3.3f - 56, low + letters * 1.3f));
+            return label;
+        }
+
+        Button PutRound(SceneObject parent, string part, float right, float width, out Picture icon)
+        {
+            var button = parent.PutRoundButton(part, "", ButtonLook.Second);
+            button.Rect.Pin(new(1, 0), new(right, (footer - size) / 2f), new(width, size));
+            foreach (var line in button.Content!.Children.ToArray()) line.Destroy();
+            (button.Content.Get<Row>()!.Padding, button.Content.Get<Row>()!.Spacing) = (Padding.Sides(8), 10);
+            icon = button.Content.Put<Picture>("Icon", picture => picture.KeepsAspect = true);
+            icon.Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (size / 2f + 4, size / 2f + 4));
+            button.Object.Add<ButtonAudio>();
+            return button;
+        }
+    }
+}
