@@ -68,12 +68,19 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
         });
     }
 
-    private SceneObject Make(string name, float side)
+    /// <summary>The white ground of a button on a part, switched off until it is copied.</summary>
+    internal static SceneObject MakeChip(string name, SceneObject home, float side)
     {
         var made = new SceneObject(name, home) { Active = false };
         made.Rect.ExtraSize = new(side);
         made.Add<Shape>(shape => (shape.Tint, shape.Corners, shape.Shadow) = (Colors.White, side / 4, 2));
         made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (side, side));
+        return made;
+    }
+
+    private SceneObject Make(string name, float side)
+    {
+        var made = MakeChip(name, home, side);
         made.Put<LineIcon>("Icon", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Bricks, Colors.OffBlack, side * 0.7f, 4, false))
             .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
         var (button, group) = (made.Add<Button>(), made.Add<UiGroup>());

@@ -1,0 +1,53 @@
+using System.Globalization;
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Objects;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using Button = Engine.Controls.Button;
+
+namespace InstructionsPlatform.Callouts;
+
+/// <summary>Puts its length on each part of the panel that others differ from in length only; a press shows its real size.</summary>
+/// <param name="home">Keeps the buttons that are copied.</param>
+internal sealed class AlignmentElementsEopItemIconSubscriber(SceneObject home, Action<AlignmentElementsEventArgument> onClick) : IEopItemIconSubscriber
+{
+    private readonly SceneObject?[] templates = new SceneObject?[2];
+
+    public SceneObject RequestTemplate(ElementOverviewGroupEntry eopItem, IEopItemIconSubscriber.Variant variant) => variant switch
+    {
+        IEopItemIconSubscriber.Variant.Small => templates[0] ??= Make("AlignmentElementButton_Small", Device.IsTablet ? 36 : 28),
+        IEopItemIconSubscriber.Variant.Big => templates[1] ??= Make("AlignmentElementButton_Big", Device.IsTablet ? 56 : 44),
+        _ => throw new ArgumentOutOfRangeException(nameof(variant)),
+    };
+
+    public void Refresh(SceneObject eopItemInstance, ElementOverviewGroupEntry eopItem, IBricksWidgetPresentation bricksWidget)
+    {
+        var brick = eopItem.Bricks[0];
+        var part = eopItem.BiStep.AlignmentConflicts.First(one => one.DesignId == brick.Id);
+        eopItemInstance.FindBelow<Label>(Inactive.Include)!.Text = part.ZekoLength.ToString(CultureInfo.CurrentCulture);
+        eopItemInstance.Get<Button>()!.SetClick(() => onClick(new() { SelectedAlignmentElement = part, AlignmentElementsMapping = new Dictionary<Sets.AlignmentBrick, SceneBrick> { [part] = brick } }));
+        eopItemInstance.Active = true;
+    }
+
+    public bool ShouldProcess(ElementOverviewGroupEntry eopItem, BiStep biStep) =>
+        eopItem is { IsAssembly: false, Bricks: [var brick, ..] } && eopItem.BiStep.AlignmentConflicts.Exists(one => one.DesignId == brick.Id);
+
+    public bool IsHeader(ElementOverviewGroupEntry eopItem) => true;
+
+    private SceneObject Make(string name, float side)
+    {
+        var made = ConflictingElementsEopItemIconSubscriber.MakeChip(name, home, side);
+        var length = made.PutLabel("Length", "", side * 0.5f, 700);
+        (length.Tint, length.Align, length.Stand, length.Wraps, length.CatchesTouches) = (Colors.OffBlack, TextAlign.Centre, TextStand.Middle, false, false);
+        length.Rect.Pin(new(0.5f), new(0, side * 0.12f), new(side));
+        made.Put<LineIcon>("Line", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (AlignmentElementsPresentation.Measure, Colors.OffBlack, side * 0.6f, 4, false))
+            .Rect.Pin(new(0.5f), new(0, side * -0.26f), new(side * 0.6f));
+        made.Add<Button>();
+        return made;
+    }
+}

@@ -1,0 +1,191 @@
+using System.Globalization;
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.ThreeD;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Snapshots;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Callouts;
+
+/// <summary>
+/// A card with a part as large as it is in the hand, and a ruler below it. Where the screen is too small for that, part and
+/// ruler shrink together, and the card says so.
+/// </summary>
+public sealed class AlignmentElementsPresentation : Presentation
+{
+    internal const string Measure = "M3 24 H45 M3 16 V32 M45 16 V32";
+
+    private const float UnitMillimetres = 8, MillimetresOfInch = 25.4f;
+    private const double FadeSeconds = 0.25, FillSeconds = 0.5;
+
+    private IImageService? images;
+    private RenderTarget? texture;
+
+    [field: Designed] internal UiGroup Panel { get; set; } = null!;
+    [field: Designed] internal Picture Ground { get; set; } = null!;
+    [field: Designed] internal Shape Card { get; set; } = null!;
+
+    /// <summary>Points that a building unit is long on the glass.</summary>
+    internal static float RealUnit => UnitMillimetres / MillimetresOfInch * Device.GlassDpi / Device.Density;
+
+    private static float Scale => Device.IsTablet ? 1 : 0.7f;
+
+    public override bool IsShowing() => Panel.Object.Active;
+    public override bool IsHidden() => !IsShowing();
+
+    public void SetUp(IImageService? imageService, FranchiseData theme) => (images, Ground.Sprite) = (imageService, theme.LoadBackgroundImage());
+
+    public void ShowPart(AlignmentBrick part, SceneBrick brick)
+    {
+        Clear();
+        if (!Panel.Object.Active)
+        {
+            (Panel.Object.Active, Panel.Opacity) = (true, 0);
+            Tween.To(() => Panel.Opacity, value => Panel.Opacity = value, 1, FadeSeconds).On(Panel).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
+        }
+        Arrange(part.ZekoLength, TakePicture(part, brick));
+    }
+
+    public override void HideImmediate()
+    {
+        Clear();
+        Panel.Object.Active = false;
+        texture?.GiveBack();
+    }
+
+    /// <summary>Numbered units of the ruler: one more than the part has, but not for whole tens.</summary>
+    internal static int GetNumberOfBricks(float length) => Math.Clamp((int)length + (length % 10 == 0 ? 0 : 1), 6, 32);
+
+    private void Clear()
+    {
+        while (Card.Object.ChildCount > 0) Card.Object.Children[0].DestroyNow();
+    }
+
+    /// <summary>From the front, with how high it is for its length.</summary>
+    private float TakePicture(AlignmentBrick part, SceneBrick brick)
+    {
+        var made = images is null ? null
+            : SceneBrickFactory.CreateBrick(brick.Draft, brick.Brick, null, part.DesignId, null, useFirstPart: true, useDefaultGeometry: true, buildCollisionVolumes: false);
+        if (made is null) return 0;
+        made.Place.Rotation = part.Type == AlignmentBrick.BrickType.Axle ? Turn.FromAngles(0, 90, 0) : Quaternion.Identity;
+        (texture, var ratio) = images!.GetAlignmentElementSnapshot(made, texture, 1, (1200, 600));
+        made.Object.DestroyNow();
+        return ratio;
+    }
+
+    private void Arrange(float length, float ratio)
+    {
+        var (edge, panel, mark, bar) = (24 * Scale, 136 * Scale, 96 * Scale, Device.IsTablet ? 120 : 104);
+        var (before, after) = (edge + panel + 2 * edge, mark + 4 * edge);
+        var most = new Vector2(Device.Points.X - 2 * edge - before - after, Device.Points.Y - bar - 5 * edge);
+        var (strip, gap, text) = (28 * Scale, 24 * Scale, 20 * Scale);
+
+        // Units beyond the part's end only where there is room.
+        var units = GetNumberOfBricks(length);
+        while (units > length && units - 1 >= length && units * RealUnit > most.X) units--;
+        var longest = MathF.Max(units, length);
+        var below = gap + strip + text * 1.8f;
+        var unit = MathF.Min(RealUnit, MathF.Min(most.X / longest, ratio > 0 ? (most.Y - 2 * edge - below) / (length * ratio) : RealUnit));
+        var (picture, isReal) = (new Vector2(length, length * ratio) * unit, unit > RealUnit * 0.999f);
+
+        var size = new Vector2(MathF.Max(760 * Scale, before + longest * unit + after), MathF.Min(MathF.Max(372 * Scale, picture.Y + below + 4 * edge), most.Y + edge));
+        Card.Rect.Pin(new(0.5f, 0), new(0, bar + (Device.Points.Y - bar - size.Y) / 2), size);
+        var left = before + (size.X - before - after - longest * unit) / 2;
+        var top = (size.Y + picture.Y + below) / 2; // of the part, from the card's lower edge
+
+        PutLength(length, new(edge), new(panel, size.Y - 2 * edge));
+        if (ratio > 0)
+        {
+            var shown = Card.Object.Put<TexturePicture>("Part", one => (one.Texture, one.CatchesTouches) = (texture, false));
+            shown.Rect.Pin(Vector2.Zero, new(left, top - picture.Y), picture);
+        }
+        PutRuler(length, units, unit, new(left, top - picture.Y - gap - strip), strip, text);
+        PutSign("Right", Colors.Green900, LineIcon.Check, new(size.X - 2 * edge - mark / 2, size.Y / 2), mark);
+        PutBadge(isReal);
+    }
+
+    private void PutLength(float length, Vector2 at, Vector2 size)
+    {
+        var ground = Card.Object.Put<Shape>("Length", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.Gray50, 24, false));
+        ground.Rect.Pin(Vector2.Zero, at, size);
+        var number = ground.Object.PutLabel("Text", length.ToString(CultureInfo.CurrentCulture), 64 * Scale, 700);
+        (number.Tint, number.Align, number.Stand, number.Wraps, number.CatchesTouches) = (Colors.OffBlack, TextAlign.Centre, TextStand.Middle, false, false);
+        number.Rect.Pin(new(0.5f), new(0, 18 * Scale), new(size.X, 80 * Scale));
+        ground.Object.Put<LineIcon>("Line", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Measure, Colors.OffBlack, 84 * Scale, 3, false))
+            .Rect.Pin(new(0.5f), new(0, -36 * Scale), new(84 * Scale));
+    }
+
+    /// <summary>Numbered units, green as far as the part reaches.</summary>
+    private void PutRuler(float length, int units, float unit, Vector2 at, float height, float text)
+    {
+        const float Between = 2;
+        for (var i = 0; i < units; i++)
+        {
+            var covered = Math.Clamp(length - i, 0, 1);
+            PutUnit("Unit", 1, Colors.Gray100);
+            if (covered > 0)
+            {
+                var green = PutUnit("Covered", covered, Colors.Green900);
+                green.Tint = green.Tint.WithOpacity(0);
+                green.FadeTo(1, FillSeconds / units).After(FadeSeconds + FillSeconds * i / units);
+            }
+            var number = Card.Object.PutLabel("Number", string.Create(CultureInfo.InvariantCulture, $"{i + 1}"), MathF.Min(text, unit * 0.6f), 700);
+            (number.Tint, number.Align, number.Stand, number.Wraps, number.CatchesTouches) = (covered > 0 ? Colors.OffBlack : Colors.Gray900, TextAlign.Centre, TextStand.Middle, false, false);
+            number.Rect.Pin(Vector2.Zero, at + new Vector2(i * unit, text * -1.7f), new(unit, text * 1.4f));
+
+            Shape PutUnit(string name, float part, Color color)
+            {
+                var made = Card.Object.Put<Shape>(name, shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (color, MathF.Min(4, unit / 6), false));
+                made.Rect.Pin(Vector2.Zero, at + new Vector2(i * unit, 0), new(unit * part - Between, height));
+                return made;
+            }
+        }
+    }
+
+    private void PutSign(string name, Color color, string path, Vector2 middle, float side)
+    {
+        var sign = Card.Object.Put<Shape>(name, shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (color, Corners.Pill, false));
+        sign.Rect.Pin(Vector2.Zero, middle - new Vector2(side / 2), new(side));
+        sign.Object.Put<LineIcon>("Sign", icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (path, Color.White, side * 0.7f, 6, false))
+            .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
+    }
+
+    private void PutBadge(bool isReal)
+    {
+        var pill = Card.Object.Put<Shape>(isReal ? "RealSize" : "NotRealSize", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Color.Hex("222222"), Corners.Pill, false));
+        pill.Rect.Pin(new(0.5f, 0), new(0, -28 * Scale), new Vector2(112, 56) * Scale);
+        var text = pill.Object.PutLabel("Text", "1:1", 24 * Scale, 700);
+        (text.Tint, text.Align, text.Stand, text.CatchesTouches) = (Color.White, TextAlign.Centre, TextStand.Middle, false);
+        text.Rect.Fill();
+        if (!isReal)
+            pill.Object.Put<LineIcon>("Crossed", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = ("M3 36 L45 12", Colors.Red900, 64 * Scale, 4, false))
+                .Rect.Pin(new(0.5f), Vector2.Zero, new(64 * Scale));
+    }
+}
+
+[Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+internal static class AlignmentElementsTemplate
+{
+    public static AlignmentElementsPresentation Make()
+    {
+        var root = SceneObject.NewUi("AlignmentElements");
+        root.Rect.Fill();
+        root.Add<Canvas>();
+        var panel = root.Put<UiGroup>("Panel");
+        panel.Rect.Fill();
+        var ground = panel.Object.Put<Picture>("Ground");
+        ground.Rect.Fill();
+        var card = panel.Object.Put<Shape>("Card", static shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, 40, 8));
+        return root.Add<AlignmentElementsPresentation>(one => (one.Panel, one.Ground, one.Card) = (panel, ground, card));
+    }
+}

@@ -1,0 +1,83 @@
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Tests.Chrome;
+using InstructionsPlatform.Utilities;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Tests.Callouts;
+
+public sealed class RealSizeTests : ChromeTest
+{
+    private const float DotsOfInch = 160;
+
+    private readonly IAlignmentElementsControl card;
+    private readonly SceneBrick brick;
+    private int closed;
+
+    public RealSizeTests()
+    {
+        Window.Open("Ruler", offscreen: true);
+        Device.MeasureGlass(DotsOfInch, 1);
+        brick = new SceneObject("Brick").Add<SceneBrick>();
+        card = Children.Create<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(null, FranchiseData.Default()), new(), Canvas.Rect);
+    }
+
+    [Theory]
+    [InlineData("3", 6, 2.4, true)]
+    [InlineData("2.5", 6, 2, true)]
+    [InlineData("10", 10, 8, true)]
+    [InlineData("15", 16, 12, true)]
+    [InlineData("32", 32, 0, false)] // longer than the screen: smaller, but still 32 units
+    public void The_ruler_is_as_long_on_the_glass_as_the_part_in_the_hand(string length, int units, double centimetres, bool isReal)
+    {
+        Show(false, length);
+        Wait(2);
+        var covered = Shapes("Covered").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
+        var all = Shapes("Unit").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
+        Assert.Equal((units, (int)Math.Ceiling(float.Parse(length, System.Globalization.CultureInfo.InvariantCulture))), (all.Length, covered.Length));
+        Assert.Equal(isReal ? 1 : 0, Shapes("RealSize").Count());
+        Assert.All(all, static one => Assert.InRange(one.Low.X + one.Size.X, 0, Device.Pixels.X));
+        if (!isReal) return;
+        var seen = covered[^1].Low.X + covered[^1].Size.X - covered[0].Low.X;
+        Assert.Equal(centimetres, seen / DotsOfInch * 2.54, 0.05);
+    }
+
+    [Fact]
+    public void However_often_its_buttons_are_pressed_it_closes_once()
+    {
+        var bar = Canvas.Object.FindBelow<StepNavigationPresentation>(Inactive.Include)!;
+        Show(true, "3", "4", "5");
+        Assert.False(card.HaveAllElementsBeenInspected(3));
+        for (var press = 0; press < 2; press++) bar.NextButton.Click();
+        bar.PreviousButton.Click();
+        Assert.Equal((true, 0), (card.IsShowing(), closed));
+        for (var press = 0; press < 5; press++) bar.NextButton.Click();
+        Assert.Equal((false, 1), (card.IsShowing(), closed));
+
+        Show(false, "3");
+        bar.PreviousButton.Click();
+        card.HideImmediate();
+        card.OnNextButtonClicked();
+        Assert.Equal((false, 2), (card.IsShowing(), closed));
+
+        Show(false, "3");
+        card.ClearInspectedElements(); // another step
+        Assert.Equal((false, 2, true), (card.IsShowing(), closed, card.HaveAllElementsBeenInspected(1)));
+    }
+
+    private void Show(bool autoShow, params string[] lengths)
+    {
+        var parts = lengths.Select(static length => new AlignmentBrick { DesignId = length, Text = length }).ToArray();
+        card.ShowAlignmentElements(parts[0], parts.ToDictionary(static one => one, _ => brick), () => closed++, autoShow);
+    }
+
+    private IEnumerable<Shape> Shapes(string name) => Canvas.Object.AllBelow<Shape>().Where(one => one.Object.Name == name);
+}
