@@ -34,6 +34,8 @@ public sealed class LookAlikesPage : GalleryPage, IMediator
         new("Ask for the last", () => root.AllBelow<ConflictingElementsButton>().LastOrDefault()?.Get<Button>()?.Click()),
         new("Next", () => view?.HandleDebugRequest(new DebugRequestClickNextStepButton())),
         new("Next step with such parts", Go),
+        new("Step with a measured part", () => view?.GoToStep(timeline!.TimelineData.Steps.First(static step => step.AlignmentConflicts.Count > 0).Name!)),
+        new("In real size", () => root.AllBelow<Button>().Find(static one => one.Object.Name.StartsWith("AlignmentElementButton", StringComparison.Ordinal))?.Click()),
     ];
 
     public override void Build(SceneObject root)
