@@ -45,6 +45,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         services.Bind(DebugSettings);
         services.Bind(highRefreshRateManager);
         services.Bind<ILocalizationService>(LocalizationService);
+        services.Bind(biLoadManager.OstrelService);
         AudioManager.SetMusicEnabled(settingsController.GetMusicStatus());
         AudioManager.SetSfxEnabled(settingsController.GetSfxStatus());
 

@@ -24,6 +24,7 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
     };
 
     public bool KeshInfoEnabled => options.KeshInfoEnabled;
+    public IZorvOstrelService OstrelService => ostrelService;
 
     public Task<ConfigurationAccessor> GetConfigurationAccessor(CancellationToken cancellationToken) => configurations.Get(
         (Source, options.Locale.ToLowerInvariant(), options.UseBrickRevisioning, options.ConfigsFromResources, ostrelService),

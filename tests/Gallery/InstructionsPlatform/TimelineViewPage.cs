@@ -9,6 +9,7 @@ using InstructionsPlatform.Settings;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Ostrel;
 using ProductGlue;
 using RenderingCore;
 using RenderingCore.Cameras;
@@ -47,6 +48,7 @@ public sealed class TimelineViewPage : GalleryPage, IMediator
         (this.root, view, timeline) = (root, null, null);
         var services = new DependencyContainer();
         services.Bind<IAudioManager>(new AudioManager());
+        services.Bind<IZorvOstrelService>(new ZorvOstrelService(15, new NoContentKeys()));
         services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false }));
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
         _ = Load(SetTimeline.Sets.ToList().IndexOf("81201"));

@@ -1,0 +1,181 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Net;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Storage;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Media;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Tests.Agents;
+using InstructionsPlatform.Tests.Chrome;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Storage;
+
+namespace InstructionsPlatform.Tests.Media;
+
+public sealed class MediaTests : ChromeTest
+{
+    private const string Token = "secret";
+
+    private readonly VideoPlayerPresentation view;
+    private readonly IVideoPlayerControl video;
+
+    public MediaTests()
+    {
+        var keys = StandIn.For<IZorvOstrelService>((name, arguments) =>
+            name == nameof(IZorvOstrelService.GetOstrelToken) ? ((string)arguments[0]!).Contains("127.0.0.1", StringComparison.Ordinal) ? Token : "" : null);
+        var presentations = new PresentationFactory(new(), Rates, new SilentTexts(), defaultParent: Canvas.Rect);
+        view = presentations.Create<VideoPlayerPresentation>(Canvas.Rect, new(), false);
+        video = new VideoPlayerControl(view, new(), this, keys, new(null));
+    }
+
+    /// <summary>Two seconds.</summary>
+    private static string Film()
+    {
+        var path = Path.Combine(Folders.Cache, "film.mkv");
+        using var maker = Process.Start("ffmpeg", ["-v", "error", "-y", "-f", "lavfi", "-i", "color=size=32x16:rate=20:duration=2", "-f", "lavfi", "-i", "sine=duration=2", "-c:v", "ffv1", "-c:a", "libvorbis", path]);
+        maker.WaitForExit();
+        return path;
+    }
+
+    [Fact]
+    public void A_film_plays_to_its_end_and_can_be_put_away_at_any_moment()
+    {
+        var film = Film();
+        video.Show(new() { ContentPath = film, InStep = true });
+        Assert.True(HandClock.AdvanceUntil(() => view.Player.IsPrepared));
+        Wait(3);
+        Assert.Equal("VideoPlaybackStartedEventArgument VideoPlaybackCompletedEventArgument", Heard());
+        Assert.Equal(1, view.Overlay.Opacity);
+        Assert.Empty(Rates.GetAllHighRefreshRatePresentations());
+
+        foreach (var moment in new[] { 0, 0.02, 0.3, 1, 1.9, 2.1 })
+        {
+            video.Show(new() { ContentPath = film, InStep = true });
+            if (moment > 0) Wait(moment);
+            video.Stop();
+            video.Hide();
+            Heard();
+            Wait(3);
+            Assert.Equal(("", false, false), (Heard(), view.Player.IsPlaying, view.Object.Active));
+            Assert.Empty(Rates.GetAllHighRefreshRatePresentations());
+        }
+    }
+
+    [Fact]
+    public void A_cut_connection_leaves_the_cover_and_a_button_to_try_again()
+    {
+        var (film, isCut) = (File.ReadAllBytes(Film()), true);
+        using var server = new TestServer(context =>
+        {
+            context.Response.ContentLength64 = film.Length;
+            context.Response.OutputStream.Write(film, 0, isCut ? film.Length / 2 : film.Length);
+            if (isCut) context.Response.Abort();
+            else context.Response.Close();
+        });
+        video.Show(new() { ContentPath = server.Address + "/film.mkv", Cover = new Texture(4, 4) });
+        Assert.True(view.Spinner.Active);
+        Assert.True(HandClock.AdvanceUntil(() => !view.Spinner.Active));
+        Assert.Equal((true, true), (view.Cover.Object.Active, view.PlaybackButton.Object.Active));
+        Assert.Equal("VideoPlaybackErrorEventArgument", Heard());
+        Assert.Empty(Rates.GetAllHighRefreshRatePresentations());
+
+        isCut = false;
+        view.PlaybackButton.Click();
+        Assert.True(HandClock.AdvanceUntil(() => view.Player.IsPrepared));
+        Assert.Equal((false, false), (view.Spinner.Active, view.Cover.Object.Active));
+    }
+
+    [Fact]
+    public void The_access_key_goes_to_its_own_host_only()
+    {
+        var seen = new ConcurrentQueue<string>();
+        TestServer? server = null;
+        server = new(context =>
+        {
+            seen.Enqueue($"{context.Request.Url!.Host} {context.Request.Headers[OstrelConstants.OSTREL_HEADER_KEY]}");
+            context.Response.StatusCode = (int)(context.Request.Url.Host == "localhost" ? HttpStatusCode.NotFound : HttpStatusCode.Redirect);
+            context.Response.RedirectLocation = $"http://localhost:{server!.Port}/elsewhere";
+            context.Response.Close();
+        });
+        using (server)
+        {
+            foreach (var address in new[] { server.Address, $"http://localhost:{server.Port}" })
+            {
+                video.Show(new() { ContentPath = address + "/film" });
+                Assert.True(HandClock.AdvanceUntil(() => !view.Spinner.Active));
+            }
+        }
+        Assert.Equal(["127.0.0.1 " + Token, "localhost ", "localhost "], seen);
+    }
+
+    [Theory]
+    [InlineData("/etc/hostname")]
+    [InlineData("../../film.mkv")]
+    [InlineData("file:///etc/hostname")]
+    [InlineData("concat:a|b")]
+    [InlineData("http://example.invalid/film.mkv")]
+    public void A_story_opens_no_files_of_others(string path)
+    {
+        video.Show(new() { ContentPath = path });
+        Assert.True(HandClock.AdvanceUntil(() => !view.Spinner.Active));
+        Assert.Equal(("", "VideoPlaybackErrorEventArgument"), (view.Player.Source, Heard()));
+    }
+
+    [Fact]
+    public void A_picture_is_enlarged_where_it_is_tapped_and_never_leaves_the_edge()
+    {
+        var image = Children.Create<IImagePlayerControl>(new(), Canvas.Rect);
+        var shown = Scenes.FindAny<ImagePlayerPresentation>(Inactive.Include)!;
+        image.Show(new(null, Content: new Texture(16, 10)));
+        Wait(0.1);
+        var at = Canvas.Rect.PointToWorld(new(Canvas.Rect.Max, 0));
+        DoubleTap();
+        Wait(1.1);
+        Assert.Equal(10, shown.Zoom, 3);
+        var corner = shown.Image.Rect.PointToWorld(new(shown.Image.Rect.Max, 0));
+        Assert.True(corner.X >= at.X - 1, $"{corner} {at}");
+        DoubleTap();
+        Wait(1.1);
+        Assert.Equal((1, default), (shown.Zoom, shown.Image.Rect.Position2));
+
+        // The next one begins whole.
+        DoubleTap();
+        Wait(0.5);
+        image.Hide();
+        image.Show(new(null, Content: new Texture(16, 10)));
+        Wait(1);
+        Assert.Equal(1, shown.Zoom);
+        Assert.Empty(Rates.GetAllHighRefreshRatePresentations());
+
+        void DoubleTap()
+        {
+            Wait(1);
+            Engine.Input.Hand.Tap(Canvas.Rect);
+            Engine.Input.Hand.Tap(Canvas.Rect);
+        }
+    }
+
+    [Fact]
+    public void Each_button_opens_its_card_and_all_pictures_are_freed()
+    {
+        var around = Children.Create<IAugmentationsControl>(new(), Canvas.Rect);
+        var shown = Scenes.FindAny<AugmentationsPresentation>(Inactive.Include)!;
+        DataDiskCache.Instance.SaveTexture("card", new Texture(4, 4).ToPng());
+        StoryItemPopupButton Button(string text) => new() { Headline = new() { Text = text }, BackgroundImageReference = new() { Url = "card" } };
+        around.Show([new StoryItemAugmentationPopup { CenterTriggerButton = Button("first"), RightTriggerButton = Button("second") }]);
+        Assert.Equal([false, false, true, true], shown.Buttons.Select(button => button.Object.Active));
+        shown.Buttons[2].Click();
+        var first = shown.PopupPicture.Texture!;
+        shown.Buttons[3].Click();
+        var second = shown.PopupPicture.Texture!;
+        Assert.Equal(("second", true, false), (shown.PopupHeadline.Text, first.IsGone, second.IsGone));
+        around.Hide();
+        Assert.Equal((true, false), (second.IsGone, shown.Popup.Active));
+        around.Show([new StoryItemAugmentationHeadline { Text = new() { Text = "Hello" } }]);
+        Assert.Equal((true, false), (shown.Headline.Active, shown.Buttons.Any(button => button.Object.Active)));
+    }
+}
