@@ -80,7 +80,7 @@ public partial class BaseTimelineViewControl
         augmentations = CreateOptionalChild<IAugmentationsControl>(Above((IControl?)videoPlayer ?? StepVisualizer), wholeScreen);
         choiceMoment = CreateOptionalChild<IChoiceMomentControl>(Below(StepNavigation), wholeScreen);
         customization = CreateOptionalChild<IBasicCustomizationControl, BasicCustomizationOptions>(new(imageService, pictureSize, theme), Below(ElementOverview), wholeScreen);
-        rightVsWrong = CreateOptionalChild<IRightVsWrongControl, RightVsWrongOptions>(new(imageService, pictureSize, options.TimelineContext.ExplosionsManager), Above(StepVisualizer), wholeScreen);
+        rightVsWrong = CreateOptionalChild<IRightVsWrongControl, RightVsWrongOptions>(new(imageService, (width / 2, height / 2), options.TimelineContext.ExplosionsManager), Above(StepVisualizer), wholeScreen);
         if (options.AppSettings.EnableAlignmentElements) alignmentElements = CreateOptionalChild<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(imageService, theme), Above(ElementOverview));
         if (camera is not null) clickIcon = CreateOptionalChild<IClickIconControl, ClickIconOptions>(new(camera), Above(StepVisualizer));
         if (alignmentElements is not null) ElementOverview.AddEopIconSubscriber(alignmentElements.SetupEopItemSubscriber());

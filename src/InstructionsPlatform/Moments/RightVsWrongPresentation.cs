@@ -1,0 +1,156 @@
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+using InstructionsPlatform.Agents;
+
+namespace InstructionsPlatform.Moments;
+
+/// <summary>
+/// An eye says "look closely"; the wrong way comes first, in the middle, and makes room for the right one. However they go,
+/// whoever has shown them hears once that they stand.
+/// </summary>
+public sealed class RightVsWrongPresentation : Presentation
+{
+    private const double EyeSeconds = 0.4, EyeDelay = 0.1, FadeSeconds = 0.4, Pause = 0.9, MoveSeconds = 0.5, BounceSeconds = 0.2;
+    private const float BounceScale = 1.06f;
+
+    private Tween? motion;
+    private Action? onStanding;
+
+    [field: Designed] internal UiGroup Eye { get; set; } = null!;
+    [field: Designed] internal RightVsWrongView Right { get; set; } = null!;
+    [field: Designed] internal RightVsWrongView Wrong { get; set; } = null!;
+
+    public void Show(AnyTexture right, AnyTexture wrong, bool immediate, Action? onComplete)
+    {
+        HideImmediate();
+        Object.Active = true;
+        (Right.Picture.Texture, Wrong.Picture.Texture) = (right, wrong);
+        UpdateLayout();
+        onStanding = onComplete;
+        if (immediate) Stand()?.Invoke();
+        else Enter();
+    }
+
+    public override void HideImmediate()
+    {
+        var standing = Stand();
+        Object.Active = false;
+        (Right.Picture.Texture, Wrong.Picture.Texture) = (null, null);
+        standing?.Invoke();
+    }
+
+    public override void Hide(Action? onComplete = null)
+    {
+        HideImmediate();
+        onComplete?.Invoke();
+    }
+
+    /// <summary>As large as the room between the eye and the bar allows.</summary>
+    protected override void UpdateLayout()
+    {
+        if (Right.Picture.Texture is not { } picture) return;
+        var (screen, isTablet) = (Device.Points, Device.IsTablet);
+        var (eye, eyeTop, top, bottom, side, gap) = isTablet ? (96, 56, 196, 184, 64, 32) : (52, 16, 86, 136, 24, 20);
+        var ratio = (float)picture.Width / picture.Height;
+        var height = MathF.Min(screen.Y - top - bottom, (screen.X - 2 * side - gap) / 2 / ratio);
+        var size = new Vector2(height * ratio, height);
+        Eye.Rect.Pin(new(0.5f), new(0, screen.Y / 2 - eyeTop - eye / 2), new(eye));
+        var place = new Vector2((size.X + gap) / 2, screen.Y / 2 - top - height / 2);
+        Right.Arrange(place, size, isTablet ? 88 : 48);
+        Wrong.Arrange(place with { X = -place.X }, size, isTablet ? 88 : 48);
+    }
+
+    private static Tween Fade(UiGroup group, double seconds) => Tween.To(() => group.Opacity, value => group.Opacity = value, 1, seconds).On(group);
+
+    private void Enter()
+    {
+        var home = Wrong.Rect.Position2;
+        (Eye.Opacity, Right.Group.Opacity, Wrong.Group.Opacity) = (0, 0, 0);
+        Eye.Rect.LocalScale = new(0.5f);
+        Wrong.Rect.Position2 = home with { X = 0 };
+        var entering = new Sequence();
+        entering.Insert(0, Fade(Eye, EyeSeconds));
+        entering.Insert(EyeDelay, Eye.Rect.ScaleTo(1, EyeSeconds).With(Ease.OutBack));
+        entering.Append(Fade(Wrong.Group, FadeSeconds));
+        entering.AppendInterval(Pause);
+        entering.Append(Wrong.Rect.SlideTo(home, MoveSeconds).With(Ease.InOutQuad));
+        entering.Append(Fade(Right.Group, FadeSeconds));
+        entering.Append(Right.Rect.ScaleTo(BounceScale, BounceSeconds).With(Ease.OutQuad));
+        entering.Append(Right.Rect.ScaleTo(1, BounceSeconds).With(Ease.InOutQuad));
+        motion = entering.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose).WhenCompleted(() => Stand()?.Invoke());
+    }
+
+    /// <summary>Puts everything in its place at once.</summary>
+    /// <returns>What is still to be told.</returns>
+    private Action? Stand()
+    {
+        var (running, standing) = (motion, onStanding);
+        (motion, onStanding) = (null, null);
+        running?.Kill();
+        (Eye.Opacity, Right.Group.Opacity, Wrong.Group.Opacity) = (1, 1, 1);
+        Eye.Rect.LocalScale = Right.Rect.LocalScale = Vector3.One;
+        UpdateLayout();
+        return standing;
+    }
+}
+
+/// <summary>A picture on a card, with the sign that says what to think of it.</summary>
+public sealed class RightVsWrongView : Component
+{
+    private const float Frame = 8;
+
+    [field: Designed] internal UiGroup Group { get; set; } = null!;
+    [field: Designed] internal TexturePicture Picture { get; set; } = null!;
+    [field: Designed] internal Shape Sign { get; set; } = null!;
+    [field: Designed] internal LineIcon Mark { get; set; } = null!;
+
+    internal void Arrange(Vector2 middle, Vector2 size, float sign)
+    {
+        Rect.Pin(new(0.5f), middle, size);
+        Sign.Rect.Pin(new(0.5f), new(0, -size.Y / 2), new(sign));
+        (Mark.Size, Mark.Width) = (sign * 0.75f, 6);
+        Mark.Rect.Pin(new(0.5f), Vector2.Zero, new(sign * 0.75f));
+    }
+
+    internal static RightVsWrongView Make(SceneObject parent, bool isRight)
+    {
+        var card = parent.Put<Shape>(isRight ? "Right" : "Wrong", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Color.White, 40, 8, false));
+        card.Object.Put<Shape>("Ground", shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = ((isRight ? Colors.Green900 : Colors.Red900).WithOpacity(0.12f), 40 - Frame, false))
+            .Rect.Fill(Frame, Frame, Frame, Frame);
+        var picture = card.Object.Put<TexturePicture>("Picture", static one => one.CatchesTouches = false);
+        picture.Rect.Fill(Frame, Frame, Frame, Frame);
+        var sign = card.Object.Put<Shape>("Sign", shape =>
+            (shape.Tint, shape.Corners, shape.Ring, shape.RingColor, shape.CatchesTouches) = (isRight ? Colors.Green900 : Colors.Red900, Corners.Pill, 4, Color.White, false));
+        var mark = sign.Object.Put<LineIcon>("Mark", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (isRight ? LineIcon.Check : LineIcon.Cross, Color.White, false));
+        var group = card.Object.Add<UiGroup>();
+        return card.Object.Add<RightVsWrongView>(view => (view.Group, view.Picture, view.Sign, view.Mark) = (group, picture, sign, mark));
+    }
+}
+
+[Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+internal static class RightVsWrongTemplate
+{
+    private const string Lid = "M4 24 C12 8 36 8 44 24 C36 40 12 40 4 24 Z";
+
+    public static RightVsWrongPresentation Make()
+    {
+        var root = SceneObject.NewUi("RightVsWrong");
+        root.Rect.Fill();
+        root.Add<Canvas>();
+        var eye = root.Put<Shape>("Eye", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Color.White, Corners.Pill, 4, false));
+        eye.Object.Put<LineIcon>("Lid", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Lid, Colors.OffBlack, Device.IsTablet ? 64 : 36, 4, false))
+            .Rect.Pin(new(0.5f), Vector2.Zero, new(Device.IsTablet ? 64 : 36));
+        eye.Object.Put<Shape>("Pupil", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.OffBlack, Corners.Pill, false))
+            .Rect.Pin(new(0.5f), Vector2.Zero, new(Device.IsTablet ? 20 : 11));
+        var (group, wrong, right) = (eye.Object.Add<UiGroup>(), RightVsWrongView.Make(root, false), RightVsWrongView.Make(root, true));
+        return root.Add<RightVsWrongPresentation>(one => (one.Eye, one.Wrong, one.Right) = (group, wrong, right));
+    }
+}

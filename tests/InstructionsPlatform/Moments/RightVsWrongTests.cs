@@ -1,0 +1,94 @@
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.ThreeD;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Tests.Loading;
+using InstructionsPlatform.Tests.TimelineView;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Providers;
+using RenderingCore;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.Tests.Moments;
+
+public sealed class RightVsWrongTests : LoadingTest
+{
+    public override void Dispose()
+    {
+        (Pipeline.Current as IDisposable)?.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Whatever_is_pressed_while_the_pictures_come_they_go_with_their_step()
+    {
+        Window.Open("Pictures", offscreen: true);
+        var eye = new SceneObject("Eye");
+        eye.Add<Camera>();
+        var camera = eye.Add<ZRPCamera>();
+        Pipeline.Current = new ZekoRenderPipelineAsset().CreatePipeline();
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (set, path) = Await(LoadSet(manager, "81301"));
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
+        var shown = RightVsWrongTemplate.Make();
+        shown.Object.MoveUnder(Canvas.New("Pictures").Object);
+        var control = new RightVsWrongControl(shown, StandIn.For<IMediator>(), new(new ImageService(camera, context.ExplosionsManager), (320, 200), context.ExplosionsManager));
+        Assert.True(shown.IsHidden());
+        var view = new OpenView(context, set, set.SkuInfo.SubModels[0].Paths[0].Name, null, control);
+        var step = context.TimelineData.Steps.First(static one => one.HasRightVsWrong);
+        var random = new Random(3);
+        for (var round = 0; round < 30; round++)
+        {
+            view.View.GoToStep(step.Name!);
+            Assert.Equal((true, 1f, 1f), (shown.IsShowing(), shown.Right.Group.Opacity, shown.Wrong.Group.Opacity)); // nothing moves on this way
+            view.Bar.PreviousButton.Click();
+            Assert.True(shown.IsHidden());
+            view.Settle();
+            view.Bar.NextButton.Click();
+            view.AnswerAll();
+            for (var presses = random.Next(0, 6); presses > 0; presses--)
+            {
+                HandClock.Advance(random.NextDouble());
+                if (random.Next(2) == 0) view.AnswerAll();
+                (random.Next(2) == 0 ? view.Bar.NextButton : view.Bar.PreviousButton).Click();
+            }
+            view.Settle();
+            view.Check();
+            var stands = view.Step is BiStep { HasRightVsWrong: true };
+            Assert.Equal((stands, stands), (shown.IsShowing(), shown.Right.Picture.Texture is not null));
+            Assert.Equal(HighRefreshRateType.None, shown.GetHighRefreshRateType());
+            var at = view.Step.IndexInCurrentTimeline;
+            view.Bar.NextButton.Click();
+            view.Settle();
+            Assert.Equal(at + 1, view.Step.IndexInCurrentTimeline);
+        }
+        view.View.Dispose();
+        context.Cleanup();
+    }
+
+    [Fact]
+    public void Whoever_shows_them_hears_once_that_they_stand()
+    {
+        var shown = RightVsWrongTemplate.Make();
+        shown.Object.MoveUnder(Canvas.New("Pictures").Object);
+        var (right, wrong, told) = (new RenderTarget(32, 20), new RenderTarget(32, 20), 0);
+        foreach (var seconds in new[] { 0, 0.3, 1.5, 10 })
+        {
+            told = 0;
+            shown.Show(right, wrong, immediate: false, () => told++);
+            HandClock.Advance(seconds);
+            Assert.Equal(seconds > 5 ? 1 : 0, told);
+            shown.HideImmediate();
+            shown.HideImmediate();
+            HandClock.Advance(10);
+            Assert.Equal((1, HighRefreshRateType.None), (told, shown.GetHighRefreshRateType()));
+        }
+        right.Dispose();
+        wrong.Dispose();
+    }
+}
