@@ -14,13 +14,19 @@ internal sealed class VideoServer : IDisposable
 
     private readonly TestServer server;
     private readonly ManualResetEventSlim goesOn = new();
+    private int waiting;
 
     public VideoServer() => server = new(Answer);
 
     public string Address => server.Address + "/";
     public List<string> Seen { get; } = [];
 
-    public void GoOn() => goesOn.Set();
+    /// <summary>Comes back when nobody waits any longer: until then the clock would run ahead of the answers.</summary>
+    public void GoOn()
+    {
+        goesOn.Set();
+        SpinWait.SpinUntil(() => Volatile.Read(ref waiting) == 0, TimeSpan.FromSeconds(20));
+    }
 
     public void Dispose()
     {
@@ -55,7 +61,11 @@ internal sealed class VideoServer : IDisposable
                 return;
             }
             if (path.Contains("slow"))
+            {
+                Interlocked.Increment(ref waiting);
                 using (RealWork.WaitForClock()) goesOn.Wait(TimeSpan.FromSeconds(20));
+                Interlocked.Decrement(ref waiting);
+            }
             answer.OutputStream.Write(new byte[Size / 2]);
         }
         catch (Exception) { } // given up by the caller
