@@ -128,7 +128,7 @@ public sealed class FigureModelManager : IFigureModelManager
             Update(figure, new DeviceName(figure.DeviceName), NameSubscription);
             Update(figure, new DeviceBatteryLevel(figure.Device.BatteryLevel), BatterySubscription);
             figure.RequestSpeakerVolume();
-        });
+        }).Catch(error => logger.Warning($"{figure.DeviceID} has not told how it stands: {error.Message}"));
     }
 
     /// <summary>The figure is out of the list before anybody hears of it.</summary>
