@@ -1,3 +1,6 @@
+using Engine.Content;
+using Engine.Pictures;
+using Engine.Storage;
 using InstructionsPlatform.Agents;
 using ModelToolkit.Assets;
 
@@ -37,11 +40,18 @@ public sealed class ImagePlayerControl : Control<ImagePlayerPresentation, Abstra
 
 internal static class CachedPicture
 {
-    /// <summary>What the disk cache has under this address. Whoever shows it unloads it.</summary>
-    public static TextureAsset Load(string address)
+    /// <summary>
+    /// What the disk cache has under this address, or the packaged file of that name. None for a picture that is not there:
+    /// a builder is better off without a broken one. Whoever shows it unloads it.
+    /// </summary>
+    public static TextureAsset? Load(string address)
     {
         var asset = new TextureAsset(new() { FullUrl = address });
-        asset.LoadTextureFromCache();
+        if (asset.GetTextureCheckCache() is not null) return asset;
+        var path = Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsFile ? uri.LocalPath : address;
+        var file = Folders.Inside(Folders.Packaged, path) is { } inside && File.Exists(inside) ? inside : Packaged.File(Path.GetFileName(path));
+        if (file is null || Texture.FromFile(File.ReadAllBytes(file)) is not { } texture) return null;
+        asset.ForceTexture(texture);
         return asset;
     }
 }
