@@ -20,7 +20,7 @@ public interface IImageService
     Task<Sprite?> FetchAddressableSprite(string address);
 }
 
-public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServiceFacade httpService, Lazy<IDataManager> dataManager) : IImageService
+public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServiceFacade httpService, Lazy<IDataManager> dataManager, IConfigurationManagerFacade? configuration = null) : IImageService
 {
     private readonly IMoskLogger logger = new MoskLogger<ImageService>();
 
@@ -40,7 +40,7 @@ public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServic
 
     public async Task<Sprite?> FetchImage(string url, bool useAuthorization)
     {
-        if (await httpService.GetTexture(url, useAuthorization) is { } texture) return Show(texture);
+        if (await httpService.GetTexture(url, useAuthorization && IsOwn(url)) is { } texture) return Show(texture);
         logger.Verbose($"Image is null. URL: {url}.");
         return null;
     }
@@ -51,6 +51,11 @@ public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServic
         if (sprite is null) logger.Error($"Fetching addressable sprite failed. Address: {address}.");
         return Task.FromResult(sprite);
     }
+
+    /// <summary>Posts name the addresses of their pictures; the user's token is for the community's own server only.</summary>
+    private bool IsOwn(string url) => configuration?.GetApplicationEndpoint(SocialContentService.MoskServiceEndPointKey, out var service) == true
+        && Uri.TryCreate(url, UriKind.Absolute, out var address) && Uri.TryCreate($"{service}", UriKind.Absolute, out var own)
+        && address.GetLeftPart(UriPartial.Authority) == own.GetLeftPart(UriPartial.Authority);
 
     private static Sprite Show(Texture texture)
     {

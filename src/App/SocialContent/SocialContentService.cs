@@ -9,7 +9,8 @@ namespace App.SocialContent;
 public sealed class SocialContentService(IHttpServiceFacade httpService, IConfigurationManagerFacade config, IImageService imageService) : ISocialContentService
 {
     private const int MaxPageSize = 20, UserCreationsAndAvatarsDegreesOfParallelism = 2, HoursShown = 168;
-    private const string DateFormat = "yyyy-MM-dd HH:mm:ss", MoskServiceEndPointKey = "moskservice";
+    internal const string MoskServiceEndPointKey = "moskservice";
+    private const string DateFormat = "yyyy-MM-dd HH:mm:ss";
 
     private readonly IMoskLogger logger = new MoskLogger<SocialContentService>();
 
