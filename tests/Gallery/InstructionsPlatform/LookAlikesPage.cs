@@ -10,6 +10,7 @@ using InstructionsPlatform.Settings;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Ostrel;
 using ProductGlue;
 using RenderingCore;
 using RenderingCore.Cameras;
@@ -44,6 +45,7 @@ public sealed class LookAlikesPage : GalleryPage, IMediator
         var services = new DependencyContainer();
         services.Bind<IAudioManager>(new AudioManager());
         services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false }));
+        services.Bind<IZorvOstrelService>(new ZorvOstrelService(15, new NoContentKeys()));
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
         _ = Load();
     }
