@@ -1,7 +1,5 @@
-using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
-using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
@@ -12,27 +10,15 @@ using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Tests.TimelineView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Providers;
-using RenderingCore;
-using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Tests.Callouts;
 
 public sealed class LookAlikesTests : LoadingTest
 {
-    public override void Dispose()
-    {
-        (Pipeline.Current as IDisposable)?.Dispose();
-        base.Dispose();
-    }
-
     [Fact]
     public void Whatever_is_pressed_while_the_card_comes_and_goes_the_bar_comes_back()
     {
-        Window.Open("Card", offscreen: true);
-        var eye = new SceneObject("Eye");
-        eye.Add<Camera>();
-        var camera = eye.Add<ZRPCamera>();
-        Pipeline.Current = new ZekoRenderPipelineAsset().CreatePipeline();
+        var camera = OpenEye();
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, "81201"));
         var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with

@@ -1,5 +1,8 @@
 using Engine;
+using Engine.Devices;
+using Engine.Objects;
 using Engine.Storage;
+using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
@@ -9,6 +12,8 @@ using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ModelToolkit.Storage;
 using ModelToolkit.Utilities;
+using RenderingCore;
+using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Tests.Loading;
 
@@ -29,10 +34,21 @@ public abstract class LoadingTest : IDisposable
 
     public virtual void Dispose()
     {
+        (Pipeline.Current as IDisposable)?.Dispose();
         StopServices();
         DataDiskCache.DestroyInstance();
         run.Dispose();
         GC.SuppressFinalize(this);
+    }
+
+    /// <summary>What looks at the bricks, in a window of its own.</summary>
+    protected static ZRPCamera OpenEye()
+    {
+        Window.Open("Bricks", offscreen: true);
+        var eye = new SceneObject("Eye");
+        eye.Add<Camera>();
+        Pipeline.Current = new ZekoRenderPipelineAsset().CreatePipeline();
+        return eye.Add<ZRPCamera>();
     }
 
     protected void StartServices()

@@ -1,4 +1,3 @@
-using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.ThreeD;
@@ -12,26 +11,15 @@ using InstructionsPlatform.Tests.TimelineView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Providers;
 using RenderingCore;
-using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Tests.Moments;
 
 public sealed class RightVsWrongTests : LoadingTest
 {
-    public override void Dispose()
-    {
-        (Pipeline.Current as IDisposable)?.Dispose();
-        base.Dispose();
-    }
-
     [Fact]
     public void Whatever_is_pressed_while_the_pictures_come_they_go_with_their_step()
     {
-        Window.Open("Pictures", offscreen: true);
-        var eye = new SceneObject("Eye");
-        eye.Add<Camera>();
-        var camera = eye.Add<ZRPCamera>();
-        Pipeline.Current = new ZekoRenderPipelineAsset().CreatePipeline();
+        var camera = OpenEye();
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, "81301"));
         var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine.Devices;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Explosions;
@@ -23,11 +22,7 @@ public sealed class PictureTests : LoadingTest
 
     public PictureTests()
     {
-        Window.Open("Pictures", offscreen: true);
-        var eye = new SceneObject("Eye");
-        eye.Add<Camera>();
-        camera = eye.Add<ZRPCamera>();
-        Pipeline.Current = new ZekoRenderPipelineAsset().CreatePipeline();
+        camera = OpenEye();
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, path) = Await(LoadSet(manager, "81201"));
         timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
@@ -38,12 +33,6 @@ public sealed class PictureTests : LoadingTest
         timeline.ExplosionsManager.SetExplosions(step.MainView);
         timeline.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
         timeline.ExplosionsManager.SetArrowsVisibility(true);
-    }
-
-    public override void Dispose()
-    {
-        (Pipeline.Current as IDisposable)?.Dispose();
-        base.Dispose();
     }
 
     [Fact]

@@ -7,6 +7,7 @@ using App.Utility;
 using Engine.Controls;
 using Engine.Input;
 using Engine.Layout;
+using Engine.Media;
 using Engine.Objects;
 using Engine.Time;
 
@@ -78,5 +79,34 @@ public sealed class VideoPlayerTests : IDisposable
         video.PlayVideo("trainingvideos/none", 1, loops: false); // there is no server either
         HandClock.Advance(1);
         Assert.Equal(2, log.Texts.Count(text => text.Contains("Video retrieval failed")));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_film_within_a_screen_is_seen_while_it_plays_and_tells_of_its_end(bool loops)
+    {
+        var place = Canvas.New("film", order: 6).Object.Put<Shape>("Place").Object;
+        place.Rect.Pin(new(0.5f), default, new(400, 300));
+        place.Add<VideoPlayer>().Source = video.VideoPlayer.Source;
+        var film = place.Add<VideoFx>(made => (made.AnimationName, made.RawImage) = ("pond", place.Put<TexturePicture>("Film")));
+        var told = new List<string>();
+        film.PrepareCompleted += _ => told.Add("prepared");
+        film.LoopPointReached += _ => told.Add("end");
+        film.FinishedPlaying += _ => told.Add("finished");
+        HandClock.Advance(0.1);
+        film.Prepare();
+        Assert.True(HandClock.AdvanceUntil(() => film.IsPrepared));
+        Assert.False(film.RawImage.On);
+
+        film.Play(loops);
+        HandClock.Advance(0.5);
+        Assert.True(film.RawImage.On);
+        Assert.Equal(400 / (film.VideoPlayer.Texture!.Width / (float)film.VideoPlayer.Texture.Height), film.RawImage.Rect.Size.Y, 0.5f);
+        HandClock.Advance(film.VideoPlayer.Length * 1.5);
+        Assert.Equal(loops ? ["prepared", "end"] : ["prepared", "end", "finished"], told);
+        Assert.Equal(loops, film.RawImage.On);
+        film.Stop(releaseResources: false);
+        Assert.Equal(("finished", false), (told[^1], film.RawImage.On));
     }
 }
