@@ -31,7 +31,7 @@ public sealed class QelExperience : BaseZorvExperience
     private IBaseTimelineViewControl? timelineView;
 
     public QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings, IPlatformAppSettingsController settingsController)
-        : base(loadArgs, biLoadManager, settingsController)
+        : base(loadArgs, biLoadManager, settingsController, settings.ScreenState)
     {
         this.settings = settings;
         ApplyCustomizations(theme);
@@ -119,7 +119,7 @@ public sealed class QelExperience : BaseZorvExperience
         }) ?? throw Unknown("brick");
         timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(new()
         {
-            AppSettings = settings, FranchiseManager = configuration.FranchiseManager, SkuInfo = set.SkuInfo,
+            AppSettings = settings, FranchiseManager = configuration.FranchiseManager, SkuInfo = set.SkuInfo, SubModel = subModel,
             TimelineSelectionFlags = new(null, path.Name), TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
             StartingStepIndex = record.savedStepIndex, BookmarkIndex = record.bookmarkStep, FranchiseData = theme,
             OpenedBags = progress!.DataModel.openedBagsList ??= [],

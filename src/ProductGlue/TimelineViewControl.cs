@@ -2,6 +2,7 @@ using Engine.Maths;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Timeline;
@@ -10,11 +11,12 @@ using InstructionsPlatform.TimelineView;
 namespace ProductGlue;
 
 internal sealed class QelTimelineViewAgent() : Agent<IBaseTimelineViewControl, QELTimelineOptions>(static (made, options) =>
-    new TimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, made.Service<IPlatformAppSettingsController>()).Open());
+    new TimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, made.Service<IPlatformAppSettingsController>(), made.Tracking).Open());
 
 /// <summary>Goes on where the builder has stopped, tells how far he is, and celebrates with him.</summary>
-public sealed class TimelineViewControl(TimelineViewPresentation presentation, IMediator parent, QELTimelineOptions options, IPlatformAppSettingsController settings)
-    : BaseTimelineViewControl(presentation, parent, options, settings)
+public sealed class TimelineViewControl(
+    TimelineViewPresentation presentation, IMediator parent, QELTimelineOptions options, IPlatformAppSettingsController settings, ITrackingService tracking)
+    : BaseTimelineViewControl(presentation, parent, options, settings, tracking)
 {
     private const int BricksToCelebrate = 10;
     private const double ConfettiSeconds = 1.2;

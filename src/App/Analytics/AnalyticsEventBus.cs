@@ -1,5 +1,6 @@
 using Engine;
 using Foundation.Events;
+using InstructionsPlatform.Services.Tracking;
 
 namespace App.Analytics;
 
@@ -32,6 +33,9 @@ public static class AnalyticsEventBus
 
     /// <summary>With the set's content identifier.</summary>
     public static readonly Event<string> OnSkuAddedToDigitalCollectionEvent = new();
+
+    /// <summary>From the building instructions.</summary>
+    public static readonly Event<TrackingEvent> BuildingEvent = new();
 
     /// <summary>For a screen that is seen before anybody counts: it waits, and is counted first.</summary>
     public static void KeepScreenView(string name) => earlyScreenView = name;

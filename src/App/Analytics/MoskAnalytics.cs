@@ -5,6 +5,7 @@ using App.Utility;
 using Engine;
 using Engine.Injection;
 using Foundation.Logging;
+using InstructionsPlatform.Services.Tracking;
 
 namespace App.Analytics;
 
@@ -44,6 +45,7 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
             AnalyticsEventBus.ZekoAccountLoginSucceededEvent.Subscribe(TrackZekoAccountLoginSucceededEvent),
             AnalyticsEventBus.ZekoAccountLoginFailedEvent.Subscribe(TrackZekoAccountLoginFailedEvent),
             AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Subscribe(TrackZekoAccountLoginAttemptEvent),
+            AnalyticsEventBus.BuildingEvent.Subscribe(TrackBuildingEvent),
         ]);
         TrackNavigationEvent(AnalyticsEventBus.TakeScreenView());
         PublishLaunchAnalytics();
@@ -85,6 +87,8 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
     public void TrackZekoAccountLoginSucceededEvent() => Track(new AccountFlowReturnEvent(true));
     public void TrackZekoAccountLoginFailedEvent() => Track(new AccountFlowReturnEvent(false));
     public void TrackZekoAccountLoginAttemptEvent() => Track(new AccountFlowEntryEvent());
+
+    public void TrackBuildingEvent(TrackingEvent building) => Guard.Run(() => Track(new BuildingEvent(building)), this);
 
     public void PublishLaunchAnalytics()
     {

@@ -1,3 +1,4 @@
+using App.Analytics;
 using App.ZEKORootFacades;
 using Engine.Injection;
 using Engine.Time;
@@ -50,6 +51,7 @@ public sealed class ZORVLauncher
         };
         manager.SkuProgressUpdated += progress => OnSkuProgressUpdated(progress, subModel, path);
         manager.ZORVSceneLoaded += () => CallAll(sceneLoaded);
+        manager.TrackEvent += AnalyticsEventBus.BuildingEvent.Publish;
         manager.StartExperienceAsync().Unawaited();
         return manager;
     }

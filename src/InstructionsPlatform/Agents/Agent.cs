@@ -1,3 +1,5 @@
+using InstructionsPlatform.Services.Tracking;
+
 namespace InstructionsPlatform.Agents;
 
 /// <summary>
@@ -47,4 +49,7 @@ public readonly struct AgentParts(CreateControlEventArgument request, AgentFacto
 
     /// <summary>One of the experience's services.</summary>
     public T Service<T>() where T : class => factory.Services.Get<T>();
+
+    /// <summary>Takes what is worth counting; where no experience counts, nothing comes of it.</summary>
+    public ITrackingService Tracking => factory.Services.Find<ITrackingService>() ?? new NoTrackingService();
 }

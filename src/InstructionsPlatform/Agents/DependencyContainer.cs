@@ -14,9 +14,8 @@ public sealed class DependencyContainer : IDisposable
         dependencies[typeof(T)] = instance;
     }
 
-    public T Get<T>() where T : class => dependencies.TryGetValue(typeof(T), out var instance)
-        ? (T)instance
-        : throw new InvalidOperationException($"Type of {typeof(T).Name} not found in the container");
+    public T Get<T>() where T : class => Find<T>() ?? throw new InvalidOperationException($"Type of {typeof(T).Name} not found in the container");
+    public T? Find<T>() where T : class => dependencies.GetValueOrDefault(typeof(T)) as T;
 
     /// <summary>Ends what was bound as something that can be ended; the rest has other owners.</summary>
     public void Dispose()

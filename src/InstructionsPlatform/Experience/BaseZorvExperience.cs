@@ -10,7 +10,9 @@ using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.StepView;
@@ -34,9 +36,12 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     private readonly AgentFactory agentFactory;
     private bool isDisposed;
 
-    protected BaseZorvExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, IPlatformAppSettingsController settingsController)
+    protected BaseZorvExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, IPlatformAppSettingsController settingsController, TrackingScreen? cameFrom)
     {
         (LoadArgs, BiLoadManager, PlatformAppSettingsController) = (loadArgs, biLoadManager, settingsController);
+        TrackingService = new(cameFrom);
+        TrackingService.TrackingEvent += happened => TrackEvent?.Invoke(happened);
+        AccessibilityFacade.InteractionTriggered += OnAccessibilityInteraction;
         LocalizationService.Initialize();
         LocalizationService.SetCurrentLocale(loadArgs.Locale);
         settingsController.SettingsSaved += OnPlatformSettingsUpdated;
@@ -46,6 +51,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         services.Bind(highRefreshRateManager);
         services.Bind<ILocalizationService>(LocalizationService);
         services.Bind(biLoadManager.OstrelService);
+        services.Bind<ITrackingService>(TrackingService);
         AudioManager.SetMusicEnabled(settingsController.GetMusicStatus());
         AudioManager.SetSfxEnabled(settingsController.GetSfxStatus());
 
@@ -60,6 +66,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
 
     public event Action<PlatformUserSettings>? UserSettingsUpdated;
     public event Action? RequestExperienceExitEvent;
+    public event Action<TrackingEvent>? TrackEvent;
 
     public DebugSettingsController DebugSettings { get; } = new();
     protected LoadArgs LoadArgs { get; }
@@ -67,6 +74,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     protected IPlatformAppSettingsController PlatformAppSettingsController { get; }
     protected AudioManager AudioManager { get; } = new();
     protected PlovoLocalizationService LocalizationService { get; } = new();
+    protected TrackingService TrackingService { get; }
     protected ControlFactory ControlFactory { get; }
     protected IPopupManagerControl PopupManager { get; }
     protected ILoadingScreenControl LoadingScreen { get; }
@@ -96,6 +104,11 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
             case PopupEventArgument popup: PopupManager.ShowPopup(popup.PopupArguments); break;
             case DebugPopupEventArgument popup: PopupManager.ShowDebugPopup(popup.Message); break;
             case SetScreenRefreshEventArgument refresh: RefreshRate = refresh.RefreshRate; break;
+            case TrackingStateEventArgument happened: Track(happened); break;
+            case InputWithoutResponseEvent touches:
+                Track(TrackingEventFactory.TrackInputWithoutResponse(
+                    LoadArgs.SkuId, touches.SubModelName, touches.PathName, touches.StepName, touches.Context, touches.SwipeCount, touches.TapCount));
+                break;
         }
     }
 
@@ -107,8 +120,10 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         isDisposed = true;
         RefreshRate = ScreenRefreshRate.Full;
         PlatformAppSettingsController.SettingsSaved -= OnPlatformSettingsUpdated;
+        AccessibilityFacade.InteractionTriggered -= OnAccessibilityInteraction;
         OnDispose();
         ControlFactory.Dispose();
+        TrackingService.Dispose();
         AudioManager.Dispose();
         highRefreshRateManager.Dispose();
         orientationManager.Dispose();
@@ -158,6 +173,16 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         canvas.Add<NativeDeviceConstantPixelScaler>();
         return canvas.Rect;
     }
+
+    /// <summary>The message's own details, and the set that is built.</summary>
+    private void Track(TrackingStateEventArgument happened)
+    {
+        var details = (happened as TrackingCustomEventArgument)?.Arguments ?? [];
+        if (happened is TrackingCustomEventArgument message && TrackingEventFactory.ShouldAppendSku(message)) message.SetSku(LoadArgs.SkuId);
+        TrackingService.TrackEvent(new GenericEventContext(happened.EventIdentifier, hasFullIdentifier: false, details));
+    }
+
+    private void OnAccessibilityInteraction() => Track(TrackingEventFactory.AccessibilityInteractionEvent());
 
     private void OnPlatformSettingsUpdated(PlatformUserSettings settings) => UserSettingsUpdated?.Invoke(settings);
 }

@@ -7,6 +7,7 @@ using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Testing;
 using ModelToolkit.Materials;
@@ -47,6 +48,9 @@ public abstract class BaseZorvManager : IDebugRequestHandler
 
     public event Action<PlatformUserSettings>? UserSettingsUpdated;
 
+    /// <inheritdoc cref="IBaseZorvExperience.TrackEvent"/>
+    public event Action<TrackingEvent>? TrackEvent;
+
     /// <summary>Awaited first: everything is still there.</summary>
     public event Func<Task>? ExperienceExitBeginEvent;
 
@@ -76,6 +80,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
             experience = GenerateExperience();
             experience.UserSettingsUpdated += settings => UserSettingsUpdated?.Invoke(settings);
             experience.RequestExperienceExitEvent += RequestExperienceExit;
+            if (TrackEvent is not null) experience.TrackEvent += TrackEvent;
             if (loadingImage is not null) experience.SetLoadingScreenImage(loadingImage);
             experience.StartExperience();
         }

@@ -1,5 +1,6 @@
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 
 namespace InstructionsPlatform.Experience;
@@ -11,6 +12,9 @@ public interface IBaseZorvExperience : IMediator, IDebugRequestHandler, IDisposa
 
     /// <summary>They want to end.</summary>
     event Action? RequestExperienceExitEvent;
+
+    /// <summary>Something worth counting. It is put together only if somebody listens.</summary>
+    event Action<TrackingEvent>? TrackEvent;
 
     void StartExperience();
 

@@ -1,3 +1,4 @@
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Storage;
 
@@ -29,4 +30,7 @@ public class ZorvAppSettings
     public string StylingUrl { get; set; } = "";
     public CachePreferences CachePreferences { get; set; } = new();
     public AnimationsLoadingOverride AnimationsLoadingOverride { get; set; }
+
+    /// <summary>Of the host, from where the instructions are opened.</summary>
+    public TrackingScreen? ScreenState { get; set; } = new("Parent app", $"{Guid.NewGuid()}");
 }

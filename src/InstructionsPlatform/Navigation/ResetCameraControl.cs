@@ -7,20 +7,22 @@ using Engine.Motion;
 using Engine.Objects;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Services.Tracking;
 
 namespace InstructionsPlatform.Navigation;
 
 internal sealed class ResetCameraAgent() : Agent<IResetCameraControl>(static made =>
-    new ResetCameraControl(made.Presentation<ResetCameraPresentation>(), new(), made.Parent, made.Service<IAudioManager>()));
+    new ResetCameraControl(made.Presentation<ResetCameraPresentation>(), made.Parent, made.Service<IAudioManager>(), made.Tracking));
 
 public sealed class ResetCameraControl : Control<ResetCameraPresentation, Abstraction>, IResetCameraControl
 {
     private readonly IAudioManager audioManager;
+    private readonly ITrackingService tracking;
     private bool isVisible;
 
-    public ResetCameraControl(ResetCameraPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager) : base(presentation, abstraction, parent)
+    public ResetCameraControl(ResetCameraPresentation presentation, IMediator parent, IAudioManager audioManager, ITrackingService tracking) : base(presentation, new(), parent)
     {
-        this.audioManager = audioManager;
+        (this.audioManager, this.tracking) = (audioManager, tracking);
         presentation.ResetButton.OnClick += OnResetCameraButtonClicked;
         presentation.HideImmediate();
     }
@@ -30,6 +32,7 @@ public sealed class ResetCameraControl : Control<ResetCameraPresentation, Abstra
         if (isVisible) return;
         isVisible = true;
         Presentation.Show();
+        tracking.TrackInStep(TrackingEventConstants.CUSTOM_RESET_CAMERA_PRESENTED);
     }
 
     public void Hide()
@@ -42,6 +45,7 @@ public sealed class ResetCameraControl : Control<ResetCameraPresentation, Abstra
     public void OnResetCameraButtonClicked()
     {
         audioManager.PlaySfx("ResetCamera.buttonSound");
+        tracking.TrackInStep(TrackingEventConstants.CUSTOM_RESET_CAMERA_CLICKED);
         Notify(new ResetCameraButtonClickedEventArgument());
     }
 }

@@ -1,5 +1,6 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Services.Tracking;
 using Engine.Layout;
 
 namespace InstructionsPlatform.Navigation;
@@ -143,6 +144,7 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
         isDragging = false;
         ShowParts();
         Notify(new SliderReleaseEventArgument());
+        Notify(TrackingEventFactory.SliderUsedEvent());
     }
 
     private void OnNextButtonClicked()

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Devices;
 using Engine.Maths;
 using Engine.Motion;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView.Fingers;
 using ModelToolkit.Utilities;
@@ -33,9 +34,9 @@ public sealed partial class StepVisualizerControl
         events.SwipeEndedEvent = events.PinchEndedEvent = events.PanEndedEvent = null;
         (events.SwipeEvent, events.PanEvent, events.PinchEvent) = (null, null, null);
         (events.SingleTapEvent, events.DoubleTapEvent) = (null, null);
-        if (gestures.HasFlag(Gestures.Swipe)) (events.SwipeStartedEvent, events.SwipeEvent, events.SwipeEndedEvent) = (GraspToTurn, OnSwipe, LetGo);
-        if (gestures.HasFlag(Gestures.Pan)) (events.PanStartedEvent, events.PanEvent, events.PanEndedEvent) = (Grasp, OnPan, LetGo);
-        if (gestures.HasFlag(Gestures.Pinch)) (events.PinchStartedEvent, events.PinchEvent, events.PinchEndedEvent) = (Grasp, OnPinch, LetGo);
+        if (gestures.HasFlag(Gestures.Swipe)) (events.SwipeStartedEvent, events.SwipeEvent, events.SwipeEndedEvent) = (GraspToTurn, OnSwipe, _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_ROTATE));
+        if (gestures.HasFlag(Gestures.Pan)) (events.PanStartedEvent, events.PanEvent, events.PanEndedEvent) = (Grasp, OnPan, _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_PAN));
+        if (gestures.HasFlag(Gestures.Pinch)) (events.PinchStartedEvent, events.PinchEvent, events.PinchEndedEvent) = (Grasp, OnPinch, _ => LetGo(TrackingEventConstants.CUSTOM_INTERACTION_ZOOM));
         if (gestures.HasFlag(Gestures.SingleTap)) events.SingleTapEvent = OnSingleTap;
         if (gestures.HasFlag(Gestures.DoubleTap)) events.DoubleTapEvent = OnDoubleTap;
     }
@@ -68,7 +69,11 @@ public sealed partial class StepVisualizerControl
         Notify(new ShowHideControlEventArgument(false));
     }
 
-    private void LetGo(Vector2 pixel) => Notify(new ShowHideControlEventArgument(true));
+    private void LetGo(string interaction)
+    {
+        Notify(new ShowHideControlEventArgument(true));
+        tracking.TrackInStep(interaction);
+    }
 
     /// <summary>Straight ahead from the camera to the model at that pixel; beside it, to its middle.</summary>
     private float DepthAt(Vector2 pixel)
@@ -153,6 +158,7 @@ public sealed partial class StepVisualizerControl
         waitingTaps.RemoveAll(static tap => !tap.IsActive);
         waitingTaps.Add(Tween.Later(GestureStateMachine.DoubleTapDuration, () =>
         {
+            if (lastBrickAnimationData is { Count: > 0 }) tracking.TrackInStep(TrackingEventConstants.CUSTOM_INTERACTION_REANIMATE_BRICKS);
             ReplayBrickAnimations();
             if (canTapBricks && Presentation.FindBrick(Positioning.Camera.RayThrough(pixel)) is { } hit && !untappable.Contains(hit.Brick))
                 Notify(new BrickTappedEventArgument { Brick = hit.Brick, ScreenSpacePosition = pixel });
@@ -163,7 +169,9 @@ public sealed partial class StepVisualizerControl
     private void OnDoubleTap(Vector2 pixel)
     {
         StopWaitingForTaps();
-        if (lastBrickAnimationData is not { Count: > 0 }) ResetCameraPosition(RESET_CAMERA_POSITION_ANIMATION_DURATION, null);
+        if (lastBrickAnimationData is { Count: > 0 }) return;
+        ResetCameraPosition(RESET_CAMERA_POSITION_ANIMATION_DURATION, null);
+        Notify(TrackingEventFactory.DoubleTapInteraction());
     }
 
     private void StopWaitingForTaps()

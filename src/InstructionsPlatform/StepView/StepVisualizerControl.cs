@@ -3,6 +3,7 @@ using Engine.Maths;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Experience;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView.Fingers;
 using InstructionsPlatform.Timeline;
@@ -15,6 +16,7 @@ namespace InstructionsPlatform.StepView;
 public sealed partial class StepVisualizerControl : Control<StepVisualizerPresentation, Abstraction>, IStepVisualizerControl
 {
     private readonly ScreenRefreshRate maxRefreshRate;
+    private readonly ITrackingService tracking;
     private readonly HashSet<SceneBrick> untappable = [];
     private IReadOnlyList<SceneBrick> allBricks = [];
     private IAlignmentValidationControl? alignmentValidation;
@@ -22,9 +24,10 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     private StepCameraData? lastConfiguredCameraData, stepCameraData;
     private bool isResettingCameraPosition, canTapBricks;
 
-    public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options) : base(presentation, new(), parent)
+    public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options, ITrackingService tracking)
+        : base(presentation, new(), parent)
     {
-        maxRefreshRate = options.MaxRefreshRate;
+        (maxRefreshRate, this.tracking) = (options.MaxRefreshRate, tracking);
         presentation.TouchEvent += OnTouch;
         presentation.OdrController.OnOdrActive = OnOdrActivated;
         SetupAllowedGestures(Gestures.All);
@@ -194,4 +197,4 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
 }
 
 internal sealed class StepVisualizerAgent() : Agent<IStepVisualizerControl, CreateStepVisualizerOptions>(static (made, options) =>
-    new StepVisualizerControl(made.Presentation<StepVisualizerPresentation>(), made.Parent, options));
+    new StepVisualizerControl(made.Presentation<StepVisualizerPresentation>(), made.Parent, options, made.Tracking));

@@ -33,6 +33,7 @@ public partial class BaseTimelineViewControl
         var tools = CreateTools(timeline);
         selector = new(CreateInstructionsTransitionSelector(tools, timeline, Continue), new NonBiTransitionSelector(tools));
         completedHandler = new(choiceMoment, options.Choices, StepNavigation, () => Notify(new PathCompleteEventArgument()));
+        TellWhatIsShown(timeline, first);
         player.Change(() =>
         {
             player.OnStepRequest(first);

@@ -1,6 +1,7 @@
 using System.Globalization;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
@@ -10,13 +11,14 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.TimelineView;
 
 internal sealed class TimelineViewAgent() : Agent<IBaseTimelineViewControl, TimelineOptions>(static (made, options) =>
-    new BaseTimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, made.Service<IPlatformAppSettingsController>()).Open());
+    new BaseTimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, made.Service<IPlatformAppSettingsController>(), made.Tracking).Open());
 
 /// <summary>
 /// Puts the view together out of its agents, and makes one change of step of each wish of the builder. Products change what
 /// is virtual.
 /// </summary>
-public partial class BaseTimelineViewControl(TimelineViewPresentation presentation, IMediator parent, TimelineOptions options, IPlatformAppSettingsController settings)
+public partial class BaseTimelineViewControl(
+    TimelineViewPresentation presentation, IMediator parent, TimelineOptions options, IPlatformAppSettingsController settings, ITrackingService tracking)
     : Control<TimelineViewPresentation, Abstraction>(presentation, new(), parent), IBaseTimelineViewControl
 {
     private SubBuildInfo path = null!;
@@ -59,6 +61,7 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
         player?.Cleanup();
         imageService?.Cleanup();
         selector?.Cleanup();
+        ForgetWhatIsShown();
     }
 
     private void ApplyCustomizations(FranchiseData theme)

@@ -21,6 +21,9 @@ public record TimelineOptions
     public required ZorvAppSettings AppSettings { get; init; }
     public required FranchiseManager FranchiseManager { get; init; }
     public required SkuInfo SkuInfo { get; init; }
+
+    /// <summary>The one of the set that the path belongs to.</summary>
+    public SubModelInfo? SubModel { get; init; }
     public required TimelineSelectionFlags TimelineSelectionFlags { get; init; }
 
     /// <summary>Its owner ends it after the view.</summary>

@@ -50,12 +50,12 @@ public sealed class NavigationTests : ChromeTest
         Assert.Equal((5, ""), (Slider.GetProgressValue(), Heard()));
         Drag(8, 8, 20);
         Assert.Equal([8, 8, 20], dragged);
-        Assert.Equal("timelineSound SliderDragEventArgument timelineSound SliderDragEventArgument SliderReleaseEventArgument", Heard());
+        Assert.Equal("timelineSound SliderDragEventArgument timelineSound SliderDragEventArgument SliderReleaseEventArgument TrackingCustomEventArgument", Heard());
         Hand.Press(PlaceOf(20));
         foreach (var step in new[] { 15, 9, 3, 0 }) Hand.Move(PlaceOf(step));
         Hand.Release(PlaceOf(2));
         HandClock.Advance(HandClock.FrameTime);
-        Assert.Equal("timelineSound SliderDragEventArgument SliderReleaseEventArgument", Heard());
+        Assert.Equal("timelineSound SliderDragEventArgument SliderReleaseEventArgument TrackingCustomEventArgument", Heard());
     }
 
     [Fact]

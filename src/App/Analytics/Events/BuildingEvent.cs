@@ -1,0 +1,27 @@
+using Analytics.Contexts;
+using Analytics.Events;
+using Analytics.Payloads;
+using InstructionsPlatform.Services.Tracking;
+
+namespace App.Analytics.Events;
+
+/// <summary>Something that the building instructions tell. All is read at once: there the next step may come before it is sent.</summary>
+public sealed class BuildingEvent : GenericEvent
+{
+    public BuildingEvent(TrackingEvent building)
+    {
+        SetSchema(SchemaOf(building.Event));
+        foreach (var (key, value) in building.Event.TrackingData()) SetValue(key, value);
+        AddCustomContexts([.. building.TrackingContexts.Select(static context => new Circumstances(context))]);
+    }
+
+    /// <summary>Short names belong to the maker's family of building events.</summary>
+    private static string SchemaOf(ITrackingContext context) =>
+        context.HasFullIdentifier ? context.Identifier : $"iglu:orvant.biappglobal/{context.Identifier}/jsonschema/1-0-0";
+
+    private sealed class Circumstances(ITrackingContext context) : IContext
+    {
+        private readonly SelfDescribingJson json = new(SchemaOf(context), new OrderedDictionary<string, object?>(context.TrackingData()));
+        public SelfDescribingJson GetJson() => json;
+    }
+}

@@ -1,0 +1,91 @@
+namespace InstructionsPlatform.Services.Tracking;
+
+/// <summary>A record that names its own schema: something that happened, or the circumstances of it.</summary>
+public interface ITrackingContext
+{
+    /// <summary>Whether the identifier is a whole schema; otherwise it is an event's short name.</summary>
+    bool HasFullIdentifier { get; }
+    string Identifier { get; }
+    IReadOnlyDictionary<string, object?> TrackingData();
+}
+
+/// <summary>Its body are its own marked properties.</summary>
+public abstract class ReflectedTrackingContext(string identifier) : ITrackingContext
+{
+    public bool HasFullIdentifier => true;
+    public string Identifier => identifier;
+    public virtual IReadOnlyDictionary<string, object?> TrackingData() => TrackingUtility.GetTrackingData(this);
+}
+
+public sealed class ExperienceContext() : ReflectedTrackingContext("iglu:orvant.biappglobal/zorv-experience-context/jsonschema/1-0-0")
+{
+    [TrackingProperty("name")] public string? Name { get; init; }
+    [TrackingProperty("version")] public string? Version { get; init; }
+}
+
+public sealed class ProductTrackingContext() : ReflectedTrackingContext("iglu:orvant.biappglobal/zorv-product-context/jsonschema/1-0-0")
+{
+    /// <summary>The set's number.</summary>
+    [TrackingProperty("product_number")] public string? Sku { get; init; }
+    [TrackingProperty("submodel")] public string? SubModel { get; init; }
+    [TrackingProperty("revision")] public string? Revision { get; init; }
+}
+
+public sealed class TimelineTrackingContext() : ReflectedTrackingContext("iglu:orvant.biappglobal/zorv-timeline-context/jsonschema/1-0-0")
+{
+    [TrackingProperty("timeline_name")] public string? TimelineName { get; init; }
+    [TrackingProperty("start_step_index")] public int StartStepIndex { get; init; }
+    [TrackingProperty("steps")] public int Steps { get; init; }
+    [TrackingProperty("media_steps")] public int MediaSteps { get; init; }
+}
+
+public sealed class HelpFeatureTrackingContext : ITrackingContext
+{
+    public required string Name { get; init; }
+    public bool HasFullIdentifier => true;
+    public string Identifier => "iglu:orvant.biappglobal/zorv-helpfeature-context/jsonschema/1-0-0";
+    public IReadOnlyDictionary<string, object?> TrackingData() => Name.Length > 0 ? new Dictionary<string, object?> { ["name"] = Name } : [];
+}
+
+public sealed class ScreenContext() : ReflectedTrackingContext("iglu:com.snowplowanalytics.mobile/screen/jsonschema/1-0-0")
+{
+    [TrackingProperty("id")] public string? Id { get; set; }
+    [TrackingProperty("name")] public string? Name { get; set; }
+}
+
+public sealed class ScreenView() : ReflectedTrackingContext("iglu:com.snowplowanalytics.mobile/screen_view/jsonschema/1-0-0")
+{
+    [TrackingProperty("id")] public string? Id { get; init; }
+    [TrackingProperty("name")] public string? Name { get; init; }
+    [TrackingProperty("previousId")] public string? PreviousId { get; init; }
+    [TrackingProperty("previousName")] public string? PreviousName { get; init; }
+}
+
+public sealed class ButtonClick() : ReflectedTrackingContext("iglu:com.snowplowanalytics.snowplow/button_click/jsonschema/1-0-0")
+{
+    [TrackingProperty("label")] public string? Label { get; init; }
+    [TrackingProperty("id")] public string? Id { get; init; }
+    [TrackingProperty("classes")] public string[]? Classes { get; init; }
+}
+
+public sealed class ElementOverviewFullscreenTimeSpent(float timeSpent)
+    : ReflectedTrackingContext("iglu:orvant.biappglobal/zorv-timespentinstep_fullscreen_eop/jsonschema/2-0-0")
+{
+    /// <summary>Seconds.</summary>
+    [TrackingProperty("time_spent")] public float TimeSpent => timeSpent;
+}
+
+public sealed class SettingChangedEvent(string name, string newValue, string previousValue)
+    : ReflectedTrackingContext("iglu:orvant.biappglobal/zorv-setting-changed/jsonschema/1-0-0")
+{
+    [TrackingProperty("setting_name")] public string Name => name;
+    [TrackingProperty("new_value")] public string NewValue => newValue;
+    [TrackingProperty("previous_value")] public string PreviousValue => previousValue;
+}
+
+public sealed class GenericEventContext(string identifier, bool hasFullIdentifier, IReadOnlyDictionary<string, object?> arguments) : ITrackingContext
+{
+    public bool HasFullIdentifier => hasFullIdentifier;
+    public string Identifier => identifier;
+    public IReadOnlyDictionary<string, object?> TrackingData() => arguments;
+}

@@ -1,0 +1,52 @@
+using static InstructionsPlatform.Services.Tracking.TrackingArgumentConstants;
+using static InstructionsPlatform.Services.Tracking.TrackingEventConstants;
+
+namespace InstructionsPlatform.Services.Tracking;
+
+/// <summary>The events that agents tell by a message, each with its name and its details.</summary>
+public static class TrackingEventFactory
+{
+    /// <summary>They are about the view, whatever is built.</summary>
+    private static readonly string[] excludeIdentifiersAppendSkus =
+        [CUSTOM_HELP_FEATURE_BUTTON_PRESENTED, CUSTOM_HELP_FEATURE_BUTTON_CLICKED, CUSTOM_HELP_FEATURE_TIME_SPENT];
+
+    public static bool ShouldAppendSku(TrackingStateEventArgument stateEventArgument) => !excludeIdentifiersAppendSkus.Contains(stateEventArgument.EventIdentifier);
+
+    public static TrackingStateEventArgument CreateTrackingStateEventArgument(string state) => new(state);
+    public static TrackingStateEventArgument VoiceControlEnabledEvent() => new(CUSTOM_VOICE_CONTROL_ENABLED);
+    public static TrackingStateEventArgument AccessibilityInteractionEvent() => new(ACCESSBILITY_INTERACTION);
+
+    public static TrackingSettingsChangedEvent SettingToggled(string settingIdentifier, bool isOn) => new(settingIdentifier, isOn);
+    public static TrackingCustomEventArgument SliderUsedEvent() => new(CUSTOM_SLIDER_USED);
+    public static TrackingCustomEventArgument ZoomInteractionEvent() => new(CUSTOM_INTERACTION_ZOOM);
+    public static TrackingCustomEventArgument RotateInteractionEvent() => new(CUSTOM_INTERACTION_ROTATE);
+    public static TrackingCustomEventArgument PanInteractionEvent() => new(CUSTOM_INTERACTION_PAN);
+    public static TrackingCustomEventArgument DoubleTapInteraction() => new(CUSTOM_INTERACTION_DOUBLE_TAP);
+    public static TrackingCustomEventArgument ReAnimateBricksInteractionEvent() => new(CUSTOM_INTERACTION_REANIMATE_BRICKS);
+    public static TrackingCustomEventArgument ResetCameraButtonPresented() => new(CUSTOM_RESET_CAMERA_PRESENTED);
+    public static TrackingCustomEventArgument ResetCameraButtonClicked() => new(CUSTOM_RESET_CAMERA_CLICKED);
+
+    public static TrackingCustomEventArgument ChoiceMomentSelectionEvent(string? selectedSubModelName, float timeSpent) =>
+        new TrackingCustomEventArgument(CUSTOM_CHOICE_MOMENT_SELECTION).SetSelectedSubModel(selectedSubModelName).SetChoiceTimeSpent(timeSpent);
+
+    public static TrackingCustomEventArgument TrackInputWithoutResponse(
+        string? skuId, string? subModelName, string? pathName, string? stepName, string? contextIdentifier, int swipeCount, int tapCount) =>
+        new TrackingCustomEventArgument(CUSTOM_INPUT_WITHOUT_RESPONSE).SetSku(skuId).SetSelectedSubModel(subModelName).SetPathName(pathName).SetStepName(stepName)
+            .SetContextIdentifier(contextIdentifier).SetSwipeCount(swipeCount).SetTapCount(tapCount);
+
+    public static TrackingCustomEventArgument TrackTimeFullscreenEop(string? skuId, string? subModelName, string? pathName, string? stepName, float timeSpent) =>
+        new TrackingCustomEventArgument(CUSTOM_EOP_FULLSCREEN_TIMESPENT).SetSku(skuId).SetSelectedSubModel(subModelName).SetPathName(pathName).SetStepName(stepName).SetTimeSpent(timeSpent);
+
+    public static TrackingCustomEventArgument TrackEopFullscreenTimeSpentEvent(float timeSpentInFullscreenEop) =>
+        new TrackingCustomEventArgument(CUSTOM_EOP_FULLSCREEN_TIMESPENT).SetTimeSpent(timeSpentInFullscreenEop);
+
+    public static TrackingCustomEventArgument TrackHelpFeatureButtonPresented(string featureName) => Help(CUSTOM_HELP_FEATURE_BUTTON_PRESENTED, featureName);
+    public static TrackingCustomEventArgument TrackHelpFeatureButtonClicked(string featureName) => Help(CUSTOM_HELP_FEATURE_BUTTON_CLICKED, featureName);
+
+    public static TrackingCustomEventArgument TrackHelpFeatureTimeSpent(string featureName, float timeSpentInHelpFeature) =>
+        Help(CUSTOM_HELP_FEATURE_TIME_SPENT, featureName).SetTimeSpent(timeSpentInHelpFeature);
+
+    public static HelpFeatureTrackingContext CreateHelpFeatureTrackingContext(string featureName) => new() { Name = featureName };
+
+    private static TrackingCustomEventArgument Help(string identifier, string featureName) => new TrackingCustomEventArgument(identifier).Set(HelpFeatureName, featureName);
+}

@@ -1,0 +1,43 @@
+using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.TimelineView;
+
+// What is said with everything that is counted while the view stands.
+public partial class BaseTimelineViewControl
+{
+    private void TellWhatIsShown(IInstructionsTimeline timeline, int firstStep)
+    {
+        tracking.SetContext(new ProductTrackingContext { Sku = options.SkuInfo.Id, SubModel = options.SubModel?.Name, Revision = options.SubModel?.Revision });
+        tracking.SetContext(new TimelineTrackingContext
+        {
+            TimelineName = path.Name, StartStepIndex = firstStep, Steps = timeline.StepCount, MediaSteps = timeline.Timeline.Count(static step => step is MediaStep),
+        });
+        if (!tracking.TryGetContext<StepTrackingContext>(out _)) tracking.SetContext(new StepTrackingContext(Describe));
+    }
+
+    private void ForgetWhatIsShown()
+    {
+        if (tracking.TryGetContext<StepTrackingContext>(out var step)) step.Dispose();
+        tracking.RemoveContext<StepTrackingContext>();
+        tracking.RemoveContext<TimelineTrackingContext>();
+        tracking.RemoveContext<ProductTrackingContext>();
+    }
+
+    private void Describe(StepTrackingContext context)
+    {
+        if (timeline?.GetCurrentStep() is not { } step) return;
+        var building = step as BiStep;
+        (context.StepType, context.Name, context.Uuid) = (TrackingUtility.GetStepType(step), step.Name, step.Id);
+        (context.Index, context.ChronologicalIndex) = (step.IndexInCurrentTimeline + 1, building?.ChronologicalIndex ?? -1);
+        context.HasCustomizations = building is { HasCustomization: true };
+        context.HasAlignmentValidation = building is { HasAlignmentValidation: true };
+        context.HasRightVsWrong = building is { HasRightVsWrong: true };
+        context.HasAlignmentElements = building is { AlignmentConflicts.Count: > 0 };
+        context.HasConflictingElements = building is { BrickConflicts.Count: > 0 };
+        context.HasSpecialElements = building is { SpecialElements.Count: > 0 };
+        (context.ElementOverviewCurrentState, context.ElementOverviewPreferredState) = (ElementOverview.State, ElementOverview.PreferredState);
+        context.MultiBuildState = (step as QbxfStep)?.ParentMultiBuilds is not { Count: > 0 } copies ? null
+            : [.. copies.Select(static copy => new StepTrackingContext.MultiBuildTrackingState(copy.Master.Id, copy.Master.Steps.Count, copy.MultiBuildIndex + 1, copy.MultiBuildCount))];
+    }
+}

@@ -1,0 +1,53 @@
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Services.Tracking;
+
+namespace InstructionsPlatform.Tests.Services;
+
+public sealed class TrackingTests
+{
+    private readonly List<TrackingEvent> heard = [];
+
+    [Fact]
+    public void Each_screen_names_the_one_before_it()
+    {
+        var tracking = new TrackingService(new("Parent app", "before"));
+        tracking.TrackingEvent += heard.Add;
+        tracking.UpdateScreen("Steps");
+        tracking.UpdateScreen("Steps");
+        var (first, second) = ((ScreenView)heard[0].Event, (ScreenView)heard[1].Event);
+        Assert.Equal(("Parent app", "before"), (first.PreviousName, first.PreviousId));
+        Assert.Equal(("Steps", first.Id), (second.PreviousName, second.PreviousId));
+        Assert.NotEqual(first.Id, second.Id);
+        Assert.Equal(second.Id, Assert.IsType<ScreenContext>(Assert.Single(tracking.AllContexts)).Id);
+    }
+
+    [Fact]
+    public void What_the_builder_does_is_told_with_the_step_where_he_is_now()
+    {
+        using var tracking = new TrackingService();
+        tracking.TrackingEvent += heard.Add;
+        var step = 4;
+        tracking.SetContext(new StepTrackingContext(context => context.Index = step));
+        tracking.SetContext(new TimelineTrackingContext { TimelineName = "Mill" });
+        tracking.TrackInStep("zorv-interaction-zoom");
+        Assert.Empty(heard); // of which set is not known
+        tracking.SetContext(new ProductTrackingContext { Sku = "81301", SubModel = "model" });
+        step = 5;
+        tracking.TrackInStep("zorv-interaction-zoom", ("more", 1));
+        Assert.Equal(["81301", "model", "Mill", "5", 1], Assert.Single(heard).Event.TrackingData().Values);
+    }
+
+    [Fact]
+    public void A_context_tells_its_marked_values_plainly_and_leaves_out_what_is_missing()
+    {
+        var data = new StepTrackingContext(static context =>
+        {
+            (context.Name, context.ElementOverviewCurrentState) = ("Step 3", ElementOverviewState.Open);
+            context.MultiBuildState = [new("wheel", 3, 1, 4), new("axle", 2, 2, 2)];
+        }).TrackingData();
+        Assert.Equal(("Step 3", "Open", false), (data["name"], data["element_overview_current_state"], data.ContainsKey("uuid")));
+        var copies = Assert.IsType<object?[]>(data["multi_build_state"]).Cast<Dictionary<string, object?>>();
+        Assert.Equal(["wheel", 3, 1, 4, "axle", 2, 2, 2], copies.SelectMany(static copy => copy.Values));
+        Assert.Equal(["de", "a"], (string[])new ButtonClick { Classes = ["de", "a"] }.TrackingData()["classes"]!);
+    }
+}
