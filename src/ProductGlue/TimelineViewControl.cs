@@ -2,8 +2,6 @@ using Engine.Maths;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
-using InstructionsPlatform.Services.Tracking;
-using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
@@ -11,12 +9,11 @@ using InstructionsPlatform.TimelineView;
 namespace ProductGlue;
 
 internal sealed class QelTimelineViewAgent() : Agent<IBaseTimelineViewControl, QELTimelineOptions>(static (made, options) =>
-    new TimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, made.Service<IPlatformAppSettingsController>(), made.Tracking).Open());
+    new TimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, new(made)).Open());
 
 /// <summary>Goes on where the builder has stopped, tells how far he is, and celebrates with him.</summary>
-public sealed class TimelineViewControl(
-    TimelineViewPresentation presentation, IMediator parent, QELTimelineOptions options, IPlatformAppSettingsController settings, ITrackingService tracking)
-    : BaseTimelineViewControl(presentation, parent, options, settings, tracking)
+public sealed class TimelineViewControl(TimelineViewPresentation presentation, IMediator parent, QELTimelineOptions options, BaseTimelineViewAbstraction abstraction)
+    : BaseTimelineViewControl(presentation, parent, options, abstraction)
 {
     private const int BricksToCelebrate = 10;
     private const double ConfettiSeconds = 1.2;
@@ -50,7 +47,7 @@ public sealed class TimelineViewControl(
     /// <summary>A big one for the whole path, a small one for a part of it that has taken some time.</summary>
     private BrickConfettiSize? ConfettiFor(TimelineStep from, TimelineStep reached)
     {
-        if (reached is MediaStep || from is not BiStep done) return null;
+        if (Abstraction.DebugSettings.DataModel.skipConfetti || reached is MediaStep || from is not BiStep done) return null;
         if (reached.IsLastInCurrentTimeline) return BrickConfettiSize.BIG;
         var isPartDone = done.Parent is { } part && part.LastBiStep == done && part.GetSceneBricks().Count >= BricksToCelebrate;
         // The last part ends with the path.

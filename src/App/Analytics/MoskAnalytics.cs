@@ -4,6 +4,7 @@ using App.Data;
 using App.Utility;
 using Engine;
 using Engine.Injection;
+using Engine.Time;
 using Foundation.Logging;
 using InstructionsPlatform.Services.Tracking;
 

@@ -1,4 +1,5 @@
 using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Settings;
 
 namespace InstructionsPlatform.Agents;
 
@@ -52,4 +53,7 @@ public readonly struct AgentParts(CreateControlEventArgument request, AgentFacto
 
     /// <summary>Takes what is worth counting; where no experience counts, nothing comes of it.</summary>
     public ITrackingService Tracking => factory.Services.Find<ITrackingService>() ?? new NoTrackingService();
+
+    /// <summary>The developers' switches, all off where there are none.</summary>
+    public DebugSettingsController DebugSettings => factory.Services.Find<DebugSettingsController>() ?? new();
 }

@@ -163,8 +163,18 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
             case DebugRequestHasActivePopup: return new DebugRequestResponse<bool>(PopupManager.HasActivePopup());
             case DebugRequestActivePopupDescription: return new DebugRequestResponse<string>(PopupManager.GetActivePopupDescription());
             case DebugRequestExitExperience: RequestExperienceExit(); return new();
+            case DebugRequestSetDisableOdr odr: return Switch(settings => settings.disableOdr = odr.DisableOdr);
+            case DebugRequestToggleSkipConfetti confetti: return Switch(settings => settings.skipConfetti = confetti.SkipConfetti);
+            case DebugRequestToggleSkipTransitions transitions: return Switch(settings => settings.skipTransitions = transitions.SkipTransitions);
             default: return null;
         }
+    }
+
+    private DebugRequestResponse Switch(Action<DebugSettings> change)
+    {
+        change(DebugSettings.DataModel);
+        DebugSettings.Save();
+        return new();
     }
 
     private static UiRect NewCanvas(string name, int order)

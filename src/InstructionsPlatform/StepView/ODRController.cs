@@ -4,6 +4,7 @@ using Engine.Pictures;
 using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Settings;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
 
@@ -28,6 +29,7 @@ public sealed class ODRController : Component
     /// <summary>Called when everything on the screen has come to rest (true), or moves again.</summary>
     public Action<bool>? OnOdrActive { get; set; }
     public HighRefreshRateManager? HighRefreshRateManager { get; set; }
+    public DebugSettingsController? DebugSettings { get; set; }
 
     /// <summary>The picture is drawn live.</summary>
     public bool IsODRActive { get; private set; }
@@ -39,7 +41,7 @@ public sealed class ODRController : Component
     private void Watch()
     {
         if (!IsActiveAndOn) return;
-        var isAskedFor = HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.ThreeDimensional) ?? false;
+        var isAskedFor = DebugSettings is { DataModel.disableOdr: true } || HighRefreshRateManager is { } rates && rates.NeedsHighRefreshRate(HighRefreshRateType.ThreeDimensional);
         var isFlatMoving = HighRefreshRateManager?.NeedsHighRefreshRate(HighRefreshRateType.TwoDimensional) ?? false;
         var now = See();
         graceFrameCounter = isAskedFor || now != last || Camera.CameraType == ZRPCameraType.SimpleBypassCamera ? 0 : Math.Min(graceFrameCounter + 1, MaxGraceFrames);

@@ -4,6 +4,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView.Fingers;
 using InstructionsPlatform.Timeline;
@@ -24,12 +25,12 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     private StepCameraData? lastConfiguredCameraData, stepCameraData;
     private bool isResettingCameraPosition, canTapBricks;
 
-    public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options, ITrackingService tracking)
+    public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options, ITrackingService tracking, DebugSettingsController debugSettings)
         : base(presentation, new(), parent)
     {
         (maxRefreshRate, this.tracking) = (options.MaxRefreshRate, tracking);
         presentation.TouchEvent += OnTouch;
-        presentation.OdrController.OnOdrActive = OnOdrActivated;
+        (presentation.OdrController.OnOdrActive, presentation.OdrController.DebugSettings) = (OnOdrActivated, debugSettings);
         SetupAllowedGestures(Gestures.All);
         if (options.Customization is { } customization) SetCustomization(customization);
     }
@@ -197,4 +198,4 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
 }
 
 internal sealed class StepVisualizerAgent() : Agent<IStepVisualizerControl, CreateStepVisualizerOptions>(static (made, options) =>
-    new StepVisualizerControl(made.Presentation<StepVisualizerPresentation>(), made.Parent, options, made.Tracking));
+    new StepVisualizerControl(made.Presentation<StepVisualizerPresentation>(), made.Parent, options, made.Tracking, made.DebugSettings));

@@ -6,6 +6,7 @@ using Engine.Pictures;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.StepView.Fingers;
+using InstructionsPlatform.Testing;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 
@@ -94,9 +95,6 @@ public sealed partial class StepVisualizerPresentation : Presentation
         GestureInputField.Object.Active = on;
     }
 }
-
-/// <summary>Whether the 3D picture is drawn live.</summary>
-public sealed class DebugRequestIsOdrActive : DebugRequestGeneric<bool>;
 
 [Template(Label = PresentationFactory.DefaultPresentationDirectory)]
 internal static class StepVisualizerTemplate

@@ -22,3 +22,20 @@ public sealed class DebugRequestSecondaryPopupAction : DebugRequest;
 public sealed class DebugRequestHasActivePopup : DebugRequest;
 
 public sealed class DebugRequestActivePopupDescription : DebugRequest;
+
+/// <summary>Lets the step's picture never rest.</summary>
+public sealed class DebugRequestSetDisableOdr : DebugRequest
+{
+    public bool DisableOdr { get; init; }
+}
+
+public sealed class DebugRequestToggleSkipConfetti : DebugRequest
+{
+    public bool SkipConfetti { get; init; }
+}
+
+/// <summary>Every step stands at once.</summary>
+public sealed class DebugRequestToggleSkipTransitions : DebugRequest
+{
+    public bool SkipTransitions { get; init; }
+}

@@ -18,5 +18,18 @@ public sealed class DebugRequestCurrentTransition : DebugRequest;
 /// <summary>Its name.</summary>
 public sealed class DebugRequestCurrentPath : DebugRequest;
 
+public sealed class DebugRequestCurrentSkuInfo : DebugRequest;
+
+public sealed class DebugRequestCurrentSubModel : DebugRequest;
+
 /// <summary>As the button that closes the view.</summary>
 public sealed class ExitTimelineDebugRequest : DebugRequest;
+
+/// <summary>Whether the step's picture is drawn live at the moment.</summary>
+public sealed class DebugRequestIsOdrActive : DebugRequest;
+
+/// <summary>Whether the parts panel shows how one bag follows another.</summary>
+public sealed class DebugRequestToggleEopBagAnimation : DebugRequest
+{
+    public bool Enable { get; init; }
+}

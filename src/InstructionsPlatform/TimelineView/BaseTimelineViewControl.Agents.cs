@@ -48,6 +48,7 @@ public partial class BaseTimelineViewControl
 
     private void CreateAgents()
     {
+        var settings = Abstraction.PlatformAppSettingsController;
         var (theme, wholeScreen) = (options.FranchiseManager.CurrentFranchiseData, options.ExperienceOldScaleRootCanvas);
         var (width, height) = QualityManager.GetBaseScreenSize();
         var pictureSize = (width / 4, height / 4);

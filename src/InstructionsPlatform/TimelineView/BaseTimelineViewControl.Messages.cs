@@ -79,6 +79,9 @@ public partial class BaseTimelineViewControl
             case DebugRequestCurrentStepInfo: return new DebugRequestResponse<BiStep>(timeline?.GetCurrentStep() as BiStep);
             case DebugRequestCurrentTransition: return new DebugRequestResponse<StepChanges.ITransition>(player?.CurrentTransition);
             case DebugRequestCurrentPath: return new DebugRequestResponse<string>(path.Name);
+            case DebugRequestCurrentSkuInfo: return new DebugRequestResponse<Sets.SkuInfo>(options.SkuInfo);
+            case DebugRequestCurrentSubModel: return new DebugRequestResponse<Sets.SubModelInfo>(options.SubModel);
+            case DebugRequestToggleEopBagAnimation animation: ElementOverview.EnableBagSwitchAnimation(animation.Enable); return new();
             case ExitTimelineDebugRequest: Close(); return new();
             default: return base.OnHandleDebugRequest(request);
         }

@@ -164,8 +164,11 @@ public partial class BaseTimelineViewControl
         if (!player!.IsEnding) player.Change(() => HandleSelectTransition(isContinuationTransition: true));
     }
 
-    private void HandleSelectTransition(bool isContinuationTransition) =>
-        Start(selector!.SelectTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuationTransition));
+    private void HandleSelectTransition(bool isContinuationTransition)
+    {
+        if (Abstraction.DebugSettings.DataModel.skipTransitions) HandleSelectInstantTransition();
+        else Start(selector!.SelectTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!, isContinuationTransition));
+    }
 
     private void HandleSelectInstantTransition() => Start(selector!.SelectInstantTransition(timeline!.GetPreviousStep(), timeline.GetCurrentStep()!));
 

@@ -6,22 +6,24 @@ namespace InstructionsPlatform.TimelineView;
 // What is said with everything that is counted while the view stands.
 public partial class BaseTimelineViewControl
 {
+    private ITrackingService Tracking => Abstraction.TrackingService;
+
     private void TellWhatIsShown(IInstructionsTimeline timeline, int firstStep)
     {
-        tracking.SetContext(new ProductTrackingContext { Sku = options.SkuInfo.Id, SubModel = options.SubModel?.Name, Revision = options.SubModel?.Revision });
-        tracking.SetContext(new TimelineTrackingContext
+        Tracking.SetContext(new ProductTrackingContext { Sku = options.SkuInfo.Id, SubModel = options.SubModel?.Name, Revision = options.SubModel?.Revision });
+        Tracking.SetContext(new TimelineTrackingContext
         {
             TimelineName = path.Name, StartStepIndex = firstStep, Steps = timeline.StepCount, MediaSteps = timeline.Timeline.Count(static step => step is MediaStep),
         });
-        if (!tracking.TryGetContext<StepTrackingContext>(out _)) tracking.SetContext(new StepTrackingContext(Describe));
+        if (!Tracking.TryGetContext<StepTrackingContext>(out _)) Tracking.SetContext(new StepTrackingContext(Describe));
     }
 
     private void ForgetWhatIsShown()
     {
-        if (tracking.TryGetContext<StepTrackingContext>(out var step)) step.Dispose();
-        tracking.RemoveContext<StepTrackingContext>();
-        tracking.RemoveContext<TimelineTrackingContext>();
-        tracking.RemoveContext<ProductTrackingContext>();
+        if (Tracking.TryGetContext<StepTrackingContext>(out var step)) step.Dispose();
+        Tracking.RemoveContext<StepTrackingContext>();
+        Tracking.RemoveContext<TimelineTrackingContext>();
+        Tracking.RemoveContext<ProductTrackingContext>();
     }
 
     private void Describe(StepTrackingContext context)

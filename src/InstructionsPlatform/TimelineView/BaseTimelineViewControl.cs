@@ -11,15 +11,22 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.TimelineView;
 
 internal sealed class TimelineViewAgent() : Agent<IBaseTimelineViewControl, TimelineOptions>(static (made, options) =>
-    new BaseTimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, made.Service<IPlatformAppSettingsController>(), made.Tracking).Open());
+    new BaseTimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, new(made)).Open());
+
+/// <summary>The services that the view itself uses.</summary>
+public sealed class BaseTimelineViewAbstraction(AgentParts made) : Abstraction
+{
+    public IPlatformAppSettingsController PlatformAppSettingsController { get; } = made.Service<IPlatformAppSettingsController>();
+    public ITrackingService TrackingService { get; } = made.Tracking;
+    public DebugSettingsController DebugSettings { get; } = made.DebugSettings;
+}
 
 /// <summary>
 /// Puts the view together out of its agents, and makes one change of step of each wish of the builder. Products change what
 /// is virtual.
 /// </summary>
-public partial class BaseTimelineViewControl(
-    TimelineViewPresentation presentation, IMediator parent, TimelineOptions options, IPlatformAppSettingsController settings, ITrackingService tracking)
-    : Control<TimelineViewPresentation, Abstraction>(presentation, new(), parent), IBaseTimelineViewControl
+public partial class BaseTimelineViewControl(TimelineViewPresentation presentation, IMediator parent, TimelineOptions options, BaseTimelineViewAbstraction abstraction)
+    : Control<TimelineViewPresentation, BaseTimelineViewAbstraction>(presentation, abstraction, parent), IBaseTimelineViewControl
 {
     private SubBuildInfo path = null!;
 
