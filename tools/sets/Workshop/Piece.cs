@@ -27,11 +27,12 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
         Image = Image, Below = Below, Prints = Prints, Bones = [.. Bones.Select(bone => newPlace.Of(place.Inverse).Of(bone))],
     };
 
-    /// <summary>The middle of a side, with a label's upper side up, from the brick's own origin.</summary>
+    /// <summary>The middle of a side, with a label's upper side up, from the brick's own origin. Of a brick that stands askew, the side that comes nearest.</summary>
     public Place MiddleOf(int side)
     {
         var ownSide = Place.Outwards(side);
         ownSide = Vector3.Transform(ownSide, Quaternion.Inverse(place.Turn));
+        ownSide = MathF.Abs(ownSide.X) > MathF.Abs(ownSide.Z) ? new(MathF.Sign(ownSide.X), 0, 0) : new(0, 0, MathF.Sign(ownSide.Z));
         return new(ownSide * new Vector3(kind.Width, 0, kind.Depth) * Place.Stud / 2 + new Vector3(0, kind.Plates * Place.Plate / 2, 0),
             Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(ownSide.X, ownSide.Z)));
     }
