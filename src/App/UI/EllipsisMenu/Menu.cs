@@ -1,5 +1,6 @@
 using App.Utility;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 
@@ -22,6 +23,9 @@ public sealed class Menu : Component
     private bool groupEnded;
 
     [field: Designed] public Button ButtonEllipsis { get; set; } = null!;
+
+    /// <summary>The button's upper right corner, from that of the screen. The list hangs below the button.</summary>
+    [field: Designed] public UiRect Corner { get; set; } = null!;
 
     /// <summary>What lies around the open menu; a tap there closes it.</summary>
     [field: Designed] public Button? ButtonOutside { get; set; }

@@ -27,15 +27,17 @@ internal static class MenuTemplate
         var darken = made.Put<Shape>("Darken", shape => shape.Tint = ColorLibrary.Night);
         darken.Rect.Fill();
 
-        var holder = new SceneObject("ButtonHolder", made);
-        holder.Rect.Pin(Vector2.One, new(-Edge), new(Button.Height));
+        var place = new SceneObject("Place", made);
+        place.Rect.Pin(Vector2.One, new(-Edge), Vector2.Zero);
+        var holder = new SceneObject("ButtonHolder", place);
+        holder.Rect.Pin(Vector2.One, Vector2.Zero, new(Button.Height));
         var button = holder.PutRoundButton("Ellipsis", Dots);
         button.Rect.Fill();
         button.Content!.FindBelow<LineIcon>(Inactive.Include)!.Width = 8;
         button.Object.Add<ButtonAudio>();
 
-        var list = new SceneObject("List", made);
-        list.Rect.Pin(Vector2.One, new(-Edge, -Edge - Button.Height - Gap), Vector2.Zero);
+        var list = new SceneObject("List", place);
+        list.Rect.Pin(Vector2.One, new(0, -Button.Height - Gap), Vector2.Zero);
         var container = list.Put<Shape>("Container", shape => (shape.Corners, shape.Shadow) = (24, 8)).Object;
         container.Rect.Pin(Vector2.One, Vector2.Zero, new(240, 0));
         container.Add<Mask>();
@@ -59,6 +61,7 @@ internal static class MenuTemplate
         var menu = made.Add<Menu>(menu =>
         {
             (menu.ButtonEllipsis, menu.ButtonOutside, menu.ButtonHolder, menu.Content) = (button, darken.Object.Add<Button>(), holder, content);
+            menu.Corner = place.Rect;
             (menu.AnimatorOpen, menu.AnimatorClose) = (opening, closing);
             (menu.TemplateMenuItem, menu.TemplateMenuSeparator) = (Templates.Find("EllipsisMenuItem")!, Templates.Find("EllipsisMenuSeparator")!);
         });

@@ -18,7 +18,7 @@ using Foundation.Logging;
 namespace App.UI.Navigation.Screens.Community;
 
 /// <summary>One post, large: the child can like it, keep it, report it, and see no more of its maker.</summary>
-public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric<ScreenParameterUserCreation>
+public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCreation
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenRemoteUserCreation>();
     private ISocialContentService? service;
@@ -27,17 +27,11 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric
     private ILoginUtility login = null!;
     private IGameModel gameModel = null!;
     private IConnectionTestUtility connection = null!;
-    private MoskInspirationContentData? post;
-    private UiScreenType returnScreen = UiScreenType.Community;
     private bool isLiked, isKept;
-    private int likes, opening;
+    private int likes;
 
-    [field: Designed] public Picture ContentImage { get; set; } = null!;
-    [field: Designed] public SceneObject Loader { get; set; } = null!;
     [field: Designed] public Picture AvatarImage { get; set; } = null!;
-    [field: Designed] public Label TitleLabel { get; set; } = null!;
     [field: Designed] public Label UsernameLabel { get; set; } = null!;
-    [field: Designed] public Button CloseButton { get; set; } = null!;
     [field: Designed] public Button LikeButton { get; set; } = null!;
     [field: Designed] public Picture LikeIcon { get; set; } = null!;
     [field: Designed] public Label LikeCounter { get; set; } = null!;
@@ -47,8 +41,6 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric
 
     public void InjectDependencies(ISocialContentService? service, IImageService? images, IBlockingUserUtility? blocking, ILoginUtility login, IGameModel gameModel, IConnectionTestUtility connection) =>
         (this.service, this.images, this.blocking, this.login, this.gameModel, this.connection) = (service, images, blocking, login, gameModel, connection);
-
-    public override void Return() => Leave(refreshContent: false);
 
     public override void OnTransitionInStart()
     {
@@ -62,27 +54,24 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric
     /// <summary>Only what is chosen in the end is kept.</summary>
     public override void OnTransitionOutStart()
     {
-        if (post is null || DataManager.GetReportedPosts().Contains(post.VessaroPostId)) return;
+        if (Shown is not { } post || DataManager.GetReportedPosts().Contains(post.VessaroPostId)) return;
         if (isKept) gameModel.AddFavoriteContent(post.VessaroPostId);
         else gameModel.RemoveFavoriteContent(post.VessaroPostId);
     }
 
-    protected override void SetSpecificParameters(ScreenParameterUserCreation? parameters)
+    protected override void Open(MoskInspirationContentData shown)
     {
-        if (parameters?.MoskInspirationContentData is not { } shown || shown == post && NavigationController.EnteredFromScreenType == UiScreenType.Popup) return;
-        (post, returnScreen) = (shown, parameters.ReturnScreenType ?? UiScreenType.Community);
-        (TitleLabel.Text, UsernameLabel.Text) = (shown.DisplayTitle ?? "", shown.VessaroUser?.UserName ?? "");
-        (ContentImage.Object.Active, Loader.Active, AvatarImage.Sprite) = (false, true, null);
+        (UsernameLabel.Text, AvatarImage.Sprite) = (shown.VessaroUser?.UserName ?? "", null);
         ShowKept(DataManager.IsContentFavorite(shown.VessaroPostId));
         ShowLikes(false, 0);
         LikeButton.Usable = login.IsAuthenticated;
-        Load(shown, ++opening).Unawaited();
-        LoadLikes(shown.VessaroPostId, opening).Unawaited();
+        Load(shown, Opening).Unawaited();
+        LoadLikes(shown.VessaroPostId, Opening).Unawaited();
     }
 
     protected override void Created()
     {
-        CloseButton.Clicked += Return;
+        base.Created();
         LikeButton.OnClick(() => ToggleLike().Unawaited());
         FavoriteButton.OnClick(() =>
         {
@@ -99,7 +88,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric
         {
             var sprite = await images.FetchImage(address, useAuthorization: true);
             if (!IsStill(asked)) return;
-            if (sprite is not null) (ContentImage.Sprite, ContentImage.Object.Active) = (sprite, true);
+            ShowImage(sprite);
         }
         Loader.Active = false;
         var avatar = await images.FetchAvatar(shown.VessaroUser?.UserId ?? "");
@@ -117,8 +106,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric
     /// <summary>Shown at once, and put back if the service does not answer.</summary>
     private async Task ToggleLike()
     {
-        if (service is null || post is null) return;
-        var (asked, wasLiked, before) = (opening, isLiked, likes);
+        if (service is null || Shown is not { } post) return;
+        var (asked, wasLiked, before) = (Opening, isLiked, likes);
         LikeButton.Usable = false;
         ShowLikes(!wasLiked, before);
         int? count = null;
@@ -135,8 +124,8 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric
 
     private async Task BlockUser()
     {
-        if (blocking is null || post?.VessaroUser is not { } user) return;
-        var asked = opening;
+        if (blocking is null || Shown?.VessaroUser is not { } user) return;
+        var asked = Opening;
         if (!login.IsAuthenticated) await login.AttemptLogin();
         if (!login.IsAuthenticated || !IsStill(asked)) return;
         var isBlocked = await blocking.BlockUser(user.UserId, user.UserName);
@@ -147,7 +136,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric
 
     private void OpenReportPopup()
     {
-        var postId = post!.VessaroPostId;
+        var postId = Shown!.VessaroPostId;
         NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
             new ScreenParameterPopup(UiScreenType.RemoteUserCreationContent, PopupIcon.PopupIconType.RedExclamation,
                 [new PopupHeaderData("MOSK_INSPIRATION/Report popup title"), new PopupBodyData("MOSK_INSPIRATION/Report popup body")],
@@ -165,16 +154,11 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenGeneric
     {
         gameModel.AddReportedPost(postId);
         NavigationController.DeactivateView(UiScreenType.RemoteUserCreationContent);
-        NavigationController.RequestChangeScreen(returnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None, new ScreenParameterContentOverview(refreshContent: true),
+        NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.PopupOut, TransitionConfigType.None, new ScreenParameterContentOverview(refreshContent: true),
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
         if (service is null || !await connection.CheckConnection()) return;
         if (await service.ReportPost(new(postId, "Other")) is null) logger.Error($"Reporting post {postId} failed.");
     }
-
-    private bool Leave(bool refreshContent, NotificationIdentifier? notification = null) => NavigationController.RequestChangeScreen(returnScreen, TransitionConfigType.SlideOutToBottom,
-        TransitionConfigType.Appear, new ScreenParameterContentOverview(refreshContent), usePreviousParameters: true, deactivateOriginScreen: false, notification);
-
-    private bool IsStill(int asked) => this.Exists() && asked == opening;
 
     private void ShowKept(bool kept)
     {

@@ -28,7 +28,7 @@ internal static class RemoteUserCreationTemplate
         var frame = card.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 16 : 12, ColorLibrary.PaleBlue)).Object;
         frame.Rect.Fill(inset, footer, inset, inset);
         frame.Add<Mask>();
-        var image = frame.Put<Picture>("Image");
+        var image = frame.Put<Picture>("Image", picture => picture.CatchesTouches = false);
         image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, PhotoRatio));
         var loader = frame.PutWaitingRing("Loading", 72, ColorLibrary.DarkBlue);
 
@@ -47,10 +47,10 @@ internal static class RemoteUserCreationTemplate
         var close = root.PutBackButton(LineIcon.Cross);
         return root.Add<NavigationScreenRemoteUserCreation>(screen =>
         {
-            (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.RemoteUserCreationContent, "inspiration_vessaro");
-            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
+            screen.ScreenType = UiScreenType.RemoteUserCreationContent;
+            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
-            (screen.ContentImage, screen.Loader, screen.AvatarImage, screen.TitleLabel, screen.UsernameLabel) = (image, loader, avatar.Picture, title, name);
+            (screen.ContentImage, screen.PhotoButton, screen.Loader, screen.AvatarImage, screen.TitleLabel, screen.UsernameLabel) = (image, frame.Add<Button>(), loader, avatar.Picture, title, name);
             (screen.CloseButton, screen.LikeButton, screen.LikeIcon, screen.LikeCounter) = (close, like, thumb, count);
             (screen.FavoriteButton, screen.FavoriteIcon, screen.EllipsisMenu) = (keep, heart, menu);
         });

@@ -32,8 +32,7 @@ public sealed class NavigationScreenCreationPhotoFullscreen : NavigationScreenGe
     }
 
     public override void Return() => NavigationController.RequestChangeScreen<ScreenParameter>(screenParameter.ReturnScreenType, TransitionConfigType.FullScreenPhotoOut, TransitionConfigType.None,
-        screenParameter.ReturnScreenType == UiScreenType.LocalUserCreationContent ? screenParameter.ScreenParameterUserCreation
-            : new ScreenParameterSaveCreation { PlayLoopContext = screenParameter.PlayLoopContext, IsEditable = screenParameter.IsEditable },
+        screenParameter.ScreenParameterUserCreation ?? (ScreenParameter)new ScreenParameterSaveCreation { PlayLoopContext = screenParameter.PlayLoopContext, IsEditable = screenParameter.IsEditable },
         usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
     public override void OnCleanUp() => PhotoTarget.Texture = null;

@@ -11,6 +11,7 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
+using static App.UI.Navigation.Screens.MyCreations.CreationCard;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
@@ -19,15 +20,7 @@ internal static class SaveCreationTemplate
 {
     private static bool IsTablet => Device.IsTablet;
 
-    /// <summary>Left of the card, with the way back; and right of it.</summary>
-    private static float Left => IsTablet ? 104 : 88;
-    private static float SideWidth => IsTablet ? 304 : 328;
-    private static float CardWidth => Device.Points.X - Left - SideWidth - ScreenBuilding.Edge - (IsTablet ? 16 : ScreenBuilding.Edge);
-    private static float Inset => IsTablet ? 16 : 12;
     private static float HeaderHeight => IsTablet ? 72 : 56;
-    private static float PhotoHeight => MathF.Round((CardWidth - 2 * Inset) * 9 / 16);
-    private static float Space => IsTablet ? 16 : 8;
-    private static float ScorebarHeight => IsTablet ? 88 : 49;
     private static float CardHeight => 2 * Inset + HeaderHeight + PhotoHeight + ScorebarHeight + 2 * Space;
 
     internal static NavigationScreenSaveCreation Make()
@@ -39,12 +32,7 @@ internal static class SaveCreationTemplate
         var close = root.PutBackButton(LineIcon.Cross);
         close.Object.Name = "Close";
 
-        var place = new SceneObject("Place", root); // a photo of the card shows it as it stands in its parent
-        place.Rect.Pin(Vector2.UnitY, new(Left, -ScreenBuilding.Edge), new(CardWidth, CardHeight));
-        var card = place.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (IsTablet ? 24 : 16, 4)).Object;
-        card.Rect.Pin(Vector2.UnitY, default, new(CardWidth, CardHeight));
-        card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = ((int)Inset, Space, true));
-        card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Free, Fit.Preferred));
+        var card = root.PutCreationCard(CardHeight);
         var header = PutHeader(card);
         var (frame, photo, placeholder) = PutPhoto(card);
         var bar = card.PutScorebar("ScoreBar", ScorebarHeight);

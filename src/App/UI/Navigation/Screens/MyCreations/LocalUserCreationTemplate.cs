@@ -1,0 +1,131 @@
+using System.Numerics;
+using App.SocialContent.ScoreBar;
+using App.UI.Buttons;
+using App.UI.Decorations;
+using App.UI.EllipsisMenu;
+using App.UI.Profile;
+using App.UI.Texts;
+using App.Utility;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Pictures;
+using static App.UI.Navigation.Screens.MyCreations.CreationCard;
+
+namespace App.UI.Navigation.Screens.MyCreations;
+
+[Template("Screens/LocalUserCreationContent", Label = NavigationView.ScreenTemplateLabel)]
+internal static class LocalUserCreationTemplate
+{
+    private static bool IsTablet => Device.IsTablet;
+    private static float TitleHeight => IsTablet ? 58 : 40;
+
+    internal static NavigationScreenLocalUserCreation Make()
+    {
+        var root = ScreenBuilding.New("LocalUserCreationContent", "");
+        var card = root.PutCreationCard(2 * Inset + PhotoHeight + TitleHeight + ScorebarHeight + 2 * Space);
+        var frame = card.Put<Shape>("Photo", shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.PaleBlue)).Object;
+        frame.Add<SizeHints>(hints => hints.Height = PhotoHeight);
+        frame.Add<Mask>();
+        var image = frame.Put<Picture>("Image", picture => picture.CatchesTouches = false);
+        image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
+        var loader = frame.PutWaitingRing("Loading", 72, ColorLibrary.DarkBlue);
+        var title = card.PutLabel("Title", "", IsTablet ? 32 : 22, 700);
+        (title.Align, title.Wraps, title.SmallestSize, title.Stand) = (TextAlign.Centre, false, 14, TextStand.Capitals);
+        title.Object.Add<SizeHints>(hints => hints.Height = TitleHeight);
+        var bar = card.PutScorebar("ScoreBar", ScorebarHeight);
+        bar.Object.Add<SizeHints>(hints => hints.Height = ScorebarHeight);
+
+        // What only this screen needs lies over the card, so that no shared picture shows it.
+        var badge = PutBadge(root);
+        var sharing = PutSharing(root);
+        var close = root.PutBackButton(LineIcon.Cross);
+        var menu = Templates.Copy<Menu>(root);
+        menu.Corner.Position2 = new(Left + CardWidth - Inset - Space - Device.Points.X, -ScreenBuilding.Edge - Inset - Space);
+        return root.Add<NavigationScreenLocalUserCreation>(screen =>
+        {
+            screen.ScreenType = UiScreenType.LocalUserCreationContent;
+            (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
+            (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
+            (screen.ContentObject, screen.ContentImage, screen.PhotoButton, screen.Loader) = (card, image, frame.Add<Button>(), loader);
+            (screen.TitleLabel, screen.CloseButton, screen.ScoreBar, screen.SharingView, screen.RejectedNotification) = (title, close, bar, sharing, badge);
+            screen.EllipsisMenu = menu.Object.Add<NavigationScreenLocalUserCreationEllipsisMenu>(states => states.Menu = menu);
+        });
+    }
+
+    private static SceneObject PutBadge(SceneObject root)
+    {
+        var badge = root.Put<Shape>("NotApproved", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.DarkRed, false)).Object;
+        badge.Rect.Pin(Vector2.UnitY, new(Left + Inset + Space, -ScreenBuilding.Edge - Inset - Space), new(0, IsTablet ? 40 : 32));
+        badge.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(12, 0, 20, 0), 4, Align.Left));
+        badge.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Free));
+        badge.Put<Picture>("Icon", picture => picture.Sprite = Packaged.Load<Sprite>("icons/exclamation")).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (28, 28));
+        var text = badge.PutText("Text", "MOSK_UI/Not Approved", IsTablet ? 18 : 16, 700);
+        (text.Tint, text.Wraps, text.Stand) = (ColorLibrary.White, false, TextStand.Capitals);
+        badge.Active = false;
+        return badge;
+    }
+
+    private static LocalUserCreationSharingView PutSharing(SceneObject root)
+    {
+        var side = new SceneObject("Sharing", root);
+        side.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge), new(SideWidth, 400));
+        side.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (Space, true));
+        side.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Free, Fit.Preferred));
+
+        var card = PutCard(side, "Card", IsTablet ? 24 : 16);
+        var user = card.Put<Row>("User", row => (row.Spacing, row.Align) = (16, Align.Left)).Object;
+        var avatar = user.PutAvatar("Avatar", IsTablet ? 64 : 56);
+        var words = user.Put<Column>("Words", column => (column.Spacing, column.StretchesWidth) = (2, true)).Object;
+        words.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (120, 1));
+        var name = words.PutLabel("Username", "", IsTablet ? 22 : 20, 700);
+        (name.Wraps, name.SmallestSize) = (false, 12);
+        var status = words.PutText("Status", "", IsTablet ? 18 : 16);
+
+        var likes = card.Put<Row>("Likes", row => (row.Spacing, row.Align) = (10, Align.Left)).Object;
+        likes.Put<Picture>("Icon", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/thumb-filled"), ColorLibrary.Blue)).Object.Add<SizeHints>(hints => (hints.Width, hints.Height) = (32, 32));
+        var count = likes.PutLabel("Count", "", IsTablet ? 22 : 20, 700);
+        (count.Wraps, count.Stand) = (false, TextStand.Capitals);
+        likes.Active = false;
+
+        var share = card.PutTextButton("Share", "MOSK_UI/Share", ButtonLook.Main, CreationIcons.Share);
+        share.Object.Add<SizeHints>(hints => hints.Height = Button.Height);
+
+        var reasons = PutCard(side, "Reasons", 12);
+        reasons.PutText("Heading", "MOSK_UI/Why Not Approved", IsTablet ? 22 : 20, 700);
+        var content = reasons.Put<Column>("List", column => (column.Spacing, column.StretchesWidth) = (12, true)).Object;
+        reasons.Active = false;
+        return side.Add<LocalUserCreationSharingView>(view =>
+        {
+            (view.Avatar, view.Username, view.StatusDescription, view.ShareButton) = (avatar, name, status.Get<Localize>()!, share);
+            (view.ShareIcon, view.LikeCounter, view.LikesCount) = (share.Content!.FindBelow<LineIcon>(Inactive.Include)!.Object, likes, count);
+            (view.RejectionReasonRoot, view.RejectionReasonContent, view.RejectionReason) = (reasons, content, Templates.Find(typeof(RejectionReasonController))!);
+        });
+    }
+
+    private static SceneObject PutCard(SceneObject side, string name, float spacing)
+    {
+        var card = side.Put<Shape>(name, shape => (shape.Corners, shape.Shadow) = (IsTablet ? 24 : 16, 4)).Object;
+        var inset = IsTablet ? 20 : 16;
+        card.Add<Column>(column => (column.Padding, column.Spacing, column.StretchesWidth) = (new(inset, inset, inset, inset + (int)Button.Lip), spacing, true));
+        return card;
+    }
+}
+
+[Template]
+internal static class RejectionReasonTemplate
+{
+    private static RejectionReasonController Make()
+    {
+        var made = SceneObject.NewUi(nameof(RejectionReasonController));
+        made.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(3, 0, 0, 0), 15, Align.TopLeft));
+        var size = Device.IsTablet ? 20 : 17;
+        var holder = made.Put<SizeHints>("Dot", hints => (hints.Width, hints.Height) = (10, size * 1.25f)).Object;
+        holder.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.DarkRed)).Rect.Pin(new(0.5f), default, new(10));
+        var text = made.PutLabel("Text", "", size);
+        text.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (120, 1));
+        return made.Add<RejectionReasonController>(reason => reason.Label = text);
+    }
+}

@@ -1,0 +1,229 @@
+using System.Collections;
+using App.Analytics;
+using App.Creations;
+using App.Data.UserCreations;
+using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
+using App.SocialContent;
+using App.SocialContent.ScoreBar;
+using App.UI.Buttons;
+using App.UI.Popups;
+using App.Utility;
+using App.Utility.Login;
+using App.Utility.Screenshot;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.MyCreations;
+
+/// <summary>One of the child's own creations: it can be shared here, and what became of it is told.</summary>
+public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCreation
+{
+    private const double SecondsBetweenLooks = 5;
+
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLocalUserCreation>();
+    private GameModeEventDataCollection gameModes = null!;
+    private GamePlayEventDataCollection playEvents = null!;
+    private ILoginUtility login = null!;
+    private INavigationModel navigationModel = null!;
+    private OnlineHelpUtility onlineHelp = null!;
+    private IImageService? images;
+    private ISharingUtility? sharing;
+    private ISocialContentService? service;
+    private IScreenshotController? screenshots;
+    private UserCreation? userCreation;
+
+    /// <summary>Whoever asks how the creation stands ends those who asked before.</summary>
+    private int question;
+    private bool mustAskForUpgrade;
+
+    /// <summary>The card, as it is shared.</summary>
+    [field: Designed] public SceneObject ContentObject { get; set; } = null!;
+    [field: Designed] public CreationScorebarManager ScoreBar { get; set; } = null!;
+    [field: Designed] public LocalUserCreationSharingView SharingView { get; set; } = null!;
+    [field: Designed] public NavigationScreenLocalUserCreationEllipsisMenu EllipsisMenu { get; set; } = null!;
+
+    /// <summary>Lies over the photo of what was not approved.</summary>
+    [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
+
+    public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ILoginUtility login, INavigationModel navigationModel, OnlineHelpUtility onlineHelp,
+        IImageService? images = null, ISharingUtility? sharing = null, ISocialContentService? service = null, IScreenshotController? screenshots = null)
+    {
+        (this.gameModes, this.playEvents, this.login, this.navigationModel, this.onlineHelp) = (gameModes, playEvents, login, navigationModel, onlineHelp);
+        (this.images, this.sharing, this.service, this.screenshots) = (images, sharing, service, screenshots);
+    }
+
+    public override void OnTransitionInStart() => EllipsisMenu.Prepare();
+
+    public override void OnTransitionInEnd()
+    {
+        if (userCreation is null) Run(Ask(() => Leave(refreshContent: true))); // deleted since the way here was remembered
+        else if (mustAskForUpgrade) AskForUpgrade();
+    }
+
+    public override void OnCleanUp()
+    {
+        base.OnCleanUp();
+        question++;
+        (userCreation, mustAskForUpgrade) = (null, false);
+    }
+
+    protected override void Open(MoskInspirationContentData shown)
+    {
+        userCreation = DataManager.GetUserCreation(shown.GetUID());
+        ShowImage(images?.FetchCreationSprite(shown.InspirationUrl, thumbnail: false));
+        Loader.Active = false;
+        ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
+            && ScoreBar.Setup(record, new(UiScreenType.Community, PlayPortalType: userCreation.PlayPortalType), gameModes, playEvents);
+        mustAskForUpgrade = userCreation is not null && sharing?.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded && login.HasRequestedConsentRecently();
+        UpdateSharingState().Unawaited();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        SharingView.ShareButton.OnClick(PressSharing).WithTimeLimit(1);
+        EllipsisMenu.SetActions(OpenAppealPopup, OpenCustomerServicePopup, DeleteContentSubmission);
+    }
+
+    protected override void Enabled()
+    {
+        login.OnAuthenticationChanged += OnAuthenticationChanged;
+        if (sharing is not null) sharing.OnCreationShared += OnCreationShared;
+    }
+
+    protected override void Disabled()
+    {
+        login.OnAuthenticationChanged -= OnAuthenticationChanged;
+        if (sharing is not null) sharing.OnCreationShared -= OnCreationShared;
+    }
+
+    private void OnAuthenticationChanged(bool isAuthenticated) => UpdateSharingState().Unawaited();
+
+    private void OnCreationShared(UserCreation shared, SharingState state)
+    {
+        if (shared.GetUID() != userCreation?.GetUID()) return;
+        if (state != SharingState.SharingFailed) UpdateSharingState().Unawaited();
+        else
+        {
+            question++;
+            Show(new(state));
+        }
+    }
+
+    /// <summary>Shows how the creation stands, and goes on looking while that can change by itself.</summary>
+    private async Task UpdateSharingState()
+    {
+        var asked = ++question;
+        for (var isFirst = true; sharing is not null && userCreation is not null; isFirst = false)
+        {
+            ModerationStatus status = new(sharing.GetSharingState(userCreation));
+            if (status.State != SharingState.WaitingForBackend) Show(status);
+            else
+            {
+                if (isFirst) Show(status);
+                status = await sharing.GetModerationStatus(userCreation);
+                if (asked != question) return;
+                Show(status);
+            }
+            if (status.State is not (SharingState.AwaitingApproval or SharingState.Uploading)) return;
+            await Frames.Delay(SecondsBetweenLooks);
+            if (asked != question) return;
+        }
+    }
+
+    private void Show(ModerationStatus status)
+    {
+        SharingView.Show(status);
+        if (status.State == SharingState.AccountUpgradeNeeded && !login.HasRequestedConsentRecently()) SharingView.SetResendEmailView();
+        EllipsisMenu.Show(status);
+        RejectedNotification.Active = status.State == SharingState.ShareRejected;
+        if (status.State == SharingState.ShareAccepted) UpdateLikeCount(Opening).Unawaited();
+    }
+
+    private async Task UpdateLikeCount(int opening)
+    {
+        if (service is null || userCreation?.ShareData is not { Id: { Length: > 0 } post }) return;
+        if (await service.GetReactionsCount(post) is { } answer && IsStill(opening)) SharingView.ShowLikes(answer.ReactionsCount);
+    }
+
+    private void PressSharing()
+    {
+        if (userCreation is null || sharing is null) return;
+        switch (sharing.GetSharingState(userCreation))
+        {
+            case SharingState.LoggedOut: login.AttemptLogin().Unawaited(); break;
+            case SharingState.AccountUpgradeNeeded: AskForUpgrade(); break;
+            case SharingState.Unshared: Share(userCreation); break;
+            case SharingState.WaitingForBackend: UpdateSharingState().Unawaited(); break; // it is shared, and only the answer was missing
+            case var state: logger.Error($"Cannot share User Creation. SharingState: {state}"); break;
+        }
+    }
+
+    private void Share(UserCreation creation)
+    {
+        if (screenshots is null) return;
+        sharing!.TryShare(creation, screenshots.CreateScreenshot(ContentObject)).Unawaited();
+        UpdateSharingState().Unawaited();
+    }
+
+    private void AskForUpgrade()
+    {
+        mustAskForUpgrade = false;
+        var opening = Opening;
+        sharing!.UpgradeAccount(UiScreenType.LocalUserCreationContent, () =>
+        {
+            if (IsStill(opening)) SharingView.SetResendEmailView();
+        });
+    }
+
+    private void OpenAppealPopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Do you want to appeal", "MOSK_UI/Your creation was not approved Do you want to appeal the decision",
+        Cancel(), new() { TextTerm = "MOSK_UI/Appeal", Action = () => Appeal().Unawaited(), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary });
+
+    private void OpenCustomerServicePopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Customer Service", "MOSK_UI/Your creation was not approved For more information visit Customer Service",
+        Cancel(), new()
+        {
+            TextTerm = "MOSK_UI/Customer Service", Action = () => onlineHelp.OpenUrlWithParentalGate(HelpUrlIdentifier.customerservice_link), ShouldExecuteBackAction = true,
+            StyleType = ButtonStyle.ButtonStyleType.Primary, IconRight = ButtonIcon.ButtonIconType.Link,
+        });
+
+    private void DeleteContentSubmission()
+    {
+        var uid = userCreation!.GetUID();
+        OpenPopup(PopupIcon.PopupIconType.Delete, "MOSK_CREATIONS/Delete Title", null,
+            new() { TextTerm = "MOSK_CREATIONS/Delete Confirm", Action = () => Routine.Start(ConfirmDelete(uid)), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Alert },
+            new() { TextTerm = "MOSK_CREATIONS/Delete Deny", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary });
+    }
+
+    private static ButtonData Cancel() => new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary };
+
+    private void OpenPopup(PopupIcon.PopupIconType icon, string header, string? body, params ButtonData[] buttons) =>
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.LocalUserCreationContent, icon, body is null ? [new PopupHeaderData(header)] : [new PopupHeaderData(header), new PopupBodyData(body)],
+                buttons, default, isLineVisible: false, returnScreenParameters: null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    private async Task Appeal()
+    {
+        if (service is null || userCreation?.ShareData is not { } share) return;
+        if (await service.AppealPost(share.Id) is null) logger.Error($"Appeal for post {share.Id} was failed.");
+        else
+        {
+            logger.Info($"Post {share.Id} was appealed.");
+            await UpdateSharingState();
+        }
+    }
+
+    /// <summary>The popup closes first, and the creation is seen to go.</summary>
+    private IEnumerator ConfirmDelete(int uid)
+    {
+        yield return null;
+        yield return Wait.Until(() => !navigationModel.IsInTransition());
+        if (userCreation?.GetUID() != uid || !Leave(refreshContent: true)) yield break;
+        userCreation = null;
+        DataManager.DeleteUserCreation(uid);
+        AnalyticsEventBus.DeleteUserCreationEvent.Publish();
+    }
+}

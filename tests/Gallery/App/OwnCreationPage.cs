@@ -1,0 +1,78 @@
+using App.Creations;
+using App.Data;
+using App.Data.UserCreations;
+using App.Play;
+using App.Play.Events;
+using App.SocialContent;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MyCreations;
+using Desktop.Bench;
+using Engine.Injection;
+using Engine.Media;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace Gallery.App;
+
+public sealed class OwnCreationPage : AppPage
+{
+    private static ModerationStatus status = new(SharingState.Unshared);
+
+    public override string Title => "An own creation, and what became of it in the community";
+    public override double BestAfter => 5;
+
+    protected override IEnumerable<PageState> OwnStates =>
+    [
+        .. Enum.GetValues<SharingState>().Where(static state => state < SharingState.None).Select(state => new PageState($"{state}", () => Show(new(state)))),
+        new("Rejected", () => Show(new(SharingState.ShareRejected, Reasons: ["We cannot see the whole creation", "The photo is a little too dark"]))),
+        new("Appealed", () => Show(new(SharingState.ShareRejected, IsAppealed: true, ["The photo is a little too dark"]))),
+        new("Menu", () => Page.EllipsisMenu.Menu.Open(instant: false)),
+        new("Large", () => Page.OpenFullscreenPressed()),
+        new("Delete", () => Page.EllipsisMenu.Menu.Content.Children[^1].Get<global::App.UI.EllipsisMenu.MenuItem>()!.Button.Click()),
+    ];
+
+    private protected override IEnumerable<Installer> Installers => [new SampleCommunity.Bindings()];
+
+    private static NavigationScreenLocalUserCreation Page => Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
+
+    protected override void Begin() => Show(status = new(SharingState.Unshared));
+
+    private void Show(ModerationStatus shown)
+    {
+        status = shown;
+        var data = Get<IDataManager>();
+        var creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(112))!;
+        (creation.Title, creation.PlayPortalType, creation.GameModeActiveHex) = ("Storm Castle", PlayPortalType.YellowPortal, 0x300);
+        creation.GameEventList = [Met(GameEvent.HiddenGemPurple, 66), Met(GameEvent.GestureJump, 46)];
+        Go(() => Controller.CurrentScreenType != UiScreenType.LocalUserCreationContent || Controller.RequestChangeScreen(UiScreenType.FieldUi))
+            .ContinueWith(_ => Go(() => Controller.RequestChangeScreen(UiScreenType.LocalUserCreationContent, new ScreenParameterUserCreation { MoskInspirationContentData = new(creation), ReturnScreenType = UiScreenType.FieldUi })), TaskScheduler.FromCurrentSynchronizationContext());
+
+        static LevelPlayGameEvent Met(GameEvent kind, int coins) => new(kind, coins, 0, CustomBlockSetting.NotSet);
+    }
+
+    /// <summary>Answers what the page's buttons say.</summary>
+    private sealed class SampleCommunity : ISharingUtility, IImageService
+    {
+        public event Action<UserCreation, SharingState>? OnCreationShared { add { } remove { } }
+
+        public Task TryShare(UserCreation userCreation, UserGeneratedPhoto image) => Task.CompletedTask;
+        public void UpgradeAccount(UiScreenType returnScreen, Action? callback) => callback?.Invoke();
+        public SharingState GetSharingState(UserCreation userCreation) => status.State is SharingState.AwaitingApproval or SharingState.ShareAccepted or SharingState.ShareRejected ? SharingState.WaitingForBackend : status.State;
+        public Task<ModerationStatus> GetModerationStatus(UserCreation userCreation) => Task.FromResult(status);
+
+        public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
+        {
+            CameraScene.Hold("81301");
+            return new(Texture.FromFile(File.ReadAllBytes(CameraFeed.PictureFile!))!);
+        }
+
+        public Task<Sprite?> FetchAddressableSprite(string address) => Task.FromResult<Sprite?>(null);
+        public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Task.FromResult<Sprite?>(null);
+        public Task<Sprite?> FetchAvatar(string avatarId) => Task.FromResult<Sprite?>(null);
+
+        public sealed class Bindings : Installer
+        {
+            public override void InstallBindings() => Bind<SampleCommunity>().ToInterfaces();
+        }
+    }
+}
