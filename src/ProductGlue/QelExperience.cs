@@ -76,6 +76,9 @@ public sealed class QelExperience : BaseZorvExperience
                 progress?.DataModel.OpenBag(bag.BagIndex);
                 progress?.Save();
                 break;
+            case ViewChangeEventArgument { SelectedViewInfo: { PersistentId: { } chosen } view } when timeline?.TimelineData.Steps.Find(step => step.CurrentView == view) is { Id: { } step }:
+                progress?.SaveChosenView(step, chosen);
+                break;
             case PathCompleteEventArgument or ExitTimelineEventArgument: RequestExperienceExit(); break;
         }
     }
@@ -117,13 +120,21 @@ public sealed class QelExperience : BaseZorvExperience
             MultiBuilds = MultiBuildOptions.Expand,
             CameraProcessorPadding = GetCameraOffsets(),
         }) ?? throw Unknown("brick");
+        ShowAsChosen(timeline.TimelineData.Steps, progress!.DataModel.chosenViews);
         timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(new()
         {
             AppSettings = settings, FranchiseManager = configuration.FranchiseManager, SkuInfo = set.SkuInfo, SubModel = subModel,
             TimelineSelectionFlags = new(null, path.Name), TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
             StartingStepIndex = record.savedStepIndex, BookmarkIndex = record.bookmarkStep, FranchiseData = theme,
-            OpenedBags = progress!.DataModel.openedBagsList ??= [],
+            OpenedBags = progress.DataModel.openedBagsList ??= [],
         }, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
+    }
+
+    private static void ShowAsChosen(IEnumerable<BiStep> steps, IReadOnlyDictionary<string, string>? views)
+    {
+        if (views is null) return;
+        foreach (var step in steps)
+            if (views.GetValueOrDefault(step.Id ?? "") is { } chosen && step.ExtraViews.FirstOrDefault(view => view.PersistentId == chosen) is { } view) step.CurrentView = view;
     }
 
     private SkuProgressSettings LoadProgress(SkuAssetAccessor set)

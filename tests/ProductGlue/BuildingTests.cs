@@ -6,6 +6,7 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
@@ -137,6 +138,69 @@ public sealed class BuildingTests : IDisposable
         Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
+    [Fact]
+    public void A_step_with_several_ways_is_shown_as_it_was_chosen_the_next_day_too()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81202", "Snow Cabin");
+        var step = GoToChoice(visit);
+        Assert.Equal(step.MainView, step.CurrentView);
+        Press("Cycle");
+        Assert.Equal(step.ExtraViews[0], step.CurrentView);
+        Press("Ground");
+        Assert.True(Scenes.FindAny<BasicCustomizationPresentation>()!.AreOptionsShown);
+        Hand.Strike((int)Key.Right); // nothing but the pictures counts now
+        Press("View 2");
+        Assert.Equal((step, step.ExtraViews[1]), (StepOf(visit), step.CurrentView));
+        Assert.False(Scenes.FindAny<BasicCustomizationPresentation>()!.AreOptionsShown);
+        var seen = Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible);
+        Assert.True(step.CurrentView.ActiveBricks.ToHashSet().SetEquals(seen));
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        visit = Begin("81202", "Snow Cabin");
+        step = GoToChoice(visit);
+        Assert.Equal(step.ExtraViews[1], step.CurrentView);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void However_the_pictures_of_a_step_are_opened_and_closed_next_and_back_go_on()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81202", "Snow Cabin");
+        var (random, shown) = (new Random(4), Scenes.FindAny<BasicCustomizationPresentation>(Inactive.Include)!);
+        for (var round = 0; round < 25; round++)
+        {
+            var step = GoToChoice(visit);
+            for (var presses = random.Next(1, 7); presses > 0; presses--)
+            {
+                switch (random.Next(6))
+                {
+                    case 0: Hand.Strike((int)Key.Right); break;
+                    case 1: Hand.Strike((int)Key.Left); break;
+                    case 2 when shown.AreOptionsShown: Hand.Strike((int)Key.Escape); break;
+                    case 3: Press("CrossButton", 0); break;
+                    case 4: Press($"View {random.Next(3)}", 0); break;
+                    default: Press(random.Next(3) == 0 ? "Cycle" : "Ground", 0); break;
+                }
+                HandClock.Advance(random.NextDouble() * 0.4);
+            }
+            if (shown.AreOptionsShown) Press("CrossButton");
+            HandClock.Advance(10);
+            while (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) // the next step begins with its parts
+            {
+                Hand.Strike((int)Key.Right);
+                HandClock.Advance(5);
+            }
+            var at = StepOf(visit);
+            Assert.Equal(at == step, shown.IsShowing());
+            Hand.Tap(Scenes.FindAny<StepNavigationPresentation>()!.Object.AllBelow<ConfigurableButton>().Find(static one => one.Object.Name.Contains("Previous"))!.Rect);
+            HandClock.Advance(10);
+            Assert.Equal(at.IndexInCurrentTimeline - 1, StepOf(visit).IndexInCurrentTimeline);
+        }
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
     [Theory]
     [InlineData("81201", "Pond House", 1)]
     [InlineData("81501", "North Quay", 2)]
@@ -189,10 +253,24 @@ public sealed class BuildingTests : IDisposable
             new() { SkuId = set, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
             new() { SubModel = "model", Path = path, LoadScenesAdditively = true }, keys);
         visit.StartExperienceAsync().Unawaited();
-        Assert.True(HandClock.AdvanceUntil(() => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is not null, atMost: 60),
-            Answer<string>(visit, new DebugRequestActivePopupDescription()) ?? "There is no first step.");
+        Assert.True(HandClock.AdvanceUntil(() => Answer<string>(visit, new DebugRequestCurrentPath()) == path, atMost: 60),
+            Answer<string>(visit, new DebugRequestActivePopupDescription()) ?? "There is no view.");
         HandClock.Advance(5);
         return visit;
+    }
+
+    private static BiStep GoToChoice(QelZorvManager visit)
+    {
+        visit.HandleDebugRequest(new DebugRequestGoToStep { StepName = "Where does your snowman stand?" });
+        HandClock.Advance(2);
+        return StepOf(visit);
+    }
+
+    private static void Press(string button, double seconds = 2)
+    {
+        if (Scenes.FindAny<BasicCustomizationPresentation>() is not { } shown) return;
+        if (shown.Object.AllBelow<Component>().Find(one => one.Object.Name == button) is { } found) Hand.Tap(found.Rect);
+        HandClock.Advance(seconds);
     }
 
     private static void Leave(QelZorvManager visit, Action leave)

@@ -181,7 +181,6 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
 
         Step("Where does your snowman stand?");
         Behave("basicCustomization");
-        Look("ExtraView", "By the door", () => { });
         Look("ExtraView", "On the ice", () => Misplace(snowman, Place.At(0, 0, 6)));
         Look("ExtraView", "Under the window", () => Misplace(snowman, Place.At(-3, 0, 6)));
 

@@ -95,7 +95,7 @@ internal static class ResetCameraTemplate
         var look = ButtonVariants.CloseButton with { Icon = Types.Icon.ArrowsRotate };
         var button = ConfigurableButton.GenerateButton(look, "Reset", safe);
         var size = TessaroResources.GetButtonSize(look.GetSize());
-        button.Rect.Pin(Vector2.One, new(0, -size - Space.Around.Xs2), new(size)); // below the button that closes the view
+        button.Rect.Pin(Vector2.One, new(-size - Space.Around.Xs2, 0), new(size)); // beside the button that closes the view
         var group = button.Object.Add<UiGroup>();
         return root.Add<ResetCameraPresentation>(one => (one.ResetButton, one.FadeGroup) = (button, group));
     }

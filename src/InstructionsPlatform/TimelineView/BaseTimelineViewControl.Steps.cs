@@ -1,5 +1,6 @@
 using System.Globalization;
 using Foundation.Logging;
+using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
@@ -113,7 +114,8 @@ public partial class BaseTimelineViewControl
     /// <summary>Escape leaves what lies on top; that may be the view itself.</summary>
     private void OnBackKeyPressed()
     {
-        if (closeCard is not null) CloseCard();
+        if (endOptions is not null && timeline?.GetCurrentStep() is BiStep { CurrentView: var shown }) Notify(new ViewChangeEventArgument { SelectedViewInfo = shown });
+        else if (closeCard is not null) CloseCard();
         else if (choiceMoment is { IsVisible: true }) HandleBackButtonClick();
         else if (ElementOverview.State == ElementOverviewState.Fullscreen) ElementOverview.Show(ElementOverviewState.Open);
         else Close();

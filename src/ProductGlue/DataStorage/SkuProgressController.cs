@@ -52,6 +52,12 @@ public sealed class SkuProgressController(SkuInfo sku, string userId, IPersisten
         SaveCurrentStep(subModel, path, step, totalSteps);
     }
 
+    public void SaveChosenView(string step, string view)
+    {
+        (DataModel.chosenViews ??= [])[step] = view;
+        Save();
+    }
+
     public bool HasSpecialElementsVideoPlayed(string address) => DataModel.specialElementsPlayedVideos?.Contains(address) == true;
 
     public void SetSpecialElementsPlayedVideos(IEnumerable<string> addresses)

@@ -18,6 +18,9 @@ public sealed class SkuProgressSettings
     public List<string>? specialElementsPlayedVideos;
     public bool introVideoPlayed;
 
+    /// <summary>By the steps' ids, how the user builds those that can be built in several ways.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public Dictionary<string, string>? chosenViews;
+
     [JsonConstructor] public SkuProgressSettings() { }
 
     public SkuProgressSettings(SkuInfo sku)

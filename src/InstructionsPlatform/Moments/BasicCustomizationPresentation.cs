@@ -1,0 +1,153 @@
+using System.Numerics;
+using DesignSystem.Tokens;
+using Engine;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Media;
+using Button = Engine.Controls.Button;
+
+namespace InstructionsPlatform.Moments;
+
+/// <summary>A card at the side with the step's next view and a button to it; the picture opens all views to choose from.</summary>
+public sealed class BasicCustomizationPresentation : Presentation
+{
+    private IDisposable? moving;
+
+    public event Action? PreviewClicked;
+    public event Action? CycleClicked;
+    public event Action<CustomizationOption>? CustomizationSelected;
+
+    [field: Designed] internal ShowHideAnimator Preview { get; set; } = null!;
+    [field: Designed] internal TexturePicture Picture { get; set; } = null!;
+    [field: Designed] internal Button PictureButton { get; set; } = null!;
+    [field: Designed] internal Button CycleButton { get; set; } = null!;
+    [field: Designed] internal Row Thumbnails { get; set; } = null!;
+    [field: Designed] internal UiRect OptionsPanel { get; set; } = null!;
+
+    public UiRect OptionsArea => OptionsPanel;
+    public bool AreOptionsShown => OptionsPanel.Object.Active;
+
+    public void SetPreview(AnyTexture texture) => Picture.Texture = texture;
+
+    public void ShowPreview(bool immediate)
+    {
+        Preview.Object.Active = true;
+        Slide(shown: true, immediate);
+    }
+
+    public void HidePreview(bool immediate)
+    {
+        if (Preview.Object.Active) Slide(shown: false, immediate);
+    }
+
+    public void ShowOptions(IReadOnlyCollection<CustomizationOption> options)
+    {
+        while (Thumbnails.Object.ChildCount > 0) Thumbnails.Object.Children[^1].DestroyNow();
+        OptionsPanel.Object.Active = true;
+        var (frame, corners) = Device.IsTablet ? (8, 32) : (6, 20);
+        var width = (Thumbnails.Rect.Width - Thumbnails.Spacing * options.Count) / options.Count;
+        foreach (var option in options)
+        {
+            var card = Thumbnails.Object.Put<Shape>($"View {option.Index}", shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, corners, 8));
+            card.Rect.ExtraSize = new(width, width * option.SnapshotTexture.Height / option.SnapshotTexture.Width);
+            BasicCustomizationTemplate.PutPicture(card.Object, frame, corners - frame).Texture = option.SnapshotTexture;
+            card.Object.Add<Button>().SetClick(() => CustomizationSelected?.Invoke(option));
+        }
+        Thumbnails.Rect.LayoutNow();
+    }
+
+    public void HideOptions() => OptionsPanel.Object.Active = false;
+
+    public override void Hide(Action? onComplete = null)
+    {
+        HidePreview(immediate: false);
+        HideOptions();
+        onComplete?.Invoke();
+    }
+
+    public override void HideImmediate()
+    {
+        HidePreview(immediate: true);
+        HideOptions();
+    }
+
+    public override bool IsShowing() => Preview.Object.Active || AreOptionsShown;
+    public override bool IsHidden() => !IsShowing();
+
+    protected override void Created()
+    {
+        PictureButton.SetClick(() =>
+        {
+            PreviewClicked?.Invoke();
+            TriggerHighRefreshRate(HighRefreshRateType.ThreeDimensional);
+        });
+        CycleButton.SetClick(() => CycleClicked?.Invoke());
+        Preview.HideSequence = new Sequence().Append(Preview.Rect.SlideTo(Preview.Rect.Position2 + new Vector2(Device.Points.X / 2, 0), 1).With(Ease.InOutQuad)).Keep().Paused();
+    }
+
+    private void Slide(bool shown, bool immediate)
+    {
+        moving?.Dispose(); // of a way that is cut short
+        moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
+        var duration = immediate ? 0 : -1;
+        if (shown) Preview.AnimateShow(moving.Dispose, duration);
+        else Preview.AnimateHide(() =>
+        {
+            moving.Dispose();
+            Preview.Object.Active = false;
+        }, duration);
+    }
+}
+
+[Template(Label = PresentationFactory.DefaultPresentationDirectory)]
+internal static class BasicCustomizationTemplate
+{
+    private const string TurnRound = "M10 22 A15 15 0 0 1 37 16 M38 6 V17 H27 M38 26 A15 15 0 0 1 11 32 M10 42 V31 H21";
+
+    private static readonly Color ground = Color.Hex("DAECFB");
+
+    public static BasicCustomizationPresentation Make()
+    {
+        var root = SceneObject.NewUi("BasicCustomization");
+        root.Rect.Fill();
+        root.Add<Canvas>();
+        var isTablet = Device.IsTablet;
+        var (inset, width, top) = isTablet ? (12, 200, 120) : (8, 132, 92);
+        var height = (width - 2 * inset) * Device.Points.Y / Device.Points.X;
+        var side = isTablet ? 72 : 48;
+        var preview = root.Put<Shape>("Preview", static shape => (shape.Tint, shape.Corners, shape.Shadow) = (Color.White, Device.IsTablet ? 32 : 24, 8));
+        preview.Rect.Pin(Vector2.One, new(-24, -top), new(width, height + side + 3 * inset));
+        var picture = PutPicture(preview.Object, inset, 20);
+        var holder = picture.Object.Parent!;
+        holder.Rect.Fill(inset, side + 2 * inset, inset, inset);
+        var cycle = preview.Object.Put<Shape>("Cycle", static shape => (shape.Tint, shape.Corners) = (Colors.Gray50, 20));
+        cycle.Rect.Fill(inset, inset, inset, height + 2 * inset);
+        cycle.Object.Put<LineIcon>("Icon", static icon => (icon.Path, icon.Tint, icon.Size, icon.CatchesTouches) = (TurnRound, Colors.OffBlack, Device.IsTablet ? 40 : 28, false))
+            .Rect.Pin(new(0.5f), Vector2.Zero, new(isTablet ? 40 : 28));
+
+        var options = new SceneObject("Options", root) { Active = false };
+        options.Rect.Fill();
+        var thumbnails = options.Put<Row>("Views", static row => (row.Spacing, row.Align, row.SizesWidth, row.SizesHeight) = (Device.IsTablet ? 24 : 12, Align.Middle, false, false));
+        thumbnails.Rect.Fill(2 * thumbnails.Spacing, 0, 2 * thumbnails.Spacing, 0);
+        return root.Add<BasicCustomizationPresentation>(one =>
+        {
+            (one.Preview, one.Picture, one.PictureButton, one.CycleButton) = (preview.Object.Add<ShowHideAnimator>(), picture, holder.Add<Button>(), cycle.Object.Add<Button>());
+            (one.OptionsPanel, one.Thumbnails) = (options.Rect, thumbnails);
+        });
+    }
+
+    internal static TexturePicture PutPicture(SceneObject parent, float inset, float corners)
+    {
+        var holder = parent.Put<Shape>("Ground", shape => (shape.Tint, shape.Corners) = (ground, corners));
+        holder.Rect.Fill(inset, inset, inset, inset);
+        var picture = holder.Object.Put<TexturePicture>("Picture", static one => one.CatchesTouches = false);
+        picture.Rect.Fill();
+        return picture;
+    }
+}
