@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Engine.Time;
 using Tmds.DBus.Protocol;
 
@@ -71,13 +72,7 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
 
     /// <inheritdoc cref="Call"/>
     /// <summary>With a list of options as the only argument.</summary>
-    public Task Call(string path, string face, string method, Dictionary<string, VariantValue> options)
-    {
-        using var writer = connection.GetMessageWriter();
-        writer.WriteMethodCallHeader(Name, path, face, method, "a{sv}");
-        writer.WriteDictionary(options);
-        return Send(writer.CreateMessage());
-    }
+    public Task Call(string path, string face, string method, Dictionary<string, VariantValue> options) => Send(Message(path, face, method, options));
 
     /// <inheritdoc cref="Call"/>
     /// <param name="isAnswered">Whether the device itself confirms it.</param>
@@ -88,6 +83,15 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         writer.WriteArray(data);
         writer.WriteDictionary(isAnswered ? asRequest : asCommand);
         return Send(writer.CreateMessage());
+    }
+
+    /// <summary>Takes a characteristic's own line in or out, if the service gives it away.</summary>
+    /// <param name="method">"AcquireWrite" or "AcquireNotify".</param>
+    public async Task<DirectLine?> Acquire(string characteristic, string method)
+    {
+        using var work = RealWork.Begin();
+        try { return await connection.CallMethodAsync(Message(characteristic, Characteristic, method, []), static (message, _) => message.GetBodyReader().ReadHandle<SafeSocketHandle>() is { } line ? new DirectLine(line) : null); }
+        catch (DBusErrorReplyException) { return null; } // somebody else has it, or the device wants an answer to each packet
     }
 
     /// <inheritdoc cref="Call"/>
@@ -135,6 +139,14 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
     {
         using var writer = connection.GetMessageWriter();
         writer.WriteMethodCallHeader(Name, path, face, method);
+        return writer.CreateMessage();
+    }
+
+    private MessageBuffer Message(string path, string face, string method, Dictionary<string, VariantValue> options)
+    {
+        using var writer = connection.GetMessageWriter();
+        writer.WriteMethodCallHeader(Name, path, face, method, "a{sv}");
+        writer.WriteDictionary(options);
         return writer.CreateMessage();
     }
 

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using Bridges.Bluetooth;
 using Bridges.Bluetooth.TextProtocol;
 using Engine.Time;
@@ -17,7 +18,11 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     private const double SecondsToResolve = 20;
 
     private readonly Dictionary<string, VariantValue> properties = [];
-    private readonly Dictionary<(string Service, string Uuid), string> characteristics = [];
+    private readonly Dictionary<(string Service, string Uuid), Port> characteristics = [];
+
+    /// <summary>Of this link: by characteristic those that packets leave by, or none if it has no line of its own.</summary>
+    private readonly Dictionary<string, DirectLine?> linesOut = [];
+    private readonly List<DirectLine> linesIn = [];
     private readonly Queue<Packet> waiting = [];
 
     /// <summary>Heard before the app knows of the link.</summary>
@@ -71,7 +76,8 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         tell(ModuleEvents.Disappeared(path));
     }
 
-    public void Add(string characteristicPath, string ofService, string uuid) => characteristics[(ofService, uuid)] = characteristicPath;
+    /// <param name="lines">Which ways past the bus the service has for it.</param>
+    public void Add(string characteristicPath, string ofService, string uuid, (bool In, bool Out) lines) => characteristics[(ofService, uuid)] = new(characteristicPath, lines.In, lines.Out);
     public void SetMtu(int mtu) => Mtu = Math.Max(mtu, SmallestMtu);
 
     public async void Connect(string options, HashSet<string> notifying)
@@ -89,7 +95,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             await Task.WhenAny(resolved.Task, Frames.Delay(SecondsToResolve));
             if (!resolved.Task.IsCompleted) throw new TimeoutException("The device does not say what it offers.");
             foreach (var (key, characteristic) in characteristics.ToArray())
-                if (link == links && notifying.Contains(key.Uuid)) await service.Call(characteristic, BluetoothService.Characteristic, "StartNotify");
+                if (link == links && notifying.Contains(key.Uuid)) await Listen(characteristic, key, link);
             if (link != links) return;
             Report(DeviceConnectionState.Connected);
             foreach (var text in early) tell(text);
@@ -99,6 +105,25 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         {
             if (link == links) Disconnect((error as DBusErrorReplyException)?.ErrorMessage ?? error.Message);
         }
+    }
+
+    private async Task Listen(Port port, (string Service, string Uuid) key, int link)
+    {
+        if (!port.HasLineIn || await service.Acquire(port.Path, "AcquireNotify") is not { } line)
+        {
+            await service.Call(port.Path, BluetoothService.Characteristic, "StartNotify");
+            return;
+        }
+        if (link != links)
+        {
+            line.Dispose();
+            return;
+        }
+        linesIn.Add(line);
+        line.Listen(data =>
+        {
+            if (link == links) Receive(key.Service, key.Uuid, data);
+        });
     }
 
     public void Receive(string ofService, string uuid, byte[] data)
@@ -141,14 +166,30 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
             try
             {
                 if (link != links) throw new TimeoutException();
-                await service.Write(characteristics[(packet.Service, packet.Characteristic)], packet.Data, isAnswered);
+                await Write(characteristics[(packet.Service, packet.Characteristic)], packet.Data, link);
                 tell(packet.SequenceNumber is { } number ? ModuleEvents.Transmitted(path, packet.Service, packet.Characteristic, number)
                     : ModuleEvents.Sent(path, packet.Service, packet.Characteristic));
             }
-            catch (Exception error) when (error is DBusExceptionBase or TimeoutException) { ReportDropped(packet); }
+            catch (Exception error) when (error is DBusExceptionBase or TimeoutException or SocketException or ObjectDisposedException) { ReportDropped(packet); }
         }
         isSending = false;
         if (waiting.Count > 0) SendAll(); // of the next link
+    }
+
+    private async ValueTask Write(Port port, byte[] data, int link)
+    {
+        if (!isAnswered && port.HasLineOut && !linesOut.ContainsKey(port.Path))
+        {
+            var opened = await service.Acquire(port.Path, "AcquireWrite");
+            if (link != links)
+            {
+                opened?.Dispose();
+                throw new TimeoutException();
+            }
+            linesOut[port.Path] = opened;
+        }
+        if (!isAnswered && linesOut.GetValueOrDefault(port.Path) is { } line) await line.Write(data);
+        else await service.Write(port.Path, data, isAnswered);
     }
 
     private string? Name => properties.TryGetValue("Name", out var name) && name.Type == VariantValueType.String ? name.GetString() : null;
@@ -169,6 +210,9 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         links++;
         resolved = null;
         early.Clear();
+        foreach (var line in linesIn.Concat(linesOut.Values)) line?.Dispose();
+        linesIn.Clear();
+        linesOut.Clear();
         LastHeard = double.NegativeInfinity; // it must call anew
         Report(DeviceConnectionState.Disconnected, reason);
         while (waiting.TryDequeue(out var packet)) ReportDropped(packet);
@@ -181,6 +225,8 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         tell(ModuleEvents.ConnectionState(path, now, error));
         LinkChanged?.Invoke();
     }
+
+    private sealed record Port(string Path, bool HasLineIn, bool HasLineOut);
 
     private void ReportDropped(Packet packet)
     {

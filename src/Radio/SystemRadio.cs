@@ -201,7 +201,7 @@ public sealed class SystemRadio : ITRILNative, IDisposable
                 var (of, uuid) = (now["Service"].GetObjectPathAsString(), now["UUID"].GetString().ToLowerInvariant());
                 if (!gattServices.TryGetValue(of, out var name) || OwnerOf(path) is not { } owner) break;
                 characteristics[path] = (name, uuid);
-                owner.Add(path, name, uuid);
+                owner.Add(path, name, uuid, (now.ContainsKey("NotifyAcquired"), now.ContainsKey("WriteAcquired")));
                 TakeMtu(owner, now);
                 break;
         }

@@ -3,8 +3,10 @@ using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Navigation;
 using Engine.Injection;
+using Engine.Input;
 using Engine.Time;
 using FigureSimulator.Figures;
+using FigureSimulator.Toys;
 
 namespace Journeys;
 
@@ -40,5 +42,40 @@ public sealed class RadioTests
         pelto.Vanish();
         journey.WaitFor("it is lost", () => !Get<IFigureModelManager>().IsFigureConnected);
         journey.WaitFor("its coins are kept", () => Get<IDataManager>().GetTotalCoinCount() == before + 3);
+    }
+
+    [Fact]
+    public void An_old_figure_is_brought_up_to_date_although_the_service_restarts_on_the_way()
+    {
+        using var bus = new BluetoothStandIn.Bus();
+        using var journey = new Journey(radioBus: bus.Address);
+        var pelto = new Figure(FigureKind.Pelto, "A4:C1:38:00:00:01") { Firmware = new(5, 1, 0, 0), Trouble = new() { BytesPerSecond = 600 } };
+        using var air = new BluetoothStandIn(bus, pelto);
+        journey.Tap("Intro/Start");
+        journey.Tap("TovanBar/ConnectionPrompt");
+        WaitFor(UiScreenType.DeviceRoster);
+        pelto.SwitchOn();
+        Choose();
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashing);
+        HandClock.Advance(2);
+        air.Restart();
+        WaitFor(UiScreenType.DeviceFlashFigureDisconnected);
+        WaitFor(UiScreenType.DeviceFlashBegin); // it has come back by itself
+        pelto.Trouble = new();
+        journey.Tap("StartUpdate");
+        WaitFor(UiScreenType.DeviceFlashFinish);
+        Assert.Equal("5.1.07.0000", pelto.Firmware.RevisionString);
+
+        void Choose()
+        {
+            var cards = journey.Find("DeviceRoster/Right/Cards/Content");
+            journey.WaitFor("the figure's card", () => cards.Children.Count > 0 && Pointers.On && !Journey.IsChangingScreen);
+            HandClock.Advance(1); // it has slid in
+            Hand.Tap(cards.Children[0].Rect);
+            WaitFor(UiScreenType.DeviceFlashBegin);
+        }
+
+        void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there", () => Get<INavigationController>().CurrentScreenType == screen && !Journey.IsChangingScreen, seconds: 400);
     }
 }

@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using Bridges.Bluetooth;
 using Engine.Time;
 using FigureSimulator.Radio;
@@ -21,6 +23,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
     private readonly HashSet<Toy> connected = [];
     private readonly HashSet<string> notifying = [];
     private readonly IDisposable eachFrame;
+    private readonly Dictionary<string, Socket> lines = []; // a characteristic's own, in the direction in which it talks
     private DBusConnection connection;
     private bool isDiscovering;
     private double lastLook;
@@ -34,6 +37,9 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
     }
 
     public int Connections { get; private set; }
+
+    /// <summary>What has come past the bus.</summary>
+    public List<byte[]> HeardByLine { get; } = [];
 
     string IPathMethodHandler.Path => "/";
     bool IPathMethodHandler.HandlesChildPaths => true;
@@ -65,7 +71,8 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
     public void Notify(Toy toy, string service, string characteristic, byte[] data)
     {
         var path = $"{PathOf(toy)}/{service}/{characteristic}".Replace('-', '_');
-        if (notifying.Contains(path)) Change(path, CharacteristicFace, ("Value", VariantValue.Array(data)));
+        if (lines.TryGetValue(path, out var line)) line.Send(data);
+        else if (notifying.Contains(path)) Change(path, CharacteristicFace, ("Value", VariantValue.Array(data)));
     }
 
     public void DropLink(Toy toy, string? reason = null) => EndLink(PathOf(toy));
@@ -84,6 +91,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
             {
                 if (Handle(path, method!, face, property, value, data) is { } error) context.ReplyError("org.bluez.Error.Failed", error);
                 else if (method == "GetManagedObjects") ReplyObjects(context);
+                else if (method is "AcquireWrite" or "AcquireNotify") ReplyLine(context, path, isOut: method == "AcquireWrite");
                 else
                 {
                     using var writer = context.CreateReplyWriter(null!);
@@ -130,11 +138,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
             case "StartDiscovery": isDiscovering = true; break;
             case "StopDiscovery": isDiscovering = false; break;
             case "Set": Change(path, face, (property, value)); break;
-            case "StartNotify":
-                notifying.Add(path);
-                // A toy speaks as soon as somebody listens to all that it has to say.
-                if (Find(path) is { IsConnected: false } device && ListenedTo(device).All(notifying.Contains)) device.LinkUp(this);
-                break;
+            case "StartNotify": Listen(path); break;
             case "Connect":
                 if (!toys.TryGetValue(path, out var toy) || !toy.IsHeard || !connected.Add(toy)) return "The device does not answer.";
                 Connections++;
@@ -151,13 +155,64 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         return null;
     }
 
+    /// <summary>A toy speaks as soon as somebody listens to all that it has to say.</summary>
+    private void Listen(string path)
+    {
+        notifying.Add(path);
+        if (Find(path) is { IsConnected: false } device && ListenedTo(device).All(notifying.Contains)) device.LinkUp(this);
+    }
+
+    private void ReplyLine(MethodContext context, string path, bool isOut)
+    {
+        var ends = new int[2];
+        if (SocketPair(domain: 1, type: 5, protocol: 0, ends) != 0) throw new InvalidOperationException("no sockets left");
+        var ours = new Socket(new SafeSocketHandle(ends[0], ownsHandle: true));
+        using var theirs = new SafeSocketHandle(ends[1], ownsHandle: true);
+        using (var writer = context.CreateReplyWriter("hq"))
+        {
+            writer.WriteHandle(theirs);
+            writer.WriteUInt16(Mtu);
+            context.Reply(writer.CreateMessage());
+        }
+        if (isOut) HearLine(ours, path);
+        else
+        {
+            lines[path] = ours;
+            Listen(path);
+        }
+    }
+
+    private async void HearLine(Socket line, string path)
+    {
+        using var end = line;
+        var buffer = new byte[Mtu];
+        var (service, characteristic) = (Plain(path.Split('/')[^2]), Plain(path.Split('/')[^1]));
+        while (await line.ReceiveAsync(buffer).ConfigureAwait(false) is > 0 and var length)
+        {
+            var packet = buffer[..length];
+            Loop.Post(() =>
+            {
+                HeardByLine.Add(packet);
+                if (Find(path) is { IsConnected: true } to) to.Receive(service, characteristic, packet);
+            });
+        }
+    }
+
+    [DllImport("libc", EntryPoint = "socketpair")]
+    private static extern int SocketPair(int domain, int type, int protocol, int[] ends);
+
     private void AddService(string device, string service)
     {
         var path = $"{device}/{service.Replace('-', '_')}";
         if (objects.ContainsKey(path)) return;
         Add(path, ServiceFace, new() { ["UUID"] = service, ["Device"] = new ObjectPath(device) });
         foreach (var port in PortsOf(service))
-            Add($"{path}/{Name(port)}", CharacteristicFace, new() { ["UUID"] = port.Uuid, ["Service"] = new ObjectPath(path), ["MTU"] = Mtu });
+        {
+            Dictionary<string, VariantValue> now = new() { ["UUID"] = port.Uuid, ["Service"] = new ObjectPath(path), ["MTU"] = Mtu };
+            // Nobody could tell a clock moved by hand when a packet has come by such a line.
+            if (!Clock.IsHandDriven) (now["WriteAcquired"], now["NotifyAcquired"]) = (false, false);
+            Add($"{path}/{Name(port)}", CharacteristicFace, now);
+        }
     }
 
     private void EndLink(string path)
@@ -165,6 +220,11 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         if (!toys.TryGetValue(path, out var toy) || !connected.Remove(toy)) return;
         if (toy.IsConnected) toy.LinkDown();
         notifying.RemoveWhere(one => one.StartsWith(path, StringComparison.Ordinal));
+        foreach (var line in lines.Keys.Where(one => one.StartsWith(path, StringComparison.Ordinal)).ToArray())
+        {
+            lines[line].Dispose();
+            lines.Remove(line);
+        }
         Change(path, DeviceFace, ("Connected", false), ("ServicesResolved", false));
     }
 

@@ -18,7 +18,8 @@ namespace Benchmarks.DeviceSdk;
 /// </summary>
 internal sealed class ImageTransferBenchmark : IBenchmark
 {
-    private const int Size = 2 << 20, Rounds = 7;
+    internal const int Size = 2 << 20;
+    private const int Rounds = 7;
 
     public void Run()
     {
@@ -59,7 +60,7 @@ internal sealed class ImageTransferBenchmark : IBenchmark
         }
     }
 
-    private static byte[] Image()
+    internal static byte[] Image()
     {
         var contents = new byte[Size];
         new Random(1).NextBytes(contents);
@@ -68,7 +69,7 @@ internal sealed class ImageTransferBenchmark : IBenchmark
         return pack.ToOadPackage();
     }
 
-    private static async Task<double> Upgrade(IZEKODeviceManager manager, ZEKODevice device, byte[] image)
+    internal static async Task<double> Upgrade(IZEKODeviceManager manager, ZEKODevice device, byte[] image)
     {
         var watch = Stopwatch.StartNew();
         string? failure = null;

@@ -1,0 +1,68 @@
+using Bridges.Bluetooth;
+using Engine;
+using Engine.Time;
+using FigureSimulator.Figures;
+using Radio;
+
+/// <summary>In real time: a clock moved by hand cannot wait for what comes past the bus.</summary>
+public sealed class DirectLineTests
+{
+    [Fact]
+    public void Packets_that_need_no_answer_go_past_the_bus_in_their_order_until_the_link_ends()
+    {
+        const string id = "/org/bluez/hci0/dev_02_00_00_00_00_09";
+        var (hub, port) = (GattService.AllServices[0].Uuid, GattService.AllServices[0].Characteristics[0].Uuid);
+        using var run = EngineRun.Start();
+        using var bus = new BluetoothStandIn.Bus();
+        var figure = new Figure(FigureKind.Pelto, "02:00:00:00:00:09");
+        using var air = new BluetoothStandIn(bus, figure);
+        List<string> heard = [];
+        using var radio = new SystemRadio(heard.Add, bus.Address);
+        Exception? failure = null;
+        Play().Unawaited();
+        run.Play();
+        Assert.Null(failure);
+
+        async Task Play()
+        {
+            try
+            {
+                radio.handleMessageFromPlovo("Initialize|" + new BleSettings.Filtering { GattServices = GattService.AllServices });
+                await Until("ScanStateChanged|NotScanning");
+                figure.SwitchOn();
+                radio.handleMessageFromPlovo("SetScanState|T");
+                for (var link = 0; link < 2; link++)
+                {
+                    await Until($"DeviceStateChanged|{id}|Visible|");
+                    heard.Clear();
+                    air.HeardByLine.Clear();
+                    radio.handleMessageFromPlovo($"ConnectToDevice|{id}|{Convert.ToBase64String("sendStrategy=NoAck;autoConnect=false;"u8)}");
+                    await Until($"DeviceConnectionStateChanged|{id}|Connected|");
+                    await Until("ReceivedPacket|" + id); // it introduces itself
+                    for (var i = 0; i < 200; i++) Send((byte)i);
+                    await Wait(() => air.HeardByLine.Count == 200, "all packets");
+                    Assert.Equal(Enumerable.Range(0, 200), air.HeardByLine.Select(static packet => (int)packet[^1]));
+
+                    figure.Vanish();
+                    await Until($"DeviceConnectionStateChanged|{id}|Disconnected|");
+                    Send(7);
+                    await Until($"PacketDropped|{id}|{hub}|{port}|7");
+                    heard.Clear();
+                    figure.SwitchOn();
+                }
+            }
+            catch (Exception error) { failure = error; }
+            finally { Loop.Quit(); }
+        }
+
+        void Send(byte number) => radio.handleMessageFromPlovo($"SendPacket|{id}|{hub}|{port}|{Convert.ToBase64String([5, 0, 1, 3, number])}|0|0|{number}");
+
+        Task Until(string text) => Wait(() => heard.Exists(one => one.StartsWith(text, StringComparison.Ordinal)), text);
+
+        async Task Wait(Func<bool> condition, string what)
+        {
+            for (var end = Clock.Running + 60; !condition(); await Frames.Delay(0.01))
+                Assert.True(Clock.Running < end, $"{what} did not come, but:\n{string.Join('\n', heard.TakeLast(12))}");
+        }
+    }
+}
