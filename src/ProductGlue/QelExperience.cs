@@ -16,6 +16,7 @@ using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ProductGlue.DataStorage;
+using ProductGlue.Tracking;
 
 namespace ProductGlue;
 
@@ -29,6 +30,7 @@ public sealed class QelExperience : BaseZorvExperience
     private SkuProgressController? progress;
     private TimelineContext? timeline;
     private IBaseTimelineViewControl? timelineView;
+    private VisitDiary? diary;
 
     public QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings, IPlatformAppSettingsController settingsController)
         : base(loadArgs, biLoadManager, settingsController, settings.ScreenState)
@@ -81,11 +83,13 @@ public sealed class QelExperience : BaseZorvExperience
                 break;
             case PathCompleteEventArgument or ExitTimelineEventArgument: RequestExperienceExit(); break;
         }
+        diary?.Hear(argument);
     }
 
     protected override void OnDispose()
     {
         loading.Cancel();
+        diary?.Close();
         if (timelineView is not null)
         {
             ControlFactory.RemoveChild(timelineView);
@@ -110,6 +114,7 @@ public sealed class QelExperience : BaseZorvExperience
         var (global, looseBricks) = (await BiLoadManager.GetGlobalDataAccessor(token), await set.GetLooseBricks(subModel, token));
         token.ThrowIfCancellationRequested();
 
+        if (IsTracked) diary = new(this, LoadArgs.SkuId, subModel, path.Name, () => progress!.DataModel.GetSubModel(subModel.Name)!.IsSubmodelCompleted());
         // No frame passes from here on: the loading screen goes when the first step stands.
         timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, subBuild) with
         {

@@ -6,6 +6,7 @@ using Engine;
 using Engine.Injection;
 using Engine.Time;
 using Foundation.Logging;
+using InstructionsPlatform.Experience.Sessions;
 using InstructionsPlatform.Services.Tracking;
 
 namespace App.Analytics;
@@ -50,6 +51,7 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
         ]);
         TrackNavigationEvent(AnalyticsEventBus.TakeScreenView());
         PublishLaunchAnalytics();
+        if (TimelineSession.Factory.TryLoadPreviousBuildContextEvent() is { } left) TrackBuildingEvent(new(left.AsEvent(), []));
     }
 
     public void Dispose()

@@ -5,6 +5,8 @@ using App.ZEKORootFacades;
 using Engine;
 using Engine.Devices;
 using Engine.Time;
+using InstructionsPlatform.Experience.Sessions;
+using ProductGlue.Tracking;
 using ServiceSdk.Windows;
 
 namespace App.Analytics;
@@ -53,6 +55,11 @@ public sealed class TrackerConsentAware : IDisposable
     {
         var hasConsent = uiManagerFacade.HasTrackingConsent();
         Guard.Run(() => trackerService.HasConsent = hasConsent, this);
+        if (!hasConsent)
+        {
+            TimelineSession.Factory.Forget();
+            DavazadTrackingEventExtensions.ForgetGuid();
+        }
         IEvent[] kept = hasConsent ? [.. waiting] : [];
         waiting.Clear();
         foreach (var newEvent in kept) TrackMoskAnalytics(newEvent);

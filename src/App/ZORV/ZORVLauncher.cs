@@ -22,7 +22,10 @@ public sealed class ZORVLauncher
 
     private readonly ZorvOstrelService ostrelService = new(SecondsForKeys, new ContentKeyRoot());
     private readonly List<Action> sceneLoaded = [], exits = [];
+    private IUIManagerFacade? uiManagerFacade;
     private Action? celebration, exit;
+
+    public void InjectDependencies(IUIManagerFacade uiManagerFacade) => this.uiManagerFacade = uiManagerFacade;
 
     // Those of screens, for all visits.
 
@@ -51,7 +54,8 @@ public sealed class ZORVLauncher
         };
         manager.SkuProgressUpdated += progress => OnSkuProgressUpdated(progress, subModel, path);
         manager.ZORVSceneLoaded += () => CallAll(sceneLoaded);
-        manager.TrackEvent += AnalyticsEventBus.BuildingEvent.Publish;
+        // Without consent nothing is even noted.
+        if (uiManagerFacade?.HasTrackingConsent() == true) manager.TrackEvent += AnalyticsEventBus.BuildingEvent.Publish;
         manager.StartExperienceAsync().Unawaited();
         return manager;
     }

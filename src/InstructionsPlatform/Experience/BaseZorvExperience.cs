@@ -75,6 +75,9 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     protected AudioManager AudioManager { get; } = new();
     protected PlovoLocalizationService LocalizationService { get; } = new();
     protected TrackingService TrackingService { get; }
+
+    /// <summary>Somebody wants to count: nothing is noted about the builder otherwise.</summary>
+    protected bool IsTracked => TrackEvent is not null;
     protected ControlFactory ControlFactory { get; }
     protected IPopupManagerControl PopupManager { get; }
     protected ILoadingScreenControl LoadingScreen { get; }
@@ -187,9 +190,8 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     /// <summary>The message's own details, and the set that is built.</summary>
     private void Track(TrackingStateEventArgument happened)
     {
-        var details = (happened as TrackingCustomEventArgument)?.Arguments ?? [];
         if (happened is TrackingCustomEventArgument message && TrackingEventFactory.ShouldAppendSku(message)) message.SetSku(LoadArgs.SkuId);
-        TrackingService.TrackEvent(new GenericEventContext(happened.EventIdentifier, hasFullIdentifier: false, details));
+        TrackingService.TrackEvent(happened.AsEvent());
     }
 
     private void OnAccessibilityInteraction() => Track(TrackingEventFactory.AccessibilityInteractionEvent());

@@ -1,3 +1,4 @@
+using System.Globalization;
 using static InstructionsPlatform.Services.Tracking.TrackingArgumentConstants;
 using static InstructionsPlatform.Services.Tracking.TrackingEventConstants;
 
@@ -6,6 +7,8 @@ namespace InstructionsPlatform.Services.Tracking;
 /// <summary>The events that agents tell by a message, each with its name and its details.</summary>
 public static class TrackingEventFactory
 {
+    private const string dateTimeFormat = "o";
+
     /// <summary>They are about the view, whatever is built.</summary>
     private static readonly string[] excludeIdentifiersAppendSkus =
         [CUSTOM_HELP_FEATURE_BUTTON_PRESENTED, CUSTOM_HELP_FEATURE_BUTTON_CLICKED, CUSTOM_HELP_FEATURE_TIME_SPENT];
@@ -48,5 +51,16 @@ public static class TrackingEventFactory
 
     public static HelpFeatureTrackingContext CreateHelpFeatureTrackingContext(string featureName) => new() { Name = featureName };
 
+    public static TrackingCustomEventArgument TimelineSessionExitEvent(Experience.Sessions.TimelineTrackingContext session) =>
+        new TrackingCustomEventArgument(CUSTOM_TIMELINE_SESSION)
+            .Set(ExitTypeIdentifier, $"{session.ExitType}")
+            .Set(BatteryLevelStartIdentifier, Percent(session.StartBatteryLevel)).Set(BatteryLevelEndIdentifier, Percent(session.ExitBatteryLevel))
+            .Set(SkuIdentifier, session.SKUId).Set(SubModelIdentifier, session.SubModel).Set(SubModelVxid, session.SubModelVxid).Set(PathIdentifier, session.PathName)
+            .Set(StartStepIdentifier, session.StartStepId).Set(StartStepIndex, session.StartStepIndex)
+            .Set(EndStepIdentifier, session.ExitStepId).Set(EndStepIndex, session.ExitStepIndex).Set(StepCountIdentifier, session.TotalStepsInTimeline)
+            .Set(StartTimeIdentifier, InWords(session.StartTime)).Set(EndTimeIdentifier, InWords(session.EndTime)).Set(AppSessionIdentifier, session.AppSession);
+
+    private static float Percent(float level) => MathF.Round(level * 100);
+    private static string InWords(DateTime time) => time.ToString(dateTimeFormat, CultureInfo.InvariantCulture);
     private static TrackingCustomEventArgument Help(string identifier, string featureName) => new TrackingCustomEventArgument(identifier).Set(HelpFeatureName, featureName);
 }

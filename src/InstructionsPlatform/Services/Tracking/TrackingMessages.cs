@@ -7,12 +7,14 @@ namespace InstructionsPlatform.Services.Tracking;
 public class TrackingStateEventArgument(string eventIdentifier) : EventArgument
 {
     public string EventIdentifier => eventIdentifier;
+    public virtual GenericEventContext AsEvent() => new(eventIdentifier, hasFullIdentifier: false, new Dictionary<string, object?>());
 }
 
 /// <summary>The same with details.</summary>
 public class TrackingCustomEventArgument(string eventIdentifier) : TrackingStateEventArgument(eventIdentifier)
 {
     public Dictionary<string, object?> Arguments { get; } = [];
+    public override GenericEventContext AsEvent() => new(EventIdentifier, hasFullIdentifier: false, Arguments);
 }
 
 public sealed class TrackingSettingsChangedEvent : TrackingCustomEventArgument

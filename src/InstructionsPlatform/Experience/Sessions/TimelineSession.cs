@@ -1,0 +1,148 @@
+using Engine;
+using Engine.Devices;
+using Engine.Objects;
+using Engine.Time;
+using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.Experience.Sessions;
+
+/// <summary>
+/// One time of building, from the first step to the moment when the builder has gone: by the door, or just away for long.
+/// What the system ends while it is away, the next start can still tell.
+/// </summary>
+public sealed class TimelineSession
+{
+    /// <summary>The clock of the pause may run a little behind the one of the touches.</summary>
+    private const int IdleTolerance = 9;
+
+    private static string _sessionGuid = "";
+
+    private readonly IAppEvents appEvents;
+    private readonly ITimelineSessionPersistence sessionPersistence;
+    private readonly TimelineTrackingContext record;
+
+    static TimelineSession()
+    {
+        EngineRun.Cleared += Begin;
+        Begin();
+    }
+
+    public TimelineSession(IAppEvents appEvents, ITimelineSessionPersistence sessionPersistence, TimelineTrackingContext record)
+    {
+        if (Device.SleepsAfter is { TotalSeconds: >= 1 } sleepsAfter) ForegroundTimeoutInSeconds = Math.Min(ForegroundTimeoutInSeconds, (int)sleepsAfter.TotalSeconds);
+        (this.appEvents, this.sessionPersistence, this.record) = (appEvents, sessionPersistence, record);
+        Start();
+    }
+
+    /// <summary>Once for each end that is found. Who was only away goes on, and may end again.</summary>
+    public event Action<TimelineTrackingContext>? OnSKUExit;
+
+    /// <summary>So long without a touch, and the builder has gone. Also for all later sessions.</summary>
+    public static int ForegroundTimeoutInSeconds { get; set; }
+
+    /// <summary>The same while another app is in front.</summary>
+    public static int BackgroundTimeoutInSeconds { get; set; }
+
+    public void Start()
+    {
+        appEvents.OnAppPause += OnAppPause;
+        appEvents.ReceivedInput += Touch;
+        UpdateTouch();
+    }
+
+    public void Stop()
+    {
+        appEvents.OnAppPause -= OnAppPause;
+        appEvents.ReceivedInput -= Touch;
+    }
+
+    public void SetStepInfo(TimelineStep step)
+    {
+        if (record.StartStepIndex == -1) (record.StartStepId, record.StartStepIndex) = (step.Id ?? "", step.IndexInCurrentTimeline);
+        (record.ExitStepId, record.ExitStepIndex, record.EndTime) = (string.IsNullOrEmpty(step.Name) ? null : step.Name, step.IndexInCurrentTimeline, Clock.UtcNow);
+        Touch();
+    }
+
+    public void SetTotalStepCount(int totalSteps) => record.TotalStepsInTimeline = totalSteps;
+
+    public void Touch()
+    {
+        if (SinceTouch >= ForegroundTimeoutInSeconds) InvokeSKUExit(ExitType.ForegroundIdle);
+        UpdateTouch();
+    }
+
+    public void ManualExit()
+    {
+        Stop();
+        InvokeSKUExit(ExitType.ManualExit);
+    }
+
+    private double SinceTouch => (Clock.UtcNow - record.LastTouch).TotalSeconds;
+
+    private void UpdateTouch() => (record.ExitBatteryLevel, record.LastTouch) = (Device.BatteryLevel, Clock.UtcNow);
+
+    private void OnAppPause(bool paused)
+    {
+        if (paused) SaveSession();
+        else ResumeSession();
+    }
+
+    private void SaveSession()
+    {
+        record.ExitType = Math.Abs((int)SinceTouch - ForegroundTimeoutInSeconds) <= IdleTolerance ? ExitType.ForegroundIdle : ExitType.AppClosed;
+        record.EndTime = Clock.UtcNow;
+        sessionPersistence.Save(record);
+    }
+
+    private void ResumeSession()
+    {
+        if (SinceTouch >= BackgroundTimeoutInSeconds) InvokeSKUExit(ExitType.BackgroundIdle);
+        sessionPersistence.Clear();
+        UpdateTouch();
+    }
+
+    private void InvokeSKUExit(ExitType type)
+    {
+        record.ExitType = type;
+        OnSKUExit?.Invoke(record);
+    }
+
+    private static void Begin()
+    {
+        (ForegroundTimeoutInSeconds, BackgroundTimeoutInSeconds) = (600, 300);
+        _sessionGuid = $"{Guid.NewGuid()}";
+    }
+
+    /// <summary>The way for hosts.</summary>
+    public static class Factory
+    {
+        private static readonly PrefsTimelineSessionPersistence _persistence = new();
+        private static TimelineSessionAppEvents? _buildSessionAppEvents;
+
+        static Factory() => EngineRun.Cleared += static () => _buildSessionAppEvents = null;
+
+        public static TimelineSession StartTracking(string skuId, string subModelName, string? submodelVxid, string pathName, TimelineStep? startStepInfo) => Create(new()
+        {
+            SKUId = skuId, SubModel = subModelName, SubModelVxid = submodelVxid, PathName = pathName,
+            StartStepId = startStepInfo?.Id ?? "", StartStepIndex = startStepInfo?.IndexInCurrentTimeline ?? 0, AppSession = _sessionGuid,
+            StartTime = Clock.UtcNow, EndTime = Clock.UtcNow, StartBatteryLevel = Device.BatteryLevel, ExitBatteryLevel = Device.BatteryLevel,
+        });
+
+        public static TimelineSession Create(TimelineTrackingContext record)
+        {
+            if (!_buildSessionAppEvents.Exists()) _buildSessionAppEvents = new SceneObject("BuildSessionAppEvents").Add<TimelineSessionAppEvents>();
+            return new(_buildSessionAppEvents, _persistence, record);
+        }
+
+        public static void Forget() => _persistence.Clear();
+
+        /// <summary>The end of a session that nobody could tell any more. It is told once.</summary>
+        public static TrackingCustomEventArgument? TryLoadPreviousBuildContextEvent()
+        {
+            var isKept = _persistence.TryLoad(out var record);
+            Forget();
+            return isKept ? TrackingEventFactory.TimelineSessionExitEvent(record) : null;
+        }
+    }
+}
