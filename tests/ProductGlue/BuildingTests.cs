@@ -6,7 +6,6 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
-using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
@@ -14,19 +13,12 @@ using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
-using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
 
 namespace ProductGlue.Tests;
 
 /// <summary>Whole visits to a path that can be built.</summary>
-public sealed class BuildingTests : IDisposable
+public sealed class BuildingTests : BuildingVisit
 {
-    private readonly EngineRun run = EngineRun.StartByHand();
-    private readonly ZorvOstrelService keys = new(15, new NoContentKeys());
-
-    public void Dispose() => run.Dispose();
-
     [Fact]
     public void Who_comes_back_goes_on_where_he_has_stopped()
     {
@@ -138,69 +130,6 @@ public sealed class BuildingTests : IDisposable
         Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
-    [Fact]
-    public void A_step_with_several_ways_is_shown_as_it_was_chosen_the_next_day_too()
-    {
-        Window.Open("Tests", offscreen: true);
-        var visit = Begin("81202", "Snow Cabin");
-        var step = GoToChoice(visit);
-        Assert.Equal(step.MainView, step.CurrentView);
-        Press("Cycle");
-        Assert.Equal(step.ExtraViews[0], step.CurrentView);
-        Press("Ground");
-        Assert.True(Scenes.FindAny<BasicCustomizationPresentation>()!.AreOptionsShown);
-        Hand.Strike((int)Key.Right); // nothing but the pictures counts now
-        Press("View 2");
-        Assert.Equal((step, step.ExtraViews[1]), (StepOf(visit), step.CurrentView));
-        Assert.False(Scenes.FindAny<BasicCustomizationPresentation>()!.AreOptionsShown);
-        var seen = Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible);
-        Assert.True(step.CurrentView.ActiveBricks.ToHashSet().SetEquals(seen));
-        Leave(visit, () => Hand.Strike((int)Key.Escape));
-
-        visit = Begin("81202", "Snow Cabin");
-        step = GoToChoice(visit);
-        Assert.Equal(step.ExtraViews[1], step.CurrentView);
-        Leave(visit, () => Hand.Strike((int)Key.Escape));
-    }
-
-    [Fact]
-    public void However_the_pictures_of_a_step_are_opened_and_closed_next_and_back_go_on()
-    {
-        Window.Open("Tests", offscreen: true);
-        var visit = Begin("81202", "Snow Cabin");
-        var (random, shown) = (new Random(4), Scenes.FindAny<BasicCustomizationPresentation>(Inactive.Include)!);
-        for (var round = 0; round < 25; round++)
-        {
-            var step = GoToChoice(visit);
-            for (var presses = random.Next(1, 7); presses > 0; presses--)
-            {
-                switch (random.Next(6))
-                {
-                    case 0: Hand.Strike((int)Key.Right); break;
-                    case 1: Hand.Strike((int)Key.Left); break;
-                    case 2 when shown.AreOptionsShown: Hand.Strike((int)Key.Escape); break;
-                    case 3: Press("CrossButton", 0); break;
-                    case 4: Press($"View {random.Next(3)}", 0); break;
-                    default: Press(random.Next(3) == 0 ? "Cycle" : "Ground", 0); break;
-                }
-                HandClock.Advance(random.NextDouble() * 0.4);
-            }
-            if (shown.AreOptionsShown) Press("CrossButton");
-            HandClock.Advance(10);
-            while (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) // the next step begins with its parts
-            {
-                Hand.Strike((int)Key.Right);
-                HandClock.Advance(5);
-            }
-            var at = StepOf(visit);
-            Assert.Equal(at == step, shown.IsShowing());
-            Hand.Tap(Scenes.FindAny<StepNavigationPresentation>()!.Object.AllBelow<ConfigurableButton>().Find(static one => one.Object.Name.Contains("Previous"))!.Rect);
-            HandClock.Advance(10);
-            Assert.Equal(at.IndexInCurrentTimeline - 1, StepOf(visit).IndexInCurrentTimeline);
-        }
-        Leave(visit, () => Hand.Strike((int)Key.Escape));
-    }
-
     [Theory]
     [InlineData("81201", "Pond House", 1)]
     [InlineData("81501", "North Quay", 2)]
@@ -246,45 +175,4 @@ public sealed class BuildingTests : IDisposable
             if (entry.Kind is LogKind.Error or LogKind.Exception && !entry.Text.Contains("window")) errors.Add(entry.Text + "\n" + entry.Stack);
         }
     }
-
-    private QelZorvManager Begin(string set = "81201", string path = "Pond House")
-    {
-        var visit = new QelZorvManager(
-            new() { SkuId = set, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
-            new() { SubModel = "model", Path = path, LoadScenesAdditively = true }, keys);
-        visit.StartExperienceAsync().Unawaited();
-        Assert.True(HandClock.AdvanceUntil(() => Answer<string>(visit, new DebugRequestCurrentPath()) == path, atMost: 60),
-            Answer<string>(visit, new DebugRequestActivePopupDescription()) ?? "There is no view.");
-        HandClock.Advance(5);
-        return visit;
-    }
-
-    private static BiStep GoToChoice(QelZorvManager visit)
-    {
-        visit.HandleDebugRequest(new DebugRequestGoToStep { StepName = "Where does your snowman stand?" });
-        HandClock.Advance(2);
-        return StepOf(visit);
-    }
-
-    private static void Press(string button, double seconds = 2)
-    {
-        if (Scenes.FindAny<BasicCustomizationPresentation>() is not { } shown) return;
-        if (shown.Object.AllBelow<Component>().Find(one => one.Object.Name == button) is { } found) Hand.Tap(found.Rect);
-        HandClock.Advance(seconds);
-    }
-
-    private static void Leave(QelZorvManager visit, Action leave)
-    {
-        var hasEnded = false;
-        visit.ExperienceExitEndEvent += () =>
-        {
-            hasEnded = true;
-            return Task.CompletedTask;
-        };
-        leave();
-        Assert.True(HandClock.AdvanceUntil(() => hasEnded, atMost: 20), "The visit does not end.");
-    }
-
-    private static BiStep StepOf(QelZorvManager visit) => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo())!;
-    private static T? Answer<T>(QelZorvManager visit, DebugRequest request) => visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
 }

@@ -13,7 +13,7 @@ internal static class MiscData
     {
         var instructions = set.Instructions.Select(made => $$"""
               { "id": "{{made.Id}}", "paths": [{ "id": "{{made.Name}}", "steps": [
-            {{string.Join(",\n", StepsOf(made.Root).Where(each => each.Step.Pieces.Count > 0 && !IsTaken(each.Step) || each.Step.Lines.Count > 0).Select(Write))}}
+            {{string.Join(",\n", StepsOf(made.Root).Where(each => each.Step.Pieces.Count > 0 && !IsTaken(each.Step) || each.Step.Lines.Count > 0 || each.Step.CloserLook is not null).Select(Write))}}
               ] }] }
             """);
         folder.Write($"{Recipe.IdOf(folder)}_{Recipe.Revision}.json", $$"""
@@ -49,6 +49,7 @@ internal static class MiscData
                 return $$"""{ "BrickId": "{{piece.Name}}", "AnimationDirection": "{{way}}" }""";
             })).Append(']');
         if (step.Lines.Count > 0) text.Append(", \"lines\": [").AppendJoin(", ", step.Lines.Select(Line)).Append(']');
+        if (step.CloserLook is { } look) text.Append(", \"advCallouts\": ").Append(Write(look));
         return text.Append(" }").ToString();
     }
 
@@ -68,6 +69,17 @@ internal static class MiscData
             && Vector3.Min(high, otherHigh) - Vector3.Max(low, otherLow) is { X: > Near, Z: > Near };
     }
 
+    private static string Write(CloserLook look)
+    {
+        var way = Vector3.Normalize(look.Target - look.Eye);
+        var angles = new Vector3(-MathF.Asin(way.Y), MathF.Atan2(way.X, way.Z), 0) * 180 / MathF.PI;
+        var areas = $$"""{ "focusArea": {{Places(look.Places)}} }""";
+        return $$"""{ "cameraPosition": {{At(look.Eye)}}, "cameraRotation": {{At(angles)}}, "widgetPosition": { "x": 0.68, "y": 0.78, "z": 0 }, "widgetPositionInWorldSpace": false, "windowSize": { "x": 0.3, "y": 0.3 }, "mainViewFocusAreas": {{areas}}, "widgetViewFocusAreas": {{areas}} }""";
+    }
+
+    private static string Places(Vector3[] places) => $"[{string.Join(", ", places.Select(At))}]";
+    private static string At(Vector3 at) => string.Create(CultureInfo.InvariantCulture, $$"""{ "x": {{at.X:0.##}}, "y": {{at.Y:0.##}}, "z": {{at.Z:0.##}} }""");
+
     private static string Line(Vector3[] places) => string.Create(CultureInfo.InvariantCulture,
-        $$"""{ "points": [{{string.Join(", ", places.Select(at => string.Create(CultureInfo.InvariantCulture, $$"""{ "x": {{at.X:0.##}}, "y": {{at.Y:0.##}}, "z": {{at.Z:0.##}} }""")))}}], "style": 1, "color": { "r": 0.76, "g": 0, "b": 0.07, "a": 1 }, "size": {{Width}}, "depthAware": true }""");
+        $$"""{ "points": {{Places(places)}}, "style": 1, "color": { "r": 0.76, "g": 0, "b": 0.07, "a": 1 }, "size": {{Width}}, "depthAware": true }""");
 }

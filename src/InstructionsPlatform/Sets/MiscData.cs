@@ -102,7 +102,10 @@ public sealed class AdvCalloutsStep
     public int FocusAreaPrefabId { get; set; }
     public AdvCalloutsVisibilityConfig MainView { get; set; } = new();
     public AdvCalloutsFocusConfig MainViewFocusAreas { get; set; } = new();
-    public AdvCalloutsVisibilityConfig WidgetView { get; set; } = new();
+
+    /// <summary>Without it there is neither button nor window.</summary>
+    public AdvCalloutsVisibilityConfig? WidgetView { get; set; } = new();
+
     public AdvCalloutsFocusConfig WidgetViewFocusAreas { get; set; } = new();
 
     /// <summary>A copy that shares nothing.</summary>

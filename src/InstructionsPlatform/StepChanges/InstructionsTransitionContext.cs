@@ -35,6 +35,7 @@ public sealed record TransitionTools
     public IMultiBuildPreviewControl? MultiBuildPreviewControl { get; init; }
     public IRightVsWrongControl? RightVsWrongControl { get; init; }
     public IClickIconControl? ClickIconControl { get; init; }
+    public IAdvancedCalloutsControl? AdvancedCalloutsControl { get; init; }
     public IConflictingElementsControl? ConflictingElementsControl { get; init; }
     public IVideoPlayerControl? VideoPlayer { get; init; }
     public IImagePlayerControl? ImagePlayer { get; init; }

@@ -1,3 +1,4 @@
+using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Timeline;
@@ -30,6 +31,7 @@ public abstract partial class InstructionsTransitionHandler
         Visualizer.ProcessFittings();
         Tools.BasicCustomizationControl?.Setup(ToStep, ToView);
         Visualizer.ToggleStickerAnimations(ToStep.Bricks, !ToStep.IsMiniBuild && !ToStep.DontShowEop, StickerAnimationDelay, StickerAnimationDuration);
+        OpenAdvancedCallouts();
         Release();
         OnPostCompleted();
         if (ToStep.ClickConnections.Count > 0) Tools.ClickIconControl?.ShowClickIcon(ToStep.ClickConnections);
@@ -44,6 +46,27 @@ public abstract partial class InstructionsTransitionHandler
         Visualizer.HideBricks(0);
         Visualizer.ShowBricks(ToView.ActiveBricks, 0);
         Visualizer.GhostBricks(ToView.GhostableBricks, 0);
+    }
+
+    /// <summary>The window's picture may have other bricks and marks than the step itself.</summary>
+    private void OpenAdvancedCallouts()
+    {
+        if (Tools.AdvancedCalloutsControl is not { } callouts || ToStep.AdvancedCallouts is not { } data || Visualizer.GetStepCamera() is not { } camera) return;
+        var (main, window) = callouts.ExtractVisibilityOverrides(ToStep, data);
+        callouts.CreateFocusAreas(data, FocusAreaProcessMode.Widget);
+        ShowBricks(window);
+        callouts.Setup(camera, data);
+        callouts.Open();
+        ShowBricks(main);
+        callouts.ClearFocusAreas();
+        callouts.CreateFocusAreas(data, FocusAreaProcessMode.Main);
+
+        void ShowBricks(AdvancedCalloutsVisibilityOverride bricks)
+        {
+            Visualizer.HideBricks(0);
+            Visualizer.ShowBricks(bricks.ActiveBricks, 0);
+            Visualizer.GhostBricks(bricks.GhostableBricks, 0);
+        }
     }
 
     private void LetBricksFlyIn()

@@ -49,6 +49,8 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
     protected override void End()
     {
         Release();
+        Tools.AdvancedCalloutsControl?.Close();
+        Tools.AdvancedCalloutsControl?.ClearFocusAreas();
         Visualizer.StopBrickAnimations();
         Visualizer.SetBrickAnimations(null);
     }

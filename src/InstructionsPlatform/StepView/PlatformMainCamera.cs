@@ -24,7 +24,7 @@ public sealed partial class PlatformMainCamera : ZRPCamera
 
     private static readonly int layers = Layers.Mask(
         RenderConstants.OPAQUE_LAYER, RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.STICKER_OPAQUE_LAYER, RenderConstants.STICKER_OPAQUE_SELECTION_LAYER,
-        RenderConstants.ARROW_LAYER, RenderConstants.LINE_LAYER, RenderConstants.TRANSPARENT_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER,
+        RenderConstants.ARROW_LAYER, RenderConstants.LINE_LAYER, RenderConstants.TOP_LINE_LAYER, RenderConstants.TOP_BILLBOARD_LAYER, RenderConstants.TRANSPARENT_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER,
         RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER, RenderConstants.SIMPLE_TRANSPARENT_LAYER);
 
     private readonly List<SceneBrick> emissiveBricks = [], grayScaleBricks = [];

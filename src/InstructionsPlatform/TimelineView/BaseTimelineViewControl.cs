@@ -77,6 +77,7 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
         topPanel.SetCustomization(theme);
         conflictingElements?.SetCustomization(theme);
         customization?.SetCustomization(theme);
+        advancedCallouts?.SetCustomization(theme);
     }
 
     private TransitionTools CreateTools(IInstructionsTimeline timeline) => new()
@@ -87,7 +88,7 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
         ElementOverviewTransitionHandler = new ElementOverviewTransitionHandler(ElementOverview, alignmentElements, StepNavigation),
         NextButtonLookHandler = new NextButtonLookHandler(StepNavigation, options.Choices),
         BagService = new BagService(Data, timeline, OpenedBags), BagVisualizer = bagVisualizer,
-        BasicCustomizationControl = customization, MultiBuildPreviewControl = multiBuildPreview, RightVsWrongControl = rightVsWrong, ClickIconControl = clickIcon,
+        BasicCustomizationControl = customization, MultiBuildPreviewControl = multiBuildPreview, RightVsWrongControl = rightVsWrong, ClickIconControl = clickIcon, AdvancedCalloutsControl = advancedCallouts,
         ConflictingElementsControl = conflictingElements, VideoPlayer = videoPlayer, ImagePlayer = imagePlayer, AugmentationsControl = augmentations,
     };
 }

@@ -258,7 +258,20 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     /// <summary>A dashed line that shows where something belongs.</summary>
     protected void Line(params Vector3[] places) =>
-        step.Lines.Add([.. places.Select(place => frame.Apply(Place.InLength(place.X, place.Y, place.Z)) - Place.Middle)]);
+        step.Lines.Add([.. places.Select(InScene)]);
+
+    /// <summary>A window that shows the places from another side, with a ring around each of them.</summary>
+    /// <param name="towards">Where the eye looks: 0 towards the front, 90 towards Right.</param>
+    /// <param name="distance">In centimetres.</param>
+    protected void LookCloser(float towards, float down, float distance, params Vector3[] places)
+    {
+        Vector3[] seen = [.. places.Select(InScene)];
+        var target = seen.Aggregate(Vector3.Add) / seen.Length;
+        var way = Vector3.Transform(Vector3.UnitZ, Quaternion.CreateFromYawPitchRoll(towards * MathF.PI / 180, down * MathF.PI / 180, 0));
+        step.CloserLook = new(target - way * distance, target, seen);
+    }
+
+    private Vector3 InScene(Vector3 place) => frame.Apply(Place.InLength(place.X, place.Y, place.Z)) - Place.Middle;
 
     /// <summary>Shows a brick in another shape, such as a door that stands open.</summary>
     protected void Swap(Piece piece, string kind) =>

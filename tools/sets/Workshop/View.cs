@@ -64,6 +64,10 @@ internal class View(string title, string id)
     }
 }
 
+/// <summary>A window with another look at the step. All places are from the middle of the ground, in centimetres.</summary>
+/// <param name="Places">Each gets a ring.</param>
+internal sealed record CloserLook(Vector3 Eye, Vector3 Target, Vector3[] Places);
+
 internal sealed class Step(string title, string id) : View(title, id)
 {
     public List<Piece> Pieces { get; } = [];
@@ -76,6 +80,7 @@ internal sealed class Step(string title, string id) : View(title, id)
 
     /// <summary>From the middle of the ground, in centimetres.</summary>
     public List<Vector3[]> Lines { get; } = [];
+    public CloserLook? CloserLook { get; set; }
 
     public IEnumerable<Piece> AllPieces =>
         [.. SubBuilds.SelectMany(built => built.AllPieces), .. Pieces, .. SubBuilds.SelectMany(built => built.Copies).SelectMany(copy => copy.SubBuild.AllPieces)];

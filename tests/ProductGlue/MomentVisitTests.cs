@@ -1,0 +1,155 @@
+using DesignSystem.Buttons;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+
+namespace ProductGlue.Tests;
+
+/// <summary>Steps that ask for more than the next brick.</summary>
+public sealed class MomentVisitTests : BuildingVisit
+{
+    [Fact]
+    public void A_step_with_several_ways_is_shown_as_it_was_chosen_the_next_day_too()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81202", "Snow Cabin");
+        var step = GoToChoice(visit);
+        Assert.Equal(step.MainView, step.CurrentView);
+        Press("Cycle");
+        Assert.Equal(step.ExtraViews[0], step.CurrentView);
+        Press("Ground");
+        Assert.True(Scenes.FindAny<BasicCustomizationPresentation>()!.AreOptionsShown);
+        Hand.Strike((int)Key.Right); // nothing but the pictures counts now
+        Press("View 2");
+        Assert.Equal((step, step.ExtraViews[1]), (StepOf(visit), step.CurrentView));
+        Assert.False(Scenes.FindAny<BasicCustomizationPresentation>()!.AreOptionsShown);
+        var seen = Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible);
+        Assert.True(step.CurrentView.ActiveBricks.ToHashSet().SetEquals(seen));
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        visit = Begin("81202", "Snow Cabin");
+        step = GoToChoice(visit);
+        Assert.Equal(step.ExtraViews[1], step.CurrentView);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void However_the_pictures_of_a_step_are_opened_and_closed_next_and_back_go_on()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81202", "Snow Cabin");
+        var (random, shown) = (new Random(4), Scenes.FindAny<BasicCustomizationPresentation>(Inactive.Include)!);
+        for (var round = 0; round < 25; round++)
+        {
+            var step = GoToChoice(visit);
+            for (var presses = random.Next(1, 7); presses > 0; presses--)
+            {
+                switch (random.Next(6))
+                {
+                    case 0: Hand.Strike((int)Key.Right); break;
+                    case 1: Hand.Strike((int)Key.Left); break;
+                    case 2 when shown.AreOptionsShown: Hand.Strike((int)Key.Escape); break;
+                    case 3: Press("CrossButton", 0); break;
+                    case 4: Press($"View {random.Next(3)}", 0); break;
+                    default: Press(random.Next(3) == 0 ? "Cycle" : "Ground", 0); break;
+                }
+                HandClock.Advance(random.NextDouble() * 0.4);
+            }
+            if (shown.AreOptionsShown) Press("CrossButton");
+            HandClock.Advance(10);
+            while (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) // the next step begins with its parts
+            {
+                Hand.Strike((int)Key.Right);
+                HandClock.Advance(5);
+            }
+            var at = StepOf(visit);
+            Assert.Equal(at == step, shown.IsShowing());
+            Hand.Tap(Scenes.FindAny<StepNavigationPresentation>()!.Object.AllBelow<ConfigurableButton>().Find(static one => one.Object.Name.Contains("Previous"))!.Rect);
+            HandClock.Advance(10);
+            Assert.Equal(at.IndexInCurrentTimeline - 1, StepOf(visit).IndexInCurrentTimeline);
+        }
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void A_closer_look_stands_with_its_step_and_makes_room_for_who_turns_the_model()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81304", "Meadow Dragon");
+        var view = (IStepVisualizerControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(StepVisualizerControl) })!;
+        var step = GoTo(visit, "Add the tail and the neck");
+        var (shown, marks) = (Scenes.FindAny<AdvancedCalloutsPresentation>()!, step.AdvancedCallouts!.MainViewFocusAreas.FocusArea);
+        Assert.Equal(marks, Scenes.FindAll<WorldBillboard>().Select(static mark => mark.Place.Position));
+        var (window, all) = (shown.Object.FindBelow<TexturePicture>()!.Object.Parent!.Get<UiGroup>()!, shown.Object.Child("All")!.Get<UiGroup>()!);
+        Assert.Equal((1f, 1f), (window.Opacity, all.Opacity));
+        view.RotateCamera(new(100, 0));
+        HandClock.Advance(2);
+        Assert.Equal((0f, 0f), (window.Opacity, all.Opacity));
+        view.ResetCameraPosition(0.2f);
+        HandClock.Advance(2);
+        Assert.Equal((1f, 1f), (window.Opacity, all.Opacity));
+
+        var button = shown.Object.FindBelow<Toggle>()!;
+        var random = new Random(5);
+        for (var round = 0; round < 20; round++)
+        {
+            for (var presses = random.Next(1, 6); presses > 0; presses--)
+            {
+                if (random.Next(4) == 0) Hand.Strike((int)(random.Next(2) == 0 ? Key.Right : Key.Left));
+                else if (button.IsActiveAndOn) Hand.Tap(button.Rect);
+                HandClock.Advance(random.NextDouble() * 0.4);
+            }
+            HandClock.Advance(3);
+            var isOpen = StepOf(visit) == step;
+            Assert.Equal((isOpen, isOpen ? marks.Count : 0), (all.Object.Active, Scenes.FindAll<WorldBillboard>().Count));
+            Assert.Equal(isOpen && button.IsOn ? 1 : 0, isOpen ? window.Opacity : 0);
+            Assert.Equal(HighRefreshRateType.None, shown.GetHighRefreshRateType());
+            GoTo(visit, step.Name!);
+        }
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void The_window_and_the_step_may_show_different_bricks()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81304", "Meadow Dragon");
+        var step = GoTo(visit, "Add the tail and the neck");
+        GoTo(visit, "Lay the belly");
+        var (hidden, ghost) = (step.Bricks.First(), step.Bricks.Last());
+        step.AdvancedCallouts!.WidgetView!.CurrentSubBuildVisibility = SceneBrickVisibility.Hidden; // in the picture alone
+        step.AdvancedCallouts.MainView.Bricks = [new() { Id = hidden.Brick.PersistentId, Visibility = SceneBrickVisibility.Hidden }, new() { Id = ghost.Brick.PersistentId, Visibility = SceneBrickVisibility.Ghosted }];
+        GoTo(visit, step.Name!);
+        Assert.Equal((SceneBrickVisibility.Hidden, SceneBrickVisibility.Ghosted), (hidden.Visibility, ghost.Visibility));
+        Assert.True(step.CurrentView.ActiveBricks.Except([hidden, ghost]).ToHashSet().SetEquals(Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible)));
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    private static BiStep GoToChoice(QelZorvManager visit) => GoTo(visit, "Where does your snowman stand?");
+
+    private static BiStep GoTo(QelZorvManager visit, string step)
+    {
+        visit.HandleDebugRequest(new DebugRequestGoToStep { StepName = step });
+        HandClock.Advance(2);
+        return StepOf(visit);
+    }
+
+    private static void Press(string button, double seconds = 2)
+    {
+        if (Scenes.FindAny<BasicCustomizationPresentation>() is not { } shown) return;
+        if (shown.Object.AllBelow<Component>().Find(one => one.Object.Name == button) is { } found) Hand.Tap(found.Rect);
+        HandClock.Advance(seconds);
+    }
+}
