@@ -2,6 +2,7 @@ using App.Data;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
+using App.UI.Navigation.Screens.Community.Tiles;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
@@ -23,12 +24,11 @@ public sealed class CommunityTests
         WaitFor(journey, UiScreenType.FieldUi);
         journey.Tap("MainNavigationBar/Card/Community");
         WaitFor(journey, UiScreenType.Community);
-        var tiles = Scenes.FindAny<NavigationScreenCommunity>()!.Posts;
-        journey.WaitFor("the pictures are there", () => tiles.TrueForAll(tile => tile.Animator.ActiveInScene));
+        journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
         HandClock.Advance(1);
         journey.Keep("community-" + device);
-        var first = tiles[0].PostId;
-        journey.Tap("Post 1");
+        var first = Tiles[0].Post!.VessaroPostId;
+        TapFirst(journey);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         var post = Scenes.FindAny<NavigationScreenRemoteUserCreation>()!;
         journey.WaitFor("the post is there", () => !post.Loader.Active && post.LikeCounter.Text != "0");
@@ -41,16 +41,16 @@ public sealed class CommunityTests
         journey.Tap("RemoteUserCreationContent/Back");
         WaitFor(journey, UiScreenType.Community);
         Assert.True(Services.Current!.Get<IDataManager>().IsContentFavorite(first));
-        Assert.True(tiles[0].FavoriteBookmark.ActiveInScene);
+        Assert.True(Tiles[0].FavoriteBookmark.ActiveInScene);
 
-        journey.Tap("Post 1");
+        TapFirst(journey);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         journey.Tap("Ellipsis");
         HandClock.Advance(1);
         journey.Keep("post-menu-" + device);
         journey.Tap("EllipsisMenuItem(Clone)");
         WaitFor(journey, UiScreenType.Community);
-        journey.WaitFor("the post is gone", () => tiles.TrueForAll(tile => tile.PostId != first && tile.Animator.ActiveInScene));
+        journey.WaitFor("the post is gone", () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
     }
 
     [Fact]
@@ -61,10 +61,9 @@ public sealed class CommunityTests
         WaitFor(journey, UiScreenType.FieldUi);
         journey.Tap("MainNavigationBar/Card/Community");
         WaitFor(journey, UiScreenType.Community);
-        var tiles = Scenes.FindAny<NavigationScreenCommunity>()!.Posts;
-        journey.WaitFor("the pictures are there", () => tiles.TrueForAll(tile => tile.Animator.ActiveInScene));
-        var first = tiles[0].PostId;
-        journey.Tap("Post 1");
+        journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+        var first = Tiles[0].Post!.VessaroPostId;
+        TapFirst(journey);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         Ask();
         journey.Keep("post-report");
@@ -75,7 +74,7 @@ public sealed class CommunityTests
         Hand.Tap(Scenes.FindObject("BtnMOSK_INSPIRATION/Reportbutton")!.Rect);
         WaitFor(journey, UiScreenType.Community);
         Assert.Null(Scenes.FindAny<NavigationScreenRemoteUserCreation>());
-        journey.WaitFor("the post is gone", () => tiles.TrueForAll(tile => tile.PostId != first && tile.Animator.ActiveInScene));
+        journey.WaitFor("the post is gone", () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
 
         void Ask()
         {
@@ -85,6 +84,14 @@ public sealed class CommunityTests
             WaitFor(journey, UiScreenType.Popup);
             HandClock.Advance(0.5);
         }
+    }
+
+    private static List<RemoteUserCreationButton> Tiles => Scenes.FindAny<NavigationScreenCommunity>()!.Object.AllBelow<RemoteUserCreationButton>();
+
+    private static void TapFirst(Journey journey)
+    {
+        journey.WaitFor("it can be pressed", static () => Pointers.On);
+        Hand.Tap(Tiles[0].Face.Rect);
     }
 
     private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>

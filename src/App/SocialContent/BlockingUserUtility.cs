@@ -11,11 +11,12 @@ public interface IBlockingUserUtility
     Task<bool> UnblockUser(string userId);
 }
 
-public sealed class BlockingUserUtility(ISocialContentService service) : IBlockingUserUtility
+public sealed class BlockingUserUtility(ISocialContentService service, BlockedPeople blocked) : IBlockingUserUtility
 {
     public async Task<bool> BlockUser(string userId, string userName)
     {
         var answer = await service.BlockUser(userId, userName);
+        if (answer is not null) blocked.Add(userId);
         NavigationEventBus.OnUserBlocked.Publish(userId);
         return answer is not null;
     }
@@ -23,6 +24,7 @@ public sealed class BlockingUserUtility(ISocialContentService service) : IBlocki
     public async Task<bool> UnblockUser(string userId)
     {
         var answer = await service.UnblockUser(userId);
+        if (answer is not null) blocked.Remove(userId);
         NavigationEventBus.OnUserUnblocked.Publish(userId);
         return answer is not null;
     }

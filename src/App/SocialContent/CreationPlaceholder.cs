@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.UI.ScrollViews;
 using App.Utility;
 using Engine.Controls;
 using Engine.Layout;
@@ -10,9 +11,12 @@ namespace App.SocialContent;
 
 /// <summary>An empty tile where a creation will be, or could be.</summary>
 [Template]
-public sealed class CreationPlaceholder : Component
+public sealed class CreationPlaceholder : Component, ISeen
 {
     [field: Designed] public Picture IconView { get; set; } = null!;
+    [field: Designed] public Shape Ground { get; set; } = null!;
+
+    bool ISeen.IsSeen { get => Ground.Object.Active; set => Ground.Object.Active = value; }
 
     public void SetIcon(Sprite sprite)
     {
@@ -25,12 +29,13 @@ public sealed class CreationPlaceholder : Component
     private static CreationPlaceholder Make()
     {
         var made = SceneObject.NewUi(nameof(CreationPlaceholder));
-        made.Add<Shape>(shape => (shape.Corners, shape.Tint) = (20, Color.White.WithOpacity(0.4f)));
+        var ground = made.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint) = (20, Color.White.WithOpacity(0.4f)));
+        ground.Rect.Fill();
         made.Rect.ExtraSize = new(232, 154);
         made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (232, 154));
-        var icon = made.Put<Picture>("Icon", picture => picture.Tint = ColorLibrary.Blue);
+        var icon = ground.Object.Put<Picture>("Icon", picture => picture.Tint = ColorLibrary.Blue);
         icon.Rect.Pin(new(0.5f), Vector2.Zero, new(48));
         icon.Object.Active = false;
-        return made.Add<CreationPlaceholder>(placeholder => placeholder.IconView = icon);
+        return made.Add<CreationPlaceholder>(placeholder => (placeholder.IconView, placeholder.Ground) = (icon, ground));
     }
 }

@@ -1,5 +1,6 @@
 using App.Creations;
 using App.Data;
+using App.Utility.Login;
 using App.ZEKORootFacades;
 using Engine.Injection;
 using Engine.Time;
@@ -7,10 +8,25 @@ using Foundation.Logging;
 
 namespace App.SocialContent;
 
-public sealed class SocialContentController(ISocialContentService service, IDataManager dataManager) : ISocialContentController
+public sealed class SocialContentController : ISocialContentController
 {
     private readonly IMoskLogger logger = new MoskLogger<SocialContentController>();
+    private readonly ISocialContentService service;
+    private readonly IDataManager dataManager;
+    private readonly BlockedPeople blocked;
+    private readonly ILoginUtility login;
     private Task? userPosts, favourites, challenge, challengePosts, creationsAndAvatars, blockedUsers;
+    private bool knowsBlocked;
+
+    public SocialContentController(ISocialContentService service, IDataManager dataManager, BlockedPeople blocked, ILoginUtility login)
+    {
+        (this.service, this.dataManager, this.blocked, this.login) = (service, dataManager, blocked, login);
+        login.OnAuthenticationChanged += _ =>
+        {
+            blocked.Replace([]);
+            knowsBlocked = false;
+        };
+    }
 
     public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnUserPostsUpdated;
     public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
@@ -26,7 +42,11 @@ public sealed class SocialContentController(ISocialContentService service, IData
     public void RequestFavouriteUserPosts(IEnumerable<string> ids)
     {
         string[] wanted = [.. ids.Where(static id => Guid.TryParse(id, out _))];
-        Begin(ref favourites, async () => Tell(OnFavouriteUserPostsUpdated, Show(await Try(service.GetFavorites(wanted)), static post => new(post))));
+        Begin(ref favourites, async () =>
+        {
+            await LearnBlocked();
+            Tell(OnFavouriteUserPostsUpdated, Show(await Try(service.GetFavorites(wanted)), static post => new(post)));
+        });
     }
 
     public void RequestWeeklyChallenge() => Begin(ref challenge, async () =>
@@ -37,6 +57,7 @@ public sealed class SocialContentController(ISocialContentService service, IData
 
     public void RequestWeeklyChallengeUserPosts() => Begin(ref challengePosts, async () =>
     {
+        await LearnBlocked();
         var posts = Show(await Try(service.GetWeeklyChallenge())) is { } current ? await Try(service.GetWeeklyChallengePosts(current.VessaroChallengeId)) : null;
         Tell(OnWeeklyChallengeUserPostsUpdated, Show(posts, post => new(post, ChallengeOf(post))));
     });
@@ -61,10 +82,22 @@ public sealed class SocialContentController(ISocialContentService service, IData
 
     public void RequestBlockedUsers() => Begin(ref blockedUsers, async () =>
     {
-        var users = (await Try(service.GetBlockedUsers()))?.Where(static user => user?.UserId is not null)
-            .Select(static user => new User(user.UserId!, user.UserName ?? "", new(user.UserId))).ToList();
+        var users = await GetBlocked();
         OnBlockedUsersUpdated?.Invoke(users, users is not null);
     });
+
+    private async Task<List<User>?> GetBlocked()
+    {
+        var users = (await Try(service.GetBlockedUsers()))?.Where(static user => user?.UserId is not null)
+            .Select(static user => new User(user.UserId!, user.UserName ?? "", new(user.UserId))).ToList();
+        if (users is null) return null;
+        blocked.Replace(users.Select(static user => user.UserId));
+        knowsBlocked = true;
+        return users;
+    }
+
+    /// <summary>Favourites and the challenge's posts are asked for without a name: the service cannot leave anybody out of them.</summary>
+    private Task LearnBlocked() => knowsBlocked || !login.IsAuthenticated ? Task.CompletedTask : GetBlocked();
 
     private static void Begin(ref Task? running, Func<Task> fetch)
     {
@@ -86,12 +119,12 @@ public sealed class SocialContentController(ISocialContentService service, IData
         }
     }
 
-    /// <summary>Without what has no picture, and what the user has reported.</summary>
+    /// <summary>Without what has no picture, what the user has reported, and whom they have blocked.</summary>
     private List<MoskInspirationContentData>? Show<T>(List<T>? posts, Func<T, MoskInspirationContentData> make) where T : SharedPost
     {
         if (posts is null) return null;
         var reported = dataManager.GetReportedPosts();
-        return [.. posts.Where(post => post is { Id: { } id, Images: [{ ImageUrls: not null }, ..] } && !reported.Contains(id)).Select(make)];
+        return [.. posts.Where(post => post is { Id: { } id, Images: [{ ImageUrls: not null }, ..] } && !reported.Contains(id) && !blocked.Contains(post.UserData?.Puid)).Select(make)];
     }
 
     private MoskInspirationContentData? Show(WeeklyChallengeResponseData? found)
@@ -121,6 +154,7 @@ internal sealed class SocialContentInstaller : Installer
         Bind<SocialContentService>().ToInterfaces();
         Decorate<ISocialContentService, CachingSocialContentService>();
         Bind<SharingUtility>().ToInterfaces();
+        Bind<BlockedPeople>();
         Bind<BlockingUserUtility>().ToInterfaces();
     }
 }

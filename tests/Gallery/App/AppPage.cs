@@ -52,7 +52,7 @@ public abstract class AppPage : LocalizedPage
         services = Lifecycle.Build(() =>
         {
             // The frame first: some services look for it, and it gets its own when all is whole.
-            AppScenes.AddPlayCenter();
+            AppScenes.AddTabs();
             Templates.Copy<NavigationView>().Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
             new SceneObject("Bindings").Add<TimelineGlobalBindingContainer>();
             return Services.Open([new PageInstaller(), new CanvasCameraInstaller(), new NoAccount.Bindings(), new PlayInstaller(), new ReviewInstaller(), new AtlasManagementSystemInstaller(), new DataInstaller(), new NotificationProviderInstaller(),

@@ -1,64 +1,56 @@
-using App.SocialContent;
+using App.Data;
+using App.Data.UserCreations;
+using App.Play;
+using App.Play.Events;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
-using Engine.Content;
+using App.UI.Navigation.Screens.Community.Overviews;
+using App.UI.Navigation.Screens.Community.Tiles;
 using Engine.Injection;
-using Engine.Motion;
 using Engine.Objects;
-using Engine.Pictures;
 
 namespace Gallery.App;
 
 public sealed class CommunityPage : AppPage
 {
-    public override string Title => "What others have built, and one of their posts";
+    public override string Title => "What others have built and what the child has, and the pages behind it";
 
-    public override double BestAfter => 4;
+    public override double BestAfter => 5;
 
-    private protected override IEnumerable<Installer> Installers => [new CommunityInstaller()];
+    private protected override IEnumerable<Installer> Installers => [new SampleCommunity.Bindings()];
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Post", () => Scenes.FindAny<NavigationScreenCommunity>()?.Posts[0].Button.Click()),
+        new("Weekly challenge", () => Open(UiScreenType.WeeklyChallenge)), new("Skip", () => Scenes.FindAny<ScreenWeeklyChallengeOverview>()?.SkipToContentButton.Click()),
+        new("All posts", () => Open(UiScreenType.RemoteUserCreationOverview)), new("Favourites", () => Open(UiScreenType.FavoritedUserCreationContent)),
+        new("My creations", () => Open(UiScreenType.LocalUserCreationOverview)),
+        new("Post", () => Scenes.FindAny<RemoteUserCreationButton>()?.Button.Click()),
         new("Keep", () => Scenes.FindAny<NavigationScreenRemoteUserCreation>()?.FavoriteButton.Click()),
         new("Menu", () => Scenes.FindAny<NavigationScreenRemoteUserCreation>()?.EllipsisMenu.Open(instant: false)),
         new("Back", () => Scenes.FindAny<NavigationScreenRemoteUserCreation>()?.Return()),
+        new("No network", () => Restart(isOffline: true)), new("Network", () => Restart(isOffline: false)),
     ];
 
-    protected override void Begin() => Controller.RequestChangeScreen(UiScreenType.Community);
-
-    private sealed class CommunityInstaller : Installer
+    protected override void Begin()
     {
-        public override void InstallBindings() => Bind<Community>().ToInterfaces();
+        SampleCommunity.IsOffline = false;
+        var data = Get<IDataManager>();
+        foreach (var name in SampleCommunity.Names.Where(static (_, i) => i % 2 == 0)) data.AddFavoriteContent(name, "12/20/2026 10:00:00");
+        for (var i = data.GetUserCreationCount(); i < 7; i++)
+        {
+            var creation = data.GetUserCreation(data.SaveNewUserCreationCoinsOnly(86))!;
+            (creation.Title, creation.GameEventList) = ("Lighthouse", [Met(GameEvent.PlatformCloudSpinner, 40), Met(GameEvent.EnemyCrab, 26), Met(GameEvent.HiddenGemPurple, 20 + i)]);
+        }
+        Controller.RequestChangeScreen(UiScreenType.Community);
+
+        static LevelPlayGameEvent Met(GameEvent kind, int coins) => new(kind, coins, 0, CustomBlockSetting.NotSet);
     }
 
-    /// <summary>Six posts that take a moment to come.</summary>
-    private sealed class Community : ISocialContentController, IImageService
+    private void Open(UiScreenType screen) => Controller.RequestChangeScreen(screen, new ScreenParameterContentOverview(refreshContent: true));
+
+    private void Restart(bool isOffline)
     {
-        private static readonly string[] names = ["boat", "flowers", "maze", "igloo", "tree-house", "pyramid"];
-
-        public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnUserPostsUpdated;
-        public event Action<IReadOnlyList<UserCreationAndAvatarResponse>, bool>? OnRemoteCreationsAndAvatarsUpdated;
-        public event Action<MoskInspirationContentData?, bool>? OnWeeklyChallengeUpdated { add { } remove { } }
-        public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnWeeklyChallengeUserPostsUpdated { add { } remove { } }
-        public event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated { add { } remove { } }
-        public event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated { add { } remove { } }
-
-        public void RequestUserPosts() => Tween.Later(0.2, () => OnUserPostsUpdated?.Invoke([.. names.Select(static name =>
-            new MoskInspirationContentData(new SharedPost(name, name, [new(new(new(name), new(name)))], new("lirra", "Noa"))))], true));
-
-        public void RequestUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests) => Tween.Later(0.2, () => OnRemoteCreationsAndAvatarsUpdated?.Invoke(
-            [.. requests.Select(static request => new UserCreationAndAvatarResponse(request.PostId, Picture(request.PostId), Packaged.Load<Sprite>("figures/lirra")))], true));
-
-        public void RequestWeeklyChallenge() { }
-        public void RequestWeeklyChallengeUserPosts() { }
-        public void RequestFavouriteUserPosts(IEnumerable<string> ids) { }
-        public void RequestBlockedUsers() { }
-        public Sprite? FetchCreationSprite(string creationId, bool thumbnail) => null;
-        public Task<Sprite?> FetchAddressableSprite(string address) => Task.FromResult<Sprite?>(null);
-        public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Task.FromResult(Picture(url));
-        public Task<Sprite?> FetchAvatar(string avatarId) => Task.FromResult(Packaged.Load<Sprite>("figures/lirra"));
-
-        private static Sprite? Picture(string name) => Packaged.Load<Sprite>("atlases/ui/" + name);
+        SampleCommunity.IsOffline = isOffline;
+        Controller.RequestChangeScreen(Controller.CurrentScreenType == UiScreenType.Community ? UiScreenType.FieldUi : UiScreenType.Community);
     }
 }

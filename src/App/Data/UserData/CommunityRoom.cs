@@ -1,3 +1,4 @@
+using App.UI.Navigation;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
@@ -16,6 +17,7 @@ public sealed class CommunityRoom(UserStateFile file) : Room(file)
             if (!kept.ReportedPostIds.Contains(postId)) kept.ReportedPostIds.Add(postId);
         });
         Save();
+        NavigationEventBus.OnPostReported.Publish(postId);
     }
 
     /// <summary>Does not save.</summary>

@@ -22,13 +22,17 @@ public sealed class AppScenes : IProgramStart
         Add(MoskScene.SPLASH, MakeSplash);
         Add(MoskScene.ENTRY, MakeEntry);
         Add(MoskScene.UI, MakeUi);
-        AddPlayCenter();
+        AddTabs();
         Services.OpenSmall();
         Scenes.Load(SceneUtility.GetSceneName(MoskScene.SPLASH));
     }
 
-    /// <summary>It is there while the play centre is, and takes along whatever was made for it.</summary>
-    internal static void AddPlayCenter() => Add(MoskScene.PLAYCENTER, static () => { });
+    /// <summary>Each is there while its tab is, and takes along whatever was made for it.</summary>
+    internal static void AddTabs()
+    {
+        Add(MoskScene.PLAYCENTER, static () => { });
+        Add(MoskScene.COMMUNITY, static () => { });
+    }
 
     private static void Add(MoskScene scene, Action make) => Scenes.Add($"Scenes/{SceneUtility.GetSceneName(scene)}.plovo", make);
 

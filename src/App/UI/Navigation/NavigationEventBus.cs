@@ -33,6 +33,9 @@ public static class NavigationEventBus
     /// <summary>Raised twice for a creation: with its number, and with the number followed by "_thumb".</summary>
     public static readonly Event<string> OnCreationDeleted = new();
     public static readonly Event<string> OnCreationCreated = new();
+    public static readonly Event<string> OnPostReported = new();
+
+    /// <summary>Also when the service has not heard of it.</summary>
     public static readonly Event<string> OnUserBlocked = new();
     public static readonly Event<string> OnUserUnblocked = new();
 }

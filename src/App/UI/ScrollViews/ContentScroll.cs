@@ -2,15 +2,22 @@ using System.Numerics;
 using App.Atlases;
 using App.SocialContent;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using Foundation.Logging;
 
 namespace App.UI.ScrollViews;
 
+/// <summary>Something in a long list that shows itself only near the window through which the list is seen.</summary>
+public interface ISeen
+{
+    bool IsSeen { get; set; }
+}
+
 /// <summary>
-/// Shows cards, each known by an id. Cards that are taken out wait, switched off, to be used again. Empty tiles can
-/// stand in their places.
+/// Shows cards, each known by an id. Cards that are taken out wait, switched off, to be used again. Empty tiles stand in the
+/// places that no card has taken.
 /// </summary>
 public class ContentScroll : Component
 {
@@ -21,12 +28,21 @@ public class ContentScroll : Component
     private readonly OrderedDictionary<string, SceneObject> contents = [];
     private AtlasManagementSystem atlasManagementSystem = null!;
     private PlaceholderIconType wantedIcon;
+    private Sprite? placeholderIcon;
+    private int wantedPlaceholders, looksLeft;
+    private (Vector2, Vector2, Vector2) lastView;
+
+    /// <summary>Cards have come near the window, or have gone.</summary>
+    public event Action? SightChanged;
 
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
     [field: Designed] public Template CreationPlaceholder { get; set; } = null!;
     [field: Designed] public CardPlacingStrategy PlaceholderPlacementStrategy { get; set; } = null!;
     [field: Designed] public CardPlacingStrategy ButtonPlacementStrategy { get; set; } = null!;
     [field: Designed] public PlaceholderIconProvider PlaceholderIconProvider { get; set; } = null!;
+
+    /// <summary>What stands in front of the first card.</summary>
+    [field: Designed] public int PlacesBefore { get; set; }
 
     /// <summary>The cards that are shown, in the order in which they came.</summary>
     public IReadOnlyDictionary<string, SceneObject> Contents => contents;
@@ -36,8 +52,8 @@ public class ContentScroll : Component
     public void Setup(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
 
     /// <summary>
-    /// A card of that kind: one that waited, where it stood before, or a new copy of the template. What is shown already
-    /// is not shown twice.
+    /// A card of that kind behind all others: one that waited, or a new copy of the template. What is shown already is not
+    /// shown twice.
     /// </summary>
     public T AddContent<T>(string id, Template template) where T : class
     {
@@ -46,11 +62,14 @@ public class ContentScroll : Component
         var reused = contentsPool.FindLast(static card => card.Get<T>() is not null);
         if (reused is not null)
         {
+            reused.MoveUnder(parent);
             reused.Active = true;
             contentsPool.Remove(reused);
         }
         var card = reused ?? template.Copy(parent);
+        card.ChildIndex = PlacesBefore + contents.Values.Count(other => other.Parent == parent);
         contents.Add(id, card);
+        ShowPlaceholders();
         return card.Get<T>()!;
     }
 
@@ -65,7 +84,8 @@ public class ContentScroll : Component
         }
         contentsPool.Add(card);
         card.Active = false;
-        card.ChildIndex = 0;
+        card.ChildIndex = int.MaxValue;
+        ShowPlaceholders();
         logger.Verbose($"Content with the key {key} was removed from the contents list.");
     }
 
@@ -78,12 +98,11 @@ public class ContentScroll : Component
 
     public void ResetPosition() => ScrollRect.Position = Vector2.Zero;
 
-    /// <summary>Shows so many empty tiles, all with one icon.</summary>
+    /// <summary>Fills the list up to so many places with empty tiles, all with one icon.</summary>
     public void HandlePlaceholders(int intendedAmountOfPlaceholders, PlaceholderIconType iconType)
     {
-        while (placeholderList.Count < intendedAmountOfPlaceholders)
-            placeholderList.Add(CreationPlaceholder.Copy<CreationPlaceholder>(PlaceholderPlacementStrategy.GetNextTransform()));
-        for (var i = 0; i < placeholderList.Count; i++) placeholderList[i].Object.Active = i < intendedAmountOfPlaceholders;
+        wantedPlaceholders = intendedAmountOfPlaceholders;
+        ShowPlaceholders();
         ActivatePlaceholders(iconType);
     }
 
@@ -92,6 +111,7 @@ public class ContentScroll : Component
         wantedIcon = iconType;
         if (iconType == PlaceholderIconType.None)
         {
+            placeholderIcon = null;
             foreach (var placeholder in placeholderList) placeholder.Deactivate();
             return;
         }
@@ -104,6 +124,46 @@ public class ContentScroll : Component
 
     public void ActivatePlaceholders(Sprite sprite)
     {
+        placeholderIcon = sprite;
         foreach (var placeholder in placeholderList) placeholder.SetIcon(sprite);
+    }
+
+    /// <summary>A list of hundreds takes no more time and memory than what can be seen of it.</summary>
+    protected override void Late()
+    {
+        var (content, window) = (ScrollRect.Content!.Rect, ScrollRect.Viewport.Rect);
+        var view = (content.Position2, content.Size, window.Size);
+        if (view != lastView) looksLeft = 2; // what was added has its place only after the next layout
+        if (looksLeft == 0) return;
+        (lastView, looksLeft) = (view, looksLeft - 1);
+        var hasChanged = false;
+        foreach (var card in contents.Values) hasChanged |= Look(card, window);
+        foreach (var placeholder in placeholderList)
+            if (placeholder.Object.Active) Look(placeholder.Object, window);
+        if (hasChanged) SightChanged?.Invoke();
+    }
+
+    /// <summary>Whatever is less than a window's width away counts as seen, so that its picture has come when it is.</summary>
+    private bool Look(SceneObject thing, UiRect window)
+    {
+        if (thing.Get<ISeen>() is not { } seen) return false;
+        var from = window.PointToLocal(thing.Parent!.Place.PointToWorld(thing.Place.LocalPosition)).X;
+        var isSeen = !ScrollRect.Sideways || from > window.Min.X - window.Width && from < window.Max.X + window.Width;
+        if (seen.IsSeen == isSeen) return false;
+        seen.IsSeen = isSeen;
+        return true;
+    }
+
+    private void ShowPlaceholders()
+    {
+        looksLeft = 2;
+        var free = wantedPlaceholders - contents.Count;
+        while (placeholderList.Count < free)
+        {
+            var placeholder = CreationPlaceholder.Copy<CreationPlaceholder>(PlaceholderPlacementStrategy.GetNextTransform());
+            if (placeholderIcon is not null) placeholder.SetIcon(placeholderIcon);
+            placeholderList.Add(placeholder);
+        }
+        for (var i = 0; i < placeholderList.Count; i++) placeholderList[i].Object.Active = i < free;
     }
 }

@@ -13,8 +13,9 @@ public sealed class PaginatedContentScroll : ContentScroll
 {
     private static readonly IMoskLogger logger = new MoskLogger<PaginatedContentScroll>();
 
-    private int fillIn;
-    private Page page;
+    /// <summary>What an answer has covered since the list was cleared, also posts that are gone or were taken out of it.</summary>
+    private readonly HashSet<string> covered = [];
+    private string[] asked = [];
     private DateTime lastFetch;
     private bool isFetching;
     private IPaginatedScreen paginatedScreen = null!;
@@ -46,7 +47,7 @@ public sealed class PaginatedContentScroll : ContentScroll
 
     public override void ClearContent(bool resetPosition)
     {
-        fillIn = 0;
+        covered.Clear();
         base.ClearContent(resetPosition);
     }
 
@@ -59,15 +60,23 @@ public sealed class PaginatedContentScroll : ContentScroll
     private bool ShouldFetch() => IsReady && !isFetching && (Clock.UtcNow - lastFetch).TotalSeconds >= FetchCooldown
         && (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || !HasContent || IsEndInSight);
 
-    /// <summary>All cards fit, so that nobody could scroll to the next page.</summary>
-    private bool IsEndInSight => ScrollRect.Hidden.X <= 0;
+    /// <summary>Behind the last card there is nothing but empty tiles, or the edge.</summary>
+    private bool IsEndInSight
+    {
+        get
+        {
+            if (ScrollRect.Hidden.X <= 0 || !HasContent) return true;
+            var (last, window) = (Contents.Values.Last().Rect, ScrollRect.Viewport.Rect);
+            return window.PointToLocal(last.PointToWorld(new(last.Max, 0))).X <= window.Max.X;
+        }
+    }
 
     private void Fetch()
     {
-        var all = paginatedScreen.GetIdsToFetch();
-        page = Page.CalculatePage(ContentCount + fillIn, all.Count, FetchAmount);
-        var ids = all.Skip(page.Skip).Take(page.Take).ToArray();
-        if (ids.Length == 0)
+        var open = paginatedScreen.GetIdsToFetch().Where(id => !covered.Contains(id)).ToArray();
+        var page = Page.CalculatePage(covered.Count, covered.Count + open.Length, FetchAmount);
+        asked = open[..page.Take];
+        if (asked.Length == 0)
         {
             logger.Verbose("Nothing more to fetch.");
             lastFetch = Clock.UtcNow;
@@ -75,21 +84,20 @@ public sealed class PaginatedContentScroll : ContentScroll
         }
         isFetching = true;
         logger.Debug($"Paginated fetch. Skip: {page.Skip}, Take: {page.Take} (Page: {page.CurrentPage}).");
-        socialContentController!.RequestFavouriteUserPosts(ids);
+        socialContentController!.RequestFavouriteUserPosts(asked);
     }
 
     private void OnFavouriteUserPostsUpdated(IReadOnlyList<MoskInspirationContentData>? posts, bool success)
     {
         lastFetch = Clock.UtcNow;
         isFetching = false;
-        // Posts that are gone count as seen, or the next page would begin with them again.
-        if (success) fillIn += page.Take - (posts?.Count ?? 0);
+        if (success) covered.UnionWith(asked);
         if (success && IsActiveAndOn) Run(TryFetchLater());
     }
 
     private IEnumerator TryFetchLater()
     {
         yield return Wait.RealSeconds(FetchCooldown);
-        if (IsEndInSight) TryFetch();
+        TryFetch();
     }
 }

@@ -1,7 +1,15 @@
+using System.Numerics;
+using App.SocialContent.ScoreBar;
 using App.UI.Buttons;
+using App.UI.Navigation.Screens.Community.Overviews;
+using App.UI.Navigation.Screens.Community.Tiles;
+using App.UI.ScrollViews;
+using App.UI.Texts;
+using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Community;
@@ -9,6 +17,11 @@ namespace App.UI.Navigation.Screens.Community;
 [Template("Screens/Community", Label = NavigationView.ScreenTemplateLabel)]
 internal static class CommunityTemplate
 {
+    private static int Inset => Device.IsTablet ? 20 : 8;
+    private static int Heading => Device.IsTablet ? 92 : 52;
+    private static float Round => Device.IsTablet ? 56 : 40;
+    private static int Corner => Device.IsTablet ? 24 : 16;
+
     internal static NavigationScreenCommunity Make()
     {
         var root = ScreenBuilding.New("Community", "");
@@ -16,53 +29,138 @@ internal static class CommunityTemplate
         var page = new SceneObject("Page", root);
         page.Rect.Fill(edge, ScreenBuilding.AboveBars, edge, edge);
         page.Add<Row>(row => (row.Spacing, row.StretchesHeight) = (Device.IsTablet ? 16 : 12, true));
-
-        var first = Put(page, "Ideas", 352);
-        first.Add<Column>(column => (column.Spacing, column.StretchesWidth) = (Device.IsTablet ? 16 : 12, true));
-        first.PutPictureCard("WeeklyChallenge", "bridge", 352 / 272f, AspectKind.Around, "MOSK_UI/Weekly Challenge").Add<SizeHints>(hints => hints.FlexibleHeight = 356);
-        var video = PutVideo(first);
-
-        var own = Put(page, "OwnCreations", 328).PutPictureCard("Card", "own-creations", 288 / 364f, AspectKind.Inside, "MOSK_UI/My Creations");
-        own.Rect.Fill();
-        var photo = own.Child("Frame")!.Put<Picture>("Photo", picture => picture.CatchesTouches = false);
-        photo.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
-        photo.Object.Active = false;
+        PutIdeas(Put(page, "Ideas", 352));
+        var (own, ownButton) = PutOwnCreations(Put(page, "OwnCreations", 328));
 
         var newest = Put(page, "Posts", 520);
-        newest.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4));
-        var (inset, heading) = Device.IsTablet ? (20, 92) : (8, 40);
-        newest.PutHeading("Heading", "MOSK_UI/New Posts").Rect.Pin(new(0, 1), new(inset + 4, 0), new(300, heading));
-        var grid = new SceneObject("Grid", newest);
-        grid.Rect.Fill(inset, inset, inset, heading);
-        grid.Add<Column>(column => (column.Spacing, column.StretchesWidth, column.StretchesHeight) = (inset - 2, true, true));
-        var posts = new List<RemoteUserCreationButton>();
-        for (var line = 0; line < (Device.IsTablet ? 3 : 2); line++)
-        {
-            var row = new SceneObject("Row", grid);
-            row.Add<Row>(one => (one.Spacing, one.StretchesWidth, one.StretchesHeight) = (inset - 4, true, true));
-            for (var place = 0; place < 2; place++) posts.Add(RemoteUserCreationButton.Put(row, $"Post {posts.Count + 1}"));
-        }
+        newest.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Corner, 4));
+        PutHeading(newest, "MOSK_UI/New Posts", buttons: 2);
+        var more = PutRound(newest, "More", WeeklyChallengeTemplate.Next, 0);
+        var favorites = PutRound(newest, "Favorites", "M24 41 C10 31 5 24 5 16 A9.5 9.5 0 0 1 24 13 A9.5 9.5 0 0 1 43 16 C43 24 38 31 24 41 Z", 1);
+        var view = newest.PutScrollView("List");
+        view.Rect.Fill(Inset - 2, 0, Inset - 2, Heading);
+        var (across, gap) = ((Device.Points.X - 2 * edge - 2 * (Device.IsTablet ? 16 : 12)) * 520 / 1200 - 2 * Inset, Inset - 4);
+        var (column, width) = (view.Content!.Get<Column>()!, MathF.Floor((across - gap) / 2));
+        (column.Padding, column.StretchesWidth) = (new(2, 0, 2, Inset), false);
+        var height = Device.IsTablet ? (800 - edge - ScreenBuilding.AboveBars - Heading - 2 * gap - Inset) / 3 : MathF.Round(width * 0.62f);
+        var grid = view.Content!.Put<Grid>("Grid", grid => (grid.Cell, grid.Spacing, grid.Columns) = (new(width, MathF.Floor(height)), new(gap), 2)).Object;
 
         return root.Add<NavigationScreenCommunity>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Community, "community");
             screen.NavigationBarType = [UiNavigationBarType.MainNavigationBar, UiNavigationBarType.TovanBar, UiNavigationBarType.InvisiblePlayPortal];
             screen.DefaultTransitionInType = TransitionConfigType.SceneFadeIn;
-            (screen.Posts, screen.IntroVideoButton, screen.NewestCreation) = (posts, video, photo);
+            (screen.ContentScroll, screen.RemoteUserCreationButton) = (OverviewBuilding.Fill<ContentScroll>(view, grid), Templates.Find(nameof(SmallPostTemplate))!);
+            (screen.ShowMoreButton, screen.ShowFavorites, screen.ShowLocalUserContent, screen.LocalCreationsView) = (more, favorites, ownButton, own);
         });
+    }
+
+    private static void PutIdeas(SceneObject column)
+    {
+        column.Add<Column>(one => (one.Spacing, one.StretchesWidth) = (Device.IsTablet ? 22 : 14, true));
+        var challenge = PutChallenge(column);
+        var video = PutVideo(column);
+        column.Add<ZekoCuratedContentController>(ideas => (ideas.WeeklyChallengeButton, ideas.IntroVideoButton) = (challenge, video));
+    }
+
+    /// <summary>The picture, and below it the name on the screen's one yellow button.</summary>
+    private static CommunityWeeklyChallengeButton PutChallenge(SceneObject column)
+    {
+        var (strip, inset) = Device.IsTablet ? (84, 24) : (40, 12);
+        var face = column.Put<Shape>("WeeklyChallenge", shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (Corner, ColorLibrary.Yellow, Button.Lip, ColorLibrary.YellowLip));
+        face.Object.Add<SizeHints>(hints => hints.FlexibleHeight = Device.IsTablet ? 300 : 180);
+        var content = new SceneObject("Content", face.Object);
+        content.Rect.Fill();
+        var frame = content.Put<Shape>("Frame", shape => (shape.Corners, shape.Tint) = (new(Corner, Corner, 0, 0), Color.Hex("8FCBEF"))).Object;
+        frame.Rect.Fill(0, strip, 0, 0);
+        frame.Add<Mask>();
+        var image = frame.Put<Picture>("Picture");
+        image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
+        var title = content.PutText("Title", "MOSK_UI/Weekly Challenge", Device.IsTablet ? 28 : 16, 700);
+        (title.Tint, title.Wraps, title.Stand, title.SmallestSize) = (ColorLibrary.AlmostBlack, false, TextStand.Capitals, 10);
+        var arrow = content.Put<LineIcon>("Arrow", icon => icon.Path = WeeklyChallengeTemplate.Next);
+        arrow.Rect.Pin(new(1, 0), new(-inset, (strip - inset * 1.4f) / 2), new(inset * 1.4f));
+        title.Rect.Fill(inset, 0, inset * 3);
+        (title.Rect.AnchorHigh, title.Rect.ExtraSize, title.Rect.Position2) = (Vector2.UnitX, new(-inset * 4, strip), new(-inset, strip / 2f));
+        var mark = content.Put<Shape>("New", shape => shape.Corners = Corners.Pill);
+        mark.Rect.Pin(new(0, 1), new(Device.IsTablet ? 16 : 8, Device.IsTablet ? -16 : -8), Device.IsTablet ? new(68, 36) : new(44, 22));
+        var text = mark.Object.PutText("Text", "MOSK_UI/New", Device.IsTablet ? 18 : 12, 700);
+        (text.Tint, text.Align, text.Wraps, text.Stand, text.SmallestSize) = (ColorLibrary.DarkBlue, TextAlign.Centre, false, TextStand.Capitals, 8);
+        text.Rect.Fill(6, 0, 6);
+        foreach (var element in content.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
+        var button = face.Object.Add<Button>(one => (one.Face, one.Content) = (face, content));
+        face.Object.Add<ButtonAudio>();
+        return face.Object.Add<CommunityWeeklyChallengeButton>(challenge =>
+            (challenge.Button, challenge.TitleText, challenge.NewContentIndicator, challenge.ContentImage) = (button, title, mark.Object, image));
     }
 
     private static Button PutVideo(SceneObject column)
     {
-        var frame = column.PutFrame("Friends", "friends", 352 / 232f, AspectKind.Around, Device.IsTablet ? 24 : 16);
-        frame.Add<SizeHints>(hints => hints.FlexibleHeight = 232);
+        var frame = column.PutFrame("Friends", "friends", 352 / 232f, AspectKind.Around, Corner);
+        frame.Add<SizeHints>(hints => hints.FlexibleHeight = 238);
         var side = Device.IsTablet ? 56 : 36;
         var mark = frame.Put<Shape>("Play", shape => (shape.Corners, shape.CatchesTouches) = (Corners.Pill, false));
         mark.Rect.Pin(default, new(side * 0.35f), new(side));
-        var icon = mark.Object.Put<LineIcon>("Icon", line => (line.Path, line.CatchesTouches, line.Tint) = (LineIcon.Play, false, Utility.ColorLibrary.Blue));
+        var icon = mark.Object.Put<LineIcon>("Icon", line => (line.Path, line.CatchesTouches, line.Tint) = (LineIcon.Play, false, ColorLibrary.Blue));
         icon.Rect.Fill(side / 4f, side / 4f, side / 4f, side / 4f);
         frame.Add<ButtonAudio>();
         return frame.Add<Button>();
+    }
+
+    private static (LocalUserCreationsButtonView View, Button Button) PutOwnCreations(SceneObject card)
+    {
+        card.Add<Shape>(shape => (shape.Corners, shape.Shadow) = (Corner, 4));
+        PutHeading(card, "MOSK_UI/My Creations", buttons: 1);
+        var open = PutRound(card, "ShowMyCreations", WeeklyChallengeTemplate.Next, 0);
+        var (bar, line) = Device.IsTablet ? (56, 84) : (30, 28);
+        var box = card.Put<Shape>("Stack", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 20 : 12, Color.Hex("E3F2FB")));
+        box.Rect.Fill(Inset, Inset + bar + line, Inset, Heading);
+        box.Object.Add<Button>(button => (button.Face, button.TemplateClick) = (box, open.Click));
+        // The two behind come first, or they would lie in front.
+        var photos = new[] { PutPhoto(box.Object, new(0.04f, 0.5f), new(0.5f, 0.92f), 5), PutPhoto(box.Object, new(0.48f, 0.5f), new(0.96f, 0.93f), -5), PutPhoto(box.Object, new(0.06f, 0.05f), new(0.94f, 0.69f), 1) };
+        var title = card.PutLabel("Title", "", Device.IsTablet ? 28 : 15, 700);
+        (title.Align, title.Wraps, title.Stand, title.SmallestSize, title.Tint) = (TextAlign.Centre, false, TextStand.Capitals, 12, ColorLibrary.AlmostBlack);
+        title.Rect.Fill(Inset, 0, Inset);
+        (title.Rect.AnchorHigh, title.Rect.ExtraSize, title.Rect.Position2) = (Vector2.UnitX, new(-2 * Inset, line), new(0, Inset + bar + line / 2f));
+        var score = card.PutScorebar("ScoreBar", bar);
+        score.Rect.Fill(Inset, 0, Inset);
+        (score.Rect.AnchorHigh, score.Rect.ExtraSize, score.Rect.Position2) = (Vector2.UnitX, new(-2 * Inset, bar), new(0, Inset + bar / 2f));
+        return (card.Add<LocalUserCreationsButtonView>(view => (view.Title, view.CreationsImageList, view.CreationScorebar) = (title, [photos[2], photos[0], photos[1]], score)), open);
+    }
+
+    private static Picture PutPhoto(SceneObject box, Vector2 low, Vector2 high, float tilt)
+    {
+        var frame = box.Put<Shape>("Photo", shape => (shape.Corners, shape.Shadow, shape.CatchesTouches) = (Device.IsTablet ? 14 : 8, 4, false));
+        (frame.Rect.AnchorLow, frame.Rect.AnchorHigh, frame.Rect.ExtraSize) = (low, high, default);
+        frame.Rect.LocalRotation = Turn.About(Vector3.UnitZ, tilt);
+        var inset = Device.IsTablet ? 8 : 4;
+        var place = frame.Object.Put<Shape>("Place", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Device.IsTablet ? 10 : 6, Color.Hex("DCEEF9"), false)).Object;
+        place.Rect.Fill(inset, inset, inset, inset);
+        place.Add<Mask>();
+        var picture = place.Put<Picture>("Picture", one => one.CatchesTouches = false);
+        picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
+        picture.Object.Active = false;
+        return picture;
+    }
+
+    /// <summary>Beside it there is room for round buttons.</summary>
+    private static void PutHeading(SceneObject card, string term, int buttons)
+    {
+        var label = card.PutHeading("Heading", term);
+        label.SmallestSize = 11;
+        label.Rect.Fill(Inset + 4, 0, Inset + buttons * (Round + 12) + 4);
+        (label.Rect.AnchorLow, label.Rect.Pivot) = (Vector2.UnitY, new(0.5f, 1));
+        label.Rect.OffsetLow = new(Inset + 4, -Heading);
+        label.Rect.OffsetHigh = new(-(Inset + buttons * (Round + 12) + 4), 0);
+    }
+
+    private static Button PutRound(SceneObject card, string name, string icon, int place)
+    {
+        var button = card.PutRoundButton(name, icon, ButtonLook.Second);
+        button.Rect.Pin(Vector2.One, new(-Inset - place * (Round + (Device.IsTablet ? 16 : 8)), -(Heading - Round) / 2 + 2), new(Round));
+        button.Content!.FindBelow<LineIcon>()!.Size = Round * 0.57f;
+        button.Object.Add<ButtonAudio>();
+        return button;
     }
 
     /// <summary>A column of the page; it gets its part of the width.</summary>

@@ -1,7 +1,8 @@
 using App.Audio;
 using App.SocialContent;
-using App.UI.Navigation.Screens.MyCreations;
-using App.UI.Navigation.Screens.VideoPlayer;
+using App.UI.Navigation.Screens.Community.Overviews;
+using App.UI.Navigation.Screens.Community.Tiles;
+using App.Utility;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Objects;
@@ -10,22 +11,29 @@ using ServiceSdk.Localization;
 namespace App.UI.Navigation.Screens.Community;
 
 /// <summary>What others have built, and what the child has.</summary>
-public sealed class NavigationScreenCommunity : NavigationScreenGeneric<ScreenParameterContentOverview>
+public sealed class NavigationScreenCommunity : RemoteContentOverview
 {
-    private const string IntroVideoAddress = "videos/intro";
+    private const int UserPostCount = 6;
 
-    private ISocialContentController? socialContentController;
-    private IImageService? imageService;
-    private bool mustFetch = true;
+    private IDisposable[] subscriptions = [];
+    private bool hasLanguageChanged, hasBlockedUsersChanged;
 
-    [field: Designed] public List<RemoteUserCreationButton> Posts { get; set; } = [];
-    [field: Designed] public Button IntroVideoButton { get; set; } = null!;
+    [field: Designed] public Button ShowMoreButton { get; set; } = null!;
+    [field: Designed] public Button ShowFavorites { get; set; } = null!;
+    [field: Designed] public Button ShowLocalUserContent { get; set; } = null!;
+    [field: Designed] public LocalUserCreationsButtonView LocalCreationsView { get; set; } = null!;
 
-    /// <summary>Lies over the sample picture once the child has a photo of its own.</summary>
-    [field: Designed] public Picture NewestCreation { get; set; } = null!;
+    public override async Task PrepareScreenAsync()
+    {
+        if (!SceneUtility.IsSceneLoaded(MoskScene.COMMUNITY))
+        {
+            await SceneUtility.LoadSceneAsyncAdditive(MoskScene.COMMUNITY);
+            FeedbackEventBus.EndSceneChange.Publish();
+        }
+        SceneUtility.SetActiveScene(MoskScene.COMMUNITY);
+    }
 
-    public void InjectDependencies(ISocialContentController? socialContentController, IImageService? imageService) =>
-        (this.socialContentController, this.imageService) = (socialContentController, imageService);
+    public override Task CleanUpScreenAsync() => SceneUtility.UnloadSceneAsync(MoskScene.COMMUNITY);
 
     public override void PrepareAudio()
     {
@@ -34,98 +42,74 @@ public sealed class NavigationScreenCommunity : NavigationScreenGeneric<ScreenPa
         FeedbackEventBus.MusicChangeToDefault.Publish();
     }
 
+    public override void OnInitialTransitionInStart()
+    {
+        ShowMoreButton.Usable = false;
+        SetPlaceholders(UserPostCount, PlaceholderIconType.None);
+    }
+
     public override void OnTransitionInStart()
     {
-        ShowNewestCreation();
-        foreach (var tile in Posts) ShowBookmark(tile.PostId);
+        if (NavigationController.EnteredFromScreenType == UiScreenType.FieldUi) ContentScroll.ResetPosition();
+        LocalCreationsView.UpdateImages();
     }
 
-    public override void OnTransitionInEnd()
+    protected override bool ShouldFetchContent() => base.ShouldFetchContent() || hasLanguageChanged || hasBlockedUsersChanged;
+
+    protected override void FetchContent()
     {
-        if (!mustFetch && Posts.Exists(static tile => tile.PostId.Length > 0)) return;
-        mustFetch = false;
-        socialContentController?.RequestUserPosts();
+        hasLanguageChanged = hasBlockedUsersChanged = false;
+        SocialContentController?.RequestUserPosts();
+        SocialContentController?.RequestWeeklyChallenge();
     }
 
-    protected override void SetSpecificParameters(ScreenParameterContentOverview? parameters) => mustFetch |= parameters?.RefreshContent ?? true;
+    /// <summary>The earlier posts stay until there are others: without a network they are all there is.</summary>
+    protected override void PrepareRefresh() { }
 
     protected override void Created()
     {
-        IntroVideoButton.Clicked += () => Open(UiScreenType.VideoContent, new ScreenParameterVideoPlayer(isLocalVideo: true, IntroVideoAddress, UiScreenType.Community));
-        foreach (var tile in Posts) tile.Clear();
-        // These also come while another screen lies over this one.
-        LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
-        NavigationEventBus.OnUserBlocked.Subscribe(OnUserChanged);
-        NavigationEventBus.OnUserUnblocked.Subscribe(OnUserChanged);
-        FavoriteManager.OnFavoriteAdded.Subscribe(ShowBookmark);
-        FavoriteManager.OnFavoriteRemoved.Subscribe(ShowBookmark);
-        if (socialContentController is null) return;
-        socialContentController.OnUserPostsUpdated += PlaceContent;
-        socialContentController.OnRemoteCreationsAndAvatarsUpdated += PlaceImages;
+        base.Created();
+        ShowMoreButton.OnClick(() => OpenContentOverviewPageAndRefresh(UiScreenType.RemoteUserCreationOverview));
+        ShowFavorites.OnClick(() => OpenContentOverviewPageAndRefresh(UiScreenType.FavoritedUserCreationContent));
+        ShowLocalUserContent.OnClick(() => OpenContentOverviewPageAndRefresh(UiScreenType.LocalUserCreationOverview));
     }
 
-    protected override void Destroyed()
+    protected override void Enabled()
     {
-        LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
-        NavigationEventBus.OnUserBlocked.Unsubscribe(OnUserChanged);
-        NavigationEventBus.OnUserUnblocked.Unsubscribe(OnUserChanged);
-        FavoriteManager.OnFavoriteAdded.Unsubscribe(ShowBookmark);
-        FavoriteManager.OnFavoriteRemoved.Unsubscribe(ShowBookmark);
-        if (socialContentController is null) return;
-        socialContentController.OnUserPostsUpdated -= PlaceContent;
-        socialContentController.OnRemoteCreationsAndAvatarsUpdated -= PlaceImages;
+        SocialContentController?.OnUserPostsUpdated += PlaceContent;
+        LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
+        subscriptions =
+        [
+            NavigationEventBus.OnCreationCreated.Subscribe(UpdateLocalCreationsStack), NavigationEventBus.OnCreationDeleted.Subscribe(UpdateLocalCreationsStack),
+            NavigationEventBus.OnUserBlocked.Subscribe(OnUserChanged), NavigationEventBus.OnUserUnblocked.Subscribe(OnUserChanged),
+        ];
     }
 
-    private void OnLanguageChanged(Locale locale) => mustFetch = true;
-    private void OnUserChanged(string userId) => mustFetch = true;
+    protected override void Disabled()
+    {
+        SocialContentController?.OnUserPostsUpdated -= PlaceContent;
+        LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
+        foreach (var subscription in subscriptions) subscription.Dispose();
+    }
 
-    /// <summary>Without a connection the earlier posts stay.</summary>
+    private void UpdateLocalCreationsStack(string id) => LocalCreationsView.UpdateImages();
+    private void OnLanguageChanged(Locale locale) => hasLanguageChanged = true;
+    private void OnUserChanged(string userId) => hasBlockedUsersChanged = true;
+
+    private void OpenContentOverviewPageAndRefresh(UiScreenType uiScreenType) =>
+        NavigationController.RequestChangeScreen(uiScreenType, new ScreenParameterContentOverview(refreshContent: true));
+
     private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? content, bool isSuccessful)
     {
+        if (NavigationController.CurrentScreenType == UiScreenType.RemoteUserCreationOverview) return; // it has asked
         if (!isSuccessful || content is null)
         {
-            mustFetch = true;
-            NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+            HandleNoInternet();
             return;
         }
-        var shown = content.Take(Posts.Count).ToArray();
-        for (var i = 0; i < Posts.Count; i++)
-        {
-            if (i >= shown.Length)
-            {
-                Posts[i].Clear();
-                continue;
-            }
-            var post = shown[i];
-            Posts[i].Initialize(post.VessaroPostId, () => Open(UiScreenType.RemoteUserCreationContent,
-                new ScreenParameterUserCreation { MoskInspirationContentData = post, ReturnScreenType = UiScreenType.Community }));
-            ShowBookmark(post.VessaroPostId);
-        }
-        socialContentController!.RequestUserCreationsAndAvatars(shown.Select(static post => new UserCreationAndAvatarRequest(post.VessaroPostId, post.ThumbnailUrl, post.VessaroUser!.UserId)));
+        SetPlaceholders(PlaceholderIconType.None);
+        ClearContent(shouldResetPosition: false);
+        CreateRemoteContent(content.Take(UserPostCount));
+        ShowMoreButton.Usable = true;
     }
-
-    private void PlaceImages(IReadOnlyList<UserCreationAndAvatarResponse> responses, bool isSuccessful)
-    {
-        foreach (var response in responses)
-        {
-            if (Posts.Find(tile => tile.PostId == response.PostId) is not { } tile) continue;
-            if (response is { UserCreationSprite: { } image, AvatarSprite: { } avatar }) tile.SetImage(image, avatar);
-            else tile.Clear();
-        }
-    }
-
-    private void ShowBookmark(string postId)
-    {
-        if (postId.Length > 0) Posts.Find(tile => tile.PostId == postId)?.SetFavoriteBookmark(DataManager.IsContentFavorite(postId));
-    }
-
-    private void ShowNewestCreation()
-    {
-        var newest = DataManager.GetUserCreations().Values.MaxBy(static creation => creation.Timestamp);
-        NewestCreation.Sprite = newest is null ? null : imageService?.FetchCreationSprite($"{newest.GetUID()}", thumbnail: false);
-        NewestCreation.Object.Active = NewestCreation.Sprite is not null;
-    }
-
-    private void Open<T>(UiScreenType screen, T parameters) where T : ScreenParameter => NavigationController.RequestChangeScreen(
-        screen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, parameters, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 }

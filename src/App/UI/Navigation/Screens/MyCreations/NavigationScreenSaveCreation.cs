@@ -9,6 +9,7 @@ using App.Play.Events;
 using App.Play.GameModes;
 using App.SocialContent.ScoreBar;
 using App.UI.Buttons;
+using App.UI.Navigation.Screens.Community;
 using App.UI.Popups;
 using App.Utility;
 using App.Utility.Screenshot;
@@ -244,7 +245,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         playLoopContext.OnComplete?.Invoke();
         var target = playLoopContext.PostGameLoopTargetScreen;
         var isKept = isNewCreation && playLoopContext.CreationType == CreationType.Regular;
-        if (isKept || target == UiScreenType.TrainingGroup) NavigationController.ActivateViewBehind(target, playLoopContext.BackParams);
+        var back = BackTo(playLoopContext);
+        if (isKept || target == UiScreenType.TrainingGroup) NavigationController.ActivateViewBehind(target, back);
         NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom,
             isKept ? TransitionConfigType.None : target switch
             {
@@ -252,9 +254,13 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
                 UiScreenType.TrainingGroup => TransitionConfigType.Stay,
                 _ => TransitionConfigType.None,
             },
-            playLoopContext.BackParams, usePreviousParameters: true, deactivateOriginScreen: false,
+            back, usePreviousParameters: true, deactivateOriginScreen: false,
             isKept && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay ? NotificationIdentifier.CreationHasBeenSaved : null);
     }
+
+    /// <summary>A page with creations has to show the one that is new, or gone.</summary>
+    private static ScreenParameter? BackTo(PlayLoopContext context) => context.BackParams ?? (context.PostGameLoopTargetScreen
+        is UiScreenType.Community or UiScreenType.LocalUserCreationOverview or UiScreenType.WeeklyChallenge ? new ScreenParameterContentOverview(refreshContent: true) : null);
 
     /// <summary>The popup closes first, and the creation is seen to go.</summary>
     private IEnumerator Delete(PlayLoopContext deleted)
@@ -266,8 +272,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         if (target == UiScreenType.SaveCreation) NavigationController.GoToMainScreen();
         else
         {
-            NavigationController.ActivateViewBehind(target, deleted.BackParams);
-            NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, deleted.BackParams,
+            NavigationController.ActivateViewBehind(target, BackTo(deleted));
+            NavigationController.RequestChangeScreen(target, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, BackTo(deleted),
                 usePreviousParameters: true, deactivateOriginScreen: true, notificationToShowOnOpen: null);
         }
         DataManager.DeleteUserCreation(deleted.CreationUid);

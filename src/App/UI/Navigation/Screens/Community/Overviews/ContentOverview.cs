@@ -1,0 +1,90 @@
+using System.Collections;
+using System.Globalization;
+using App.Atlases;
+using App.SocialContent;
+using App.UI.Navigation.Screens.Community.Tiles;
+using App.UI.Navigation.Screens.MyCreations;
+using App.UI.ScrollViews;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.Community.Overviews;
+
+/// <summary>
+/// A screen with a list of creations. The list stays while the screen is hidden, and is made anew only when it is empty or its
+/// parameters ask for it.
+/// </summary>
+public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterContentOverview>
+{
+    private const double SecondsForPhotosInAFrame = 0.004;
+
+    private ScreenParameterContentOverview parameterContentOverview = new(refreshContent: true);
+    private Routine? loading;
+
+    [field: Designed] public ContentScroll ContentScroll { get; set; } = null!;
+
+    protected AtlasManagementSystem AtlasManagementSystem { get; private set; } = null!;
+    protected IImageService? ImageService { get; private set; }
+    protected ISocialContentController? SocialContentController { get; private set; }
+
+    public void InjectDependencies(AtlasManagementSystem atlasManagementSystem, IImageService? imageService, ISocialContentController? socialContentController)
+    {
+        (AtlasManagementSystem, ImageService, SocialContentController) = (atlasManagementSystem, imageService, socialContentController);
+        ContentScroll.Setup(atlasManagementSystem);
+    }
+
+    /// <summary>How many tiles, empty ones too, make a page that looks filled.</summary>
+    public static int GetPlaceholderCountToFillTheScreen(int wantedPlaceholderCount) => Math.Max(wantedPlaceholderCount + 8, 20) / 2 * 2;
+
+    public override void OnTransitionInEnd()
+    {
+        if (ShouldFetchContent()) FetchContent();
+    }
+
+    protected virtual bool ShouldFetchContent() => !ContentScroll.HasContent || parameterContentOverview.RefreshContent;
+    protected virtual void FetchContent() { }
+
+    protected override void SetSpecificParameters(ScreenParameterContentOverview? parameters)
+    {
+        parameterContentOverview = parameters ?? new(refreshContent: true);
+        if (parameterContentOverview.RefreshContent) PrepareRefresh();
+    }
+
+    /// <summary>What is shown goes at once, unless most of it will come back in its place.</summary>
+    protected virtual void PrepareRefresh() => ClearContent(shouldResetPosition: true);
+
+    protected override void Created() => ContentScroll.SightChanged += LoadPhotos;
+
+    protected void ClearContent(bool shouldResetPosition) => ContentScroll.ClearContent(shouldResetPosition);
+
+    protected void CreateLocalContent(IEnumerable<MoskInspirationContentData> contentDataList, Template toInstantiate)
+    {
+        foreach (var content in contentDataList)
+            ContentScroll.AddContent<LocalUserCreationButton>(content.GetUID().ToString(CultureInfo.InvariantCulture), toInstantiate)
+                .Initialize(content, () => OnUserContentClicked(content, UiScreenType.LocalUserCreationContent));
+        LoadPhotos();
+    }
+
+    protected void OnUserContentClicked(MoskInspirationContentData contentData, UiScreenType requestScreen) => NavigationController.RequestChangeScreen(
+        requestScreen, new ScreenParameterUserCreation { MoskInspirationContentData = contentData, ReturnScreenType = NavigationController.CurrentScreenType });
+
+    private void LoadPhotos()
+    {
+        if (loading is not { IsRunning: true }) loading = Run(LoadPhotosStepwise());
+    }
+
+    /// <summary>Photos are read from files here: a page with many of them must not stand still meanwhile.</summary>
+    private IEnumerator LoadPhotosStepwise()
+    {
+        yield return null;
+        var began = Clock.Running;
+        while (ContentScroll.Contents.Values.Select(static card => card.Get<LocalUserCreationButton>()).FirstOrDefault(static tile => tile is { WantsImage: true }) is { } tile)
+        {
+            if (ImageService?.FetchCreationSprite(tile.CreationId, thumbnail: true) is { } photo) tile.SetImage(photo, order: 0);
+            else tile.IsAsked = true; // it has none
+            if (Clock.Running - began < SecondsForPhotosInAFrame) continue;
+            yield return null;
+            began = Clock.Running;
+        }
+    }
+}

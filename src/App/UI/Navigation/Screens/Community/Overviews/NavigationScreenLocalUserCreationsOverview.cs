@@ -1,0 +1,96 @@
+using App.SocialContent;
+using App.UI.Navigation.Screens.Community.Tiles;
+using App.UI.ScrollViews;
+using App.Utility;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.Community.Overviews;
+
+/// <summary>All creations of the child, the newest first.</summary>
+public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
+{
+    private const MoskScene TargetScene = MoskScene.COMMUNITY;
+
+    private IDisposable[] subscriptions = [];
+    private List<MoskInspirationContentData> userCreations = [];
+
+    [field: Designed] public Button CloseButton { get; set; } = null!;
+    [field: Designed] public Template LocalUserCreationButton { get; set; } = null!;
+
+    public override void Return() => NavigationController.RequestChangeScreen(UiScreenType.Community, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None,
+        new ScreenParameterContentOverview(refreshContent: false), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+
+    public override void OnTransitionInStart()
+    {
+        userCreations = GetUserCreations();
+        ContentScroll.HandlePlaceholders(GetPlaceholderCountToFillTheScreen(userCreations.Count), PlaceholderIconType.None);
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        base.OnTransitionInEnd();
+        CheckScene().Unawaited();
+    }
+
+    protected override void FetchContent() => PlaceContent(userCreations);
+
+    /// <summary>They are all here; those that are still there would only blink.</summary>
+    protected override void PrepareRefresh() => ContentScroll.ResetPosition();
+
+    protected override void Created()
+    {
+        base.Created();
+        CloseButton.OnClick(Return);
+        subscriptions = [NavigationEventBus.OnCreationDeleted.Subscribe(ContentScroll.RemoveContent), NavigationEventBus.OnCreationCreated.Subscribe(OnCreationCreated)];
+    }
+
+    protected override void Destroyed()
+    {
+        foreach (var subscription in subscriptions) subscription.Dispose();
+    }
+
+    /// <summary>It is there already when the page on which it was made slides away.</summary>
+    private void OnCreationCreated(string creationId)
+    {
+        if (ContentScroll.HasContent) PlaceContent(GetUserCreations());
+    }
+
+    private List<MoskInspirationContentData> GetUserCreations() =>
+        [.. DataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp).Select(static creation => new MoskInspirationContentData(creation))];
+
+    private void PlaceContent(IEnumerable<MoskInspirationContentData> content)
+    {
+        ClearContent(shouldResetPosition: true);
+        CreateLocalContent(content, LocalUserCreationButton);
+    }
+
+    /// <summary>After a level that began elsewhere, the community is not there yet to go back to.</summary>
+    private async Task CheckScene()
+    {
+        if (SceneUtility.IsSceneLoaded(TargetScene)) return;
+        await SceneUtility.LoadSceneAsyncAdditive(TargetScene);
+        SceneUtility.SetActiveScene(TargetScene);
+        NavigationController.ActivateViewBehind(UiScreenType.Community, screenParameter: null);
+        NavigationController.IsFieldActive = false;
+        await SceneUtility.UnloadSceneAsync(MoskScene.PLAYCENTER);
+    }
+}
+
+[Template("Screens/LocalUserCreationOverview", Label = NavigationView.ScreenTemplateLabel)]
+internal static class LocalUserCreationsOverviewTemplate
+{
+    internal static NavigationScreenLocalUserCreationsOverview Make()
+    {
+        var (root, view, close) = OverviewBuilding.New(UiScreenType.LocalUserCreationOverview, "MOSK_UI/My Creations");
+        return root.Add<NavigationScreenLocalUserCreationsOverview>(screen =>
+        {
+            screen.SetPlace(UiScreenType.LocalUserCreationOverview, "inspiration_creations");
+            screen.ContentScroll = OverviewBuilding.PutTiles<ContentScroll>(view);
+            AddNewCreationButton.Put(view.Content!.Child("Grid")!, UiScreenType.LocalUserCreationOverview, "MOSK_UI/Add Creation");
+            screen.ContentScroll.PlacesBefore = 1;
+            (screen.LocalUserCreationButton, screen.CloseButton) = (Templates.Find(nameof(OwnCreationTemplate))!, close);
+        });
+    }
+}

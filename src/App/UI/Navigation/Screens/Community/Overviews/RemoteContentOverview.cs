@@ -1,0 +1,127 @@
+using App.SocialContent;
+using App.UI.Navigation.Screens.Community.Tiles;
+using Engine.Objects;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.Community.Overviews;
+
+/// <summary>A screen with posts of others. They keep their pictures only while they are near the window.</summary>
+public abstract class RemoteContentOverview : ContentOverview
+{
+    private readonly IMoskLogger logger = new MoskLogger<RemoteContentOverview>();
+    private IDisposable[] subscriptions = [];
+    private BlockedPeople? blocked;
+    private bool isOffline;
+
+    [field: Designed] public Template RemoteUserCreationButton { get; set; } = null!;
+
+    public void InjectDependencies(BlockedPeople? blocked) => this.blocked = blocked;
+
+    protected override void Created()
+    {
+        base.Created();
+        ContentScroll.SightChanged += LoadPictures;
+        // These also come while another screen lies over this one.
+        subscriptions =
+        [
+            FavoriteManager.OnFavoriteAdded.Subscribe(AddFavorite), FavoriteManager.OnFavoriteRemoved.Subscribe(RemoveFavorite), NavigationEventBus.OnResetProgress.Subscribe(RemoveFavorites),
+            NavigationEventBus.OnInternetConnectionReturned.Subscribe(OnConnectionReturned),
+            NavigationEventBus.OnPostReported.Subscribe(ContentScroll.RemoveContent), NavigationEventBus.OnUserBlocked.Subscribe(RemoveBlocked),
+        ];
+        SocialContentController?.OnRemoteCreationsAndAvatarsUpdated += UpdateRemoteCreationsAndAvatars;
+    }
+
+    protected override void Destroyed()
+    {
+        foreach (var subscription in subscriptions) subscription.Dispose();
+        SocialContentController?.OnRemoteCreationsAndAvatarsUpdated -= UpdateRemoteCreationsAndAvatars;
+    }
+
+    protected void SetPlaceholders(int count, PlaceholderIconType iconType) => ContentScroll.HandlePlaceholders(count, iconType);
+
+    protected void SetPlaceholders(PlaceholderIconType iconType)
+    {
+        logger.Verbose($"Setting placeholder iconType: {iconType}");
+        isOffline = iconType == PlaceholderIconType.NoInternet;
+        ContentScroll.ActivatePlaceholders(iconType);
+    }
+
+    /// <summary>What is there already stays.</summary>
+    protected void HandleNoInternet()
+    {
+        logger.Verbose("No internet. Setting placeholder and sending event.");
+        SetPlaceholders(PlaceholderIconType.NoInternet);
+        NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+    }
+
+    protected void CreateRemoteContent(IEnumerable<MoskInspirationContentData> contentDataList)
+    {
+        foreach (var content in contentDataList)
+        {
+            var tile = ContentScroll.AddContent<RemoteUserCreationButton>(content.VessaroPostId, RemoteUserCreationButton);
+            tile.Initialize(content, () => OnUserContentClicked(content, UiScreenType.RemoteUserCreationContent));
+            tile.SetFavoriteBookmark(DataManager.IsContentFavorite(content.VessaroPostId));
+        }
+        LoadPictures();
+    }
+
+    protected virtual void AddFavorite(string postId) => OnFavoriteChanged(postId);
+    protected virtual void RemoveFavorite(string postId) => OnFavoriteChanged(postId);
+
+    /// <summary>Nobody has to leave the page and come again.</summary>
+    private void OnConnectionReturned(bool hasConnection)
+    {
+        if (!hasConnection || !isOffline || !IsActiveAndOn) return;
+        SetPlaceholders(PlaceholderIconType.None);
+        FetchContent();
+    }
+
+    private void OnFavoriteChanged(string postId) => ContentScroll.GetContentAs<RemoteUserCreationButton>(postId)?.SetFavoriteBookmark(DataManager.IsContentFavorite(postId));
+
+    private void RemoveFavorites()
+    {
+        foreach (var postId in ContentScroll.Contents.Keys.ToArray()) RemoveFavorite(postId);
+    }
+
+    private void RemoveBlocked(string userId)
+    {
+        if (blocked?.Contains(userId) != true) return; // the service has not heard of it
+        foreach (var (postId, card) in ContentScroll.Contents.ToArray())
+            if (card.Get<RemoteUserCreationButton>()?.Post?.VessaroUser?.UserId == userId) ContentScroll.RemoveContent(postId);
+    }
+
+    private void LoadPictures()
+    {
+        var wanted = new List<UserCreationAndAvatarRequest>();
+        foreach (var card in ContentScroll.Contents.Values)
+        {
+            if (card.Get<RemoteUserCreationButton>() is not { WantsImage: true, Post: { } post } tile) continue;
+            tile.IsAsked = true;
+            wanted.Add(new(post.VessaroPostId, post.ThumbnailUrl, post.VessaroUser?.UserId ?? ""));
+        }
+        if (wanted.Count > 0) SocialContentController?.RequestUserCreationsAndAvatars(wanted);
+    }
+
+    private void UpdateRemoteCreationsAndAvatars(IReadOnlyList<UserCreationAndAvatarResponse> responses, bool isSuccessful)
+    {
+        logger.Verbose($"Received {responses.Count} responses. Request successful: {isSuccessful}");
+        // Other screens hear of it too; it concerns whoever has one of the posts.
+        if (!isSuccessful && IsActiveAndOn && responses.Any(response => ContentScroll.Contents.ContainsKey(response.PostId))) HandleNoInternet();
+        foreach (var (order, (postId, image, avatar)) in responses.Index())
+        {
+            if (ContentScroll.GetContentAs<RemoteUserCreationButton>(postId) is not { } tile) continue;
+            if (image is not null && avatar is not null)
+            {
+                tile.SetImage(image, order);
+                tile.SetAvatar(avatar);
+                tile.WasShown = true;
+            }
+            else if (tile.WasShown) tile.IsAsked = false; // asked for again when it next comes into sight
+            else
+            {
+                logger.Verbose($"Content with PostID {postId} had a null reference. Removing content. (AvatarSprite: {avatar}, UserCreationSprite: {image}).");
+                ContentScroll.RemoveContent(postId);
+            }
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using App.Play;
+using App.SocialContent;
+using App.UI.Buttons;
+using App.UI.Navigation.Screens.MyCreations;
+using App.UI.Texts;
+using App.Utility;
+using App.ZEKORootFacades;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Objects;
+using Foundation.Logging;
+
+namespace App.UI.Navigation.Screens.Community.Tiles;
+
+/// <summary>The tile with the camera: here a new creation begins.</summary>
+public sealed class AddNewCreationButton : Component
+{
+    private readonly IMoskLogger logger = new MoskLogger<AddNewCreationButton>();
+    private ISocialContentController? socialContentController;
+    private IPermissionsBridgeFacade? permissions;
+    private IDialogViewBridgeFacade? dialogs;
+    private INavigationController navigationController = null!;
+    private MoskInspirationContentData? weeklyChallenge;
+
+    /// <summary>The screen on which the tile lies.</summary>
+    [field: Designed] public UiScreenType ReturnScreen { get; set; }
+    [field: Designed] public Button Button { get; set; } = null!;
+
+    public void InjectDependencies(ISocialContentController? socialContentController, IPermissionsBridgeFacade? permissions, IDialogViewBridgeFacade? dialogs, INavigationController navigationController) =>
+        (this.socialContentController, this.permissions, this.dialogs, this.navigationController) = (socialContentController, permissions, dialogs, navigationController);
+
+    protected override void Created()
+    {
+        Button.OnClick(OnTakePhotoButton);
+        socialContentController?.OnWeeklyChallengeUpdated += OnWeeklyChallengeUpdated;
+    }
+
+    protected override void Destroyed() => socialContentController?.OnWeeklyChallengeUpdated -= OnWeeklyChallengeUpdated;
+
+    /// <summary>Without a network the child can still take part in the challenge that it has seen.</summary>
+    private void OnWeeklyChallengeUpdated(MoskInspirationContentData? weeklyChallenge, bool isSuccessful) => this.weeklyChallenge = weeklyChallenge ?? this.weeklyChallenge;
+
+    private void OnTakePhotoButton()
+    {
+        if (permissions is null) OpenCameraScreen();
+        else permissions.CheckCameraPermissions(OpenCameraScreen, () => dialogs?.ShowCameraPermissionFailDialog());
+    }
+
+    private void OpenCameraScreen()
+    {
+        var (context, transitionOut) = (new PlayLoopContext(ReturnScreen, BackParams: new ScreenParameterContentOverview(refreshContent: true)), TransitionConfigType.Default);
+        switch (ReturnScreen)
+        {
+            case UiScreenType.LocalUserCreationOverview:
+                (context, transitionOut) = (context with { RecapOrigin = RecapOrigin.EditableCreation }, TransitionConfigType.MyCreationsOverviewOut);
+                break;
+            case UiScreenType.WeeklyChallenge when weeklyChallenge is null:
+                logger.Error("Cannot open Camera to participate in Weekly Challenge. Weekly Challenge is null.");
+                NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+                return;
+            case UiScreenType.WeeklyChallenge:
+                transitionOut = TransitionConfigType.CommunityWeeklyContentOut;
+                context = context with
+                {
+                    CreationType = CreationType.WeeklyChallenge, ChallengeData = new(weeklyChallenge.VessaroChallengeId ?? "", weeklyChallenge.DisplayTitle ?? ""),
+                };
+                break;
+        }
+        navigationController.RequestChangeScreen(UiScreenType.TakePhoto, transitionOut, TransitionConfigType.TakePhotoIn,
+            new ScreenParameterTakePhoto { PlayLoopContext = context, ReturnScreen = ReturnScreen }, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    internal static AddNewCreationButton Put(SceneObject parent, UiScreenType returnScreen, string term)
+    {
+        var made = new SceneObject("AddNewCreation", parent);
+        var face = made.Put<Shape>("Face", shape => shape.Corners = Device.IsTablet ? 20 : 12);
+        face.Rect.Fill();
+        var content = new SceneObject("Content", face.Object);
+        content.Rect.Fill();
+        content.Add<Column>(column => (column.Align, column.Spacing) = (Align.Middle, Device.IsTablet ? 24 : 8));
+        content.Put<LineIcon>("Icon", icon => (icon.Path, icon.Size, icon.Width) = (CreationIcons.Camera, Device.IsTablet ? 72 : 40, 3.2f));
+        var text = content.PutText("Text", term, Device.IsTablet ? 28 : 16, 700);
+        (text.Wraps, text.Stand, text.SmallestSize, text.Align) = (false, TextStand.Capitals, 12, TextAlign.Centre);
+        var button = face.Object.Add<Button>(one => (one.Face, one.Content, one.Look) = (face, content, ButtonLook.Main));
+        face.Object.Add<ButtonAudio>();
+        return made.Add<AddNewCreationButton>(tile => (tile.Button, tile.ReturnScreen) = (button, returnScreen));
+    }
+}

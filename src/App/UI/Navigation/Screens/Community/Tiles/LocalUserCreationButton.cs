@@ -1,0 +1,82 @@
+using System.Globalization;
+using App.Creations;
+using App.Data;
+using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
+using App.SocialContent;
+using App.SocialContent.ScoreBar;
+using App.Utility;
+using Engine;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.Community.Tiles;
+
+/// <summary>A creation of the child's own, with what it brought, and a mark if its photo was not approved.</summary>
+public sealed class LocalUserCreationButton : UserCreationButton
+{
+    private IDataManager dataManager = null!;
+    private GameModeEventDataCollection gameModeEventDataCollection = null!;
+    private GamePlayEventDataCollection gamePlayEventDataCollection = null!;
+    private ISharingUtility? sharingUtility;
+    private MoskInspirationContentData? contentData;
+
+    [field: Designed] public CreationScorebarManager CreationScoreBar { get; set; } = null!;
+    [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
+
+    public void InjectDependencies(IDataManager dataManager, GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ISharingUtility? sharingUtility) =>
+        (this.dataManager, gameModeEventDataCollection, gamePlayEventDataCollection, this.sharingUtility) = (dataManager, gameModes, playEvents, sharingUtility);
+
+    public string CreationId => contentData is null ? "" : contentData.GetUID().ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>The creation may have another photo than before.</summary>
+    public void Initialize(MoskInspirationContentData contentData, Action onPressed)
+    {
+        if (this.contentData?.GetUID() == contentData.GetUID()) AskAgain();
+        else DropImage();
+        this.contentData = contentData;
+        OnPressed(onPressed);
+        SetScoreBarContent();
+        UpdateSharedState().Unawaited();
+    }
+
+    private void SetScoreBarContent()
+    {
+        var record = dataManager.GetUserCreation(contentData!.GetUID())?.GetLevelPlayGameEventCollection();
+        CreationScoreBar.Object.Active = record is not null && CreationScoreBar.Setup(record,
+            new(UiScreenType.Community, GameModeActiveHex: record.GameModeActiveHex, PlayPortalType: contentData.PlayPortalType), gameModeEventDataCollection, gamePlayEventDataCollection);
+    }
+
+    /// <summary>Only the service knows of a shared photo whether it was approved.</summary>
+    private async Task UpdateSharedState()
+    {
+        var shown = contentData!;
+        RejectedNotification.Active = false;
+        if (sharingUtility is null || dataManager.GetUserCreation(shown.GetUID()) is not { } creation) return;
+        var state = sharingUtility.GetSharingState(creation);
+        if (state == SharingState.WaitingForBackend) state = (await sharingUtility.GetModerationStatus(creation)).State;
+        if (this.Exists() && contentData == shown) RejectedNotification.Active = state == SharingState.ShareRejected;
+    }
+}
+
+[Template]
+internal static class OwnCreationTemplate
+{
+    internal static LocalUserCreationButton Make() => UserCreationButton.Make<LocalUserCreationButton>(nameof(LocalUserCreationButton), Device.IsTablet ? 8 : 5, tile =>
+    {
+        var (edge, side) = Device.IsTablet ? (8, 44) : (5, 28);
+        var bar = tile.Animator.PutScorebar("ScoreBar", side);
+        bar.Rect.Fill(edge, edge, edge);
+        (bar.Rect.AnchorHigh, bar.Rect.Pivot, bar.Rect.ExtraSize, bar.Rect.Position2) = (new(1, 0), new(0.5f, 0), new(-2 * edge, side), new(0, edge));
+        var mark = tile.Animator.Put<Shape>("Rejected", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, ColorLibrary.Red, 3));
+        mark.Rect.Pin(new(1, 1), new(-edge - 3), new(side));
+        var icon = mark.Object.Put<Picture>("Icon", picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>("icons/exclamation"), true));
+        icon.Rect.Fill(side / 5f, side / 5f, side / 5f, side / 5f);
+        (tile.CreationScoreBar, tile.RejectedNotification) = (bar, mark.Object);
+    });
+}

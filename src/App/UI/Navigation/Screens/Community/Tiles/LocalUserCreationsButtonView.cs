@@ -1,0 +1,57 @@
+using System.Globalization;
+using App.Atlases;
+using App.Data;
+using App.Data.UserCreations;
+using App.Play;
+using App.Play.Events;
+using App.Play.GameModes;
+using App.SocialContent;
+using App.SocialContent.ScoreBar;
+using App.Utility;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.Community.Tiles;
+
+/// <summary>The child's latest creations as a stack of photos, with the newest one's title and what it brought.</summary>
+public sealed class LocalUserCreationsButtonView : Component
+{
+    private IDataManager dataManager = null!;
+    private IImageService? imageService;
+    private GameModeEventDataCollection gameModes = null!;
+    private GamePlayEventDataCollection playEvents = null!;
+    private AtlasManagementSystem atlas = null!;
+
+    [field: Designed] public Label Title { get; set; } = null!;
+
+    /// <summary>Front one first.</summary>
+    [field: Designed] public Picture[] CreationsImageList { get; set; } = [];
+    [field: Designed] public CreationScorebarManager CreationScorebar { get; set; } = null!;
+
+    public void InjectDependencies(IDataManager dataManager, IImageService? imageService, GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, AtlasManagementSystem atlas) =>
+        (this.dataManager, this.imageService, this.gameModes, this.playEvents, this.atlas) = (dataManager, imageService, gameModes, playEvents, atlas);
+
+    /// <summary>Where there is no photo, the empty frame stays.</summary>
+    public void UpdateImages()
+    {
+        var newest = dataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp).Take(CreationsImageList.Length).ToArray();
+        Title.Text = newest is [{ Title: { Length: > 0 } title }, ..] ? title : newest is [] ? "" : "MOSK_CREATIONS/Default Creation Title".Localize();
+        SetCreationBarDetails(newest.FirstOrDefault());
+        foreach (var (i, image) in CreationsImageList.Index())
+        {
+            image.Sprite = i < newest.Length ? imageService?.FetchCreationSprite(newest[i].GetUID().ToString(CultureInfo.InvariantCulture), thumbnail: false) : null;
+            image.Object.Active = image.Sprite is not null;
+            if (image.Sprite is { Size: var size }) image.Get<KeepAspect>()!.Ratio = size.X / size.Y;
+        }
+    }
+
+    protected override void Disabled() => atlas.ReleaseRecapAtlas();
+
+    private void SetCreationBarDetails(UserCreation? creation)
+    {
+        var record = creation?.GetLevelPlayGameEventCollection();
+        CreationScorebar.Object.Active = record is not null
+            && CreationScorebar.Setup(record, new(UiScreenType.Community, GameModeActiveHex: creation!.GameModeActiveHex, PlayPortalType: creation.PlayPortalType), gameModes, playEvents);
+    }
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+using App.UI.Buttons;
+using App.UI.ScrollViews;
+using App.Utility;
+using Engine.Controls;
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
+
+namespace App.UI.Navigation.Screens.Community.Tiles;
+
+/// <summary>
+/// A tile with somebody's creation. Until the picture comes it is a pale place. Far outside the window of its list it gives the
+/// picture back.
+/// </summary>
+public abstract class UserCreationButton : Component, ISeen
+{
+    private const double PopIn = 0.5, BetweenTiles = 0.1, AtOnce = 0.1;
+
+    private bool isSeen, isStale;
+    private double shownSince;
+    private Tween? entrance;
+
+    [field: Designed] public Button Button { get; set; } = null!;
+
+    /// <summary>All that can be seen of it.</summary>
+    [field: Designed] public SceneObject Face { get; set; } = null!;
+
+    /// <summary>The picture and what lies on it.</summary>
+    [field: Designed] public SceneObject Animator { get; set; } = null!;
+    [field: Designed] public Picture ContentImage { get; set; } = null!;
+
+    public bool IsSeen
+    {
+        get => isSeen;
+        set
+        {
+            if (isSeen == value) return;
+            Face.Active = isSeen = value;
+            if (isSeen) shownSince = Clock.RealNow;
+            else DropImage();
+        }
+    }
+
+    /// <summary>It is in sight, and nobody has brought its picture yet.</summary>
+    public bool WantsImage => isSeen && !IsAsked && (isStale || !Animator.Active);
+
+    /// <summary>Somebody fetches the picture.</summary>
+    public bool IsAsked { get; set; }
+
+    /// <summary>Replaces what the tile did before.</summary>
+    public void OnPressed(Action action) => Button.SetClick(action);
+
+    /// <summary>What is there without waiting needs no entrance; the others pop in one after the other.</summary>
+    /// <param name="order">Its place among those whose pictures have come together.</param>
+    public void SetImage(Sprite sprite, int order)
+    {
+        IsAsked = isStale = false;
+        if (!isSeen) return;
+        ContentImage.Sprite = sprite;
+        ContentImage.Get<KeepAspect>()!.Ratio = sprite.Size.X / sprite.Size.Y;
+        if (Animator.Active) return;
+        Animator.Active = true;
+        if (Clock.RealNow - shownSince > AtOnce) Animate(Animator.Place, order * BetweenTiles);
+    }
+
+    /// <summary>Shows its picture until there is another.</summary>
+    protected void AskAgain() => (isStale, IsAsked) = (true, false);
+
+    protected virtual void DropImage()
+    {
+        entrance?.Complete();
+        (Animator.Active, ContentImage.Sprite, IsAsked, shownSince) = (false, null, false, Clock.RealNow);
+    }
+
+    protected override void Created() => Face.Active = Animator.Active = false;
+
+    private void Animate(Place target, double delay)
+    {
+        target.LocalScale = Vector3.Zero;
+        entrance = Tween.To(() => target.LocalScale, scale => target.LocalScale = scale, Vector3.One, PopIn).With(Ease.OutBack).After(delay).On(this);
+    }
+
+    /// <summary>The parts that all tiles have.</summary>
+    /// <param name="frame">How wide the white edge around the picture is.</param>
+    internal static T Make<T>(string name, int frame, Action<T> fill) where T : UserCreationButton, new()
+    {
+        var corner = Device.IsTablet ? 20 : 12;
+        var made = SceneObject.NewUi(name);
+        var face = made.Put<Shape>("Face", shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (corner, ColorLibrary.White, Button.Lip, ColorLibrary.WhiteLip));
+        face.Rect.Fill();
+        var content = new SceneObject("Content", face.Object);
+        content.Rect.Fill();
+        var place = Cut("Place", content, new(frame));
+        var shown = Cut("Shown", place, default);
+        shown.Add<Mask>();
+        var image = shown.Put<Picture>("Image");
+        image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
+        var button = face.Object.Add<Button>(one => (one.Face, one.Content) = (face, content));
+        face.Object.Add<ButtonAudio>();
+        return made.Add<T>(tile =>
+        {
+            (tile.Button, tile.Face, tile.Animator, tile.ContentImage) = (button, face.Object, shown, image);
+            fill(tile);
+            foreach (var element in content.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
+        });
+
+        SceneObject Cut(string part, SceneObject parent, Vector2 edge)
+        {
+            var cut = parent.Put<Shape>(part, shape => (shape.Corners, shape.Tint) = (Math.Max(corner - frame / 2, 4), Color.Hex("DCEEF9")));
+            cut.Rect.Fill(edge.X, edge.Y, edge.X, edge.Y);
+            return cut.Object;
+        }
+    }
+}
