@@ -11,6 +11,8 @@ using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Services;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
@@ -31,6 +33,7 @@ public sealed class QelExperience : BaseZorvExperience
     private TimelineContext? timeline;
     private IBaseTimelineViewControl? timelineView;
     private VisitDiary? diary;
+    private IPerformanceMonitor performance = new NoPerformanceMonitor();
 
     public QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings, IPlatformAppSettingsController settingsController)
         : base(loadArgs, biLoadManager, settingsController, settings.ScreenState)
@@ -89,7 +92,9 @@ public sealed class QelExperience : BaseZorvExperience
     protected override void OnDispose()
     {
         loading.Cancel();
+        TrackingService.SetContext(new PerformanceTrackingContext(performance));
         diary?.Close();
+        performance.StopSession();
         if (timelineView is not null)
         {
             ControlFactory.RemoveChild(timelineView);
@@ -104,6 +109,7 @@ public sealed class QelExperience : BaseZorvExperience
         var configuration = await BiLoadManager.GetConfigurationAccessor(token);
         configuration.FranchiseManager.SetDefaultFranchiseData(theme);
         configuration.FranchiseManager.SetFranchiseData(theme);
+        StartAbTests(configuration.AbTestFrameworkConfig);
         var loader = await BiLoadManager.GetSkuLoader(new(LoadArgs.SkuId), token);
         var set = await loader.Load(skuLoadingProgress, token);
         var subModel = set.SkuInfo.SubModels.FirstOrDefault(one => one.Name == settings.SubModel) ?? throw Unknown($"model {settings.SubModel}");
@@ -114,7 +120,12 @@ public sealed class QelExperience : BaseZorvExperience
         var (global, looseBricks) = (await BiLoadManager.GetGlobalDataAccessor(token), await set.GetLooseBricks(subModel, token));
         token.ThrowIfCancellationRequested();
 
-        if (IsTracked) diary = new(this, LoadArgs.SkuId, subModel, path.Name, () => progress!.DataModel.GetSubModel(subModel.Name)!.IsSubmodelCompleted());
+        if (IsTracked)
+        {
+            diary = new(this, LoadArgs.SkuId, subModel, path.Name, () => progress!.DataModel.GetSubModel(subModel.Name)!.IsSubmodelCompleted());
+            performance = new PerformanceMonitor();
+            performance.StartSession();
+        }
         // No frame passes from here on: the loading screen goes when the first step stands.
         timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, subBuild) with
         {

@@ -13,6 +13,7 @@ internal sealed class AlignmentElementsAgent() : Agent<IAlignmentElementsControl
 public sealed class AlignmentElementsControl : Control<AlignmentElementsPresentation, Abstraction>, IAlignmentElementsControl
 {
     private readonly HashSet<AlignmentBrick> inspected = [];
+    private readonly HelpFeatureUse use;
     private AlignmentElementsEopItemIconSubscriber? icons;
     private KeyValuePair<AlignmentBrick, SceneBrick>[] shown = [];
     private Action? onClosed;
@@ -20,6 +21,7 @@ public sealed class AlignmentElementsControl : Control<AlignmentElementsPresenta
 
     public AlignmentElementsControl(AlignmentElementsPresentation presentation, IMediator parent, CreateAlignmentElementsOptions options) : base(presentation, new(), parent)
     {
+        use = new("AlignmentElements", Notify);
         presentation.SetUp(options.ImageService, options.FranchiseData);
         CreateChild<IStepNavigationControl, CreateStepNavigationOptions>(new(CanSlideForward: false, ProgressVisuals.None), null, presentation.Panel.Rect).Setup(0, 0, -1, true);
         presentation.HideImmediate();
@@ -28,6 +30,7 @@ public sealed class AlignmentElementsControl : Control<AlignmentElementsPresenta
     public void ShowAlignmentElements(AlignmentBrick selectedAlignmentElement, IReadOnlyDictionary<AlignmentBrick, SceneBrick> alignmentElements, Action? onClosed, bool autoShow)
     {
         HideImmediate();
+        use.Opened(asked: !autoShow);
         this.onClosed = onClosed;
         shown = [.. alignmentElements.Where(one => !autoShow || !inspected.Contains(one.Key))];
         if (autoShow) inspected.UnionWith(alignmentElements.Keys);
@@ -58,7 +61,7 @@ public sealed class AlignmentElementsControl : Control<AlignmentElementsPresenta
     }
 
     public void OnNextButtonClicked() => SetAlignmentElementActive(index + 1);
-    public IEopItemIconSubscriber SetupEopItemSubscriber() => icons ??= new(Presentation.Object, Notify);
+    public IEopItemIconSubscriber SetupEopItemSubscriber() => icons ??= new(Presentation.Object, Notify, use.Offered);
 
     public void Show(Action? onComplete = null) => onComplete?.Invoke();
     public void ShowImmediate(Action? onComplete = null) => onComplete?.Invoke();
@@ -69,6 +72,7 @@ public sealed class AlignmentElementsControl : Control<AlignmentElementsPresenta
         var closed = onClosed;
         (onClosed, shown, index) = (null, [], 0);
         Presentation.HideImmediate();
+        use.Closed();
         closed?.Invoke();
         onComplete?.Invoke();
     }

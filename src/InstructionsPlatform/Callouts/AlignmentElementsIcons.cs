@@ -14,9 +14,11 @@ namespace InstructionsPlatform.Callouts;
 
 /// <summary>Puts its length on each part of the panel that others differ from in length only; a press shows its real size.</summary>
 /// <param name="home">Keeps the buttons that are copied.</param>
-internal sealed class AlignmentElementsEopItemIconSubscriber(SceneObject home, Action<AlignmentElementsEventArgument> onClick) : IEopItemIconSubscriber
+/// <param name="onOffered">Called for each part that gets one, once a step.</param>
+internal sealed class AlignmentElementsEopItemIconSubscriber(SceneObject home, Action<AlignmentElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
 {
     private readonly SceneObject?[] templates = new SceneObject?[2];
+    private readonly HashSet<(BiStep, string)> offered = [];
 
     public SceneObject RequestTemplate(ElementOverviewGroupEntry eopItem, IEopItemIconSubscriber.Variant variant) => variant switch
     {
@@ -32,6 +34,7 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(SceneObject home, A
         eopItemInstance.FindBelow<Label>(Inactive.Include)!.Text = part.ZekoLength.ToString(CultureInfo.CurrentCulture);
         eopItemInstance.Get<Button>()!.SetClick(() => onClick(new() { SelectedAlignmentElement = part, AlignmentElementsMapping = new Dictionary<Sets.AlignmentBrick, SceneBrick> { [part] = brick } }));
         eopItemInstance.Active = true;
+        if (offered.Add((eopItem.BiStep, part.DesignId))) onOffered();
     }
 
     public bool ShouldProcess(ElementOverviewGroupEntry eopItem, BiStep biStep) =>

@@ -9,14 +9,25 @@ namespace InstructionsPlatform.Callouts;
 internal sealed class ConflictingElementsAgent() : Agent<IConflictingElementsControl, CreateConflictingElementsOptions>(static (made, _) =>
     new ConflictingElementsControl(made.Presentation<ConflictingElementsPresentation>(), made.Parent));
 
-public sealed class ConflictingElementsControl(ConflictingElementsPresentation presentation, IMediator parent)
-    : Control<ConflictingElementsPresentation, Abstraction>(presentation, new(), parent), IConflictingElementsControl
+public sealed class ConflictingElementsControl : Control<ConflictingElementsPresentation, Abstraction>, IConflictingElementsControl
 {
+    private readonly HelpFeatureUse use;
     private ConflictingElementsEopItemIconSubscriber? icons;
 
-    public void ShowConflictingElements(IReadOnlyList<BrickInfo> conflicts, ConflictingElementsEventArgument request, Action onClosed) => Presentation.Open(conflicts, request, onClosed);
+    public ConflictingElementsControl(ConflictingElementsPresentation presentation, IMediator parent) : base(presentation, new(), parent) => use = new("ConflictingElements", Notify);
+
+    public void ShowConflictingElements(IReadOnlyList<BrickInfo> conflicts, ConflictingElementsEventArgument request, Action onClosed)
+    {
+        use.Opened();
+        Presentation.Open(conflicts, request, () =>
+        {
+            use.Closed();
+            onClosed();
+        });
+    }
+
     public void SetImageService(IImageService? imageService) => Presentation.SetImageService(imageService);
-    public IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData) => icons ??= new(Presentation.Object, Notify);
+    public IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData) => icons ??= new(Presentation.Object, Notify, use.Offered);
     public void SetCustomization(FranchiseData franchiseData) => icons?.ApplyFranchise(franchiseData);
     public void Clear() => Presentation.HideImmediate();
 

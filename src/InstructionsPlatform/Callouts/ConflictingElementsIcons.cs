@@ -16,7 +16,8 @@ namespace InstructionsPlatform.Callouts;
 
 /// <summary>Puts a button on each part of the panel that others are easily mistaken for.</summary>
 /// <param name="home">Keeps the buttons that are copied.</param>
-internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home, Action<ConflictingElementsEventArgument> onClick) : IEopItemIconSubscriber
+/// <param name="onOffered">Called for each kind of part that gets one.</param>
+internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home, Action<ConflictingElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
 {
     /// <summary>Two bricks, one a little larger than the other.</summary>
     private const string Bricks = "M5 27 H26 V43 H5 Z M10 27 V21 H19 V27 M22 27 V11 H43 V27 H26 M28 11 V5 H37 V11";
@@ -46,7 +47,9 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
         if (eopItem is not { IsAssembly: false, Bricks: [var brick, ..] }) return false;
         if (step != biStep) seen.Clear();
         step = biStep;
-        return seen.Add(brick.GetGroupKey()) && biStep.HasConflictingBrick(brick.Id);
+        if (!seen.Add(brick.GetGroupKey()) || !biStep.HasConflictingBrick(brick.Id)) return false;
+        onOffered();
+        return true;
     }
 
     public bool IsHeader(ElementOverviewGroupEntry eopItem) => true;

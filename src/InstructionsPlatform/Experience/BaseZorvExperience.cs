@@ -75,6 +75,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     protected AudioManager AudioManager { get; } = new();
     protected PlovoLocalizationService LocalizationService { get; } = new();
     protected TrackingService TrackingService { get; }
+    protected IAbTestFramework AbTests { get; private set; } = new NoAbTestFramework();
 
     /// <summary>Somebody wants to count: nothing is noted about the builder otherwise.</summary>
     protected bool IsTracked => TrackEvent is not null;
@@ -136,6 +137,9 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     protected virtual void OnDispose() { }
 
     protected void RequestExperienceExit() => RequestExperienceExitEvent?.Invoke();
+
+    protected void StartAbTests(AbTestFrameworkConfig tests) => AbTests = new AbTestFramework(
+        tests, new AbTestTrackingHandler((name, details) => TrackingService.TrackEvent(new GenericEventContext(name, hasFullIdentifier: false, details))), new AbTestPrefsSerializationHandler(), new RandomWrapper());
 
     /// <summary>The theme of the loading screen.</summary>
     protected void ApplyCustomizations(FranchiseData theme)

@@ -1,6 +1,8 @@
 using Engine.Media;
 using Engine.Storage;
+using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Services.Tracking;
 using ModelToolkit.Assets;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
@@ -16,6 +18,7 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
     private readonly CreateVideoPlayerOptions options;
     private VideoPlayerConfiguration? configuration;
     private TextureAsset? cover;
+    private TrackingContext? film;
 
     public VideoPlayerControl(VideoPlayerPresentation presentation, Abstraction abstraction, IMediator parent, IZorvOstrelService ostrelService, CreateVideoPlayerOptions options)
         : base(presentation, abstraction, parent)
@@ -42,6 +45,7 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         Hide();
         this.configuration = configuration;
         if (configuration.Cover is null && !string.IsNullOrEmpty(configuration.CoverUrl)) cover = CachedPicture.Load(configuration.CoverUrl);
+        film = new() { TrackingId = configuration.ContentName, Show = Clock.UtcNow };
         Presentation.ShowImmediate();
         // The call that fetches the film takes the key to the film's own host only.
         Presentation.Open(configuration, FindSource(configuration.ContentPath), configuration.Cover ?? cover?.Texture, ostrelService.GetOstrelToken(configuration.ContentPath, ServiceBackend.NONE));
@@ -50,6 +54,7 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
 
     public void Hide(Action? onComplete = null)
     {
+        TellHowMuchWasSeen();
         Presentation.HideImmediate();
         Unload();
         onComplete?.Invoke();
@@ -57,6 +62,7 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
 
     public void OnPlay(bool notify)
     {
+        if (film is not null) film.PlaybackStart ??= Clock.UtcNow;
         if (notify) Notify(new VideoPlaybackStartedEventArgument());
     }
 
@@ -83,7 +89,11 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         settings.Save();
     }
 
-    protected override void OnDispose() => Unload();
+    protected override void OnDispose()
+    {
+        TellHowMuchWasSeen();
+        Unload();
+    }
 
     /// <summary>Stories come from outside: they may name an address, and files of this program. None for anything else.</summary>
     private static string? FindSource(string path)
@@ -93,7 +103,20 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         return Uri.TryCreate(path, UriKind.Absolute, out var address) && (address.Scheme == Uri.UriSchemeHttps || address.Scheme == Uri.UriSchemeHttp && address.IsLoopback) ? path : null;
     }
 
-    private void Tell(VideoPlayerGenericError error) => Notify(new VideoPlaybackErrorEventArgument { ExceptionType = error });
+    private void Tell(VideoPlayerGenericError error)
+    {
+        if (film is not null) film.Error = error.GetType().Name;
+        Notify(new VideoPlaybackErrorEventArgument { ExceptionType = error });
+    }
+
+    /// <summary>Once for each film, when it is left.</summary>
+    private void TellHowMuchWasSeen()
+    {
+        if (film is not { } seen) return;
+        film = null;
+        (seen.Exit, seen.VideoLength, seen.WatchDuration) = (Clock.UtcNow, (float)Presentation.Player.Length, (float)Presentation.Player.Time);
+        Notify(TrackingEventFactory.VideoPlaybackEvent(seen));
+    }
 
     private void Unload()
     {

@@ -1,6 +1,7 @@
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.StepView.Fingers;
 using InstructionsPlatform.Timeline;
 using RenderingCore.Quality;
@@ -8,11 +9,12 @@ using RenderingCore.Quality;
 namespace InstructionsPlatform.PartsPanel;
 
 internal sealed class ElementOverviewAgent() : Agent<IElementOverviewControl, CreateElementOverviewOptions>(static (made, options) =>
-    new ElementOverviewControl(made.Presentation<ElementOverviewPresentation>(), new(options), made.Parent));
+    new ElementOverviewControl(made.Presentation<ElementOverviewPresentation>(), new(options, made.Tracking), made.Parent));
 
-public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions options) : Abstraction
+public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions options, ITrackingService tracking) : Abstraction
 {
     public CreateElementOverviewOptions Options => options;
+    public ITrackingService TrackingService => tracking;
 }
 
 /// <summary>Where the panel stands is the builder's choice, kept from step to step and from day to day.</summary>
@@ -25,6 +27,7 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
     private readonly IBadgesWidgetControl? badges; // not yet while the panel is made
     private Action? queuedStepInit;
     private BiStep? step;
+    private double filledScreenAt;
     private bool takesInput = true, animatesBags, isChangingStep;
 
     public ElementOverviewControl(ElementOverviewPresentation presentation, ElementOverviewAbstraction abstraction, IMediator parent) : base(presentation, abstraction, parent)
@@ -132,6 +135,8 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
             RunQueued();
             var before = State;
             State = state;
+            if (state == ElementOverviewState.Fullscreen) filledScreenAt = Clock.Now;
+            if (before == ElementOverviewState.Fullscreen) Abstraction.TrackingService.TrackEvent(new ElementOverviewFullscreenTimeSpent((float)(Clock.Now - filledScreenAt)));
             if (before == ElementOverviewState.Fullscreen && !isChangingStep) OnElementPreviewComplete?.Invoke();
             if (State != state) return; // whoever heard that has sent the panel elsewhere
             if (!instant && step is not null && MakesRoom(before, state)) Notify(new EopEnlargementChangedDataEventArgument { EopState = state });
@@ -189,8 +194,10 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
 
     private void Keep(ElementOverviewState state)
     {
+        var before = PreferredState;
         PreferredState = state;
         Abstraction.Options.SettingsController?.Save();
+        if (state != before) Abstraction.TrackingService.TrackEvent(new SettingChangedEvent("ElementOverviewPreferredState", $"{state}", $"{before}"));
     }
 
     private void RunQueued()

@@ -6,6 +6,15 @@ public interface IAbTestFramework
     public enum TestType { None = -1, A, B }
 }
 
+/// <summary>Where no test runs.</summary>
+public sealed class NoAbTestFramework : IAbTestFramework
+{
+    public IAbTestFramework.TestType GetTestType(string title, string locale) => IAbTestFramework.TestType.None;
+    public string[] GetTestLocales(string title) => [];
+    public void TriggerActionTrackingEvent(string title, string pickedOption, string details, string locale) { }
+    public void TriggerExposureTrackingEvent(string title, string details, string locale) { }
+}
+
 // The contracts that a framework is built on. No test runs yet, so they ask for nothing.
 public interface IAbTestTrackingHandler;
 public interface IAbTestSerializationHandler;

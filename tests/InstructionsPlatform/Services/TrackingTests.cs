@@ -1,4 +1,7 @@
+using Engine;
+using Engine.Time;
 using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Services;
 using InstructionsPlatform.Services.Tracking;
 
 namespace InstructionsPlatform.Tests.Services;
@@ -49,5 +52,25 @@ public sealed class TrackingTests
         var copies = Assert.IsType<object?[]>(data["multi_build_state"]).Cast<Dictionary<string, object?>>();
         Assert.Equal(["wheel", 3, 1, 4, "axle", 2, 2, 2], copies.SelectMany(static copy => copy.Values));
         Assert.Equal(["de", "a"], (string[])new ButtonClick { Classes = ["de", "a"] }.TrackingData()["classes"]!);
+    }
+
+    [Fact]
+    public void The_slowest_frames_of_the_last_thousand_tell_how_smoothly_it_ran()
+    {
+        using var run = EngineRun.StartByHand();
+        using var monitor = new PerformanceMonitor();
+        monitor.StartSession();
+        Assert.Equal((0, 0), (monitor.GetAverageFps(), monitor.Get1PercentLowFPS()));
+        monitor.Sample(0.5f);
+        monitor.StartSession(); // it runs already
+        Assert.Equal((2, 2), (monitor.GetMinFps(), monitor.Get1PercentLowFPS()));
+        for (var frame = 0; frame < 999; frame++) monitor.Sample(frame < 20 ? 0.1f : 0.02f);
+        Assert.Equal((10, 50), (MathF.Round(monitor.Get1PercentLowFPS()), MathF.Round(monitor.GetMaxFps())));
+        for (var frame = 0; frame < 1000; frame++) monitor.Sample(0.02f);
+        Assert.Equal((50, 2), (MathF.Round(monitor.Get1PercentLowFPS()), monitor.GetMinFps()));
+        Assert.InRange(monitor.GetMaxMemoryUsageMB(), 10, 100_000);
+        monitor.StopSession();
+        HandClock.Advance(1);
+        Assert.Equal(49.2f, monitor.GetAverageFps(), 0.5f);
     }
 }

@@ -1,6 +1,7 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Services.Tracking;
 
 namespace InstructionsPlatform.Chrome.Settings;
 
@@ -62,5 +63,11 @@ public sealed class SettingsPanelControl : Control<SettingsPanelPresentation, Ab
         if (feature == Feature.Sfx) audioManager.SetSfxEnabled(on);
         if (feature == Feature.Music) audioManager.SetMusicEnabled(on);
         Notify(new SettingsFeatureToggleEventArgument(feature, on));
+        Notify(TrackingEventFactory.SettingToggled(feature switch
+        {
+            Feature.BrickPreview => TrackingEventConstants.CUSTOM_TOGGLE_EOP_BIGSCREEN,
+            Feature.Sfx => TrackingEventConstants.CUSTOM_TOGGLE_SOUND_EFFECT,
+            _ => TrackingEventConstants.CUSTOM_TOGGLE_MUSIC,
+        }, on));
     }
 }

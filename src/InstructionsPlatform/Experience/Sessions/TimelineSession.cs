@@ -16,7 +16,7 @@ public sealed class TimelineSession
     /// <summary>The clock of the pause may run a little behind the one of the touches.</summary>
     private const int IdleTolerance = 9;
 
-    private static string _sessionGuid = "";
+    private static string sessionGuid = "";
 
     private readonly IAppEvents appEvents;
     private readonly ITimelineSessionPersistence sessionPersistence;
@@ -111,36 +111,36 @@ public sealed class TimelineSession
     private static void Begin()
     {
         (ForegroundTimeoutInSeconds, BackgroundTimeoutInSeconds) = (600, 300);
-        _sessionGuid = $"{Guid.NewGuid()}";
+        sessionGuid = $"{Guid.NewGuid()}";
     }
 
     /// <summary>The way for hosts.</summary>
     public static class Factory
     {
-        private static readonly PrefsTimelineSessionPersistence _persistence = new();
-        private static TimelineSessionAppEvents? _buildSessionAppEvents;
+        private static readonly PrefsTimelineSessionPersistence persistence = new();
+        private static TimelineSessionAppEvents? buildSessionAppEvents;
 
-        static Factory() => EngineRun.Cleared += static () => _buildSessionAppEvents = null;
+        static Factory() => EngineRun.Cleared += static () => buildSessionAppEvents = null;
 
         public static TimelineSession StartTracking(string skuId, string subModelName, string? submodelVxid, string pathName, TimelineStep? startStepInfo) => Create(new()
         {
             SKUId = skuId, SubModel = subModelName, SubModelVxid = submodelVxid, PathName = pathName,
-            StartStepId = startStepInfo?.Id ?? "", StartStepIndex = startStepInfo?.IndexInCurrentTimeline ?? 0, AppSession = _sessionGuid,
+            StartStepId = startStepInfo?.Id ?? "", StartStepIndex = startStepInfo?.IndexInCurrentTimeline ?? 0, AppSession = sessionGuid,
             StartTime = Clock.UtcNow, EndTime = Clock.UtcNow, StartBatteryLevel = Device.BatteryLevel, ExitBatteryLevel = Device.BatteryLevel,
         });
 
         public static TimelineSession Create(TimelineTrackingContext record)
         {
-            if (!_buildSessionAppEvents.Exists()) _buildSessionAppEvents = new SceneObject("BuildSessionAppEvents").Add<TimelineSessionAppEvents>();
-            return new(_buildSessionAppEvents, _persistence, record);
+            if (!buildSessionAppEvents.Exists()) buildSessionAppEvents = new SceneObject("BuildSessionAppEvents").Add<TimelineSessionAppEvents>();
+            return new(buildSessionAppEvents, persistence, record);
         }
 
-        public static void Forget() => _persistence.Clear();
+        public static void Forget() => persistence.Clear();
 
         /// <summary>The end of a session that nobody could tell any more. It is told once.</summary>
         public static TrackingCustomEventArgument? TryLoadPreviousBuildContextEvent()
         {
-            var isKept = _persistence.TryLoad(out var record);
+            var isKept = persistence.TryLoad(out var record);
             Forget();
             return isKept ? TrackingEventFactory.TimelineSessionExitEvent(record) : null;
         }

@@ -51,16 +51,16 @@ public interface ITimelineSessionPersistence
 /// <summary>In the user's preferences.</summary>
 public sealed class PrefsTimelineSessionPersistence : ITimelineSessionPersistence
 {
-    private const string _prefsKey = "ZORV_BuildSession";
+    private const string PrefsKey = "ZORV_BuildSession";
 
-    public void Save(TimelineTrackingContext record) => PrefsSerializer.Save(_prefsKey, record);
+    public void Save(TimelineTrackingContext record) => PrefsSerializer.Save(PrefsKey, record);
 
     public bool TryLoad(out TimelineTrackingContext record)
     {
-        var kept = PrefsSerializer.Load<TimelineTrackingContext>(_prefsKey);
+        var kept = PrefsSerializer.Load<TimelineTrackingContext>(PrefsKey);
         record = kept ?? new();
         return kept is not null;
     }
 
-    public void Clear() => Engine.Storage.SavedValues.Delete(_prefsKey);
+    public void Clear() => Engine.Storage.SavedValues.Delete(PrefsKey);
 }

@@ -39,6 +39,18 @@ public sealed class TimelineTrackingContext() : ReflectedTrackingContext("iglu:o
     [TrackingProperty("media_steps")] public int MediaSteps { get; init; }
 }
 
+public sealed class PerformanceTrackingContext(IPerformanceMonitor monitor) : ITrackingContext
+{
+    public bool HasFullIdentifier => true;
+    public string Identifier => "iglu:orvant.biappglobal/zorv-performance-context/jsonschema/1-0-0";
+
+    public IReadOnlyDictionary<string, object?> TrackingData() => new Dictionary<string, object?>
+    {
+        ["min_fps"] = monitor.GetMinFps(), ["max_fps"] = monitor.GetMaxFps(), ["average_fps"] = monitor.GetAverageFps(), ["one_percent_low_fps"] = monitor.Get1PercentLowFPS(),
+        ["max_memory_usage"] = monitor.GetMaxMemoryUsageMB(),
+    };
+}
+
 public sealed class HelpFeatureTrackingContext : ITrackingContext
 {
     public required string Name { get; init; }

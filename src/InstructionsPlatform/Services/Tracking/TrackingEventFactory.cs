@@ -1,4 +1,5 @@
 using System.Globalization;
+using InstructionsPlatform.Media;
 using static InstructionsPlatform.Services.Tracking.TrackingArgumentConstants;
 using static InstructionsPlatform.Services.Tracking.TrackingEventConstants;
 
@@ -59,6 +60,11 @@ public static class TrackingEventFactory
             .Set(StartStepIdentifier, session.StartStepId).Set(StartStepIndex, session.StartStepIndex)
             .Set(EndStepIdentifier, session.ExitStepId).Set(EndStepIndex, session.ExitStepIndex).Set(StepCountIdentifier, session.TotalStepsInTimeline)
             .Set(StartTimeIdentifier, InWords(session.StartTime)).Set(EndTimeIdentifier, InWords(session.EndTime)).Set(AppSessionIdentifier, session.AppSession);
+
+    public static TrackingCustomEventArgument VideoPlaybackEvent(TrackingContext film) =>
+        new TrackingCustomEventArgument(CUSTOM_VIDEO_PLAYBACK).Set(nameof(film.TrackingId), film.TrackingId).Set(nameof(film.Error), film.Error)
+            .Set(nameof(film.Show), InWords(film.Show)).Set(nameof(film.PlaybackStart), film.PlaybackStart is { } begun ? InWords(begun) : null).Set(nameof(film.Exit), InWords(film.Exit))
+            .Set(nameof(film.VideoLength), film.VideoLength).Set(nameof(film.WatchDuration), film.WatchDuration).Set(nameof(film.WatchDurationNormalized), film.WatchDurationNormalized);
 
     private static float Percent(float level) => MathF.Round(level * 100);
     private static string InWords(DateTime time) => time.ToString(dateTimeFormat, CultureInfo.InvariantCulture);

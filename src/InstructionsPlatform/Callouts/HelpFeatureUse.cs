@@ -1,0 +1,27 @@
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Services.Tracking;
+
+namespace InstructionsPlatform.Callouts;
+
+/// <summary>Counts how often a card that helps is offered and opened, and how long it is read.</summary>
+internal sealed class HelpFeatureUse(string name, Action<EventArgument> notify)
+{
+    private double? openedAt;
+
+    public void Offered() => notify(TrackingEventFactory.TrackHelpFeatureButtonPresented(name));
+
+    /// <param name="asked">The builder has pressed for it.</param>
+    public void Opened(bool asked = true)
+    {
+        if (asked) notify(TrackingEventFactory.TrackHelpFeatureButtonClicked(name));
+        openedAt = Clock.RealNow;
+    }
+
+    public void Closed()
+    {
+        if (openedAt is not { } since) return;
+        openedAt = null;
+        notify(TrackingEventFactory.TrackHelpFeatureTimeSpent(name, (float)(Clock.RealNow - since)));
+    }
+}
