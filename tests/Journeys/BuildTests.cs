@@ -15,10 +15,10 @@ public sealed class BuildTests
 {
     private static INavigationController Navigation => Services.Current!.Get<INavigationController>();
 
-    private static bool IsBuilding => Scenes.FindAny<TimelineViewPresentation>() is not null;
+    internal static bool IsBuilding => Scenes.FindAny<TimelineViewPresentation>() is not null;
 
     /// <summary>As it is kept.</summary>
-    private static PathProgressSettings Progress => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81301")!.GetPath("model", "Hill Mill");
+    internal static PathProgressSettings Progress => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81301")!.GetPath("model", "Hill Mill");
 
     [Fact]
     public void An_afternoon_with_the_hill_mill()
@@ -63,7 +63,7 @@ public sealed class BuildTests
         }
     }
 
-    private static void Begin(Journey journey, bool waits = true)
+    internal static void Begin(Journey journey, bool waits = true)
     {
         if (Services.Current?.Find<INavigationController>()?.CurrentScreenType != UiScreenType.FieldUi)
         {
@@ -75,7 +75,7 @@ public sealed class BuildTests
     }
 
     /// <summary>A bag is torn open on the way, if there is one.</summary>
-    private static void Next(Journey journey)
+    internal static void Next(Journey journey)
     {
         var before = Progress.savedStepIndex;
         for (var presses = 0; Progress.savedStepIndex == before; presses++)
@@ -86,6 +86,6 @@ public sealed class BuildTests
         }
     }
 
-    private static void WaitForField(Journey journey) => journey.WaitFor("the home field", () =>
+    internal static void WaitForField(Journey journey) => journey.WaitFor("the home field", () =>
         Services.Current?.Find<INavigationController>()?.CurrentScreenType == UiScreenType.FieldUi && !Journey.IsChangingScreen && !Scenes.IsLoaded(BaseZorvManager.ExperienceScene));
 }

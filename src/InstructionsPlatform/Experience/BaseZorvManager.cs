@@ -68,6 +68,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
     /// <summary>Answers when the experience has begun to load, or could not.</summary>
     public async Task StartExperienceAsync()
     {
+        TestingInterface.Instance?.SetDebugHandler(this);
         try
         {
             await lastExit;

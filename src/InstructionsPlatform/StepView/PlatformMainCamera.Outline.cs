@@ -22,12 +22,16 @@ public sealed partial class PlatformMainCamera
     private double outlinedSince = double.NegativeInfinity;
     private int nextMark;
 
+    /// <summary>From 0 to 1, for tests that look at the line.</summary>
+    public float? ForcedOutlineIntensity { get; set; }
+
     /// <summary>In pixels, from the middle of the line to its side. On a small screen the model is small too.</summary>
     public override float GetOutlineThickness() => Thickness * LocalCamera.PixelSize.Y / ReferenceHeight;
 
     /// <summary>It blinks for a moment to be seen, and then stands still, so that the picture can rest.</summary>
     public override Color GetOutlineColor()
     {
+        if (ForcedOutlineIntensity is { } forced) return Color.Blend(outlineFadeColor, outlineColor, forced);
         var since = (float)(Clock.Now - outlinedSince);
         return since >= PulseSeconds ? outlineFadeColor : Color.Blend(outlineFadeColor, outlineColor, (1 - MathF.Cos(since * MathF.PI)) * Blinking / 2);
     }
