@@ -162,7 +162,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         isSending = true;
         for (var link = links; link == links && waiting.TryDequeue(out var packet);)
         {
-            while (window?.Take(Clock.Running) is > 0 and var seconds) await Frames.Delay(seconds);
+            while (window?.Take(Clock.Running) is > 0 and var seconds) await Hold(seconds);
             try
             {
                 if (link != links) throw new TimeoutException();
@@ -174,6 +174,13 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         }
         isSending = false;
         if (waiting.Count > 0) SendAll(); // of the next link
+    }
+
+    /// <summary>During a transfer the wait is much shorter than a frame, and than any timer's.</summary>
+    private static async Task Hold(double seconds)
+    {
+        if (Clock.IsHandDriven || seconds > 0.001) await Frames.Delay(seconds);
+        else for (var until = Clock.Running + seconds; Clock.Running < until;) await Task.Yield();
     }
 
     private async ValueTask Write(Port port, byte[] data, int link)
