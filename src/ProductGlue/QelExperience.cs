@@ -9,6 +9,7 @@ using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Swap;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
@@ -23,7 +24,7 @@ using ProductGlue.Tracking;
 namespace ProductGlue;
 
 /// <summary>Loads one path of a set, shows it where the builder has stopped the last time, and keeps how far he comes.</summary>
-public sealed class QelExperience : BaseZorvExperience
+public sealed partial class QelExperience : BaseZorvExperience
 {
     private readonly QelExperienceAppSettings settings;
     private readonly SubscribableProgress<float> skuLoadingProgress = new(), subModelLoadingProgress = new();
@@ -81,10 +82,9 @@ public sealed class QelExperience : BaseZorvExperience
                 progress?.DataModel.OpenBag(bag.BagIndex);
                 progress?.Save();
                 break;
-            case ViewChangeEventArgument { SelectedViewInfo: { PersistentId: { } chosen } view } when timeline?.TimelineData.Steps.Find(step => step.CurrentView == view) is { Id: { } step }:
-                progress?.SaveChosenView(step, chosen);
-                break;
-            case PathCompleteEventArgument or ExitTimelineEventArgument: RequestExperienceExit(); break;
+            case ViewChangeEventArgument { SelectedViewInfo: { } view }: KeepWay(view); break;
+            case SwapConfigSelectedEventArgument model: buildModel?.Invoke(model.SelectedSwapConfig.Name!); break;
+            case PathCompleteEventArgument or ExitTimelineEventArgument or ExitSwapSelectorEventArgument: RequestExperienceExit(); break;
         }
         diary?.Hear(argument);
     }
@@ -136,21 +136,13 @@ public sealed class QelExperience : BaseZorvExperience
             MultiBuilds = MultiBuildOptions.Expand,
             CameraProcessorPadding = GetCameraOffsets(),
         }) ?? throw Unknown("brick");
-        ShowAsChosen(timeline.TimelineData.Steps, progress!.DataModel.chosenViews);
-        timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(new()
+        OpenAsChosen(new()
         {
             AppSettings = settings, FranchiseManager = configuration.FranchiseManager, SkuInfo = set.SkuInfo, SubModel = subModel,
             TimelineSelectionFlags = new(null, path.Name), TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
             StartingStepIndex = record.savedStepIndex, BookmarkIndex = record.bookmarkStep, FranchiseData = theme,
-            OpenedBags = progress.DataModel.openedBagsList ??= [],
-        }, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
-    }
-
-    private static void ShowAsChosen(IEnumerable<BiStep> steps, IReadOnlyDictionary<string, string>? views)
-    {
-        if (views is null) return;
-        foreach (var step in steps)
-            if (views.GetValueOrDefault(step.Id ?? "") is { } chosen && step.ExtraViews.FirstOrDefault(view => view.PersistentId == chosen) is { } view) step.CurrentView = view;
+            OpenedBags = progress!.DataModel.openedBagsList ??= [],
+        }, record);
     }
 
     private SkuProgressSettings LoadProgress(SkuAssetAccessor set)

@@ -8,6 +8,7 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Swap;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.StepView;
@@ -135,6 +136,70 @@ public sealed class MomentVisitTests : BuildingVisit
         Assert.Equal((SceneBrickVisibility.Hidden, SceneBrickVisibility.Ghosted), (hidden.Visibility, ghost.Visibility));
         Assert.True(step.CurrentView.ActiveBricks.Except([hidden, ghost]).ToHashSet().SetEquals(Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible)));
         Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void Of_the_same_bricks_one_model_or_the_other_is_built_and_gone_on_with_the_next_day()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Choose(first: 0, then: []);
+        var duck = LastStepOf(visit);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        visit = Choose(first: 0, 1, 1, 0, 1);
+        var boat = LastStepOf(visit);
+        Assert.NotEqual(duck, boat);
+        Hand.Strike((int)Key.Left);
+        HandClock.Advance(3);
+        var step = StepOf(visit).IndexInCurrentTimeline;
+        Assert.Equal(1, step);
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        visit = Choose(first: 1, then: []);
+        Assert.Equal(step, StepOf(visit).IndexInCurrentTimeline);
+        Assert.Equal(boat, LastStepOf(visit));
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        visit = Choose(first: 1, 0);
+        Assert.Equal(0, StepOf(visit).IndexInCurrentTimeline);
+        Assert.Equal(duck, LastStepOf(visit)); // wherever its bricks have been meanwhile
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+
+        visit = BeginChoice();
+        Leave(visit, () => Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "CrossButton").Rect));
+    }
+
+    private QelZorvManager BeginChoice() => Begin("81304", "Duck or Boat", static _ => Scenes.FindAny<SwapSelectorPresentation>() is not null);
+
+    /// <param name="first">What is shown to begin with.</param>
+    /// <param name="then">What is looked at after that; the last one is built.</param>
+    private QelZorvManager Choose(int first, params int[] then)
+    {
+        var visit = BeginChoice();
+        var items = Scenes.FindAll<SwapCarrouselItem>();
+        Assert.Equal(items[first], items.MaxBy(static item => item.Get<Shape>()!.Tint.A));
+        foreach (var item in then)
+        {
+            Hand.Tap(items[item].Rect);
+            HandClock.Advance(0.7); // while they fly
+        }
+        Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "Start").Rect);
+        HandClock.Advance(3);
+        Assert.Null(Scenes.FindAny<SwapSelectorPresentation>());
+        return visit;
+    }
+
+    /// <summary>Where all bricks are at the end.</summary>
+    private static string LastStepOf(QelZorvManager visit)
+    {
+        for (var steps = 0; steps < 2; steps++)
+        {
+            if (StepOf(visit).IsLastInCurrentTimeline) break;
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(8);
+        }
+        Assert.True(StepOf(visit).IsLastInCurrentTimeline);
+        return string.Join(' ', Scenes.FindAll<ScenePart>().Select(static part => part.Place.Position.ToString("F2")));
     }
 
     private static BiStep GoToChoice(QelZorvManager visit) => GoTo(visit, "Where does your snowman stand?");

@@ -14,6 +14,7 @@ internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
         var first = Instruct("Meadow Dragon", Build);
         dragon = AllPieces;
         Choose(first, "What does it guard?", Instruct("Dragon Egg", BuildEgg), Instruct("Treasure Chest", BuildChest), Instruct("Fire Flower", BuildFlower));
+        Offer(Instruct("Duck or Boat", BuildVisitor));
     }
 
     protected override void Build()
@@ -125,6 +126,54 @@ internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
             Put("Round plate 2 × 2", Red, 5, 5, 4);
             Put("Round plate 1 × 1", Yellow, 5.5f, 6, 4.5f);
         });
+    }
+
+    /// <summary>The same five bricks are a duck, or a boat.</summary>
+    private void BuildVisitor()
+    {
+        Bag = Instructions.Count + 1;
+        Step("Swap_Config_Duck_Start");
+        var body = Put("Brick 4 × 2", Yellow, 2, 0, 3);
+
+        Step("Put on the beak and the head");
+        var flat = Put("Plate 3 × 2", Orange, 4, 3, 3);
+        var head = Put("Brick 2 × 2", Yellow, 4, 4, 3);
+
+        Step("Swap_Config_Duck_End");
+        Piece[] slopes = [Put("Slope 1 × 1", Yellow, 2, 3, 3, Left), Put("Slope 1 × 1", Yellow, 2, 3, 4, Left)];
+        Look("ExtraView", "The duck in pieces", () =>
+        {
+            PutElsewhere(flat, 4, 5, 3);
+            PutElsewhere(head, 4, 8, 3);
+            for (var i = 0; i < 2; i++) PutElsewhere(slopes[i], 1, 6, 3 + i, Left);
+        });
+
+        Step("Swap_Config_Boat_Start");
+        Remove([flat, head, .. slopes]);
+
+        Step("Put on the deck and the cabin");
+        Remove(slopes);
+        LoadBoat(0);
+
+        Step("Swap_Config_Boat_End");
+        LoadBoat(0);
+        PutBow(0);
+        Look("ExtraView", "The boat in pieces", () =>
+        {
+            LoadBoat(2);
+            PutBow(2);
+        });
+
+        void LoadBoat(float apart)
+        {
+            PutElsewhere(flat, 2, 3 + apart, 3);
+            PutElsewhere(head, 2, 4 + 2 * apart, 3);
+        }
+
+        void PutBow(float apart)
+        {
+            for (var i = 0; i < 2; i++) PutElsewhere(slopes[i], 5 + apart, 3 + apart, 3 + i, Right);
+        }
     }
 
     private void Guard(string title, string step, Action build)

@@ -44,14 +44,14 @@ public sealed class SubBuildDraft
     /// <param name="modelRevision">Stands before the revision of each sticker sheet.</param>
     internal async Task Load(IReadOnlyList<Bag> bags, string sheetPrefix, string modelRevision, IProgress<float>? progress, CancellationToken cancellationToken)
     {
-        foreach (var sheet in bricks.Where(static brick => brick.IsStickerBrick()).Select(static brick => brick.GetStickerSheet()).DistinctBy(static sheet => sheet.Id))
+        var inBags = bags.ToDictionary(static bag => (int)bag.Number, static bag => bag.Bricks.Take(MAX_BRICK_COUNT).ToArray());
+        foreach (var sheet in bricks.Concat(inBags.Values.SelectMany(static bag => bag)).Where(static brick => brick.IsStickerBrick()).Select(static brick => brick.GetStickerSheet()).DistinctBy(static sheet => sheet.Id))
             stickerSheets[sheet.Id] = (StickerSheetAsset)AssetCache.GetAddBundleAssets<StickerSheetAsset>(provider,
                 [(sheetPrefix + sheet.Id.ToString(CultureInfo.InvariantCulture), $"{modelRevision}_{sheet.Revision}")])[0];
         await Downloads.Load([.. stickerSheets.Values], null, cancellationToken);
 
         foreach (var brick in bricks) BricksMap[brick] = DraftOf(brick);
-        foreach (var bag in bags)
-            BagBricksMap[(int)bag.Number] = [.. bag.Bricks.Take(MAX_BRICK_COUNT).Select(brick => new BrickInfo(brick, DraftOf(brick)))];
+        foreach (var (number, bag) in inBags) BagBricksMap[number] = [.. bag.Select(brick => new BrickInfo(brick, DraftOf(brick)))];
         BrickStore.ClearStore();
         if (PathData?.VideoAssetBundleUrlAndroid is { Length: > 0 } video)
             VideoAsset = AssetCache.GetAddBundleAssets<VideoAsset>(provider, [(video, "")]).FirstOrDefault() as VideoAsset;

@@ -5,6 +5,7 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Experience;
+using InstructionsPlatform.Explosions;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
@@ -53,6 +54,9 @@ public interface IStepVisualizerControl : IControl, IInputLockable
     void ReplayBrickAnimations();
     void StopBrickAnimations();
 
+    /// <summary>Lets parts go from one pose of the model to the next, and the camera with them.</summary>
+    void DoExpandAnimation(IReadOnlyList<SwapAnimationKeyframe> swapAnimationSequence);
+
     void SetupStickers(IEnumerable<SceneBrick> bricks);
     void ToggleStickerAnimations(IEnumerable<SceneBrick> bricks, bool animate, float delayDuration, float animationDuration);
     void PauseStickerAnimations(bool skipToEnd);
@@ -84,6 +88,10 @@ public interface IStepVisualizerControl : IControl, IInputLockable
     void BeginHighRefreshRateClip(HighRefreshRateType refreshRateType);
     void EndHighRefreshRateClip(HighRefreshRateType refreshRateType);
 }
+
+/// <summary>One pose of the model, and from where it is seen.</summary>
+/// <param name="Parts">Places in the scene.</param>
+public sealed record SwapAnimationKeyframe(IReadOnlyList<SwapBrickAnimationData> Parts, StepCameraData CameraData);
 
 [Flags]
 public enum Gestures { None = 0, Pan = 1, Swipe = 2, Pinch = 4, SingleTap = 8, DoubleTap = 16, All = -1 }

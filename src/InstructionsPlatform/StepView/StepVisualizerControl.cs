@@ -120,6 +120,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void PlayBrickAnimations() => Presentation.PlayBricksAnimations(lastBrickAnimationData);
     public void ReplayBrickAnimations() => Presentation.ReplayBricksAnimations(lastBrickAnimationData);
     public void StopBrickAnimations() => Presentation.StopBricksAnimations();
+    public void DoExpandAnimation(IReadOnlyList<SwapAnimationKeyframe> swapAnimationSequence) => Presentation.DoExpandAnimation(swapAnimationSequence, (camera, seconds) => MoveCamera(camera, seconds, null));
 
     public void SetupStickers(IEnumerable<SceneBrick> bricks) => Presentation.SetupStickers(bricks);
 

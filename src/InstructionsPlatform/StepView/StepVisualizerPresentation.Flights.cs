@@ -3,8 +3,9 @@ using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
-using InstructionsPlatform.Timeline;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepView;
@@ -12,7 +13,7 @@ namespace InstructionsPlatform.StepView;
 // New bricks fly to their places one after another.
 public sealed partial class StepVisualizerPresentation
 {
-    private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f;
+    private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f, SwapMovementDuration = 0.35f, SwapPauseDuration = 1;
 
     private Effect BrickAnimations => field ??= new(this);
 
@@ -48,6 +49,31 @@ public sealed partial class StepVisualizerPresentation
             var (brick, home, away) = flights[i];
             sequence.Insert((flights.Count - 1 - i) * delay, Fly(brick.Place, home, away, duration, Ease.InOutSine));
             sequence.Insert((flights.Count + 1 + i) * delay, Fly(brick.Place, away, home, duration, LandingEase()));
+        }
+        BrickAnimations.Run(sequence);
+    }
+
+    public void DoExpandAnimation(IReadOnlyList<SwapAnimationKeyframe> keyframes, Action<StepCameraData, float> moveCamera)
+    {
+        BrickAnimations.Finish();
+        if (keyframes.Count == 0) return;
+        var sequence = new Sequence();
+        foreach (var (parts, camera) in keyframes)
+        {
+            (Vector3 Position, Quaternion Rotation)[] from = [];
+            sequence.AppendCall(() =>
+            {
+                from = [.. parts.Select(static one => (one.Part.Place.Position, one.Part.Place.Rotation))];
+                moveCamera(camera, SwapMovementDuration);
+            }).Append(Tween.Over(SwapMovementDuration, passed =>
+            {
+                for (var i = 0; i < from.Length; i++)
+                {
+                    var (end, place) = (parts[i], parts[i].Part.Place);
+                    place.Rotation = passed < 1 ? Turn.Blend(from[i].Rotation, end.FinalRotation, passed) : end.FinalRotation;
+                    place.Position = passed < 1 ? Vector3.Lerp(from[i].Position, end.FinalPosition, passed) : end.FinalPosition;
+                }
+            }).With(Ease.InOutQuad)).AppendInterval(SwapPauseDuration);
         }
         BrickAnimations.Run(sequence);
     }

@@ -1,3 +1,4 @@
+using InstructionsPlatform.Moments.Swap;
 using InstructionsPlatform.StepCameras;
 
 namespace InstructionsPlatform.Timeline;
@@ -5,13 +6,11 @@ namespace InstructionsPlatform.Timeline;
 /// <summary>The steps that turn the model into another one, from the mark where they begin to the step of this name.</summary>
 internal sealed class SwapConfigurationTimelineBuilder(SubBuildInfo subBuild, string? configurationName, StepCameraProcessor cameras) : TimelineBuilder(subBuild, cameras)
 {
-    private const string RangeName = "Swap_Config", RangeStart = "_Start";
-
     protected override void SetTimeline()
     {
         var all = TimelineDataUtils.GetAllSteps(SubBuild);
         var end = all.FindIndex(step => step.Name == configurationName);
-        var start = end < 0 ? -1 : all.FindLastIndex(end, static step => step.Name is { } name && name.Contains(RangeName) && name.Contains(RangeStart));
+        var start = end < 0 ? -1 : all.FindLastIndex(end, SwapConstants.IsSwapRangeStartStep);
         if (start < 0) throw new ArgumentException($"There is no variant {configurationName}.");
         foreach (var step in all[start..(end + 1)])
         {

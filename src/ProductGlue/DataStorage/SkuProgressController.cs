@@ -52,9 +52,10 @@ public sealed class SkuProgressController(SkuInfo sku, string userId, IPersisten
         SaveCurrentStep(subModel, path, step, totalSteps);
     }
 
-    public void SaveChosenView(string step, string view)
+    /// <param name="where">A step's id, or a path's name.</param>
+    public void SaveChosenWay(string where, string way)
     {
-        (DataModel.chosenViews ??= [])[step] = view;
+        (DataModel.chosenWays ??= [])[where] = way;
         Save();
     }
 

@@ -18,8 +18,8 @@ public sealed class SkuProgressSettings
     public List<string>? specialElementsPlayedVideos;
     public bool introVideoPlayed;
 
-    /// <summary>By the steps' ids, how the user builds those that can be built in several ways.</summary>
-    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public Dictionary<string, string>? chosenViews;
+    /// <summary>By the ids of steps and the names of paths, how the user builds those that can be built in several ways.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public Dictionary<string, string>? chosenWays;
 
     [JsonConstructor] public SkuProgressSettings() { }
 

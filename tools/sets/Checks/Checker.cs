@@ -52,6 +52,7 @@ internal sealed class Checker
     private void Build(SubBuild subBuild, List<Body> model)
     {
         var standing = new List<Body>();
+        var isAnotherModel = false; // of the bricks that are there already
         foreach (var step in subBuild.Steps)
         {
             foreach (var nested in step.SubBuilds) Build(nested, model);
@@ -59,6 +60,8 @@ internal sealed class Checker
             var added = BricksOf(step).Select(brick => bodies[brick]).ToList();
             var before = standing.ToList();
             standing.AddRange(added);
+            isAnotherModel |= before.Count > 0 && step.Name is { } name && name.Contains("Swap_Config") && name.Contains("_Start");
+            if (isAnotherModel) continue;
             var isTaken = step.Behaviors.Exists(behavior => behavior.Name == "noEOP");
             var isMoment = step.RightVsWrong || step.Customization || step.RealSizeViews.Count > 0;
 

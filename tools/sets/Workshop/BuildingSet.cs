@@ -90,6 +90,9 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         graph.AddRange([Node(first), new("ChoiceNode", new XAttribute("uuid", "choice"), new XAttribute("name", title), options.Select(Node)), Follows(first, "choice")]);
     }
 
+    /// <summary>One that nothing comes before.</summary>
+    protected void Offer(string instruction) => graph.Add(Node(instruction));
+
     /// <summary>Instructions that friends can follow side by side, and the one that ends them all.</summary>
     protected void Share(string last, params string[] sideBySide)
     {
@@ -255,6 +258,14 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     protected void Misplace(IEnumerable<Piece> moved, Place move) =>
         view.Explosions.Add(new($"explosion-{++ids}", view.Title, [.. moved], default, null) { Move = frame.Of(move).Of(frame.Inverse) });
+
+    /// <summary>Shows a brick as if it had been put there.</summary>
+    protected void PutElsewhere(Piece piece, float x, float y, float z, int turn = Front)
+    {
+        var (wide, deep) = turn % 2 == 0 ? (piece.Kind.Width, piece.Kind.Depth) : (piece.Kind.Depth, piece.Kind.Width);
+        var there = frame.Of(Place.At(x + wide / 2f, y, z + deep / 2f, turn * 90));
+        view.Explosions.Add(new($"explosion-{++ids}", view.Title, [piece], default, null) { Move = there.Of(piece.Place.Inverse) });
+    }
 
     /// <summary>A dashed line that shows where something belongs.</summary>
     protected void Line(params Vector3[] places) =>

@@ -1,0 +1,14 @@
+using InstructionsPlatform.Timeline;
+
+namespace InstructionsPlatform.Moments.Swap;
+
+/// <summary>The names of steps tell where the way to each of the models begins and ends.</summary>
+public static class SwapConstants
+{
+    public const string SWAP_CONFIG_START_IDENTIFIER = "Swap_Config", SWAP_CONFIG_END_IDENTIFIER = "_End", START_OF_SWAP_CONFIG_STEP_RANGE_IDENTIFIER = "_Start";
+
+    public static bool IsSwapConfigStep(this TimelineStep step) => IsNamed(step, SWAP_CONFIG_END_IDENTIFIER);
+    public static bool IsSwapRangeStartStep(this TimelineStep step) => IsNamed(step, START_OF_SWAP_CONFIG_STEP_RANGE_IDENTIFIER);
+
+    private static bool IsNamed(TimelineStep step, string mark) => step.Name is { } name && name.Contains(SWAP_CONFIG_START_IDENTIFIER) && name.Contains(mark);
+}

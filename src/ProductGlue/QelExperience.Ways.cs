@@ -1,0 +1,52 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Moments.Swap;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
+using ProductGlue.DataStorage;
+
+namespace ProductGlue;
+
+// Steps and whole paths that can be built in several ways are shown as the builder has chosen them the last time.
+public sealed partial class QelExperience
+{
+    private Action<string>? buildModel;
+
+    private IReadOnlyDictionary<string, string> ChosenWays => progress!.DataModel.chosenWays ?? [];
+
+    private void OpenAsChosen(QELTimelineOptions options, PathProgressSettings record)
+    {
+        var steps = options.TimelineContext.TimelineData.Steps;
+        foreach (var step in steps)
+            if (ChosenWays.GetValueOrDefault(step.Id ?? "") is { } chosen && step.ExtraViews.Find(view => view.PersistentId == chosen) is { } view) step.CurrentView = view;
+        if (steps.Exists(SwapConstants.IsSwapConfigStep)) ChooseModel(options, record);
+        else OpenSteps(options);
+    }
+
+    private void OpenSteps(QELTimelineOptions options) => timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(
+        options, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
+
+    /// <summary>The same bricks make several models. Only in the one of the last time the builder goes on where he has stopped.</summary>
+    private void ChooseModel(QELTimelineOptions options, PathProgressSettings record)
+    {
+        var last = ChosenWays.GetValueOrDefault(record.pathName);
+        var selector = ControlFactory.Create<ISwapSelectorControl, CreateSwapSelectorOptions>(
+            new(options.TimelineContext, theme) { SelectedConfigurationName = last }, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
+        buildModel = name =>
+        {
+            buildModel = null;
+            ControlFactory.RemoveChild(selector);
+            selector.Dispose();
+            progress!.SaveChosenWay(record.pathName, name);
+            OpenSteps(options with
+            {
+                TimelineSelectionFlags = new(null, record.pathName, TimelineType.Swap) { SwapConfigurationName = name },
+                StartingStepIndex = name == last && !record.IsCompleted() ? record.savedStepIndex : 0,
+            });
+        };
+    }
+
+    private void KeepWay(ViewInfo view)
+    {
+        if (view.PersistentId is { } chosen && timeline?.TimelineData.Steps.Find(step => step.CurrentView == view) is { Id: { } step }) progress?.SaveChosenWay(step, chosen);
+    }
+}
