@@ -7,6 +7,7 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Media;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Swap;
 using InstructionsPlatform.Navigation;
@@ -167,6 +168,34 @@ public sealed class MomentVisitTests : BuildingVisit
 
         visit = BeginChoice();
         Leave(visit, () => Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "CrossButton").Rect));
+    }
+
+    [Fact]
+    public void A_film_between_two_steps_comes_and_goes_with_its_place()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81304", "Meadow Dragon");
+        var (after, player) = (GoTo(visit, "Let flowers grow"), Scenes.FindAny<VideoPlayerPresentation>(Inactive.Include)!);
+        var slider = Scenes.FindAny<SliderControl>()!.Get<ElementShowHideTween>()!;
+        var random = new Random(8);
+        for (var round = 0; round < 4; round++)
+        {
+            Hand.Strike((int)Key.Left);
+            HandClock.Advance(2);
+            Assert.Equal((null, true, false), (StepOf(visit), player.IsShowing(), slider.IsVisible));
+            Assert.IsType<VideoTransition>(Answer<ITransition>(visit, new DebugRequestCurrentTransition()));
+            Assert.DoesNotContain(Scenes.FindAll<SceneBrick>(), static brick => brick.Visibility == SceneBrickVisibility.Visible);
+            for (var presses = random.Next(1, 5); presses > 0; presses--)
+            {
+                Hand.Strike((int)(random.Next(3) == 0 ? Key.Left : Key.Right));
+                HandClock.Advance(random.NextDouble() * 0.3);
+            }
+            HandClock.Advance(12);
+            Assert.Equal(StepOf(visit) is null, player.IsShowing());
+            GoTo(visit, after.Name!);
+            Assert.Equal((after, false, true), (StepOf(visit), player.IsShowing(), slider.IsVisible));
+        }
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
     private QelZorvManager BeginChoice() => Begin("81304", "Duck or Boat", static _ => Scenes.FindAny<SwapSelectorPresentation>() is not null);

@@ -61,15 +61,17 @@ void Make(SetFolder folder, BuildingSet set)
     isSound &= faults.Count == 0;
 
     MiscData.Write(folder, set);
-    if (set.IsStory) Story.Write(folder, set);
+    var isTold = set.IsStory || Story.HasFilm(set);
+    if (isTold) Story.Write(folder, set);
     if (!folder.IsInBundle) Recipe.Write(folder, [(folder, set.Name)]);
     BundleFiles.WritePrints(content, set);
     BundleFiles.WriteStickers(content, set, Recipe.IdOf(folder));
     Recipe.WriteCover(folder, set.Name, ModelPicture.Draw(set.Shown, 300));
     var pictures = new SetPictures(folder, width => ModelPicture.Draw(set.Shown, width), path => ModelPicture.Draw(set.Instructions.First(made => made.Name == path).Root.AllPieces, 150), word => PlanOf(set, word));
     pictures.Write();
-    if (set.IsStory) pictures.WriteOpening(Story.PictureOf(folder));
+    if (isTold) pictures.WriteOpening(Story.PictureOf(folder));
     if (!withVideos) return;
+    if (Story.HasFilm(set)) new TrainingVideo(folder, set, SetPictures.FigureOf(folder, 0)).Write(Path.Combine(folder.Folder, Story.FilmOf(folder)));
     foreach (var (i, exercise) in folder.Exercises.Index().Where(each => each.Item.GetProperty("exerciseType").GetString() == "Video"))
         new TrainingVideo(folder, set, SetPictures.FigureOf(folder, i)).Write(Path.Combine(folder.Folder, exercise.GetProperty("zorvAddress").GetString()!.Split('/')[^1] + ".webm"));
 }

@@ -2,10 +2,13 @@ using System.Text.Json;
 
 namespace Sets;
 
-/// <summary>What the instructions tell between the steps: a picture at the beginning, and each bag as it is opened.</summary>
+/// <summary>What the instructions tell between the steps: a picture at the beginning, each bag as it is opened, and the set's film.</summary>
 internal static class Story
 {
     public static string PictureOf(SetFolder folder) => $"{folder.Number}_story.png";
+
+    public static string FilmOf(SetFolder folder) => $"{folder.Number}_film.webm";
+    public static bool HasFilm(BuildingSet set) => set.Instructions.Any(static made => HasFilm(made.Root));
 
     public static void Write(SetFolder folder, BuildingSet set)
     {
@@ -15,19 +18,23 @@ internal static class Story
             ProductNumber = folder.Number,
             BuildingInstructionId = id,
             Recipe.Revision,
-            Paths = set.Instructions.Select(made => new { made.Name, Uuid = made.Id, Story = Tell(folder, made.Root) }),
+            Paths = set.Instructions.Where(made => set.IsStory || HasFilm(made.Root)).Select(made => new { made.Name, Uuid = made.Id, Story = Tell(folder, made.Root, set.IsStory) }),
         }, Recipe.Readable) + "\n");
     }
 
-    private static List<object> Tell(SetFolder folder, SubBuild root)
+    private static bool HasFilm(SubBuild root) => root.StepsInOrder.Any(static step => step.HasFilm);
+
+    private static List<object> Tell(SetFolder folder, SubBuild root, bool withBags)
     {
-        List<object> story = [new { Type = "Image", LinkType = "Before", Cover = PictureOf(folder) }];
+        List<object> story = withBags ? [new { Type = "Image", LinkType = "Before", Cover = PictureOf(folder) }] : [];
         var steps = root.StepsInOrder.Where(step => step.Id != "step-0").ToList();
         for (var first = 0; first < steps.Count;)
         {
             var last = first;
-            while (last + 1 < steps.Count && steps[last + 1].Bag == steps[first].Bag) last++;
-            if (steps[first].Bag > 0) story.Add(new { Type = "BagOpening", BagNumber = $"{steps[first].Bag}" });
+            while (last + 1 < steps.Count && !steps[last + 1].HasFilm && (!withBags || steps[last + 1].Bag == steps[first].Bag)) last++;
+            if (steps[first].HasFilm)
+                story.Add(new { Type = "Video", LinkType = "Between", Url = $"sets/{folder.Number}/{FilmOf(folder)}", Cover = PictureOf(folder), TrackingName = folder.Number, VideoCanBePaused = true, ShowMuteButton = true });
+            if (withBags && steps[first].Bag > 0 && (first == 0 || steps[first - 1].Bag != steps[first].Bag)) story.Add(new { Type = "BagOpening", BagNumber = $"{steps[first].Bag}" });
             story.Add(new { Type = "StepRange", StartStepUuid = steps[first].Id, EndStepUuid = steps[last].Id });
             first = last + 1;
         }

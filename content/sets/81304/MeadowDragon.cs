@@ -84,10 +84,16 @@ internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
         Lift(head, 2, joint);
 
         Step("Let flowers grow");
+        ShowFilm();
         Put("Round plate 1 × 1", Green, 7, 1, 0);
         Put("Round plate 1 × 1", Pink, 7, 2, 0);
         Put("Round plate 1 × 1", Green, 6, 1, 2);
         Put("Round tile 1 × 1", Pink, 6, 2, 2);
+
+        Step("Where does it look?");
+        Behave("basicCustomization");
+        Look("ExtraView", "To the flowers", () => Misplace(head, Around(3, 7, -80)));
+        Look("ExtraView", "Back", () => Misplace(head, Around(3, 7, 120)));
 
         Step("It looks around");
         ShowTurn("BarrelArrow", new(3, 11, 7), radius: 1.8f, degrees: 90, from: 100, bothWays: true);

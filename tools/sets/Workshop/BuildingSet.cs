@@ -230,6 +230,9 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         return new(middle - Vector3.Transform(middle, turn), turn);
     }
 
+    /// <summary>The set's film comes before this step.</summary>
+    protected void ShowFilm() => step.HasFilm = true;
+
     // ---- How a step is shown
 
     /// <summary>Shows the bricks above their place, with an arrow below the brick that is named, else below the first one.</summary>

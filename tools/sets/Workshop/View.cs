@@ -82,6 +82,9 @@ internal sealed class Step(string title, string id) : View(title, id)
     public List<Vector3[]> Lines { get; } = [];
     public CloserLook? CloserLook { get; set; }
 
+    /// <summary>The set's film is shown first.</summary>
+    public bool HasFilm { get; set; }
+
     public IEnumerable<Piece> AllPieces =>
         [.. SubBuilds.SelectMany(built => built.AllPieces), .. Pieces, .. SubBuilds.SelectMany(built => built.Copies).SelectMany(copy => copy.SubBuild.AllPieces)];
 }
