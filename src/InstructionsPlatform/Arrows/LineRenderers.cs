@@ -14,6 +14,9 @@ public abstract class BaseConfigureRenderer : Component
 {
     protected const int NUMBER_OF_POINTS = 20;
 
+    /// <summary>What shines through all bricks is drawn when they stand.</summary>
+    internal const int AfterBricks = 2400;
+
     private readonly Material material = new(ArrowShaders.Line);
 
     public LineData Data { get; set; } = null!;
@@ -28,6 +31,7 @@ public abstract class BaseConfigureRenderer : Component
         material.Set("_AspectRatio", Vector3.Distance(Data.Start, Data.End) / MathF.Max(Data.Size, 0.001f));
         material.Set("_Style", (float)Data.Style);
         material.Set(Material.DepthTestValue, Data.DepthAware ? 4f : 8f);
+        material.Queue = Data.DepthAware ? ArrowShaders.Line.Queue : AfterBricks;
         Object.Active = true;
     }
 

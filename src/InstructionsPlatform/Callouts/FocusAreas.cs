@@ -66,8 +66,8 @@ public sealed class WorldBillboard : Component
 
     protected override void Created()
     {
-        AddRing(Colors.White, 0.26f, 2400);
-        AddRing(Color.Hex("EF9F00"), 0.13f, 2401);
+        AddRing(Colors.White, 0.26f, BaseConfigureRenderer.AfterBricks);
+        AddRing(Color.Hex("EF9F00"), 0.13f, BaseConfigureRenderer.AfterBricks + 1);
     }
 
     protected override void Late()

@@ -1,0 +1,73 @@
+using System.Globalization;
+using Engine.Time;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Tests.Loading;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
+using ModelToolkit.Providers;
+
+namespace InstructionsPlatform.Tests.TimelineView;
+
+/// <summary>All paths of all packaged sets, built by a child that cannot wait.</summary>
+public sealed class EveryPathTests : LoadingTest
+{
+    [Theory]
+    [MemberData(nameof(Sets))]
+    public void Whoever_hammers_on_next_comes_to_the_end_through_every_step_and_back_again(string id)
+    {
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (set, _) = Await(LoadSet(manager, id));
+        foreach (var subModel in set.SkuInfo.SubModels)
+            foreach (var name in subModel.Paths.Select(static path => path.Name))
+            {
+                var path = Await(set.GetSubBuildLoader(subModel).LoadSubBuild(name, null, default));
+                var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, path))!;
+                var view = new OpenView(context, set, name);
+                BuildAll(view, new(int.Parse(id, CultureInfo.InvariantCulture)));
+                view.View.Dispose();
+                context.Cleanup();
+            }
+    }
+
+    private static void BuildAll(OpenView view, Random random)
+    {
+        for (var presses = 0; !view.Heard.OfType<PathCompleteEventArgument>().Any(); presses++)
+        {
+            Assert.True(presses < 5000, $"It does not go on from {view.Step.Name}, {view.Transition}.");
+            view.Bar.NextButton.Click();
+            if (random.Next(3) == 0) HandClock.Advance(random.NextDouble() * 0.2);
+            if (random.Next(3) == 0) view.AnswerAll();
+        }
+        var steps = Steps();
+        Assert.Equal(Enumerable.Range(0, steps.Length), steps);
+        Stand();
+        Assert.True(view.Step.IsLastInCurrentTimeline);
+
+        view.Heard.Clear();
+        for (var presses = 1; presses < steps.Length; presses++) view.Bar.PreviousButton.Click();
+        Assert.Equal(Enumerable.Range(0, steps.Length - 1).Reverse(), Steps());
+        Stand();
+
+        for (var jumps = 0; jumps < 6; jumps++)
+        {
+            view.View.Notify(new SliderDragEventArgument { SliderIndex = random.Next(steps.Length) });
+            view.View.Notify(new SliderReleaseEventArgument());
+            for (var presses = random.Next(4); presses > 0; presses--) view.Bar.NextButton.Click();
+            Stand();
+        }
+
+        int[] Steps() => [.. view.Heard.OfType<StepChangedEventArgument>().Select(static step => step.StepInfo.IndexInCurrentTimeline)];
+
+        void Stand()
+        {
+            view.Settle();
+            while (view.Transition is BagOpeningTransitionHandler or MediaBagOpeningTransition { IsCompleted: false }) // nobody has opened it yet
+            {
+                view.Bar.NextButton.Click();
+                view.Settle();
+            }
+            view.Check();
+        }
+    }
+}
