@@ -166,8 +166,8 @@ public sealed class MomentVisitTests : BuildingVisit
         Assert.Equal(duck, LastStepOf(visit)); // wherever its bricks have been meanwhile
         Leave(visit, () => Hand.Strike((int)Key.Escape));
 
-        visit = BeginChoice();
-        Leave(visit, () => Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "CrossButton").Rect));
+        foreach (var leave in new[] { () => Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "CrossButton").Rect), () => Hand.Strike((int)Key.Escape) })
+            Leave(BeginChoice(), leave);
     }
 
     [Fact]

@@ -36,10 +36,8 @@ public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abst
         var (data, theme) = (options.SwapData.TimelineData, options.CurrentFranchiseData);
         stepVisualizer = CreateChild<IStepVisualizerControl, CreateStepVisualizerOptions>(
             new(new FranchiseStepVisualizerCustomization(theme), ScreenRefreshRate.Full), new() { Insert = SortOrderArgument.InsertType.Bottom });
-        CreateChild<ITopPanelControl>().SetButtons(new TopPanelButtonData
-        {
-            Id = "CrossButton", Options = ButtonVariants.CloseButton, Customization = theme, OnClick = () => Notify(new ExitSwapSelectorEventArgument()),
-        });
+        CreateChild<ITopPanelControl>().SetButtons(new TopPanelButtonData { Id = "CrossButton", Options = ButtonVariants.CloseButton, Customization = theme, OnClick = Leave });
+        presentation.BackKeyPressed += Leave;
         presentation.ApplyCustomization(theme.CypBackgroundColor);
         before = [.. data.SceneBricksList.SelectMany(static brick => brick.Parts.Select(static part => part.Place).Prepend(brick.Place)).Select(static place => (place, place.LocalPosition, place.LocalRotation))];
         stepVisualizer.Setup(data.SceneBricksList);
@@ -112,6 +110,8 @@ public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abst
     {
         ClearBackground = true, RenderNonOverlayUI = false, OverrideExplosionMask = ExplosionMask.All, OverrideTextureSize = Presentation.CarrouselItemSize, OverrideStepCameraData = one.Camera,
     });
+
+    private void Leave() => Notify(new ExitSwapSelectorEventArgument());
 
     private void Preview(string configurationName)
     {

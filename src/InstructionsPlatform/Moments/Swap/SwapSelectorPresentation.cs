@@ -4,6 +4,7 @@ using DesignSystem.Resources;
 using DesignSystem.Tokens;
 using Engine.Controls;
 using Engine.Devices;
+using Engine.Input;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
@@ -23,6 +24,7 @@ public sealed class SwapSelectorPresentation : Presentation
     public event Action? StartButtonPressed;
     public event Action? BackgroundButtonPressed;
     public event Action<string>? SwapConfigSelected;
+    public event Action? BackKeyPressed;
 
     [field: Designed] internal ConfigurableButton StartButton { get; set; } = null!;
     [field: Designed] internal Button BackgroundButton { get; set; } = null!;
@@ -71,6 +73,11 @@ public sealed class SwapSelectorPresentation : Presentation
     {
         StartButton.OnClick += () => StartButtonPressed?.Invoke();
         BackgroundButton.SetClick(() => BackgroundButtonPressed?.Invoke());
+    }
+
+    protected override void Late()
+    {
+        if (Keys.TakeStroke(Key.Escape)) BackKeyPressed?.Invoke();
     }
 
     private void Highlight(SwapCarrouselItem chosen)
