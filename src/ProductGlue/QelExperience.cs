@@ -14,6 +14,7 @@ using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
@@ -30,6 +31,8 @@ public sealed partial class QelExperience : BaseZorvExperience
     private readonly SubscribableProgress<float> skuLoadingProgress = new(), subModelLoadingProgress = new();
     private readonly FranchiseData theme = FennixFranchise.Make();
     private readonly CancellationTokenSource loading = new();
+    private ConfigurationAccessor? configuration;
+    private SkuAssetAccessor? set;
     private SkuProgressController? progress;
     private TimelineContext? timeline;
     private IBaseTimelineViewControl? timelineView;
@@ -47,15 +50,62 @@ public sealed partial class QelExperience : BaseZorvExperience
     public event Action<string>? SkuLoaded;
     public event Action<SkuProgressSettings>? SkuProgressUpdated;
 
-    /// <summary>However it ends: there is a view, or the visit is over.</summary>
-    public override async void StartExperience()
+    public override void StartExperience()
     {
+        if (Device.Orientation is Orientation.Portrait or Orientation.PortraitUpsideDown) Device.Orientation = Orientation.LandscapeLeft;
+        Open(LoadSet);
+    }
+
+    public override void Notify(EventArgument argument)
+    {
+        base.Notify(argument);
+        switch (argument)
+        {
+            case LoadingScreenBackButtonClickedEventArgument: loading.Cancel(); break;
+            case SkuProgressEventArgument step: progress?.SaveCurrentStep(current.Model.Name, current.Path.Name, step.Step, step.TotalSteps); break;
+            case BagOpenedEventArgument bag:
+                progress?.DataModel.OpenBag(bag.BagIndex);
+                progress?.Save();
+                break;
+            case ViewChangeEventArgument { SelectedViewInfo: { } view }: KeepWay(view); break;
+            case SwapConfigSelectedEventArgument model: buildModel?.Invoke(model.SelectedSwapConfig.Name!); break;
+            case ChoiceMomentDecisionEventArgument decision when !isOpening: GoOnWith(decision.Choice); break;
+            case PreviousPathEventArgument when !isOpening && pathsBefore.TryPop(out var before): Change(before); break;
+            case PathCompleteEventArgument or ExitTimelineEventArgument or ExitSwapSelectorEventArgument: RequestExperienceExit(); break;
+        }
+        diary?.Hear(argument);
+    }
+
+    protected override void OnDispose()
+    {
+        loading.Cancel();
+        TrackingService.SetContext(new PerformanceTrackingContext(performance));
+        CloseView();
+        performance.StopSession();
+    }
+
+    private void CloseView()
+    {
+        diary?.Close();
+        if (timelineView is not null)
+        {
+            ControlFactory.RemoveChild(timelineView);
+            timelineView.Dispose();
+        }
+        timeline?.Cleanup();
+        (diary, timelineView, timeline) = (null, null, null);
+        VisibilityManager.Clear();
+    }
+
+    /// <summary>However it ends: there is a view, or the visit is over.</summary>
+    private async void Open(Func<CancellationToken, Task> load)
+    {
+        isOpening = true;
         try
         {
-            if (Device.Orientation is Orientation.Portrait or Orientation.PortraitUpsideDown) Device.Orientation = Orientation.LandscapeLeft;
-            if (LoadArgs.SkuId == "") throw new PlatformLoadingException("SkuFailedPopup");
-            await Load(loading.Token);
+            await load(loading.Token);
             LoadingScreen.Hide();
+            isOpening = false;
             ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Loaders, "Start experience load completed!");
         }
         catch (OperationCanceledException) when (loading.IsCancellationRequested)
@@ -71,60 +121,41 @@ public sealed partial class QelExperience : BaseZorvExperience
         }
     }
 
-    public override void Notify(EventArgument argument)
+    private async Task LoadSet(CancellationToken token)
     {
-        base.Notify(argument);
-        switch (argument)
-        {
-            case LoadingScreenBackButtonClickedEventArgument: loading.Cancel(); break;
-            case SkuProgressEventArgument step: progress?.SaveCurrentStep(settings.SubModel, settings.Path, step.Step, step.TotalSteps); break;
-            case BagOpenedEventArgument bag:
-                progress?.DataModel.OpenBag(bag.BagIndex);
-                progress?.Save();
-                break;
-            case ViewChangeEventArgument { SelectedViewInfo: { } view }: KeepWay(view); break;
-            case SwapConfigSelectedEventArgument model: buildModel?.Invoke(model.SelectedSwapConfig.Name!); break;
-            case PathCompleteEventArgument or ExitTimelineEventArgument or ExitSwapSelectorEventArgument: RequestExperienceExit(); break;
-        }
-        diary?.Hear(argument);
-    }
-
-    protected override void OnDispose()
-    {
-        loading.Cancel();
-        TrackingService.SetContext(new PerformanceTrackingContext(performance));
-        diary?.Close();
-        performance.StopSession();
-        if (timelineView is not null)
-        {
-            ControlFactory.RemoveChild(timelineView);
-            timelineView.Dispose();
-        }
-        timeline?.Cleanup();
-        VisibilityManager.Clear();
-    }
-
-    private async Task Load(CancellationToken token)
-    {
-        var configuration = await BiLoadManager.GetConfigurationAccessor(token);
+        if (LoadArgs.SkuId == "") throw new PlatformLoadingException("SkuFailedPopup");
+        configuration = await BiLoadManager.GetConfigurationAccessor(token);
         configuration.FranchiseManager.SetDefaultFranchiseData(theme);
         configuration.FranchiseManager.SetFranchiseData(theme);
         StartAbTests(configuration.AbTestFrameworkConfig);
         var loader = await BiLoadManager.GetSkuLoader(new(LoadArgs.SkuId), token);
-        var set = await loader.Load(skuLoadingProgress, token);
+        set = await loader.Load(skuLoadingProgress, token);
         var subModel = set.SkuInfo.SubModels.FirstOrDefault(one => one.Name == settings.SubModel) ?? throw Unknown($"model {settings.SubModel}");
         var path = subModel.Paths.Find(one => one.Name == settings.Path) ?? throw Unknown($"path {settings.Path}");
-        var subBuild = await set.GetSubBuildLoader(subModel).LoadSubBuild(path.Name, subModelLoadingProgress, token);
-        var record = LoadProgress(set).GetPath(subModel.Name, path.Name);
-        SkuLoaded?.Invoke(LoadArgs.SkuId);
+        await LoadPath((subModel, path), subModelLoadingProgress, token);
+    }
+
+    private async Task LoadPath((SubModelInfo Model, PathData Path) next, SubscribableProgress<float> loaded, CancellationToken token)
+    {
+        var (subModel, path) = current = next;
+        var subBuild = await set!.GetSubBuildLoader(subModel).LoadSubBuild(path.Name, loaded, token);
+        if (progress is null)
+        {
+            LoadProgress(set);
+            SkuLoaded?.Invoke(LoadArgs.SkuId);
+        }
+        var record = progress!.DataModel.GetPath(subModel.Name, path.Name);
         var (global, looseBricks) = (await BiLoadManager.GetGlobalDataAccessor(token), await set.GetLooseBricks(subModel, token));
         token.ThrowIfCancellationRequested();
 
         if (IsTracked)
         {
             diary = new(this, LoadArgs.SkuId, subModel, path.Name, () => progress!.DataModel.GetSubModel(subModel.Name)!.IsSubmodelCompleted());
-            performance = new PerformanceMonitor();
-            performance.StartSession();
+            if (performance is NoPerformanceMonitor)
+            {
+                performance = new PerformanceMonitor();
+                performance.StartSession();
+            }
         }
         // No frame passes from here on: the loading screen goes when the first step stands.
         timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, subBuild) with
@@ -136,16 +167,18 @@ public sealed partial class QelExperience : BaseZorvExperience
             MultiBuilds = MultiBuildOptions.Expand,
             CameraProcessorPadding = GetCameraOffsets(),
         }) ?? throw Unknown("brick");
+        var flags = new TimelineSelectionFlags(null, path.Name);
         OpenAsChosen(new()
         {
-            AppSettings = settings, FranchiseManager = configuration.FranchiseManager, SkuInfo = set.SkuInfo, SubModel = subModel,
-            TimelineSelectionFlags = new(null, path.Name), TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
+            AppSettings = settings, FranchiseManager = configuration!.FranchiseManager, SkuInfo = set.SkuInfo, SubModel = subModel,
+            TimelineSelectionFlags = flags, TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
             StartingStepIndex = record.savedStepIndex, BookmarkIndex = record.bookmarkStep, FranchiseData = theme,
-            OpenedBags = progress!.DataModel.openedBagsList ??= [],
+            OpenedBags = progress.DataModel.openedBagsList ??= [], HasPathBefore = pathsBefore.Count > 0,
+            Choices = ChoiceFactory.Create(set, subModel, flags, [], static (_, _) => new(2, 2)),
         }, record);
     }
 
-    private SkuProgressSettings LoadProgress(SkuAssetAccessor set)
+    private void LoadProgress(SkuAssetAccessor set)
     {
         var persistence = LoadArgs.IgnoreProgress ? PersistenceFactory.CreateNoPersistence() : PersistenceFactory.CreatePrefsPersistence();
         var catalog = new SkuProgressCatalog(LoadArgs.ZekoUserGuid, persistence);
@@ -153,7 +186,6 @@ public sealed partial class QelExperience : BaseZorvExperience
         progress = catalog.GetSkuProgressController(set.SkuInfo);
         progress.SettingsSaved += saved => SkuProgressUpdated?.Invoke(saved);
         progress.Load();
-        return progress.DataModel;
     }
 
     /// <summary>What the parts panel and the bar cover of the screen, in pixels: left, bottom, right, top.</summary>

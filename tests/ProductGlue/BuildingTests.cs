@@ -1,11 +1,13 @@
 using System.Numerics;
 using DesignSystem.Buttons;
 using Engine;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepChanges;
@@ -13,6 +15,7 @@ using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
+using ProductGlue.DataStorage;
 
 namespace ProductGlue.Tests;
 
@@ -128,6 +131,66 @@ public sealed class BuildingTests : BuildingVisit
         HandClock.Advance(1);
         Assert.Equal((ElementOverviewState.Open, step), (panel.State, StepOf(visit)));
         Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void At_the_end_of_a_path_one_chooses_how_to_go_on_and_finds_the_way_back()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81304", "Meadow Dragon");
+        visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(StepNavigationControl), EventArgument = new SliderDragEventArgument { SliderIndex = 1000 } });
+        HandClock.Advance(2);
+        var end = StepOf(visit).IndexInCurrentTimeline;
+        Choose("node-instruction-2");
+        Assert.Equal((0, end), (StepOf(visit).IndexInCurrentTimeline, Kept("Meadow Dragon")));
+
+        BuildOne();
+        Hand.Strike((int)Key.Left);
+        HandClock.Advance(1);
+        Hand.Strike((int)Key.Left); // before the first step
+        Until("Meadow Dragon");
+        Assert.Equal(end, StepOf(visit).IndexInCurrentTimeline);
+        Choose("node-instruction-1");
+        BuildOne();
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+        Assert.Equal((end, 1, 0), (Kept("Meadow Dragon"), Kept("Baby Dragon"), Kept("Treasure Chest")));
+
+        void BuildOne() // the bags come first: they are still closed
+        {
+            for (var presses = 0; presses < 20 && (StepOf(visit).IndexInCurrentTimeline == 0 || Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }); presses++)
+            {
+                Hand.Strike((int)Key.Right);
+                HandClock.Advance(8);
+            }
+            Assert.Equal(1, StepOf(visit).IndexInCurrentTimeline);
+        }
+
+        void Choose(string way)
+        {
+            var before = Path();
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(0.2);
+            Assert.False(Card().IsUsable); // it is still on its way
+            HandClock.Advance(10);
+            Hand.Strike((int)Key.Escape); // only the choice goes
+            HandClock.Advance(1);
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(10);
+            Hand.Tap(Card().Rect);
+            Assert.True(HandClock.AdvanceUntil(() => Path() is { } now && now != before, atMost: 60), "Nothing comes after the choice.");
+            HandClock.Advance(2);
+
+            Button Card() => Scenes.FindAll<ChoiceCardItem>().First(card => card.Object.Name == "Choice " + way).Get<Button>()!;
+        }
+
+        void Until(string path)
+        {
+            Assert.True(HandClock.AdvanceUntil(() => Path() == path, atMost: 60), $"{path} does not come back.");
+            HandClock.Advance(2);
+        }
+
+        string? Path() => Answer<string>(visit, new DebugRequestCurrentPath());
+        int Kept(string path) => new SkuProgressHelper($"{Guid.Empty}").GetProgress("81304")!.GetPath("model", path).savedStepIndex;
     }
 
     [Theory]

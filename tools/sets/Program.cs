@@ -62,7 +62,8 @@ void Make(SetFolder folder, BuildingSet set)
 
     MiscData.Write(folder, set);
     var isTold = set.IsStory || Story.HasFilm(set);
-    if (isTold) Story.Write(folder, set);
+    if (isTold || set.Options.Count > 0) Story.Write(folder, set);
+    if (set.Options.Count > 0) ChoicePictures.Write(folder, set);
     if (!folder.IsInBundle) Recipe.Write(folder, [(folder, set.Name)]);
     BundleFiles.WritePrints(content, set);
     BundleFiles.WriteStickers(content, set, Recipe.IdOf(folder));

@@ -1,5 +1,6 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Sets.Pictures;
 
 namespace Sets;
@@ -9,7 +10,7 @@ internal static class Recipe
 {
     public const string Revision = "1";
 
-    public static readonly JsonSerializerOptions Readable = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    public static readonly JsonSerializerOptions Readable = new() { WriteIndented = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     /// <summary>The files of a model are called after its id, so it holds the set's number.</summary>
     public static string IdOf(SetFolder folder) => folder.Identifier.Replace('_', 'M') + (folder.IsInBundle ? "" : "M");

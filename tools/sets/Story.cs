@@ -1,8 +1,9 @@
 using System.Text.Json;
+using Sets.Pictures;
 
 namespace Sets;
 
-/// <summary>What the instructions tell between the steps: a picture at the beginning, each bag as it is opened, and the set's film.</summary>
+/// <summary>What the instructions tell between the steps: a picture at the beginning, each bag as it is opened, and the set's film. Also how they can go on at the end.</summary>
 internal static class Story
 {
     public static string PictureOf(SetFolder folder) => $"{folder.Number}_story.png";
@@ -19,6 +20,12 @@ internal static class Story
             BuildingInstructionId = id,
             Recipe.Revision,
             Paths = set.Instructions.Where(made => set.IsStory || HasFilm(made.Root)).Select(made => new { made.Name, Uuid = made.Id, Story = Tell(folder, made.Root, set.IsStory) }),
+            StoryChoices = set.Options.Count == 0 ? null : new
+            {
+                ChoiceNodeUuid = BuildingSet.ChoiceNode,
+                BackgroundImageUrl = ChoicePictures.BackgroundOf(folder),
+                Choices = set.Options.Select((option, i) => new { ImageUrl = ChoicePictures.NameOf(folder, i), BiNodeUuid = BuildingSet.NodeOf(option) }),
+            },
         }, Recipe.Readable) + "\n");
     }
 
@@ -26,7 +33,7 @@ internal static class Story
 
     private static List<object> Tell(SetFolder folder, SubBuild root, bool withBags)
     {
-        List<object> story = withBags ? [new { Type = "Image", LinkType = "Before", Cover = PictureOf(folder) }] : [];
+        List<object> story = [new { Type = "Image", LinkType = "Before", Cover = PictureOf(folder) }];
         var steps = root.StepsInOrder.Where(step => step.Id != "step-0").ToList();
         for (var first = 0; first < steps.Count;)
         {

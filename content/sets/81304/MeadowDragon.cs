@@ -7,13 +7,13 @@ internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
 {
     private IReadOnlyList<Piece> dragon = [];
 
-    public override IReadOnlyList<Piece> Shown => Instructions.First(made => made.Name == "Dragon Egg").Root.AllPieces;
+    public override IReadOnlyList<Piece> Shown => Instructions.First(made => made.Name == "Baby Dragon").Root.AllPieces;
 
     protected override void Plan()
     {
         var first = Instruct("Meadow Dragon", Build);
         dragon = AllPieces;
-        Choose(first, "What does it guard?", Instruct("Dragon Egg", BuildEgg), Instruct("Treasure Chest", BuildChest), Instruct("Fire Flower", BuildFlower));
+        Choose(first, "What does it guard?", Instruct("Baby Dragon", BuildBaby), Instruct("Treasure Chest", BuildChest), Instruct("Fire Flower", BuildFlower));
         Offer(Instruct("Duck or Boat", BuildVisitor));
     }
 
@@ -100,15 +100,23 @@ internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
         EndOnHigh();
     }
 
-    private void BuildEgg()
+    private void BuildBaby()
     {
-        Guard("Dragon Egg", "Lay the egg into its nest", () =>
+        Guard("Baby Dragon", "Let a baby dragon hatch", () =>
         {
             Put("Round plate 2 × 2", Brown, 5, 1, 4);
-            Put("Round brick 2 × 2", Cream, 5, 2, 4);
-            Put("Round plate 2 × 2", Pink, 5, 5, 4);
-            Put("Round plate 1 × 1", Cream, 5.5f, 6, 4.5f);
+            Twist(5.5f, 4.5f, 40, PutBaby);
         });
+
+        void PutBaby()
+        {
+            Put("Round brick 2 × 2", Cream, 5, 2, 4);
+            Put("Click wheel 2 × 2", Cream, 5, 5, 4);
+            var face = Put("Brick 2 × 2", Azure, 5, 6, 4);
+            Stick("81304_1", face, Front);
+            Put("Round plate 1 × 1", Yellow, 5, 9, 4);
+            Put("Round plate 1 × 1", Yellow, 6, 9, 4);
+        }
     }
 
     private void BuildChest()

@@ -11,3 +11,10 @@ public interface IChoiceMomentControl : IControl
     void Show(IChoiceData choices);
     void Hide();
 }
+
+/// <summary>The builder has chosen how to go on.</summary>
+/// <param name="choice">As the story or the instruction file names it.</param>
+public sealed class ChoiceMomentDecisionEventArgument(string choice) : EventArgument
+{
+    public string Choice => choice;
+}

@@ -1,8 +1,8 @@
 using Engine.Pictures;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Media;
 using InstructionsPlatform.Timeline;
-using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Sets;
 
@@ -43,6 +43,16 @@ public static class ChoiceFactory
             ? new EnrichmentChoiceData(story) : new FallbackChoiceData(choice, instructions, takePicture);
     }
 
+    /// <summary>Where a choice leads: the model and the path. None for a name that the set does not know.</summary>
+    /// <param name="identifier">Of a node of the model's graph, of a path, or in older sets of another model.</param>
+    public static (SubModelInfo Model, PathData Path)? Find(SkuInfo set, SubModelInfo subModel, string identifier)
+    {
+        var name = subModel.BuildingExperience.Graph.GetAllBINodes().Find(node => node.PersistentId == identifier)?.BI?.RootSubBuild.Name ?? identifier;
+        if (subModel.Paths.Find(path => path.Name == name) is { } own) return (subModel, own);
+        var other = set.SubModels.FirstOrDefault(model => model.Name == identifier || model.VxId.Equals(identifier, StringComparison.OrdinalIgnoreCase));
+        return other?.Paths.FirstOrDefault() is { } first ? (other, first) : null;
+    }
+
     /// <summary>In older sets the model that opens the set leads to all others.</summary>
     private static ChoiceImplementation BetweenModels(DependencyGraph order, SkuInfo set, SubModelInfo subModel)
     {
@@ -64,12 +74,7 @@ public sealed class EnrichmentChoiceData(StoryChoices storyChoices) : IChoiceDat
         return pictures;
     }
 
-    private static Texture? FromCache(string? address)
-    {
-        var picture = new TextureAsset(new() { FullUrl = address ?? "" });
-        picture.LoadTextureFromCache();
-        return picture.Texture;
-    }
+    private static Texture? FromCache(string? address) => string.IsNullOrEmpty(address) ? null : CachedPicture.Load(address)?.Texture;
 }
 
 /// <summary>Pictures taken of the models themselves, where no story names any.</summary>

@@ -1,5 +1,5 @@
 using System.Globalization;
-using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Media;
 using InstructionsPlatform.Sets;
 
@@ -15,18 +15,6 @@ public abstract class MediaTransitionHandler<T>(NonBiTransitionContext context, 
         base.Open();
         if (item.Augmentations.Count > 0) Tools.AugmentationsControl?.Show(item.Augmentations);
     }
-
-    /// <summary>Lets the buttons above stay in reach.</summary>
-    protected void ShowTopPanelAbove(IControl player)
-    {
-        if (Tools.TopPanelControl is { } top) top.GetSortingManager()?.MoveAbove(top.GetUIPresentationSortOrder(), player.GetUIPresentationSortOrder());
-    }
-
-    protected void ReturnTopPanel()
-    {
-        if (Tools.TopPanelControl is { } top && top.GetSortingManager() is { } order && order.GetFirstPresentationSortOrderByTypeName("ElementOverviewPresentation") is { } parts)
-            order.MoveBellow(top.GetUIPresentationSortOrder(), parts);
-    }
 }
 
 public sealed class VideoTransition(NonBiTransitionContext context, VideoMediaData item) : MediaTransitionHandler<VideoMediaData>(context, item)
@@ -35,7 +23,7 @@ public sealed class VideoTransition(NonBiTransitionContext context, VideoMediaDa
     {
         if (Tools.VideoPlayer is { } player)
         {
-            ShowTopPanelAbove(player);
+            Tools.TopPanelControl.ShowAbove(player);
             player.Show(new()
             {
                 AutoPlay = true, AnimateIn = false, InStep = true, Loop = Item.ShouldLoop, ContentPath = Item.Url, ContentName = Item.GetTrackingId(), CoverUrl = Item.Cover,
@@ -50,7 +38,7 @@ public sealed class VideoTransition(NonBiTransitionContext context, VideoMediaDa
     {
         Tools.VideoPlayer?.Stop();
         Tools.VideoPlayer?.Hide();
-        ReturnTopPanel();
+        Tools.TopPanelControl.ReturnToItsPlace();
         base.End();
     }
 }
@@ -61,7 +49,7 @@ public sealed class ImageTransition(NonBiTransitionContext context, ImageMediaDa
     {
         if (Tools.ImagePlayer is { } player)
         {
-            ShowTopPanelAbove(player);
+            Tools.TopPanelControl.ShowAbove(player);
             player.Show(new ImagePlayerConfiguration(Item.Cover, Item.GetTrackingId(), Tools.AppSettings is { KeshInfoEnabled: true }));
         }
         Complete();
@@ -69,7 +57,7 @@ public sealed class ImageTransition(NonBiTransitionContext context, ImageMediaDa
 
     protected override void End()
     {
-        ReturnTopPanel();
+        Tools.TopPanelControl.ReturnToItsPlace();
         Tools.ImagePlayer?.Hide();
         base.End();
     }

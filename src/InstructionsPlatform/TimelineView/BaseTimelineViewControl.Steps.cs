@@ -1,5 +1,6 @@
 using System.Globalization;
 using Foundation.Logging;
+using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
@@ -28,7 +29,7 @@ public partial class BaseTimelineViewControl
         player?.Cleanup();
         this.timeline = timeline;
         var first = GetFirstStep(timeline);
-        StepNavigation.Setup(first, timeline.StepCount - 1, -1, shouldBackButtonBeInteractableInFirstStep: false);
+        StepNavigation.Setup(first, timeline.StepCount - 1, -1, shouldBackButtonBeInteractableInFirstStep: options.HasPathBefore);
         player = new(timeline);
         player.StepChanged += OnStepChanged;
         var tools = CreateTools(timeline);
@@ -89,7 +90,11 @@ public partial class BaseTimelineViewControl
         }
         StepVisualizer.ClearResetCameraPositionFlag();
         if (showReachedStep is { } show) show(); // he cannot wait
-        else if (timeline.IsFinished) completedHandler.HandleCompletedTimeline();
+        else if (timeline.IsFinished)
+        {
+            completedHandler.HandleCompletedTimeline();
+            if (choiceMoment is { IsVisible: true }) topPanel.ShowAbove(choiceMoment);
+        }
         else player.Change(GoOn);
     }
 
@@ -97,10 +102,14 @@ public partial class BaseTimelineViewControl
     {
         if (player is null) return;
         StepVisualizer.ClearResetCameraPositionFlag();
-        if (choiceMoment is { IsVisible: true })
+        if (HideChoices())
         {
-            choiceMoment.Hide();
             StepNavigation.TakeBack();
+            return;
+        }
+        if (options.HasPathBefore && timeline!.Cursor == 0)
+        {
+            Notify(new PreviousPathEventArgument());
             return;
         }
         if (ElementOverview.State == ElementOverviewState.Fullscreen) ElementOverview.OnElementPreviewComplete = null;
@@ -109,6 +118,14 @@ public partial class BaseTimelineViewControl
             player.OnPreviousStep();
             HandleSelectInstantTransition();
         });
+    }
+
+    private bool HideChoices()
+    {
+        if (choiceMoment is not { IsVisible: true }) return false;
+        choiceMoment.Hide();
+        topPanel.ReturnToItsPlace();
+        return true;
     }
 
     /// <summary>Escape leaves what lies on top; that may be the view itself.</summary>
@@ -178,7 +195,7 @@ public partial class BaseTimelineViewControl
     {
         showReachedStep = null;
         CloseCard();
-        if (choiceMoment is { IsVisible: true }) choiceMoment.Hide();
+        HideChoices();
         StepNavigation.TakeBack();
         if (transition is MediaBagOpeningTransition) transition.OnComplete += _ => OnStoryBagOpened();
         if (transition is not BagOpeningTransitionHandler) transition.OnComplete += OnTransitionCompleteTrack;

@@ -31,6 +31,9 @@ public record TimelineOptions
 
     /// <summary>None where nothing is to be chosen.</summary>
     public ChoiceImplementation? Choices { get; init; }
+
+    /// <summary>Another path has led here: "back" on the first step leads there again.</summary>
+    public bool HasPathBefore { get; init; }
     public TimelineAbTestingFlags AbTestingFlags { get; init; } = new();
 
     /// <summary>Of what covers the whole screen, whatever a unit is there.</summary>
@@ -42,6 +45,9 @@ public record TimelineOptions
 
 /// <summary>The last step has been left by "next".</summary>
 public sealed class PathCompleteEventArgument : EventArgument;
+
+/// <summary>"Back" on the first step.</summary>
+public sealed class PreviousPathEventArgument : EventArgument;
 
 /// <summary>The builder wants to stop.</summary>
 public sealed class ExitTimelineEventArgument : EventArgument;

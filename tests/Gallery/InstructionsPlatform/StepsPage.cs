@@ -3,7 +3,9 @@ using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Experience;
+using InstructionsPlatform.Loading;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Sets;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
@@ -43,17 +45,17 @@ public abstract class StepsPage : GalleryPage, IMediator
     private protected abstract Task Begin();
 
     /// <summary>In place of the one before.</summary>
-    private protected async Task Load(string set)
+    private protected async Task Load(string set, string path = SubBuildLoader.MODULAR_PATH_NAME, ChoiceImplementation? choices = null)
     {
         View?.Dispose();
         Timeline?.Cleanup();
         (Timeline, View) = (null, null);
-        Timeline = await SetTimeline.Load(set, QelExperience.GetCameraOffsets());
+        Timeline = await SetTimeline.Load(set, QelExperience.GetCameraOffsets(), path);
         var theme = FranchiseData.FromResources("Fennix");
         View = new ControlFactory(this, this).Create<IBaseTimelineViewControl, QELTimelineOptions>(new()
         {
             AppSettings = new ZorvAppSettings(), FranchiseManager = new(theme), FranchiseData = theme, OpenedBags = [], TimelineContext = Timeline,
-            SkuInfo = new() { Id = set, SubModels = [] }, TimelineSelectionFlags = new(null, null),
+            SkuInfo = new() { Id = set, SubModels = [] }, TimelineSelectionFlags = new(null, path == SubBuildLoader.MODULAR_PATH_NAME ? null : path), Choices = choices,
         }, new() { Insert = SortOrderArgument.InsertType.Bottom }, Root.Rect);
         Pipeline.Current = Scenes.FindAny<ZRPCamera>()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
     }

@@ -37,6 +37,21 @@ public sealed class ChoiceTests : IDisposable
         if (choices.UpcomingChoices is FallbackChoiceData data) Assert.Equal(["B", "C"], data.GetChoiceImageSets().Keys);
     }
 
+    [Theory]
+    [InlineData("nc", "M/C")]
+    [InlineData("B", "M/B")]
+    [InlineData("vo", "Other/First")]
+    [InlineData("Other", "Other/First")]
+    [InlineData("nobody", null)]
+    public void A_choice_leads_to_a_path(string choice, string? expected)
+    {
+        var model = Model("m", Instructions, null);
+        (model.Name, model.Paths) = ("M", [new() { Name = "A" }, new() { Name = "B" }, new() { Name = "C" }]);
+        var other = new SubModelInfo { VxId = "VO", Name = "Other", Paths = [new() { Name = "First" }, new() { Name = "Second" }] };
+        var found = ChoiceFactory.Find(new() { SubModels = [model, other] }, model, choice);
+        Assert.Equal(expected, found is { } way ? $"{way.Model.Name}/{way.Path.Name}" : null);
+    }
+
     [Fact]
     public void In_older_sets_the_first_model_leads_to_the_others()
     {

@@ -16,6 +16,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         Orange = 11, Brown = 12, LightGrey = 13, Grey = 14, Black = 15, Pink = 16, ClearBlue = 17, ClearYellow = 18, Purple = 19, Lilac = 20,
         Night = 21, Ice = 22, DarkGreen = 23, Chalk = 24, Steel = 25, BrushedSteel = 26, DarkSteel = 27, Glitter = 28, Opal = 29, Rubber = 30,
         Copper = 31, Gold = 297, Glow = 329, Silver = 336;
+    public const string ChoiceNode = "choice";
     protected const int Front = 0, Right = 1, Back = 2, Left = 3;
 
     private readonly List<Piece> pieces = [];
@@ -41,6 +42,9 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     /// <summary>What the pictures of the set show.</summary>
     public virtual IReadOnlyList<Piece> Shown => instructions[^1].Root.AllPieces;
+
+    /// <summary>The instructions from which the builder chooses at the end of the first one.</summary>
+    public IReadOnlyList<string> Options { get; private set; } = [];
 
     /// <summary>Whether pictures and the opening of bags are told as a story between the steps.</summary>
     public virtual bool IsStory => false;
@@ -87,7 +91,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     /// <summary>After the first instruction, the builder chooses one of the others.</summary>
     protected void Choose(string first, string title, params string[] options)
     {
-        graph.AddRange([Node(first), new("ChoiceNode", new XAttribute("uuid", "choice"), new XAttribute("name", title), options.Select(Node)), Follows(first, "choice")]);
+        Options = options;
+        graph.AddRange([Node(first), new(nameof(ChoiceNode), new XAttribute("uuid", ChoiceNode), new XAttribute("name", title), options.Select(Node)), Follows(first, ChoiceNode)]);
     }
 
     /// <summary>One that nothing comes before.</summary>
@@ -100,8 +105,10 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         foreach (var each in sideBySide) graph.Add(Follows(each, $"node-{last}"));
     }
 
+    public static string NodeOf(string instruction) => $"node-{instruction}";
+
     private static XElement Node(string instruction) =>
-        new("BINode", new XAttribute("uuid", $"node-{instruction}"), new XAttribute("buildingInstructionRef", instruction));
+        new("BINode", new XAttribute("uuid", NodeOf(instruction)), new XAttribute("buildingInstructionRef", instruction));
 
     private static XElement Follows(string instruction, string next) =>
         new("Dependency", new XAttribute("predecessorRef", $"node-{instruction}"), new XAttribute("successorRef", next));
