@@ -196,6 +196,8 @@ public sealed class BuildingTests : BuildingVisit
     [Theory]
     [InlineData("81201", "Pond House", 1)]
     [InlineData("81501", "North Quay", 2)]
+    [InlineData("81304", "Meadow Dragon", 3)] // with each kind of moment
+    [InlineData("81202", "Snow Cabin", 4)] // as a story
     public void Whatever_small_hands_do_the_model_is_the_one_of_the_step(string set, string path, int seed)
     {
         var errors = new List<string>();
@@ -222,7 +224,7 @@ public sealed class BuildingTests : BuildingVisit
             Assert.Equal(step.IndexInCurrentTimeline, slider.GetProgressValue());
             if (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) continue; // it waits for the builder
             var seen = Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible);
-            Assert.True(step.CurrentView.ActiveBricks.ToHashSet().SetEquals(seen), $"{touch}: {step.Name}");
+            Assert.True(step.CurrentView.ActiveBricks.Where(_ => !step.HasRightVsWrong).ToHashSet().SetEquals(seen), $"{touch}: {step.Name}");
         }
         visit.RequestExperienceExit();
         HandClock.Advance(5);

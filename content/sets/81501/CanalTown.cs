@@ -13,6 +13,8 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             Step("Push the halves together");
             Take(AllPieces);
             Pull(AllPieces.Skip(count), new(0, 0, 4));
+
+            Step("The town is whole");
             EndOnHigh();
         });
         Share(together, north, south);

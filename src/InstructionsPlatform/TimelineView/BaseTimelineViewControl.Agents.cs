@@ -85,7 +85,7 @@ public partial class BaseTimelineViewControl
         rightVsWrong = CreateOptionalChild<IRightVsWrongControl, RightVsWrongOptions>(new(imageService, (width / 2, height / 2), options.TimelineContext.ExplosionsManager), Above(StepVisualizer), wholeScreen);
         if (options.AppSettings.EnableAlignmentElements) alignmentElements = CreateOptionalChild<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(imageService, theme), Above(ElementOverview));
         if (camera is not null) clickIcon = CreateOptionalChild<IClickIconControl, ClickIconOptions>(new(camera), Above(StepVisualizer));
-        advancedCallouts = CreateOptionalChild<IAdvancedCalloutsControl, AdvancedCalloutsOptions>(new(imageService, theme), Above(StepVisualizer));
+        advancedCallouts = CreateOptionalChild<IAdvancedCalloutsControl, AdvancedCalloutsOptions>(new(imageService, theme), Above(StepVisualizer), wholeScreen);
         if (alignmentElements is not null) ElementOverview.AddEopIconSubscriber(alignmentElements.SetupEopItemSubscriber());
         if (conflictingElements is not null) ElementOverview.AddEopIconSubscriber(conflictingElements.SetupEopItemSubscriber(theme));
         touches = CreateChild<ITrackingTouchEventsControl>(bottom, wholeScreen);

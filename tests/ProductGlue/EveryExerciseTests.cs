@@ -1,0 +1,51 @@
+using System.Text.RegularExpressions;
+using Engine.Devices;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Storage;
+using Engine.Time;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Navigation;
+using ProductGlue.DataStorage;
+
+namespace ProductGlue.Tests;
+
+/// <summary>All that the sets' pages lead to, with the real model, its panels and its confetti.</summary>
+public sealed class EveryExerciseTests : BuildingVisit
+{
+    [Theory]
+    [MemberData(nameof(Paths))]
+    public void Whoever_cannot_wait_builds_every_model_to_its_end(string set, string path)
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin(set, path);
+        var hasEnded = false;
+        visit.ExperienceExitBeginEvent += () =>
+        {
+            hasEnded = true;
+            return Task.CompletedTask;
+        };
+        var slider = Scenes.FindAny<SliderControl>()!;
+        for (var presses = 0; !hasEnded && Scenes.FindAny<ChoiceCardItem>() is null; presses++)
+        {
+            Assert.True(presses < 2000, $"It does not go on from {slider.GetProgressValue()}.");
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(presses % 5 * 0.1);
+        }
+        HandClock.Advance(5);
+        var progress = new SkuProgressHelper(Guid.Empty.ToString()).GetProgress(set)!;
+        Assert.True(progress.GetPath("model", path).IsCompleted());
+    }
+
+    public static TheoryData<string, string> Paths
+    {
+        get
+        {
+            var found = new TheoryData<string, string>();
+            foreach (var file in Directory.GetFiles(Path.Combine(Folders.Packaged, "sets"), "set.json", SearchOption.AllDirectories).Order())
+                foreach (Match address in Regex.Matches(File.ReadAllText(file), "\"zorvAddress\": \"(\\d+);model;([^\"]+)\""))
+                    if (address.Groups[2].Value != "Duck or Boat") found.Add(address.Groups[1].Value, address.Groups[2].Value);
+            return found;
+        }
+    }
+}
