@@ -1,0 +1,34 @@
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.Timeline;
+
+namespace Gallery.InstructionsPlatform;
+
+/// <summary>A set's film in the place that its story gives it.</summary>
+public sealed class FilmStepPage : StepsPage
+{
+    private string after = "";
+
+    public override string Title => "A film between two steps";
+    public override double BestAfter => 4;
+
+    public override IEnumerable<PageState> States =>
+    [
+        new("The film", ShowFilm),
+        new("The step after it", Next),
+        new("The step before it", () => View?.Notify(new BackButtonClickedEventArgument())),
+    ];
+
+    private protected override async Task Begin()
+    {
+        await Load("81304", "Meadow Dragon");
+        after = Timeline!.TimelineData.EnrichmentData!.Paths[0].Story.OfType<global::InstructionsPlatform.Sets.StepRangesData>().Last().StartStepUuid!;
+        ShowFilm();
+    }
+
+    private void ShowFilm()
+    {
+        if (Timeline?.TimelineData.Steps.Find(step => step.Id == after) is not { Name: { } name }) return;
+        View!.GoToStep(name);
+        View.Notify(new BackButtonClickedEventArgument());
+    }
+}
