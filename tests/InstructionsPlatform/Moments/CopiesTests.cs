@@ -1,0 +1,101 @@
+using System.Numerics;
+using Engine.Layout;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Copies;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.Tests.Loading;
+using InstructionsPlatform.Tests.TimelineView;
+using InstructionsPlatform.Timeline;
+using ModelToolkit.Providers;
+
+namespace InstructionsPlatform.Tests.Moments;
+
+public sealed class CopiesTests : LoadingTest
+{
+    [Fact]
+    public void However_one_comes_to_a_copy_the_bar_stands_there()
+    {
+        var camera = OpenEye();
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var set = Await(LoadSet(manager, "81304")).Set;
+        var path = Await(set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild("Meadow Dragon", null, default));
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
+        var shown = MultiBuildPreviewTemplate.Make();
+        shown.Object.MoveUnder(Canvas.New("Copies").Object);
+        var parent = new Parent();
+        var control = new MultiBuildPreviewControl(shown, parent, new(new ImageService(camera, context.ExplosionsManager), FranchiseData.Default()));
+        var view = new OpenView(context, set, "Meadow Dragon", null, control);
+        parent.View = view.View;
+        var first = context.TimelineData.Steps.First(static step => step.FindParentMultiBuild() is { Multiplier: 3 });
+        view.View.GoToStep(first.Name!);
+        view.Settle();
+        Assert.Equal("Working, Waiting, Waiting | 0", Bar());
+
+        var random = new Random(5);
+        var seen = new HashSet<string>();
+        for (var round = 0; round < 60; round++)
+        {
+            for (var presses = random.Next(1, 4); presses > 0; presses--)
+            {
+                if (random.Next(8) == 0 && shown.Tick.Button.IsUsable) shown.Tick.Button.Click();
+                else (random.Next(5) < 3 ? view.Bar.NextButton : view.Bar.PreviousButton).Click();
+                HandClock.Advance(random.NextDouble());
+                if (random.Next(2) == 0) view.AnswerAll();
+            }
+            view.Settle();
+            if (view.Transition is not { IsCompleted: true }) continue; // a bag waits for the builder
+            var expected = view.Step switch
+            {
+                MultiBuildOverviewStep => "all | 1, 3 beside each other",
+                QbxfStep step when step.FindParentMultiBuild() is { } copy =>
+                    string.Join(", ", Enumerable.Range(0, 3).Select(i => i < copy.MultibuildIndex ? "Done" : i == copy.MultibuildIndex ? "Working" : "Waiting")) + $" | {copy.MultibuildIndex / 3f:0.##}",
+                _ => "nothing",
+            };
+            Assert.Equal(expected, Bar());
+            Assert.Equal(HighRefreshRateType.None, shown.GetHighRefreshRateType());
+            seen.Add(expected);
+            if (view.Step.IndexInCurrentTimeline > first.IndexInCurrentTimeline + 5) view.View.GoToStep(first.Name!);
+        }
+        Assert.Equal(5, seen.Count);
+        view.View.Dispose();
+        context.Cleanup();
+
+        string Bar()
+        {
+            var grid = shown.Grid.Object.Active ? $", {shown.Grid.Object.ChildCount} beside each other" : "";
+            return shown.State switch
+            {
+                MultiBuildPreviewState.Hidden => "nothing",
+                MultiBuildPreviewState.Complete => $"all | {shown.Tick.Done.Filled:0.##}",
+                _ => string.Join(", ", shown.Entries.Select(static entry => entry.Progress switch
+                {
+                    MultiBuildProgress.Done => "Done", MultiBuildProgress.InProgress => "Working", _ => "Waiting",
+                })) + $" | {shown.Tick.Done.Filled:0.##}",
+            } + grid;
+        }
+    }
+
+    [Theory]
+    [InlineData(1, 0, 600, 300, 300, -300)]
+    [InlineData(2, 1, 600, 300, 900, -300)]
+    [InlineData(3, 2, 600, 150, 300, -450)]
+    [InlineData(5, 4, 400, 100, 600, -300)]
+    [InlineData(10, 9, 300, 75, 450, -375)]
+    public void Copies_stand_in_rows(int count, int index, float cellWidth, float halfHeight, float x, float y)
+    {
+        var grid = new MultiBuildsGrid(count, new(1200, 600), 0.05f);
+        Assert.Equal(new Vector2(cellWidth, halfHeight * 2) * 0.95f, grid.GetGridItemSize());
+        Assert.Equal(new Vector2(x, y), grid.GetPositionInGrid(index));
+        Assert.Throws<IndexOutOfRangeException>(() => grid.GetPositionInGrid(count));
+    }
+
+    /// <summary>Hands on what the tick asks for.</summary>
+    private sealed class Parent : IMediator
+    {
+        public IControl? View { get; set; }
+        public void Notify(EventArgument argument) => View?.Notify(argument);
+    }
+}
