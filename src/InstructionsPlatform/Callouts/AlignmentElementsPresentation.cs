@@ -78,9 +78,12 @@ public sealed class AlignmentElementsPresentation : Presentation
             : SceneBrickFactory.CreateBrick(brick.Draft, brick.Brick, null, part.DesignId, null, useFirstPart: true, useDefaultGeometry: true, buildCollisionVolumes: false);
         if (made is null) return 0;
         made.Place.Rotation = part.Type == AlignmentBrick.BrickType.Axle ? Turn.FromAngles(0, 90, 0) : Quaternion.Identity;
-        (texture, var ratio) = images!.GetAlignmentElementSnapshot(made, texture, 1, (1200, 600));
-        made.Object.DestroyNow();
-        return ratio;
+        try
+        {
+            (texture, var ratio) = images!.GetAlignmentElementSnapshot(made, texture, 1, (1200, 600));
+            return ratio;
+        }
+        finally { made.Object.DestroyNow(); }
     }
 
     private void Arrange(float length, float ratio)

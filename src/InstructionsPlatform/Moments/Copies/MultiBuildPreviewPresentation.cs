@@ -8,6 +8,7 @@ using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.ThreeD;
+using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Explosions;
@@ -73,10 +74,11 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         (this.multiBuild, this.images) = (multiBuild, images);
         if (isSame) return;
         var old = texture;
-        texture = images is null || ViewOf(multiBuild) is not { } view ? null : images.GetViewInfoSnapshot(view, null, SnapshotSettings.Default with
-        {
-            OverrideTextureSize = size, ClearBackground = true, OverrideExplosionMask = ExplosionMask.NoArrows,
-        });
+        texture = null;
+        var settings = SnapshotSettings.Default with { OverrideTextureSize = size, ClearBackground = true, OverrideExplosionMask = ExplosionMask.NoArrows };
+        // Whoever cannot have a picture builds without it.
+        if (images is not null)
+            Guard.Run(() => texture = multiBuild.StartImageViewInfos is [var finished, ..] ? images.GetViewInfoSnapshot(finished, null, settings) : images.GetSubBuildSnapshot(multiBuild, null, settings), this);
         foreach (var entry in entries) (entry.Image.Texture, entry.Outline.Texture) = (texture, texture);
         old?.Dispose();
     }
@@ -219,10 +221,6 @@ public sealed class MultiBuildPreviewPresentation : Presentation
 
     private MultiBuildPreviewState Expanded =>
         multiBuild?.Multiplier > (QualityManager.GetBaseScreenSize().Width >= WideScreen ? 4 : 3) ? MultiBuildPreviewState.ExpandedGrouped : MultiBuildPreviewState.ExpandedIndividual;
-
-    /// <summary>The file may have a picture of the finished thing; else it is as its last step leaves it.</summary>
-    private static ViewInfo? ViewOf(SubBuildInfo multiBuild) => multiBuild.StartImageViewInfos.FirstOrDefault()
-        ?? (multiBuild.LastBiStep is { HasSpecialEop: true, ExtraViews: [var extra, ..] } ? extra : multiBuild.LastBiStep?.CurrentView);
 
     private void Enter(MultiBuildPreviewState state, double seconds)
     {
