@@ -7,6 +7,7 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Media;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Swap;
@@ -15,7 +16,10 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
+using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
+using ModelToolkit.Utilities;
+using RenderingCore.Cameras;
 
 namespace ProductGlue.Tests;
 
@@ -168,6 +172,27 @@ public sealed class MomentVisitTests : BuildingVisit
 
         foreach (var leave in new[] { () => Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "CrossButton").Rect), () => Hand.Strike((int)Key.Escape) })
             Leave(BeginChoice(), leave);
+    }
+
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public void No_sign_lies_on_the_model_that_one_is_to_compare(string device)
+    {
+        Device.Choose(DeviceModel.ByName(device)!);
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81304", "Meadow Dragon");
+        GoTo(visit, "Add the tail and the neck");
+        while (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not AlignmentValidationTransition)
+        {
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(0.5);
+        }
+        HandClock.Advance(3);
+        var (low, size) = BoundsUtils.GetScreenBounds(Scenes.FindAny<ZRPCamera>()!.LocalCamera, BoundsUtils.GetBounds(StepOf(visit).CurrentView.ActiveBricks, BoundsUtils.BoundType.MeshBounds));
+        var sign = Scenes.FindAny<AttentionPanelPresentation>()!.Object.AllBelow<Element>().First(static one => one.Object.Name == "Rotation").Rect.GetScreenCoordinates();
+        Assert.True(sign.Low.X > low.X + size.X || sign.Low.X + sign.Size.X < low.X, $"{sign} lies on {low}, {size}.");
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 
     [Fact]

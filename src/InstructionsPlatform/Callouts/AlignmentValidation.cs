@@ -115,8 +115,10 @@ internal static class AlignmentValidationTemplate
         text.Rect.Fill();
         var crossed = pill.Object.Put<LineIcon>("Crossed", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width) = ("M3 36 L45 12", Colors.Red900, 64, 3));
         crossed.Rect.Pin(new(0.5f), Vector2.Zero, new(64));
-        var anchor = new SceneObject("BottomAnchor", checkmark.Object).Rect;
-        anchor.Pin(new(0.5f), new(0, -140), Vector2.Zero);
+        // Further signs, 80 wide, stand below these; a phone has room for them only at the other side.
+        var anchor = new SceneObject("BottomAnchor", Device.IsTablet ? checkmark.Object : signs).Rect;
+        if (Device.IsTablet) anchor.Pin(new(0.5f), new(-40, -140), Vector2.Zero);
+        else anchor.Pin(new(0, 0.5f), new(16, 40), Vector2.Zero);
         return root.Add<AlignmentValidationPresentation>(one =>
             (one.Signs, one.Frame, one.Checkmark, one.Crossed, one.BottomAnchor) = (signs.Add<UiGroup>(), frame, checkmark, crossed, anchor));
     }

@@ -23,7 +23,7 @@ public sealed class AlignmentValidationTransition(InstructionsTransitionContext 
         Play(MoveCameraFromStep, _ =>
         {
             Tools.StepNavigation.EnableInput();
-            Visualizer.ShowAlignmentValidation(ToView, ToView.ActiveBricks);
+            ShowAlignmentCheck();
         });
     }
 

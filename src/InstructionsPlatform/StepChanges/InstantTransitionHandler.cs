@@ -33,7 +33,7 @@ public abstract class DirectTransitionHandler(InstructionsTransitionContext cont
         {
             Visualizer.HideBricks(0);
             Visualizer.ShowBricks(ToView.ActiveBricks, 0);
-            Visualizer.ShowAlignmentValidation(ToView, ToView.ActiveBricks);
+            ShowAlignmentCheck();
             Visualizer.DisableInput();
         }
     }

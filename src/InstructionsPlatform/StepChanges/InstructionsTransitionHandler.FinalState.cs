@@ -22,7 +22,8 @@ public abstract partial class InstructionsTransitionHandler
         LetBricksFlyIn();
         if (ToView.FunctionArrows?.GetAllArrows() is { Count: > 0 } arrows) Tools.FunctionArrowsManager.CreateFunctionArrows(arrows);
         Tools.AlignmentLinesManager.CreateAlignmentLines(ToStep);
-        UpdateAttentionIcons();
+        if (ToStep.HasAlignmentValidation) Tools.AttentionPanel?.SetAttentionIcons(AttentionIcon.None); // they come with the check
+        else UpdateAttentionIcons();
         if (context.Settings.ShowOutline) DrawOutline();
         Visualizer.EnableShadows(context.Settings.ShowShadows);
         Tools.StepNavigation.SetSliderIndex(ToStep.IndexInCurrentTimeline);
@@ -74,6 +75,13 @@ public abstract partial class InstructionsTransitionHandler
         if (ToStep.HasFmp() || ToView.CameraData is { Orthographic: true }) return;
         Visualizer.SetBrickAnimations(ToStep.SceneBrickAnimationData);
         if (IsForward) Visualizer.PlayBrickAnimations();
+    }
+
+    /// <summary>Its own signs find their place beside the model, and the others stand below them.</summary>
+    protected void ShowAlignmentCheck()
+    {
+        Visualizer.ShowAlignmentValidation(ToView, ToView.ActiveBricks);
+        UpdateAttentionIcons();
     }
 
     private void UpdateAttentionIcons()
