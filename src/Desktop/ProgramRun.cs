@@ -62,6 +62,7 @@ public sealed class ProgramRun : IDisposable
     {
         Services = new(options.Services);
         Window.Open("Companion", options.IsOffscreen);
+        if (options.Monitor is { } inches) Window.MeasureMonitor(inches);
         Device.Choose(options.Device, options.Density ?? (Window.IsOnDenseMonitor ? 2 : 1));
         air = new(Toys = new(), options.RadioBus);
         BenchPanel.Open(Toys, air.Radio);

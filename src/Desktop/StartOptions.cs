@@ -10,6 +10,7 @@ public sealed record StartOptions
         ./run [LINK]
           --device tablet|phone     the device on which the app runs (tablet)
           --density 1|2             its pixels a point (2 on a dense monitor, else 1)
+          --monitor INCHES          its size from corner to corner, for parts in their real size, where it does not tell itself
           --data FOLDER             where the user's files are kept
           --services FOLDER         where the services on this machine keep theirs; programs with one folder share them
           --log LEVEL               verbose, debug, info, warn, error, fatal or off; Control+L shows it on the device
@@ -21,6 +22,9 @@ public sealed record StartOptions
 
     /// <summary>None leaves it to the monitor.</summary>
     public int? Density { get; init; }
+
+    /// <summary>Inches from corner to corner.</summary>
+    public float? Monitor { get; init; }
     public string? Data { get; init; }
 
     /// <summary>None for the one that all programs of this account share.</summary>
@@ -45,6 +49,7 @@ public sealed record StartOptions
                 "--offscreen" => options with { IsOffscreen = true },
                 "--device" => DeviceModel.ByName(next) is { } device ? options with { Device = device } : null,
                 "--density" => next is "1" or "2" ? options with { Density = next[0] - '0' } : null,
+                "--monitor" => float.TryParse(next, out var inches) && inches is >= 3 and <= 200 ? options with { Monitor = inches } : null,
                 "--data" => next.Length > 0 ? options with { Data = next } : null,
                 "--services" => next.Length > 0 ? options with { Services = next } : null,
                 "--log" => Enum.TryParse<LogLevel>(next, ignoreCase: true, out var level) && level != LogLevel.UNDEFINED && !char.IsDigit(next[0]) ? options with { Log = level } : null,
@@ -54,7 +59,7 @@ public sealed record StartOptions
             };
             if (read is null)
             {
-                fault = word is not ("--device" or "--density" or "--data" or "--services" or "--log" or "--link") ? $"There is no option {word}."
+                fault = word is not ("--device" or "--density" or "--monitor" or "--data" or "--services" or "--log" or "--link") ? $"There is no option {word}."
                     : next.Length == 0 ? $"{word} needs a value."
                     : $"{word} does not know \"{next}\".";
                 return null;

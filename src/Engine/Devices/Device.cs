@@ -34,10 +34,13 @@ public static class Device
     public static float Dpi => 160 * Density;
 
     /// <summary>
-    /// Device pixels an inch on the monitor as the window stands now, for things shown at their real size. Monitors
-    /// seldom tell how large they are, so it is a guess until somebody has measured a line.
+    /// Device pixels an inch on the monitor as the window stands now, for things shown at their real size. Where the
+    /// monitor does not tell how large it is, it is a guess until somebody has measured a line.
     /// </summary>
     public static float GlassDpi => Window.IsOpen ? Window.DpiOfMonitor / Window.Plan.ScaleOf(Pixels) : Dpi;
+
+    /// <summary>Whether <see cref="GlassDpi"/> is more than a guess.</summary>
+    public static bool IsGlassMeasured => Window.IsOpen && Window.IsMonitorMeasured;
 
     /// <summary>Says how many inches a line of so many device pixels is long on the monitor.</summary>
     public static void MeasureGlass(float pixels, float inches)

@@ -33,7 +33,9 @@ public static unsafe class Window
     private static bool isOffscreen, hasDrawn;
     private static Canvas? beside;
     private static float besideWidth;
-    private static float? measuredDpi;
+    private static float? measuredDpi, toldDpi;
+    private static SDL_DisplayID monitor;
+    private static Vector2 monitorPixels;
 
     static Window() => EngineRun.Cleared += Close;
 
@@ -69,8 +71,9 @@ public static unsafe class Window
     /// <summary>Pixels drawn for one of the device, along each axis.</summary>
     internal static float GlassPixels => screen is null ? 1 : screen.Width / Device.Pixels.X;
 
-    /// <summary>Pixels of the window an inch.</summary>
-    internal static float DpiOfMonitor { get => measuredDpi ?? 96 * Plan.Unit; set => measuredDpi = value; }
+    /// <summary>Pixels of the window an inch. What somebody has measured counts, then what the monitor tells.</summary>
+    internal static float DpiOfMonitor { get => measuredDpi ?? toldDpi ?? 96 * Plan.Unit; set => measuredDpi = value; }
+    internal static bool IsMonitorMeasured => (measuredDpi ?? toldDpi) is not null;
     internal static bool IsMinimised { get; set; }
 
     public static void Open(string title, bool offscreen = false)
@@ -98,6 +101,12 @@ public static unsafe class Window
         SDL_GL_SetSwapInterval(0);
         Gpu.Open();
         Arrange();
+    }
+
+    /// <summary>Says how many inches the monitor has from corner to corner, where it does not tell itself.</summary>
+    public static void MeasureMonitor(float inches)
+    {
+        if (monitorPixels != Vector2.Zero && inches > 0) measuredDpi = monitorPixels.Length() / inches;
     }
 
     /// <summary>The device's picture at its own pixels, as PNG.</summary>
@@ -155,7 +164,7 @@ public static unsafe class Window
         window = null;
         context = null;
         (screen, surface, target) = (null, null, null);
-        (beside, besideWidth, measuredDpi, IsMinimised, Plan) = (null, 0, null, false, default);
+        (beside, besideWidth, measuredDpi, toldDpi, monitor, IsMinimised, Plan) = (null, 0, null, null, default, false, default);
         (isOffscreen, hasDrawn) = (false, false);
     }
 
@@ -164,6 +173,7 @@ public static unsafe class Window
     {
         // When a run ends, the card may go before the window.
         if (!IsOpen || !Gpu.IsThere) return;
+        if (!isOffscreen) LookAtMonitor();
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         Plan = new(new(width, height), MathF.Max(SDL_GetWindowDisplayScale(window), 1), besideWidth, Device.Points);
@@ -187,6 +197,16 @@ public static unsafe class Window
         target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, (uint)Silk.NET.OpenGL.SizedInternalFormat.Rgba8));
         surface = SKSurface.Create(Gpu.Skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
         Redraw.Ask();
+    }
+
+    private static void LookAtMonitor()
+    {
+        var display = SDL_GetDisplayForWindow(window);
+        if (display == monitor) return;
+        monitor = display;
+        var mode = SDL_GetDesktopDisplayMode(display);
+        monitorPixels = mode is null ? Vector2.Zero : Vector2.Round(new Vector2(mode->w, mode->h) * MathF.Max(mode->pixel_density, 1));
+        toldDpi = MonitorSize.DpiOf(monitorPixels);
     }
 
     private static void Draw()

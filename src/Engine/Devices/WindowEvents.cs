@@ -32,6 +32,7 @@ internal static unsafe class WindowEvents
             {
                 case SDL_EventType.SDL_EVENT_QUIT: Loop.Quit(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED: Window.Arrange(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: Redraw.Ask(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Pause(true); break;

@@ -19,7 +19,7 @@ namespace InstructionsPlatform.Callouts;
 
 /// <summary>
 /// A card with a part as large as it is in the hand, and a ruler below it. Where the screen is too small for that, part and
-/// ruler shrink together, and the card says so.
+/// ruler shrink together, and the card says so; also where nobody knows how large the screen is.
 /// </summary>
 public sealed class AlignmentElementsPresentation : Presentation
 {
@@ -30,6 +30,7 @@ public sealed class AlignmentElementsPresentation : Presentation
 
     private IImageService? images;
     private RenderTarget? texture;
+    private (float Length, float Ratio, float Unit) shown;
 
     [field: Designed] internal UiGroup Panel { get; set; } = null!;
     [field: Designed] internal Picture Ground { get; set; } = null!;
@@ -54,6 +55,15 @@ public sealed class AlignmentElementsPresentation : Presentation
             Tween.To(() => Panel.Opacity, value => Panel.Opacity = value, 1, FadeSeconds).On(Panel).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose);
         }
         Arrange(part.ZekoLength, TakePicture(part, brick));
+    }
+
+    /// <summary>The window may be made larger or smaller, and the glass with it.</summary>
+    protected override void EachFrame()
+    {
+        base.EachFrame();
+        if (!IsShowing() || shown.Unit == RealUnit) return;
+        Clear();
+        Arrange(shown.Length, shown.Ratio);
     }
 
     public override void HideImmediate()
@@ -88,6 +98,7 @@ public sealed class AlignmentElementsPresentation : Presentation
 
     private void Arrange(float length, float ratio)
     {
+        shown = (length, ratio, RealUnit);
         var (edge, panel, mark, bar) = (24 * Scale, 136 * Scale, 96 * Scale, Device.IsTablet ? 120 : 104);
         var (before, after) = (edge + panel + 2 * edge, mark + 4 * edge);
         var most = new Vector2(Device.Points.X - 2 * edge - before - after, Device.Points.Y - bar - 5 * edge);
@@ -114,7 +125,7 @@ public sealed class AlignmentElementsPresentation : Presentation
         }
         PutRuler(length, units, unit, new(left, top - picture.Y - gap - strip), strip, text);
         PutSign("Right", Colors.Green900, LineIcon.Check, new(size.X - 2 * edge - mark / 2, size.Y / 2), mark);
-        PutBadge(isReal);
+        PutBadge(isReal, Device.IsGlassMeasured);
     }
 
     private void PutLength(float length, Vector2 at, Vector2 size)
@@ -163,11 +174,11 @@ public sealed class AlignmentElementsPresentation : Presentation
             .Rect.Pin(new(0.5f), Vector2.Zero, new(side * 0.7f));
     }
 
-    private void PutBadge(bool isReal)
+    private void PutBadge(bool isReal, bool isSure)
     {
-        var pill = Card.Object.Put<Shape>(isReal ? "RealSize" : "NotRealSize", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Color.Hex("222222"), Corners.Pill, false));
+        var pill = Card.Object.Put<Shape>(!isReal ? "NotRealSize" : isSure ? "RealSize" : "AboutRealSize", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Color.Hex("222222"), Corners.Pill, false));
         pill.Rect.Pin(new(0.5f, 0), new(0, -28 * Scale), new Vector2(112, 56) * Scale);
-        var text = pill.Object.PutLabel("Text", "1:1", 24 * Scale, 700);
+        var text = pill.Object.PutLabel("Text", isReal && !isSure ? "≈ 1:1" : "1:1", 24 * Scale, 700);
         (text.Tint, text.Align, text.Stand, text.CatchesTouches) = (Color.White, TextAlign.Centre, TextStand.Middle, false);
         text.Rect.Fill();
         if (!isReal)

@@ -99,6 +99,6 @@ public sealed class WindowTests : IDisposable
         Assert.Equal(before, Facts());
 
         // All but the one that asks for the glass.
-        static string[] Facts() => [.. typeof(Device).GetProperties().Where(fact => fact.Name != nameof(Device.GlassDpi)).Select(fact => $"{fact.Name}: {fact.GetValue(null)}"), $"{Canvases.ScreenPixels}"];
+        static string[] Facts() => [.. typeof(Device).GetProperties().Where(fact => !fact.Name.Contains("Glass")).Select(fact => $"{fact.Name}: {fact.GetValue(null)}"), $"{Canvases.ScreenPixels}"];
     }
 }

@@ -25,7 +25,6 @@ public sealed class RealSizeTests : ChromeTest
     public RealSizeTests()
     {
         Window.Open("Ruler", offscreen: true);
-        Device.MeasureGlass(DotsOfInch, 1);
         brick = new SceneObject("Brick").Add<SceneBrick>();
         card = Children.Create<IAlignmentElementsControl, CreateAlignmentElementsOptions>(new(null, FranchiseData.Default()), new(), Canvas.Rect);
     }
@@ -38,6 +37,7 @@ public sealed class RealSizeTests : ChromeTest
     [InlineData("32", 32, 0, false)] // longer than the screen: smaller, but still 32 units
     public void The_ruler_is_as_long_on_the_glass_as_the_part_in_the_hand(string length, int units, double centimetres, bool isReal)
     {
+        Device.MeasureGlass(DotsOfInch, 1);
         Show(false, length);
         Wait(2);
         var covered = Shapes("Covered").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
@@ -48,6 +48,27 @@ public sealed class RealSizeTests : ChromeTest
         if (!isReal) return;
         var seen = covered[^1].Low.X + covered[^1].Size.X - covered[0].Low.X;
         Assert.Equal(centimetres, seen / DotsOfInch * 2.54, 0.05);
+    }
+
+    [Fact]
+    public void A_part_keeps_its_size_when_the_window_shows_the_device_smaller()
+    {
+        Device.MeasureGlass(100, 1);
+        Show(false, "15");
+        Wait(1);
+        Window.BesideWidth = 700;
+        Wait(2);
+        Assert.True(Device.GlassDpi > 130); // as many dots now lie closer together
+        var covered = Shapes("Covered").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
+        Assert.Equal(12, (covered[^1].Low.X + covered[^1].Size.X - covered[0].Low.X) / Device.GlassDpi * 2.54, 0.05);
+        Assert.Single(Shapes("RealSize"));
+    }
+
+    [Fact]
+    public void Where_nobody_knows_the_screen_the_card_says_so()
+    {
+        Show(false, "4");
+        Assert.Equal((1, 0), (Shapes("AboutRealSize").Count(), Shapes("RealSize").Count()));
     }
 
     [Fact]
