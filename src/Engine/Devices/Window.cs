@@ -164,7 +164,8 @@ public static unsafe class Window
         window = null;
         context = null;
         (screen, surface, target) = (null, null, null);
-        (beside, besideWidth, measuredDpi, toldDpi, monitor, IsMinimised, Plan) = (null, 0, null, null, default, false, default);
+        (beside, besideWidth, measuredDpi, toldDpi, IsMinimised, Plan) = (null, 0, null, null, false, default);
+        (monitor, monitorPixels) = (default, default);
         (isOffscreen, hasDrawn) = (false, false);
     }
 
