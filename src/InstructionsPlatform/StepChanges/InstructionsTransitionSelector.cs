@@ -18,9 +18,10 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
     {
         Enter(from, toStep);
         if (ToStep.SkipAllTransition) return CreateInstantTransition();
+        // Between the items of a story the story itself opens the bags.
+        if (from is BiStep or MultiBuildOverviewStep && tools.BagService?.GetBagIndexToShow(ToStep) is { } bag and > 0) return CreateBagOpeningTransition(bag);
         if (from is not BiStep fromStep) return CreateSimpleTransitionWithFullScreenEop();
 
-        if (tools.BagService?.GetBagIndexToShow(ToStep) is { } bag and > 0) return CreateBagOpeningTransition(bag);
         if (fromStep != ToStep && fromStep is QbxfStep && !isContinuationTransition && fromStep.Bricks.Any(SceneBrickExtensions.IsGlowInTheDark)) return CreateGlowInTheDarkTransition();
         if (fromStep is CustomBiStep || ToStep.IndexInCurrentTimeline - fromStep.IndexInCurrentTimeline is not (0 or 1)) return CreateSimpleTransitionWithFullScreenEop();
         if (ToStep.HasAlignmentValidation) return CreateAlignmentValidationTransition();

@@ -41,6 +41,7 @@ public partial class ZRPCamera
         var camera = LocalCamera;
         var clear = camera.Clear;
         camera.CopyFrom(reference);
+        if (config.FitMode != SnapshotFitMode.FollowReferenceCamera) camera.ResetProjection(); // it may be on its way to a flat view
         (camera.Clear, camera.Viewport, camera.Target) = (clear, config.TargetRect, config.TargetTexture);
         camera.Aspect = (float)config.TargetTextureSize.Width / config.TargetTextureSize.Height;
         (CameraType, EnableOutline, RenderNonOverlayUI, EnableFinalBlur) = (config.CameraTypeOverride, config.EnableOutline, config.RenderNonOverlayUI, config.EnableFinalBlur);

@@ -80,6 +80,20 @@ public sealed class PictureTests : LoadingTest
         AssertApart(tight);
     }
 
+    [Fact]
+    public void Parts_look_the_same_while_the_view_becomes_flat()
+    {
+        var before = Covered();
+        camera.LocalCamera.Projection = Camera.Orthographic(400, 300, 0.3f, 1000);
+        Assert.Equal(before, Covered());
+
+        int Covered()
+        {
+            var seen = images.GetBrickGroupBatchSnapshot(Parts(), step, step.MainView, null, true).RenderTexture.ToTexture();
+            return Enumerable.Range(0, seen.Width * seen.Height).Count(at => seen[at % seen.Width, at / seen.Width].A > 0.9f);
+        }
+    }
+
     [Theory]
     [InlineData("100x100 100x100 100x100 100x100 100x100", 400, 300, 3, 2, 1.3)]
     [InlineData("100x100", 400, 300, 1, 1, 2.95)]

@@ -30,6 +30,29 @@ public sealed class EveryPathTests : LoadingTest
             }
     }
 
+    [Fact]
+    public void After_all_copies_have_been_shown_the_next_bag_is_opened_before_its_first_step()
+    {
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (set, path) = Await(LoadSet(manager, "81501"));
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
+        var view = new OpenView(context, set, set.SkuInfo.SubModels[0].Paths[0].Name);
+        var (found, opened) = (0, new HashSet<int>());
+        while (!view.Heard.OfType<PathCompleteEventArgument>().Any())
+        {
+            view.Settle();
+            var from = view.Step;
+            view.Bar.NextButton.Click();
+            if (view.Step is not BiStep { Bags: var bags } || bags.TrueForAll(bag => bag == 0 || opened.Contains(bag))) continue; // 0 stands for loose parts
+            opened.UnionWith(bags);
+            Assert.IsType<BagOpeningTransitionHandler>(view.Transition);
+            if (from is MultiBuildOverviewStep) found++;
+        }
+        Assert.True(found > 0);
+        view.View.Dispose();
+        context.Cleanup();
+    }
+
     private static void BuildAll(OpenView view, Random random)
     {
         for (var presses = 0; !view.Heard.OfType<PathCompleteEventArgument>().Any(); presses++)
