@@ -20,7 +20,7 @@ namespace InstructionsPlatform.StepCameras;
 /// <param name="padding">What panels cover, in pixels: left, bottom, right, top.</param>
 public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldVersion, Vector4 padding, bool hasPreferredFitting)
 {
-    private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20, ClickIconSpace = 200;
+    private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20, ClickIconSpace = 200, TabletHeight = 800;
 
     private static readonly Vector4 fittingPadding = new(55);
     private static readonly CameraFittings nothing = new(default, default, default, default, default);
@@ -120,6 +120,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
         var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step)) ? fittingPadding : Vector4.Zero;
         if (step.HasClickIcon) extra += new Vector4(ClickIconSpace, ClickIconSpace, 0, 0);
+        extra *= MathF.Min(1, frame.Height / TabletHeight); // a phone would have no room left
         data.PaddingExtra = extra;
         frame = frame with { Padding = extra + (ignorePadding ? new(0, frame.Padding.Y, 0, 0) : frame.Padding) };
 

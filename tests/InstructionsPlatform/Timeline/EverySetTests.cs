@@ -1,10 +1,13 @@
 using System.Numerics;
+using Engine.Devices;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
@@ -40,18 +43,35 @@ public sealed class EverySetTests : LoadingTest
             }
     }
 
-    /// <summary>The middle of what the step brings is on the screen, and in front of the camera.</summary>
+    [Theory]
+    [MemberData(nameof(Sets))]
+    public void On_a_phone_too_there_is_room_for_each_step_beside_the_panels(string id)
+    {
+        Device.Choose(DeviceModel.ByName("phone")!);
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (set, path) = Await(LoadSet(manager, id));
+        var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with
+        {
+            CameraProcessorPadding = new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, 0),
+        })!;
+        foreach (var step in timeline.TimelineData.Steps) AssertIsSeen(step);
+        timeline.Cleanup();
+    }
+
+    /// <summary>The middle of what the step brings is on the screen, and in front of the camera; nobody needs a lens.</summary>
     private static void AssertIsSeen(QbxfStep step)
     {
         foreach (var data in new[] { step.MainView.CameraData!, step.MainView.EnlargedCameraData! })
         {
-            var eye = new SceneObject("Eye").Add<Camera>(camera => (camera.FieldOfView, camera.Aspect, camera.IsOrthographic, camera.HalfHeight) = (data.Fov, 1.6f, data.Orthographic, data.OrthographicSize));
+            var eye = new SceneObject("Eye").Add<Camera>(camera => (camera.FieldOfView, camera.Aspect, camera.IsOrthographic, camera.HalfHeight) = (data.Fov, Device.Pixels.X / Device.Pixels.Y, data.Orthographic, data.OrthographicSize));
             (eye.Place.Position, eye.Place.Rotation) = (data.Position, data.Rotation);
-            foreach (var brick in step.Bricks.Where(step.MainView.ActiveBricks.Contains))
+            foreach (var brick in step.Bricks.Concat(step.BricksInSubBuilds).Where(step.MainView.ActiveBricks.Contains))
             {
                 var at = eye.WorldToViewport(brick.GetBrickBounds().Center);
                 Assert.True(at is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, $"{step.Name}: {brick.Name} is at {at}.");
             }
+            var shown = data.ActualFitting.Corners.Select(corner => eye.WorldToViewport(corner).Y).ToArray();
+            Assert.True(shown.Max() - shown.Min() > 0.1f, $"{step.Name} is too small: {shown.Max() - shown.Min()}.");
             eye.Object.DestroyNow();
         }
     }
