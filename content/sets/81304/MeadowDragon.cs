@@ -87,6 +87,8 @@ internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
         ShowFilm();
         Put("Round plate 1 × 1", Green, 7, 1, 0);
         Put("Round plate 1 × 1", Pink, 7, 2, 0);
+
+        Step("One of them is still a bud");
         Put("Round plate 1 × 1", Green, 6, 1, 2);
         Put("Round tile 1 × 1", Pink, 6, 2, 2);
 
