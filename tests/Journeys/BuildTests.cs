@@ -63,14 +63,14 @@ public sealed class BuildTests
         }
     }
 
-    internal static void Begin(Journey journey, bool waits = true)
+    internal static void Begin(Journey journey, bool waits = true, int set = 81301, string path = "Hill Mill")
     {
         if (Services.Current?.Find<INavigationController>()?.CurrentScreenType != UiScreenType.FieldUi)
         {
             journey.Tap("Intro/Start");
             WaitForField(journey);
         }
-        Assert.True(Navigation.RequestChangeScreen(UiScreenType.Zorv, new ZORVParameters(81301, "model", "Hill Mill", false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
+        Assert.True(Navigation.RequestChangeScreen(UiScreenType.Zorv, new ZORVParameters(set, "model", path, false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
         if (waits) journey.WaitFor("the first step", () => IsBuilding);
     }
 

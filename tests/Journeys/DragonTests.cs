@@ -1,0 +1,77 @@
+using App.ZORV;
+using Engine.Controls;
+using Engine.Objects;
+using Engine.Time;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Moments;
+using ProductGlue.DataStorage;
+
+namespace Journeys;
+
+public sealed class DragonTests
+{
+    /// <summary>Each kind of moment, by what shows it.</summary>
+    private static readonly string[] moments =
+    [
+        "ImagePlayer", "BagVisualizer", "ElementOverview", "RightVsWrong", "MultiBuildPreview", "AdvancedCallouts", "AlignmentValidation", "ClickIcon", "VideoPlayer",
+        "BasicCustomization", "ParticleEffects", "ConflictingElements", "AlignmentElements", "ChoiceMoment",
+    ];
+
+    private readonly HashSet<string> met = [];
+
+    [Fact]
+    public void From_the_first_bag_to_the_confetti_and_on_to_what_the_dragon_guards()
+    {
+        using var journey = new Journey();
+        BuildTests.Begin(journey, set: 81304, path: "Meadow Dragon");
+        Build(journey, "Meadow Dragon");
+        journey.Keep("dragon");
+        journey.Tap("Next");
+        journey.WaitFor("cards to choose from", () => Scenes.FindAny<ChoiceCardItem>()?.Get<Button>()!.IsUsable == true);
+        Look();
+        journey.Keep("dragon-choice");
+        Assert.Empty(moments.Except(met));
+
+        journey.Tap("Choice node-instruction-2");
+        journey.WaitFor("the chest", () => Kept("Treasure Chest").started);
+        Build(journey, "Treasure Chest");
+        journey.Tap("Next"); // that was all
+        BuildTests.WaitForField(journey);
+        Assert.Equal((true, true, false), (Kept("Meadow Dragon").IsCompleted(), Kept("Treasure Chest").IsCompleted(), Kept("Fire Flower").started));
+    }
+
+    private static PathProgressSettings Kept(string path) => new SkuProgressHelper(ZORVLauncher.UserId).GetProgress("81304")!.GetPath("model", path);
+
+    /// <summary>Looks at every card that is offered, and goes on until the last step.</summary>
+    private void Build(Journey journey, string path)
+    {
+        Look();
+        for (var presses = 0; !Kept(path).IsCompleted(); presses++)
+        {
+            Assert.True(presses < 80, $"{path} has no end after step {Kept(path).savedStepIndex}.");
+            foreach (var offer in new[] { "ConflictingElementsButton", "AlignmentElementButton" })
+            {
+                if (met.Contains(offer) || !Scenes.FindAll<Button>().Exists(one => one.Object.Name.StartsWith(offer, StringComparison.Ordinal) && one.IsActiveAndOn)) continue;
+                met.Add(offer);
+                journey.Tap(Scenes.FindAll<Button>().Find(one => one.Object.Name.StartsWith(offer, StringComparison.Ordinal) && one.IsActiveAndOn)!.Object.Name);
+                Look(2);
+                journey.Keep(offer);
+                Engine.Input.Hand.Strike((int)Engine.Input.Key.Escape);
+                HandClock.Advance(2);
+            }
+            journey.Tap("Next");
+            Look(4);
+        }
+        Look(4);
+    }
+
+    private void Look(double seconds = 0)
+    {
+        for (var passed = 0.0; passed <= seconds; passed += 0.25)
+        {
+            foreach (var shown in Scenes.FindAll<Presentation>())
+                if (shown.IsShowing()) met.Add(shown.GetType().Name.Replace("Presentation", ""));
+            HandClock.Advance(0.25);
+        }
+    }
+}
