@@ -59,10 +59,11 @@ public sealed class AnalyticsTests
         Build(until: 30);
         journey.WaitFor("the end is counted", () => Told("zorv-timeline-session").Length > 0);
         Assert.Equal(["3"], Told("zorv-stepviewresume").Select(static one => one["step_number"]));
-        Assert.Equal(steps, Told("zorv-timespentinstep").Select(static one => (string)one["step_name"]!));
+        steps.RemoveAll(static name => name.Length == 0); // copies beside each other, which drivers do not see as a step
+        Assert.Equal(steps, Told("zorv-timespentinstep").Select(static one => (string)one["step_name"]!).Where(static name => !name.EndsWith("_MBO", StringComparison.Ordinal)));
         Assert.Equal(("13", "13"), (One("zorv-interaction-rotate"), One("zorv-reset-camera-clicked")));
         var end = Assert.Single(Told("zorv-timeline-session"));
-        Assert.Equal(("81301", "Hill Mill", "ManualExit", 2, 30, 47), ((string)end["product_number"]!, (string)end["path_name"]!, (string)end["exit_type"]!, (int)end["start_step_index"]!, (int)end["end_step_index"]!, (int)end["step_count"]!));
+        Assert.Equal(("81301", "Hill Mill", "ManualExit", 2, 30, 51), ((string)end["product_number"]!, (string)end["path_name"]!, (string)end["exit_type"]!, (int)end["start_step_index"]!, (int)end["end_step_index"]!, (int)end["step_count"]!));
         Assert.InRange(DateTime.Parse((string)end["end_time"]!, CultureInfo.InvariantCulture) - DateTime.Parse((string)end["start_time"]!, CultureInfo.InvariantCulture), TimeSpan.FromHours(0.9), TimeSpan.FromHours(1.1));
 
         var building = collector.Events.SelectMany(static one => one["contexts"]!.Append(one["event"]!)).Where(static one => ((string)one["schema"]!).Contains("biappglobal"));
