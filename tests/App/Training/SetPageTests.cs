@@ -11,10 +11,12 @@ using App.UI.Navigation.Screens.MainMap;
 using App.UI.Popups;
 using App.Utility.Connection;
 using App.ZEKORootFacades;
+using App.ZORV;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
+using ProductGlue.DataStorage;
 
 namespace App.Tests.Training;
 
@@ -67,6 +69,20 @@ public sealed class SetPageTests : IDisposable
     {
         frame.Controller.RequestPreviousScreen(TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, null, false);
         frame.Settle();
+    }
+
+    [Fact]
+    public void What_was_chosen_at_the_end_of_another_path_is_built_here_too()
+    {
+        Open("81304");
+        Assert.DoesNotContain("+", Exercises);
+        frame.Go(UiScreenType.FieldUi);
+        new SkuProgressHelper(ZORVLauncher.UserId).SetProgress(new()
+        {
+            skuId = "81304", submodelsProgressList = [new() { submodelName = "model", pathsProgressList = [new() { pathName = "Treasure Chest", savedStepIndex = 2, totalSteps = 3 }, new() { pathName = "Baby Dragon", savedStepIndex = 1, totalSteps = 3 }] }],
+        }, "81304");
+        Open("81304");
+        Assert.Equal("chest+", Assert.Single(Exercises.Split(' '), static one => one.EndsWith('+')));
     }
 
     [Fact]

@@ -11,10 +11,12 @@ using App.UI.Buttons;
 using App.UI.Notifications;
 using App.UI.ScrollViews;
 using App.Utility.Connection;
+using App.ZORV;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
+using ProductGlue.DataStorage;
 using static App.UI.Navigation.TransitionConfigType;
 
 namespace App.UI.Navigation.Screens.MainMap;
@@ -125,6 +127,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         if (isOpening && !SpecialSku.IsSpecialSkuId(contentData.GetUID()) && !DataManager.IsInDigitalCollection(contentData.ContentIdentifier))
             DataManager.AddToDigitalCollection(contentData.ContentIdentifier);
         if (shown != contentData) BuildLessons(contentData);
+        TakeOverChosenPaths(contentData);
         UpdateExercises();
         HandleSkuTrainingProgress(contentData);
         Header.Show(contentData);
@@ -144,6 +147,19 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
             lesson.Object.ChildIndex = lessons.Count; // above the footer
             lessons.Add(lesson);
             lesson.Initialize(set, data, lessons.Count, OnExerciseCompleted, OnLoadZorv);
+        }
+    }
+
+    /// <summary>Who has chosen a path at the end of another one has built it as well as from here.</summary>
+    private void TakeOverChosenPaths(MoskContentData set)
+    {
+        var done = DataManager.GetCompletedExercises().Select(static exercise => exercise.UID).ToHashSet();
+        if (new SkuProgressHelper(ZORVLauncher.UserId).GetProgress(set.ContentIdentifier) is not { } progress) return;
+        foreach (var exercise in set.TrainingData.Lessons.SelectMany(static lesson => lesson.Exercises))
+        {
+            if (exercise.ExerciseType != ExerciseType.BuildingInstruction || done.Contains(exercise.exerciseUid)) continue;
+            var (_, model, path) = TrainingUtility.ParseZorvParameters(exercise.ExerciseAddress);
+            if (progress.GetSubModel(model)?.GetPath(path)?.IsCompleted() == true) gameModel.SetExerciseCompleted(exercise.exerciseUid);
         }
     }
 
