@@ -10,6 +10,8 @@ public sealed class CopiesPage : StepsPage
     public override string Title => "The same thing several times";
     public override double BestAfter => 14;
 
+    private protected override IReadOnlyList<int> OpenedBags => [1, 2];
+
     public override IEnumerable<PageState> States =>
     [
         new("The first", () => Go(0)),

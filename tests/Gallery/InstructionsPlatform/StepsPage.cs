@@ -26,6 +26,9 @@ public abstract class StepsPage : GalleryPage, IMediator
     private protected IBaseTimelineViewControl? View { get; private set; }
     private protected TimelineContext? Timeline { get; private set; }
 
+    /// <summary>Those that do not come in the way any more.</summary>
+    private protected virtual IReadOnlyList<int> OpenedBags => [];
+
     public override void Build(SceneObject root)
     {
         (Root, View, Timeline) = (root, null, null);
@@ -54,7 +57,7 @@ public abstract class StepsPage : GalleryPage, IMediator
         var theme = FranchiseData.FromResources("Fennix");
         View = new ControlFactory(this, this).Create<IBaseTimelineViewControl, QELTimelineOptions>(new()
         {
-            AppSettings = new ZorvAppSettings(), FranchiseManager = new(theme), FranchiseData = theme, OpenedBags = [], TimelineContext = Timeline,
+            AppSettings = new ZorvAppSettings(), FranchiseManager = new(theme), FranchiseData = theme, OpenedBags = [.. OpenedBags], TimelineContext = Timeline,
             SkuInfo = new() { Id = set, SubModels = [] }, TimelineSelectionFlags = new(null, path == SubBuildLoader.MODULAR_PATH_NAME ? null : path), Choices = choices,
         }, new() { Insert = SortOrderArgument.InsertType.Bottom }, Root.Rect);
         Pipeline.Current = Scenes.FindAny<ZRPCamera>()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
