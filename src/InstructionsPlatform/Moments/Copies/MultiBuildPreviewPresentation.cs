@@ -31,7 +31,7 @@ internal enum MultiBuildPreviewState { Hidden, CollapsedCount, ExpandedIndividua
 public sealed class MultiBuildPreviewPresentation : Presentation
 {
     private const float SpaceUnderWidget = 12, Grown = 1.5f, GridPadding = 0.05f;
-    private const double StateSeconds = 0.33, CountSeconds = 1;
+    private const double StateSeconds = 0.33, CountSeconds = 1, AppearSeconds = 0.2;
     private const int WideScreen = 1081;
 
     private readonly List<MultiBuildEntry> entries = [];
@@ -88,6 +88,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
     {
         StopMotion();
         HideGrid(0, null);
+        Tick.Show(0, multiBuild?.Multiplier ?? 1, 0);
         Enter(MultiBuildPreviewState.CollapsedCount, StateSeconds);
         var opening = new Sequence();
         opening.Append(Bar.Rect.ScaleTo(Grown, StateSeconds).With(Ease.InQuad));
@@ -234,6 +235,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
             _ => (false, false, false),
         };
         Bar.Object.Active = state != MultiBuildPreviewState.Hidden;
+        Tick.Rect.LocalScale = Vector3.One;
         if (seconds <= 0) Bar.Rect.LocalScale = Vector3.One;
         Count.Text = $"x{multiBuild?.Multiplier}";
         (Count.Object.Active, Tick.Object.Active) = (hasCount, hasTick);
@@ -245,8 +247,19 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         Tick.Rect.Pin(new(1, 0.5f), default, new(side));
         foreach (var (index, entry) in entries.Index()) entry.Rect.Pin(new(0, 0.5f), new((index + (hasCount ? 1 : 0)) * side, 0), new(side));
         UpdateLayout();
-        if (seconds > 0 && Bar.Rect.Width > 0) Tween.To(() => Bar.Rect.Width, Bar.Rect.SetWidth, width, seconds).On(Bar).With(Ease.OutQuad);
-        else Bar.Rect.SetWidth(width);
+        if (seconds <= 0 || Bar.Rect.Width <= 0)
+        {
+            Bar.Rect.SetWidth(width);
+            return;
+        }
+        Tween.To(() => Bar.Rect.Width, Bar.Rect.SetWidth, width, seconds).On(Bar).With(Ease.OutQuad);
+        if (!hasCopies) return;
+        // They come into the room that the bar makes for them.
+        foreach (var rect in entries.Select(static entry => entry.Rect).Append(Tick.Rect))
+        {
+            rect.LocalScale = Vector3.Zero;
+            rect.ScaleTo(1, AppearSeconds).After(seconds * 0.7).With(Ease.OutBack);
+        }
     }
 
     private void MakeEntries(int count)
