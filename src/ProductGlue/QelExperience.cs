@@ -9,6 +9,7 @@ using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Moments.Swap;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
@@ -188,8 +189,9 @@ public sealed partial class QelExperience : BaseZorvExperience
         progress.Load();
     }
 
-    /// <summary>What the parts panel and the bar cover of the screen, in pixels: left, bottom, right, top.</summary>
-    public static Vector4 GetCameraOffsets() => new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, 0);
+    /// <summary>What the parts panel, the bar, and where it is shown the count of copies cover of the screen, in pixels: left, bottom, right, top.</summary>
+    public static Vector4 GetCameraOffsets() => new(
+        ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, MultiBuildPreviewPresentation.GetCameraPadding());
 
     private static PlatformLoadingException Unknown(string what)
     {

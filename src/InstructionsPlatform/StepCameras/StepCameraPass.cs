@@ -17,7 +17,8 @@ internal static class StepCameraPass
         foreach (var step in timeline.Steps)
         {
             var view = step.MainView;
-            if (step.Parent is { IsMultiBuild: true })
+            var isCounted = step.FindParentMultiBuild() is not null; // the count of copies takes room above the model
+            if (isCounted)
             {
                 view.CameraData = processor.Compute(step, view, width, height);
                 view.EnlargedCameraData = processor.Compute(step, view, width, height, padding with { X = 0 });
@@ -30,7 +31,7 @@ internal static class StepCameraPass
             farthest = MathF.Max(farthest, view.CameraData.MaxZoomOutDistance);
             foreach (var other in step.ExtraViews.Concat(step.EndOnHighViews))
             {
-                other.CameraData = processor.Compute(step, other, width, height);
+                other.CameraData = processor.Compute(step, other, width, height, isCounted ? padding : padding with { W = 0 });
                 other.CameraData.IsExtraView = true;
             }
         }

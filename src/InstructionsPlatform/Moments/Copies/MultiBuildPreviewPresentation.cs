@@ -54,6 +54,9 @@ public sealed class MultiBuildPreviewPresentation : Presentation
 
     /// <summary>The height in points that the bar takes at the top of the screen.</summary>
     public static float ComputeOffset() => WidgetSize + ComputeMarginOffset() + SpaceUnderWidget;
+
+    /// <summary>The same in pixels.</summary>
+    public static float GetCameraPadding() => ComputeOffset() * DisplayUtility.GetDisplayScaleFactor();
     public static float ComputeMarginOffset() => MathF.Max(TessaroMarginSafeZoneComponent.GetSettings().ScreenTopMinMargin, DisplayUtility.GetSafeAreasAsPoints().Top);
 
     public override bool IsShowing() => State != MultiBuildPreviewState.Hidden;
