@@ -1,15 +1,25 @@
+using Engine.Objects;
+using Engine.Pictures;
 using Engine.Time;
 using Foundation.Events;
+using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Model;
 
 namespace ProductGlue;
 
 // Where a path ends in a choice, the visit goes on with the path that is chosen, and comes back from there.
 public sealed partial class QelExperience
 {
+    private const int PictureWidth = 580, PictureHeight = 1120;
+
     private readonly Stack<(SubModelInfo Model, PathData Path)> pathsBefore = [];
     private (SubModelInfo Model, PathData Path) current;
+    private readonly List<BuildingInstructionInfo> waysOn = [];
     private bool isOpening = true;
 
     private void GoOnWith(string choice)
@@ -36,5 +46,33 @@ public sealed partial class QelExperience
             CloseView();
             await LoadPath(next, loaded, token);
         });
+    }
+
+    /// <summary>Where no story has pictures of what can be chosen, they are taken of the models, which are loaded for that.</summary>
+    private async Task<ChoiceImplementation?> LoadChoices(SubModelInfo subModel, TimelineSelectionFlags path, CancellationToken token)
+    {
+        var choices = ChoiceFactory.Create(set!, subModel, path, waysOn, TakePicture);
+        if (choices?.UpcomingChoices is not FallbackChoiceData { Ways: var ways }) return choices;
+        foreach (var way in ways)
+        {
+            var loaded = await set!.GetSubBuildLoader(subModel).LoadSubBuild(way.RootSubBuild.Name ?? "", null, token);
+            if (TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, loaded)) is not { } shown) continue;
+            VisibilityManager.SetVisibility(shown.TimelineData.SceneBricksList, SceneBrickVisibility.Hidden);
+            waysOn.Add(new() { BuildingInstruction = way, SubBuildAssetsAccessor = loaded, TimelineContexts = { shown } });
+        }
+        return choices;
+    }
+
+    private void ForgetChoices()
+    {
+        foreach (var way in waysOn) way.Cleanup();
+        waysOn.Clear();
+    }
+
+    private static Texture TakePicture(TimelineContext context, ViewInfo view)
+    {
+        var settings = SnapshotSettings.Default with { OverrideTextureSize = (PictureWidth, PictureHeight), ClearBackground = true, OverrideExplosionMask = ExplosionMask.NoArrows };
+        using var picture = new ImageService(Scenes.FindAny<PlatformMainCamera>()!, context.ExplosionsManager).GetViewInfoSnapshot(view, null, settings);
+        return picture.ToTexture();
     }
 }

@@ -94,6 +94,7 @@ public sealed partial class QelExperience : BaseZorvExperience
             timelineView.Dispose();
         }
         timeline?.Cleanup();
+        ForgetChoices();
         (diary, timelineView, timeline) = (null, null, null);
         VisibilityManager.Clear();
     }
@@ -147,6 +148,8 @@ public sealed partial class QelExperience : BaseZorvExperience
         }
         var record = progress!.DataModel.GetPath(subModel.Name, path.Name);
         var (global, looseBricks) = (await BiLoadManager.GetGlobalDataAccessor(token), await set.GetLooseBricks(subModel, token));
+        var flags = new TimelineSelectionFlags(null, path.Name);
+        var choices = await LoadChoices(subModel, flags, token);
         token.ThrowIfCancellationRequested();
 
         if (IsTracked)
@@ -168,14 +171,13 @@ public sealed partial class QelExperience : BaseZorvExperience
             MultiBuilds = MultiBuildOptions.Expand,
             CameraProcessorPadding = GetCameraOffsets(),
         }) ?? throw Unknown("brick");
-        var flags = new TimelineSelectionFlags(null, path.Name);
         OpenAsChosen(new()
         {
             AppSettings = settings, FranchiseManager = configuration!.FranchiseManager, SkuInfo = set.SkuInfo, SubModel = subModel,
             TimelineSelectionFlags = flags, TimelineContext = timeline, ExperienceOldScaleRootCanvas = ExperienceRootCanvas,
             StartingStepIndex = record.savedStepIndex, BookmarkIndex = record.bookmarkStep, FranchiseData = theme,
             OpenedBags = progress.DataModel.openedBagsList ??= [], HasPathBefore = pathsBefore.Count > 0,
-            Choices = ChoiceFactory.Create(set, subModel, flags, [], static (_, _) => new(2, 2)),
+            Choices = choices,
         }, record);
     }
 

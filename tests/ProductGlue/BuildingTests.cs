@@ -5,6 +5,8 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
+using Engine.Pictures;
+using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
@@ -191,6 +193,36 @@ public sealed class BuildingTests : BuildingVisit
 
         string? Path() => Answer<string>(visit, new DebugRequestCurrentPath());
         int Kept(string path) => new SkuProgressHelper($"{Guid.Empty}").GetProgress("81304")!.GetPath("model", path).savedStepIndex;
+    }
+
+    [Fact]
+    public void Without_a_story_the_models_themselves_are_shown_to_choose_from()
+    {
+        Window.Open("Tests", offscreen: true);
+        var (packaged, other) = (Folders.Packaged, Directory.CreateTempSubdirectory("no-story-").FullName);
+        try
+        {
+            foreach (var entry in Directory.EnumerateFileSystemEntries(packaged)) File.CreateSymbolicLink(Path.Combine(other, Path.GetFileName(entry)), entry);
+            File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(other, "Skus", "81303")).FullName, "81303.81303M.1.en-us.json"), "{}");
+            Folders.Packaged = other;
+            var visit = Begin("81303", "Moon Manor");
+            visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(StepNavigationControl), EventArgument = new SliderDragEventArgument { SliderIndex = 1000 } });
+            HandClock.Advance(2);
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(10);
+            var cards = Scenes.FindAll<ChoiceCardItem>();
+            Assert.Equal(["Choice Bell Tower", "Choice Moon Tower"], cards.Select(static card => card.Object.Name).Order());
+            var seen = cards.Select(static card => ((Texture)card.Object.FindBelow<TexturePicture>()!.Texture!).Pixels().ToArray().Distinct().Count()).ToArray();
+            Assert.All(seen, static colours => Assert.True(colours > 50, $"The picture has {colours} colours."));
+            Hand.Tap(cards.Find(static card => card.Object.Name.EndsWith("Bell Tower", StringComparison.Ordinal))!.Rect);
+            Assert.True(HandClock.AdvanceUntil(() => Answer<string>(visit, new DebugRequestCurrentPath()) == "Bell Tower", atMost: 60));
+            Leave(visit, () => Hand.Strike((int)Key.Escape));
+        }
+        finally
+        {
+            Folders.Packaged = packaged;
+            Directory.Delete(other, recursive: true);
+        }
     }
 
     [Theory]

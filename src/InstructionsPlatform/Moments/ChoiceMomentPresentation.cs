@@ -139,12 +139,12 @@ public sealed class ChoiceCardItem : Component
         var outline = made.Put<Shape>("Outline", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Color.White, Corner + Edge, false));
         outline.Rect.Fill(-Edge, -Edge, -Edge, -Edge);
         outline.Object.Active = false;
-        var face = made.Put<Shape>("Face", shape => (shape.Tint, shape.Corners) = (picture is null ? Colors.Gray50 : Color.Clear, Corner));
-        face.Rect.Fill();
+        var face = made.Put<Shape>("Face", static shape => (shape.Tint, shape.Corners) = (Colors.Gray50, Corner));
+        face.Rect.Fill(1, 1, 1, 1); // else it shines out around the picture
         if (picture is not null)
         {
             var shown = face.Object.Put<TexturePicture>("Picture", one => (one.Texture, one.CatchesTouches) = (picture, false));
-            shown.Rect.Fill();
+            shown.Rect.Fill(-1, -1, -1, -1);
             shown.Object.Add<ImageWithRoundedCorners>().Radius = Corner;
         }
         var button = made.Add<Button>(one => (one.Face, one.Usable) = (face, false));

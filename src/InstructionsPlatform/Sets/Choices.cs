@@ -80,15 +80,18 @@ public sealed class EnrichmentChoiceData(StoryChoices storyChoices) : IChoiceDat
 /// <summary>Pictures taken of the models themselves, where no story names any.</summary>
 public sealed class FallbackChoiceData(ChoiceNode choiceNode, IReadOnlyList<BuildingInstructionInfo> instructions, TakePicture takePicture) : IChoiceData
 {
+    public IEnumerable<BuildingInstruction> Ways => choiceNode.Children.OfType<BINode>().Select(static node => node.BI).OfType<BuildingInstruction>();
+
     public Texture GetBackgroundTexture() => Plain(127);
 
     public IReadOnlyDictionary<string, Texture?> GetChoiceImageSets()
     {
         var pictures = new Dictionary<string, Texture?>();
-        foreach (var instruction in choiceNode.Children.OfType<BINode>().Select(static node => node.BI).OfType<BuildingInstruction>())
+        foreach (var instruction in Ways)
         {
             var context = instructions.FirstOrDefault(info => info.BuildingInstruction == instruction)?.TimelineContexts.FirstOrDefault();
-            var view = context?.TimelineData.GetSubBuildByIdFromRoot(instruction.RootSubBuild.PersistentId ?? "", 0)?.StartImageViewInfos.FirstOrDefault();
+            var built = context?.TimelineData.GetSubBuildByIdFromRoot(instruction.RootSubBuild.PersistentId ?? "", 0);
+            var view = built?.StartImageViewInfos.FirstOrDefault() ?? built?.LastBiStep?.MainView;
             pictures[instruction.RootSubBuild.Name ?? ""] = context is null || view is null ? Plain(255) : takePicture(context, view);
         }
         return pictures;
