@@ -16,6 +16,7 @@ using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
 using ModelToolkit.Model;
 using ProductGlue.DataStorage;
 
@@ -193,6 +194,56 @@ public sealed class BuildingTests : BuildingVisit
 
         string? Path() => Answer<string>(visit, new DebugRequestCurrentPath());
         int Kept(string path) => new SkuProgressHelper($"{Guid.Empty}").GetProgress("81304")!.GetPath("model", path).savedStepIndex;
+    }
+
+    [Fact]
+    public void However_hastily_one_chooses_one_path_comes()
+    {
+        Window.Open("Tests", offscreen: true);
+        var errors = new List<string>();
+        EngineLog.Reported += Note;
+        var random = new Random(8);
+        var (visit, hasEnded) = (Begin("81304", "Meadow Dragon"), false);
+        Listen();
+        var seen = new HashSet<string>();
+        for (var round = 0; round < 25; round++)
+        {
+            visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(StepNavigationControl), EventArgument = new SliderDragEventArgument { SliderIndex = 1000 } });
+            HandClock.Advance(2);
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(3 + random.NextDouble());
+            for (var presses = random.Next(2, 7); presses > 0; presses--)
+            {
+                if (random.Next(4) == 0) Hand.Strike((int)(random.Next(3) switch { 0 => Key.Left, 1 => Key.Right, _ => Key.Escape }));
+                else Hand.Tap(new(random.Next(200, 1100), random.Next(150, 650)));
+                HandClock.Advance(random.NextDouble() * 0.4);
+            }
+            HandClock.Advance(15);
+            if (hasEnded)
+            {
+                visit = Begin("81304", "Meadow Dragon");
+                hasEnded = false;
+                Listen();
+                continue;
+            }
+            Assert.Single(Scenes.FindAll<TimelineViewPresentation>());
+            Assert.False(Answer<bool>(visit, new DebugRequestHasActivePopup()));
+            seen.Add(Answer<string>(visit, new DebugRequestCurrentPath())!);
+        }
+        EngineLog.Reported -= Note;
+        Assert.True(seen.Count > 2, string.Join(", ", seen));
+        Assert.Empty(errors);
+
+        void Note(LogEntry entry)
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception) errors.Add(entry.Text + "\n" + entry.Stack);
+        }
+
+        void Listen() => visit.ExperienceExitEndEvent += () =>
+        {
+            hasEnded = true;
+            return Task.CompletedTask;
+        };
     }
 
     [Fact]
