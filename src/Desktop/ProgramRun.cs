@@ -1,3 +1,4 @@
+using Bridges.Bluetooth;
 using App;
 using Desktop.Bench;
 using Engine;
@@ -65,6 +66,7 @@ public sealed class ProgramRun : IDisposable
         if (options.Monitor is { } inches) Window.MeasureMonitor(inches);
         Device.Choose(options.Device, options.Density ?? (Window.IsOnDenseMonitor ? 2 : 1));
         air = new(Toys = new(), options.RadioBus);
+        TRILNative.IsWatched = options.WatchesRadio;
         BenchPanel.Open(Toys, air.Radio);
         if (options.Log is { } level)
         {

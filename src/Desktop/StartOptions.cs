@@ -15,6 +15,7 @@ public sealed record StartOptions
           --services FOLDER         where the services on this machine keep theirs; programs with one folder share them
           --log LEVEL               verbose, debug, info, warn, error, fatal or off; Control+L shows it on the device
           --link ADDRESS            a link for the app to open
+          --watch-radio             reports what breaks the rules between the app and its Bluetooth module
           --offscreen               without a window
         """;
 
@@ -34,6 +35,7 @@ public sealed record StartOptions
 
     /// <summary>The bus on which the Bluetooth service is, where it is not the machine's own.</summary>
     public string? RadioBus { get; init; }
+    public bool WatchesRadio { get; init; }
     public bool IsOffscreen { get; init; }
 
     /// <summary>None, and a sentence that says why, for words that mean nothing.</summary>
@@ -47,6 +49,7 @@ public sealed record StartOptions
             var read = word switch
             {
                 "--offscreen" => options with { IsOffscreen = true },
+                "--watch-radio" => options with { WatchesRadio = true },
                 "--device" => DeviceModel.ByName(next) is { } device ? options with { Device = device } : null,
                 "--density" => next is "1" or "2" ? options with { Density = next[0] - '0' } : null,
                 "--monitor" => float.TryParse(next, out var inches) && inches is >= 3 and <= 200 ? options with { Monitor = inches } : null,
@@ -65,7 +68,7 @@ public sealed record StartOptions
                 return null;
             }
             options = read;
-            if (word is not "--offscreen" && word.StartsWith('-')) i++;
+            if (word is not ("--offscreen" or "--watch-radio") && word.StartsWith('-')) i++;
         }
         return options;
     }

@@ -34,7 +34,7 @@ public sealed class Journey : IDisposable
     {
         EngineLog.Reported += Listen;
         program = ProgramRun.Start(
-            new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, Data = data, Services = services, IsOffscreen = true, RadioBus = radioBus ?? "unix:path=/nowhere" }, byHand: true)!;
+            new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, Data = data, Services = services, IsOffscreen = true, WatchesRadio = true, RadioBus = radioBus ?? "unix:path=/nowhere" }, byHand: true)!;
         if (!isFirstStart) acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
         HandClock.Advance(HandClock.FrameTime);
     }

@@ -18,7 +18,10 @@ public static class TRILNative
     /// <summary>The module in use; whoever puts the program together sets it before Bluetooth is first used.</summary>
     public static ITRILNative? Instance { get; set; }
 
-    static TRILNative() => EngineRun.Cleared += static () => Instance = null;
+    /// <summary>For developers: the bridge's self-check reports what breaks the module's promises.</summary>
+    public static bool IsWatched { get; set; }
+
+    static TRILNative() => EngineRun.Cleared += static () => (Instance, IsWatched) = (null, false);
 
     public static ITRILNative getInstance() =>
         Instance ?? throw new InvalidOperationException("No native Bluetooth module is installed.");

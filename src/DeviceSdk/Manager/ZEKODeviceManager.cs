@@ -59,7 +59,7 @@ public sealed partial class ZEKODeviceManager : IZEKODeviceManager
             log.Warn("Ignoring call to Initialize for ZEKODeviceManager - already initialized");
             return known;
         }
-        var settings = new BleSettings(new() { GattServices = GattService.AllServices });
+        var settings = new BleSettings(new() { GattServices = GattService.AllServices }) { EnableSelfCheck = TRILNative.IsWatched };
         BleFactory.Initialize(settings, ready =>
         {
             var manager = new ZEKODeviceManager(config ?? new ZEKODeviceConfig(), ready.BleBridge);
