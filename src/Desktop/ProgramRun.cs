@@ -1,5 +1,6 @@
 using Bridges.Bluetooth;
 using App;
+using App.Configuration;
 using Desktop.Bench;
 using Engine;
 using Engine.Devices;
@@ -8,6 +9,7 @@ using Engine.Time;
 using FigureSimulator;
 using Foundation.Logging;
 using Foundation.Logging.Appenders;
+using InstructionsPlatform.Testing;
 
 namespace Desktop;
 
@@ -68,6 +70,8 @@ public sealed class ProgramRun : IDisposable
         air = new(Toys = new(), options.RadioBus);
         TRILNative.IsWatched = options.WatchesRadio;
         BenchPanel.Open(Toys, air.Radio);
+        (DeveloperMode.IsOn, DeveloperMode.IsContentProtected) = (options.IsForDevelopers, options.IsContentProtected);
+        if (options.IsForDevelopers) TestingInterface.Open();
         if (options.Log is { } level)
         {
             LogManager.AddAppender(new ConsoleLogAppender());

@@ -16,6 +16,8 @@ public sealed record StartOptions
           --log LEVEL               verbose, debug, info, warn, error, fatal or off; Control+L shows it on the device
           --link ADDRESS            a link for the app to open
           --watch-radio             reports what breaks the rules between the app and its Bluetooth module
+          --developer               with the developers' tools: Control+D on the device, and a button in the instructions
+          --protected               the same, with instructions from the service that takes edited ones; it asks who you are
           --offscreen               without a window
         """;
 
@@ -37,6 +39,8 @@ public sealed record StartOptions
     public string? RadioBus { get; init; }
     public bool WatchesRadio { get; init; }
     public bool IsOffscreen { get; init; }
+    public bool IsForDevelopers { get; init; }
+    public bool IsContentProtected { get; init; }
 
     /// <summary>None, and a sentence that says why, for words that mean nothing.</summary>
     public static StartOptions? Read(IReadOnlyList<string> words, out string fault)
@@ -50,6 +54,8 @@ public sealed record StartOptions
             {
                 "--offscreen" => options with { IsOffscreen = true },
                 "--watch-radio" => options with { WatchesRadio = true },
+                "--developer" => options with { IsForDevelopers = true },
+                "--protected" => options with { IsForDevelopers = true, IsContentProtected = true },
                 "--device" => DeviceModel.ByName(next) is { } device ? options with { Device = device } : null,
                 "--density" => next is "1" or "2" ? options with { Density = next[0] - '0' } : null,
                 "--monitor" => float.TryParse(next, out var inches) && inches is >= 3 and <= 200 ? options with { Monitor = inches } : null,
@@ -68,7 +74,7 @@ public sealed record StartOptions
                 return null;
             }
             options = read;
-            if (word is not ("--offscreen" or "--watch-radio") && word.StartsWith('-')) i++;
+            if (word is not ("--offscreen" or "--watch-radio" or "--developer" or "--protected") && word.StartsWith('-')) i++;
         }
         return options;
     }

@@ -22,8 +22,13 @@ public sealed partial class QelExperience
         else OpenSteps(options);
     }
 
-    private void OpenSteps(QELTimelineOptions options) => timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(
-        options, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
+    private void OpenSteps(QELTimelineOptions options)
+    {
+        timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(options, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
+        if (!settings.IsForDevelopers) return;
+        tools = new(ControlFactory, ExperienceNaturalScaleRootCanvas, timelineView);
+        tools.Describe(options);
+    }
 
     /// <summary>The same bricks make several models. Only in the one of the last time the builder goes on where he has stopped.</summary>
     private void ChooseModel(QELTimelineOptions options, PathProgressSettings record)

@@ -39,6 +39,7 @@ public sealed partial class QelExperience : BaseZorvExperience
     private IBaseTimelineViewControl? timelineView;
     private VisitDiary? diary;
     private IPerformanceMonitor performance = new NoPerformanceMonitor();
+    private DeveloperTools? tools;
 
     public QelExperience(LoadArgs loadArgs, BiLoadManager biLoadManager, QelExperienceAppSettings settings, IPlatformAppSettingsController settingsController)
         : base(loadArgs, biLoadManager, settingsController, settings.ScreenState)
@@ -75,6 +76,7 @@ public sealed partial class QelExperience : BaseZorvExperience
             case PathCompleteEventArgument or ExitTimelineEventArgument or ExitSwapSelectorEventArgument: RequestExperienceExit(); break;
         }
         diary?.Hear(argument);
+        tools?.Hear(argument);
     }
 
     protected override void OnDispose()
@@ -88,6 +90,7 @@ public sealed partial class QelExperience : BaseZorvExperience
     private void CloseView()
     {
         diary?.Close();
+        tools?.Dispose();
         if (timelineView is not null)
         {
             ControlFactory.RemoveChild(timelineView);
@@ -95,7 +98,7 @@ public sealed partial class QelExperience : BaseZorvExperience
         }
         timeline?.Cleanup();
         ForgetChoices();
-        (diary, timelineView, timeline) = (null, null, null);
+        (diary, tools, timelineView, timeline) = (null, null, null, null);
         VisibilityManager.Clear();
     }
 

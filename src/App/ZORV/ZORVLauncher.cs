@@ -1,4 +1,5 @@
 using App.Analytics;
+using App.Configuration;
 using App.ZEKORootFacades;
 using Engine.Injection;
 using Engine.Time;
@@ -46,7 +47,7 @@ public sealed class ZORVLauncher
                 SkuId = $"{sku}", Locale = LocalizationManagerFacade.CurrentLocale.ContentLocale,
                 ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
             },
-            new() { SubModel = subModel, Path = path, LoadScenesAdditively = true, EnableNPS = false, DisableBags = bagDisabled }, ostrelService);
+            new() { SubModel = subModel, Path = path, LoadScenesAdditively = true, EnableNPS = false, DisableBags = bagDisabled, IsForDevelopers = DeveloperMode.IsOn }, ostrelService);
         manager.ExperienceExitBeginEvent += () =>
         {
             OnZORVExit();

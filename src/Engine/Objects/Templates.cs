@@ -66,6 +66,10 @@ public static class Templates
     public static IReadOnlyList<Template> WithLabel(string label) =>
         [.. Complete().Select(one => one.Template).Where(template => template.Label == label)];
 
+    /// <summary>What a folder of them has, without the folder's name.</summary>
+    public static IEnumerable<string> NamesBelow(string folder) =>
+        Complete().Where(one => one.Name.StartsWith(folder, StringComparison.OrdinalIgnoreCase)).Select(one => one.Name[folder.Length..]).Order(StringComparer.Ordinal);
+
     public static T Copy<T>(SceneObject? parent = null) where T : class =>
         (Find(typeof(T)) ?? throw new InvalidOperationException($"There is no template of {typeof(T).Name}.")).Copy<T>(parent);
 

@@ -33,4 +33,7 @@ public class ZorvAppSettings
 
     /// <summary>Of the host, from where the instructions are opened.</summary>
     public TrackingScreen? ScreenState { get; set; } = new("Parent app", $"{Guid.NewGuid()}");
+
+    /// <summary>With tools for those who make instructions.</summary>
+    public bool IsForDevelopers { get; set; }
 }

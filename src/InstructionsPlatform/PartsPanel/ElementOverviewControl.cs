@@ -2,6 +2,7 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepView.Fingers;
 using InstructionsPlatform.Timeline;
 using RenderingCore.Quality;
@@ -9,12 +10,13 @@ using RenderingCore.Quality;
 namespace InstructionsPlatform.PartsPanel;
 
 internal sealed class ElementOverviewAgent() : Agent<IElementOverviewControl, CreateElementOverviewOptions>(static (made, options) =>
-    new ElementOverviewControl(made.Presentation<ElementOverviewPresentation>(), new(options, made.Tracking), made.Parent));
+    new ElementOverviewControl(made.Presentation<ElementOverviewPresentation>(), new(options, made.Tracking, made.DebugSettings), made.Parent));
 
-public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions options, ITrackingService tracking) : Abstraction
+public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions options, ITrackingService tracking, DebugSettingsController debugSettings) : Abstraction
 {
     public CreateElementOverviewOptions Options => options;
     public ITrackingService TrackingService => tracking;
+    public DebugSettingsController DebugSettings => debugSettings;
 }
 
 /// <summary>Where the panel stands is the builder's choice, kept from step to step and from day to day.</summary>
@@ -60,7 +62,8 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
 
     public ElementOverviewState PreferredState
     {
-        get => Abstraction.Options.SettingsController?.GetElementOverviewPreferredState() ?? ElementOverviewState.Open;
+        get => Abstraction.Options.SettingsController?.GetElementOverviewPreferredState() is { } wanted
+            && !(wanted == ElementOverviewState.Fullscreen && Abstraction.DebugSettings.DataModel.skipFullscreenEop) ? wanted : ElementOverviewState.Open;
         set => Abstraction.Options.SettingsController?.SetElementOverviewPreferredState(value);
     }
 

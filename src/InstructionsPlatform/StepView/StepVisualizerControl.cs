@@ -7,6 +7,7 @@ using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.Settings;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView.Fingers;
+using InstructionsPlatform.Testing.DebugPanel;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
@@ -195,7 +196,13 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
         Notify(new CameraMovedToConfiguredPositionEventArgument());
     }
 
-    private void OnOdrActivated(bool rests) => Notify(new SetScreenRefreshEventArgument { RefreshRate = rests ? ScreenRefreshRate.Third : maxRefreshRate });
+    private void OnOdrActivated(bool rests)
+    {
+        Notify(new SetScreenRefreshEventArgument { RefreshRate = rests ? ScreenRefreshRate.Third : maxRefreshRate });
+        Notify(new DiagnosticsUpdatedEventArgument { Name = "Rendering transparency", Value = Presentation.Camera.ShouldRenderTransparent() });
+        Notify(new DiagnosticsUpdatedEventArgument { Name = "Bypass rendering pipeline", Value = GetBypassRenderingState() });
+        Notify(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = !rests });
+    }
 }
 
 internal sealed class StepVisualizerAgent() : Agent<IStepVisualizerControl, CreateStepVisualizerOptions>(static (made, options) =>

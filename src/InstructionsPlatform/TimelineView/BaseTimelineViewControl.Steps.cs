@@ -52,7 +52,7 @@ public partial class BaseTimelineViewControl
         }
         var found = int.TryParse(stepName, CultureInfo.InvariantCulture, out var number)
             ? timeline.Timeline.FirstOrDefault(step => step is BiStep building && building.ChronologicalIndex + 1 == number)
-            : timeline.Timeline.FirstOrDefault(step => step.Name == stepName || step.Name == "Step " + stepName);
+            : timeline.Timeline.FirstOrDefault(step => stepName.Equals(step.Name, StringComparison.OrdinalIgnoreCase) || ("Step " + stepName).Equals(step.Name, StringComparison.OrdinalIgnoreCase));
         if (found is not null) GoTo(found.IndexInCurrentTimeline);
         else ZEKOLogger.LogError(ZORVPlatformLogCategories.BiPlayer, $"Invalid step {stepName}");
     }

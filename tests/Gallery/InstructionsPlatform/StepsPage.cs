@@ -36,6 +36,7 @@ public abstract class StepsPage : GalleryPage, IMediator
         services.Bind<IAudioManager>(new AudioManager());
         services.Bind<IZorvOstrelService>(new ZorvOstrelService(15, new NoContentKeys()));
         services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false }));
+        services.Bind(new DebugSettingsController());
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
         _ = Begin();
     }

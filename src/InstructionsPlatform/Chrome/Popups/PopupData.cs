@@ -7,6 +7,9 @@ namespace InstructionsPlatform.Chrome.Popups;
 /// </summary>
 public sealed record PopupData
 {
+    /// <summary>Where their names begin.</summary>
+    public const string Folder = "PopupData/";
+
     /// <summary>Stands for a text that each request brings along.</summary>
     public const string Custom = "CUSTOM";
 

@@ -36,7 +36,7 @@ public sealed class PopupManagerControl : Control<PopupManagerPresentation, Abst
 
     public void ShowPopup(PopupArguments arguments)
     {
-        if (isOver || Packaged.Load<PopupData>("PopupData/" + arguments.PopupName) is not { } data)
+        if (isOver || Packaged.Load<PopupData>(PopupData.Folder + arguments.PopupName) is not { } data)
         {
             // Whoever waits for an answer must not wait for ever.
             if (!isOver) ZEKOLogger.LogError(ZORVPlatformLogCategories.Generic, $"There is no pop-up of the name {arguments.PopupName}.");

@@ -1,0 +1,23 @@
+using DesignSystem.Tokens;
+using Engine.Maths;
+
+namespace InstructionsPlatform.Testing.DebugPanel;
+
+/// <summary>What the makers of building instructions may have overlooked.</summary>
+public enum KeshWarningType
+{
+    InconsistentVisibilityRanges, InBricksInMountingStep, InBricksInFmp, VariantSubstitutionInExtraView, NonFinalBrickInFinalBI, NoEndOnAHighView,
+    StickersInUse, ExplodedPartsOutOfCurrentTimeline, EmptyExplodeNode,
+}
+
+public enum KeshWarningSeverity { Minor, Major }
+
+/// <param name="Link">The name of the step that it is about, if there is one.</param>
+public readonly record struct KeshWarning(KeshWarningType Type, string Message, string? Link = null)
+{
+    /// <summary>Major is what a builder would stumble over.</summary>
+    public KeshWarningSeverity Severity => Type is KeshWarningType.InconsistentVisibilityRanges or KeshWarningType.InBricksInMountingStep
+        or KeshWarningType.NonFinalBrickInFinalBI or KeshWarningType.ExplodedPartsOutOfCurrentTimeline ? KeshWarningSeverity.Major : KeshWarningSeverity.Minor;
+
+    public static Color ColorOf(KeshWarningSeverity severity) => severity == KeshWarningSeverity.Major ? Colors.Red900 : Colors.Yellow500;
+}

@@ -1,0 +1,21 @@
+using Engine.Controls;
+using Engine.Objects;
+using ModelToolkit.Model;
+
+namespace InstructionsPlatform.Testing.DebugPanel;
+
+/// <summary>What the instructions say, what they count, and the normal maps of all bricks.</summary>
+internal sealed class LogPage : DebugPage
+{
+    private Label console = null!, tracking = null!, normalMaps = null!;
+
+    public override void Refresh()
+    {
+        (console.Text, tracking.Text) = (Data.Log.TrimEnd(), Data.Tracked.TrimEnd());
+        normalMaps.Text = string.Join('\n', Scenes.FindAll<SceneBrick>().DistinctBy(static brick => brick.Id).OrderBy(static brick => brick.Id)
+            .SelectMany(static brick => SceneSurvey.NormalMapsOf(brick).Select(map => $"Brick {brick.Id}  {map}")));
+    }
+
+    protected override void Created() =>
+        (console, tracking, normalMaps) = (PutText(PutCard("Console"), "Lines"), PutText(PutCard("Tracking"), "Lines"), PutText(PutCard("Normal maps"), "Lines"));
+}

@@ -1,0 +1,68 @@
+using Engine.Layout;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome.TopPanel;
+using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.StepView;
+using InstructionsPlatform.Testing;
+using InstructionsPlatform.Testing.DebugPanel;
+using InstructionsPlatform.Timeline;
+using InstructionsPlatform.TimelineView;
+
+namespace ProductGlue;
+
+/// <summary>What lies over the building instructions for those who make them. Only a program that was started for them has it.</summary>
+public sealed class DeveloperTools : IDisposable
+{
+    private readonly ControlFactory agents;
+    private readonly IBaseTimelineViewControl view;
+
+    /// <param name="agents">Of the experience, so that the tools hear and end as all others do.</param>
+    public DeveloperTools(ControlFactory agents, UiRect root, IBaseTimelineViewControl view)
+    {
+        (this.agents, this.view) = (agents, view);
+        Panel = agents.Create<IDebugPanelControl>(new() { Insert = SortOrderArgument.InsertType.Top }, root);
+        if (Ask<IControl>(new DebugRequestControlActiveInstance { Type = typeof(TopPanelControl) }) is ITopPanelControl row) row.AddElement(Panel, new(InsertFromLeft: true));
+        Panel.HandleStepChange(Ask<BiStep>(new DebugRequestCurrentStepInfo()));
+    }
+
+    public IDebugPanelControl Panel { get; }
+
+    public void Hear(EventArgument argument)
+    {
+        switch (argument)
+        {
+            case GoToStepEventArgument wish: view.GoToStep(wish.StepName); break;
+            case StepChangedEventArgument changed: Panel.HandleStepChange(changed.StepInfo); break;
+            case TrackingCustomEventArgument counted: Panel.HandleTrackingEvent(counted.EventIdentifier, counted.Arguments); break;
+            case DiagnosticsUpdatedEventArgument measured: Panel.SetDiagnosticsValue(measured.Name, measured.Value); break;
+        }
+    }
+
+    /// <summary>Tells what is built, and what is wrong with it.</summary>
+    public void Describe(TimelineOptions options)
+    {
+        var data = options.TimelineContext.TimelineData;
+        Panel.SetDiagnosticsValue(DebugConstants.BI_SkuId, options.SkuInfo.Id);
+        Panel.SetDiagnosticsValue(DebugConstants.BI_CurrentPath, data.RootSubBuild.Name);
+        if (options.SubModel is { } subModel)
+        {
+            Panel.SetDiagnosticsValue(DebugConstants.BI_ID, subModel.VxId);
+            Panel.SetDiagnosticsValue(DebugConstants.BI_Platform, subModel.TargetPlatform);
+            Panel.SetDiagnosticsValue(DebugConstants.BI_LastModifiedDate, subModel.LastModifiedDate);
+            Panel.SetDiagnosticsValue(DebugConstants.BI_Revision, subModel.Revision);
+            Panel.SetDiagnosticsValue(DebugConstants.BI_Maturity, subModel.Maturity);
+            Panel.ValidateVisibilityRanges(subModel.BuildingExperience.BuildingInstructions.SelectMany(static instruction => instruction.VisibilityRanges));
+        }
+        Panel.ValidateExplodedParts(data.Parts, data.Steps);
+        Panel.ValidateKeshArgument(data.Steps);
+    }
+
+    /// <summary>Before the view, which holds the panel's button.</summary>
+    public void Dispose()
+    {
+        agents.RemoveChild(Panel);
+        Panel.Dispose();
+    }
+
+    private T? Ask<T>(DebugRequest request) where T : class => (view.HandleDebugRequest(request) as DebugRequestResponse<T>)?.Result;
+}

@@ -1,0 +1,47 @@
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.Testing.DebugPanel;
+using InstructionsPlatform.TimelineView;
+using ProductGlue;
+
+namespace Gallery.InstructionsPlatform;
+
+/// <summary>The developers' panel over a set, with a warning of each kind.</summary>
+public sealed class DebugPanelPage : StepsPage
+{
+    private DeveloperTools? tools;
+
+    public override string Title => "Developers' panel over the instructions";
+    public override double BestAfter => 6;
+
+    public override IEnumerable<PageState> States =>
+    [
+        new("Next", Next),
+        .. new[] { "Info", "Warnings", "Log", "Settings" }.Select(tab => new PageState(tab, () => Root.FindBelow<DebugPanelPresentation>()!.Choose(tab))),
+        new("Away", () => tools?.Panel.Hide()),
+        new("Here", () => tools?.Panel.Show()),
+    ];
+
+    public override void Notify(EventArgument argument)
+    {
+        base.Notify(argument);
+        tools?.Hear(argument);
+    }
+
+    private protected override async Task Begin()
+    {
+        await Load("81201");
+        tools = new(new(this, this), Root.Rect, View!);
+        var panel = tools.Panel;
+        foreach (var (name, value) in new (string, object)[]
+        {
+            (DebugConstants.BI_SkuId, "81201"), (DebugConstants.BI_ID, "81201M"), (DebugConstants.BI_Revision, "1"), (DebugConstants.BI_Maturity, "Final"),
+            (DebugConstants.BI_CurrentPath, "Pond House"), (DebugConstants.IsODRActive, true),
+        }) panel.SetDiagnosticsValue(name, value);
+        panel.ValidateKeshArgument([.. Timeline!.TimelineData.Steps.Take(8)]);
+        panel.ValidateVisibilityRanges([new() { Name = "Chimney away", StartStep = Timeline.TimelineData.Steps[5].Step }]);
+        panel.ValidateExplodedParts([], Timeline.TimelineData.Steps);
+        panel.HandleTrackingEvent("bag_opened", new Dictionary<string, object?> { ["bag_number"] = 1, ["taps"] = 3 });
+        View!.GoToStep("10");
+        panel.ShowImmediate();
+    }
+}
