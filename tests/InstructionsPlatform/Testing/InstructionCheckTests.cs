@@ -13,8 +13,17 @@ namespace InstructionsPlatform.Tests.Testing;
 
 public sealed class InstructionCheckTests : LoadingTest
 {
-    // A tower is chosen after the house, and closes the model.
-    private static readonly string[] meant = ["81303 Moon Manor: No EOAH view detected"];
+    private static readonly string[] meant =
+    [
+        // A tower is chosen after the house, and closes the model.
+        "81303 Moon Manor: No EOAH view detected",
+        // The closer look is at the very bricks that come.
+        "81304 Meadow Dragon: IN bricks present in FMP step Add the tail and the neck - 6",
+        // Each model that can be chosen closes by itself; to choose from, they lie there in pieces.
+        "81304 Duck or Boat: No arrows found in transformation in step: Put on the deck and the cabin - 5",
+        "81304 Duck or Boat: No arrows found in transformation in step: Swap_Config_Boat_End - 6",
+        "81304 Duck or Boat: No EOAH view detected",
+    ];
 
     [Theory]
     [MemberData(nameof(Sets))]
@@ -32,7 +41,9 @@ public sealed class InstructionCheckTests : LoadingTest
                 .Concat(InstructionChecks.OfSteps(data.Steps, subModel.Maturity)).Select(warning => $"{id} {name}: {warning.Message}"));
             timeline.Cleanup();
         }
-        Assert.Equal(meant.Where(one => one.StartsWith(id, StringComparison.Ordinal)), found);
+        var unmeant = found.Except(meant).ToArray();
+        Assert.True(unmeant.Length == 0, string.Join('\n', unmeant));
+        Assert.Empty(meant.Where(one => one.StartsWith(id, StringComparison.Ordinal)).Except(found));
     }
 
     [Fact]
