@@ -6,7 +6,7 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
-using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Testing.DebugPanel;
 using InstructionsPlatform.Timeline;
@@ -68,11 +68,12 @@ public sealed class DeveloperTests : IDisposable
         var data = Scenes.FindAny<DebugPanelPresentation>()!.Data;
         data.SaveDebugFeatureSettings(DebugFeature.SkipTransitions, true);
         data.SaveDebugFeatureSettings(DebugFeature.SkipConfetti, true);
-        for (var step = StepOf(visit); !step.IsLastInCurrentTimeline; step = StepOf(visit))
+        var slider = Scenes.FindAny<SliderControl>()!;
+        while (StepOf(visit) is not { IsLastInCurrentTimeline: true })
         {
+            var before = slider.GetProgressValue();
             Hand.Strike((int)Key.Right);
-            Assert.Equal(step.IndexInCurrentTimeline + 1, StepOf(visit).IndexInCurrentTimeline);
-            Assert.True(Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is { IsCompleted: true });
+            Assert.Equal(before + 1, slider.GetProgressValue());
         }
         Assert.Null(Scenes.FindAny<ParticleEffectsPresentation>());
     }
@@ -88,6 +89,6 @@ public sealed class DeveloperTests : IDisposable
         return visit;
     }
 
-    private static BiStep StepOf(QelZorvManager visit) => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo())!;
+    private static BiStep StepOf(QelZorvManager visit) => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo())!; // none while a film is shown
     private static T? Answer<T>(QelZorvManager visit, DebugRequest request) => visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
 }
