@@ -38,6 +38,9 @@ public sealed class FigureLevelPlayEventCollection
 
     /// <summary>In seconds; 0 until the figure has told it.</summary>
     public float LevelPlayTime { get; set; }
+
+    /// <summary>By kind: what the figure had told of this level before its link was lost. It has been counted.</summary>
+    public Dictionary<GameEvent, int> CountedBefore { get; set; } = [];
     public IReadOnlyList<LevelPlayGameEvent> LevelPlayGameEvents => events;
 
     /// <summary>Of the first block, the second and the time block.</summary>
@@ -54,7 +57,8 @@ public sealed class FigureLevelPlayEventCollection
     /// <param name="onNewCoins">Hears what came to it, if anything did.</param>
     public void TryAddGameEvent(GameEvent gameEvent, int total, Action<int>? onNewCoins = null)
     {
-        var newCoins = total - SumOf(gameEvent);
+        if (total < CountedBefore.GetValueOrDefault(gameEvent)) CountedBefore = []; // this is another level
+        var newCoins = total - CountedBefore.GetValueOrDefault(gameEvent) - SumOf(gameEvent);
         if (newCoins < 0)
         {
             logger.Error($"DeviceId: {DeviceId}: Play Event: {gameEvent} has Coin count = {newCoins}. Ignoring...");
@@ -78,7 +82,7 @@ public sealed class FigureLevelPlayEventCollection
             return;
         }
         var counted = CoinScore;
-        var score = ReconcilableCoinScore.Of(counted, reportedScore);
+        var score = ReconcilableCoinScore.Of(counted, reportedScore - CountedBefore.Values.Sum());
         switch (score.ReconciliationType)
         {
             case CoinScoreReconciliation.AppIsBehind:

@@ -1,8 +1,8 @@
 using App.Analytics;
 using App.Audio;
+using App.Data.UserData;
 using App.Figures;
 using App.Play.Events;
-using App.UI.Navigation;
 using DeviceSdk.Figures;
 using Foundation.Logging;
 
@@ -49,18 +49,19 @@ public sealed class GameController : IGameController, IDisposable
     private readonly FigureModelManager figureModelManager;
     private readonly FinalCoinScoreController finalScoreController = new();
     private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
-    private readonly IDisposable resetSubscription;
+    private readonly LevelRoom levels;
 
-    public GameController(IGameModel gameModel, FigureModelManager figureModelManager)
+    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels)
     {
-        (this.gameModel, this.figureModelManager) = (gameModel, figureModelManager);
+        (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
+        levels.LeaveLevel(); // that of a program that was killed
         figureModelManager.OnGamePlayCoinEvent += AddConnectedLevelPlayCoins;
         figureModelManager.OnGameModeCoinEvent += AddConnectedLevelPlayCoins;
         figureModelManager.OnLevelPlayCoinsEarnedEvent += AddLevelPlayEarnedCoins;
         figureModelManager.OnDisconnectedCoinInLevelPlayCollectionEvent += AddDisconnectedPlayCoinsInLevelPlay;
         figureModelManager.OnElapsedTimeInLevelPlay += SetElapsedTimeInLevelPlay;
         figureModelManager.OnTagEvent += OnTagEvent;
-        resetSubscription = NavigationEventBus.OnResetProgress.Subscribe(() => DisconnectedPlayCoins = 0);
+        figureModelManager.GamePlayStateSubscription.Change += OnGamePlayStateChanged;
     }
 
     /// <summary>With the coins that came to it.</summary>
@@ -71,22 +72,19 @@ public sealed class GameController : IGameController, IDisposable
     public LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; private set; }
     public IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; private set; } =
         [CustomBlockSetting.NotSet, CustomBlockSetting.NotSet, CustomBlockSetting.NotSet];
-    public int DisconnectedPlayCoins { get; private set; }
+    public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
     public int ConnectedPlayCoins { get; private set; }
 
-    /// <summary>The figures have told of their coins and forget them now, so nothing may wait for the next level.</summary>
-    public void Dispose()
-    {
-        resetSubscription.Dispose();
-        EndLevelPlay();
-        if (DisconnectedPlayCoins > 0) SavePlayedLevel();
-    }
+    /// <summary>Nobody would end the level any more.</summary>
+    public void Dispose() => EndLevelPlay();
 
     public void StartLevelPlay(int gameModeActiveHex)
     {
         logger.Debug("Starting level play.");
         FeedbackEventBus.OnBeginLevelPlay.Publish();
-        LevelPlayGameEventCollection = new(gameModeActiveHex, [.. figureModelManager.FigureModelsOrdered.Select(static figure => new FigureLevelPlayEventCollection(figure))]);
+        if (IsInLevelPlay) levels.CountLevelAgain(); // the second figure of a race has started
+        LevelPlayGameEventCollection = new(gameModeActiveHex,
+            [.. figureModelManager.FigureModelsOrdered.Select(figure => new FigureLevelPlayEventCollection(figure) { CountedBefore = levels.ToldOfLevel(figure.DeviceID) })]);
         IsInLevelPlay = true;
     }
 
@@ -112,7 +110,11 @@ public sealed class GameController : IGameController, IDisposable
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
     {
         if (gameEvent == GameEvent.Invalid || !IsInLevelPlay) return;
-        LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins => NewCoinEvent?.Invoke(gameEvent, newCoins));
+        LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
+        {
+            levels.KeepOfLevel(deviceId, gameEvent, total, newCoins);
+            NewCoinEvent?.Invoke(gameEvent, newCoins);
+        });
     }
 
     private void AddLevelPlayEarnedCoins(string deviceId, int coinScore)
@@ -123,7 +125,24 @@ public sealed class GameController : IGameController, IDisposable
         if (isFinal) OnAllCoinsCollected?.Invoke();
     }
 
-    private void AddDisconnectedPlayCoinsInLevelPlay(string deviceId, int coins) => DisconnectedPlayCoins += Math.Max(0, coins);
+    private void AddDisconnectedPlayCoinsInLevelPlay(string deviceId, int earned)
+    {
+        if (earned <= 0) return;
+        levels.KeepEarnedAlone(earned);
+        ForgetLevelOf(deviceId); // it has ended a level since then
+    }
+
+    /// <summary>A figure that comes back in the middle of a level tells all of it again; after its end it begins anew.</summary>
+    private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
+    {
+        if (state is not (GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp)) levels.ForgetLevelOf(deviceId);
+    }
+
+    private void ForgetLevelOf(string deviceId)
+    {
+        levels.ForgetLevelOf(deviceId);
+        if (LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId) is { } figure) figure.CountedBefore = [];
+    }
 
     private void SetElapsedTimeInLevelPlay(string deviceId, int ticks)
     {
@@ -150,7 +169,8 @@ public sealed class GameController : IGameController, IDisposable
     {
         if (DisconnectedPlayCoins > 0) AnalyticsEventBus.OffloadingCoinsEvent.Publish(DisconnectedPlayCoins);
         var stash = DisconnectedPlayCoins + ConnectedPlayCoins;
-        (DisconnectedPlayCoins, ConnectedPlayCoins) = (0, 0);
+        levels.Empty();
+        ConnectedPlayCoins = 0;
         gameModel.AddToTotalCoinCount(stash);
         LastLevelCustomBlockSettings = customizableBlockSettings;
     }

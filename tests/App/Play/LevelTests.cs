@@ -96,6 +96,33 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
+    public void A_level_that_goes_on_after_a_lost_link_counts_only_what_is_new()
+    {
+        var game = Get<GameController>();
+        var figures = Get<FigureModelManager>();
+        Enter(GamePlayStateValue.LevelPlay);
+        game.StartLevelPlay(0);
+        Earn(GameEvent.ColorBlue, 5);
+        figures.Remove(pelto.Device.DeviceID);
+        game.EndLevelPlay();
+        pelto.State.Add(new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)GamePlayStateValue.LevelPlay));
+        figures.Add(pelto);
+        game.StartLevelPlay(0);
+        Earn(GameEvent.ColorBlue, 7);
+        Earn(GameEvent.EnemyCrab, 1);
+        Enter(GamePlayStateValue.LevelPlayFinish);
+        Score(9); // one has got lost on its way
+        game.EndLevelPlay();
+        Assert.Equal(9, Coins);
+
+        Enter(GamePlayStateValue.LevelPlay);
+        game.StartLevelPlay(0);
+        Earn(GameEvent.ColorBlue, 8);
+        game.EndLevelPlay();
+        Assert.Equal(17, Coins);
+    }
+
+    [Fact]
     public void A_race_that_is_given_up_leads_back()
     {
         Get<IPlayLauncher>().Activate();
