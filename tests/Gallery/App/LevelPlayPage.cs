@@ -29,6 +29,12 @@ public sealed class LevelPlayPage : AppPage
         new("Time is up", () => Tell(GamePlayStateValue.LevelPlayTimedOut)),
         new("Play again", Play),
         new("Recap", () => Recap(new(UiScreenType.FieldUi))),
+        new("Long recap", () =>
+        {
+            foreach (var (i, kind) in Get<GamePlayEventDataCollection>().AllGamePlayEvents.Take(14).Index())
+                pelto.Tell(EventSystemType.ConnectedCoinCollection, kind.CoinEventHex, 1 + i % 5);
+            Recap(new(UiScreenType.FieldUi));
+        }),
         new("Recap of a game mode", () =>
         {
             pelto.Tell(EventSystemType.AppGameModeCommonEgress, (int)AppGameModeCommonEgressDescriptors.Coins, 12);

@@ -229,9 +229,22 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private void ShowSummary()
     {
         (SummaryView.Object.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (true, true, !record.IsMultiplayer);
+        SummaryView.Rect.LayoutNow();
+        if (SummaryView.Hidden.Y > 0) KeepNextInSight();
         SummaryView.Position = Vector2.UnitY;
         Grow(SummaryView.Object, 1);
         if (!record.IsMultiplayer) ShowFlag().On(this);
+    }
+
+    /// <summary>Behind many cards nobody would look for the way on. The last ones can be scrolled above it.</summary>
+    private void KeepNextInSight()
+    {
+        var next = ElementEndButton.Object;
+        var size = next.Rect.Size;
+        next.MoveUnder(Object);
+        next.Rect.Pin(new(1, 0), new(-ScreenBuilding.Edge, ScreenBuilding.Edge), size);
+        var page = SummaryView.Content!.Get<Column>()!;
+        page.Padding = page.Padding with { Bottom = (int)(size.Y + 2 * ScreenBuilding.Edge) };
     }
 
     private Sequence ShowFlag()
