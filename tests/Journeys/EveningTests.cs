@@ -1,77 +1,85 @@
-using App.Data;
-using App.Figures;
-using App.Figures.Connecting;
-using App.UI.Navigation;
+using System.Diagnostics;
+using App.Play;
 using Engine.Injection;
-using Engine.Objects;
 using Engine.Time;
 
 namespace Journeys;
 
-/// <summary>Two friends play for a while, with all that happens to a radio. Each coin that a toy gives is counted once.</summary>
+/// <summary>Each coin of an evening is counted once, whatever happens to the radio and to the program.</summary>
 public sealed class EveningTests
 {
-    private static UiScreenType Screen => Services.Current!.Get<INavigationController>().CurrentScreenType;
-    private static int Coins => Services.Current!.Get<IDataManager>().GetTotalCoinCount();
+    private const string FolderOfVictim = "COMPANION_TEST_PLAYS_UNTIL_KILLED_IN";
 
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
-    public void Every_coin_of_an_evening_is_counted_once(int seed)
+    public void An_evening_with_two_friends(int seed)
     {
         using var journey = new Journey();
-        var (random, one, friend) = (new Random(seed), journey.Toys.Varno, journey.Toys.Lirra);
-        journey.Tap("Intro/Start");
-        WaitFor(UiScreenType.FieldUi);
-        one.SwitchOn();
-        friend.SwitchOn();
-        Connect();
-        var given = 0;
-        for (var round = 0; round < 8; round++)
-        {
-            var figure = random.Next(2) == 0 ? one : friend;
-            var isAway = round < 7 && random.Next(3) == 0;
-            if (isAway)
-            {
-                journey.Toys.IsBluetoothOn = false;
-                HandClock.Advance(3);
-            }
-            figure.StartLevel();
-            HandClock.Advance(1);
-            for (var coins = random.Next(1, 6); coins > 0; coins--)
-            {
-                figure.CollectCoin();
-                given++;
-                HandClock.Advance(random.NextDouble());
-            }
-            figure.Finish();
-            HandClock.Advance(10);
-            if (isAway)
-            {
-                journey.Toys.IsBluetoothOn = true;
-                HandClock.Advance(1);
-                if (Scenes.FindObject("BtnMOSK_UI/Ok") is not null) journey.Tap("BtnMOSK_UI/Ok");
-                WaitFor(UiScreenType.FieldUi);
-                Connect();
-                HandClock.Advance(3);
-            }
-            else
-            {
-                WaitFor(UiScreenType.LevelPlayRecap);
-                journey.Tap("Next");
-                WaitFor(UiScreenType.SaveCreation);
-                journey.Tap("SaveCreation/Save");
-                WaitFor(UiScreenType.FieldUi);
-            }
-            if (!isAway) Assert.Equal((round, given), (round, Coins)); // what was earned alone comes with the next level
-        }
+        var evening = new Evening(journey, seed);
+        evening.Begin();
+        while (evening.Rounds < 12) evening.PlayRound();
+    }
 
-        void WaitFor(UiScreenType screen) => journey.WaitFor($"{screen} is there", () => Screen == screen && !Journey.IsChangingScreen);
-
-        void Connect()
+    /// <summary>Ten hours pass in some minutes: -explicit only -method Journeys.EveningTests.A_very_long_evening</summary>
+    [Fact(Explicit = true)]
+    public void A_very_long_evening()
+    {
+        const double hour = 3600;
+        using var journey = new Journey();
+        var evening = new Evening(journey, seed: 3);
+        evening.Begin();
+        var memory = new List<long>();
+        for (var hours = 1; hours <= 10; hours++)
         {
-            Services.Current!.Get<IConnectionStateManager>().ConnectToNearestDevice(this);
-            journey.WaitFor("both are connected", () => Services.Current!.Get<IFigureModelManager>().FigureModels.Count == 2, seconds: 60);
+            while (Clock.Now < hours * hour) evening.PlayRound();
+            memory.Add(GC.GetTotalMemory(forceFullCollection: true) >> 20);
+            Console.WriteLine($"{hours} h, {evening.Rounds} rounds, {Evening.Coins} coins, {memory[^1]} MB, {Environment.WorkingSet >> 20} MB in all");
         }
+        Assert.True(memory[^1] < memory[0] * 1.5 + 20, "It needs more and more memory.");
+    }
+
+    /// <summary>One figure has earned three coins alone and told of them; then it was in the middle of a level with five.</summary>
+    [Fact]
+    public void A_program_that_is_killed_loses_no_coin()
+    {
+        var folder = Directory.CreateTempSubdirectory("companion-killed-").FullName;
+        try
+        {
+            var start = new ProcessStartInfo(Environment.ProcessPath!, ["-explicit", "only", "-method", $"{typeof(EveningTests)}.{nameof(Play_until_killed)}"])
+            { RedirectStandardOutput = true, Environment = { [FolderOfVictim] = folder } };
+            using (var victim = Process.Start(start)!)
+            {
+                victim.WaitForExit();
+                Assert.NotEqual(0, victim.ExitCode);
+            }
+            using var journey = new Journey(data: folder);
+            var evening = new Evening(journey, seed: 1);
+            evening.Begin();
+            Assert.Equal((0, 8), (Evening.Coins, Services.Current!.Get<IGameController>().DisconnectedPlayCoins));
+            evening.PlayLevel(journey.Toys.Varno);
+            Assert.Equal(8 + journey.Toys.Varno.Coins, Evening.Coins);
+        }
+        finally { Directory.Delete(folder, recursive: true); }
+    }
+
+    /// <summary>The child of the test above.</summary>
+    [Fact(Explicit = true)]
+    public void Play_until_killed()
+    {
+        if (Environment.GetEnvironmentVariable(FolderOfVictim) is not { } folder) return;
+        using var journey = new Journey(data: folder);
+        var varno = journey.Toys.Varno;
+        varno.SwitchOn();
+        varno.StartLevel();
+        varno.CollectCoins(FigureSimulator.Figures.Figure.CoinTag, 3);
+        varno.Finish();
+        HandClock.Advance(6);
+        new Evening(journey, seed: 1).Begin();
+        varno.StartLevel();
+        HandClock.Advance(1);
+        varno.CollectCoins(FigureSimulator.Figures.Figure.CoinTag, 5);
+        HandClock.Advance(0.2);
+        Process.GetCurrentProcess().Kill();
     }
 }

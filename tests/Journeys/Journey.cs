@@ -57,7 +57,7 @@ public sealed class Journey : IDisposable
         var (first, rest) = name.Split('/', 2) is [var start, var path] ? (start, path) : (name, null);
         WaitFor($"\"{name}\" appears", () =>
         {
-            found = Scenes.FindObject(first) is { } top ? rest is null ? top : top.Child(rest) : null;
+            found = Scenes.FindObject(name) ?? (rest is null ? null : Scenes.FindObject(first)?.Child(rest)); // names of buttons in popups have a "/" of their own
             return found is { ActiveInScene: true };
         }, seconds);
         return found!;
