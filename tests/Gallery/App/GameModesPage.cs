@@ -23,6 +23,7 @@ public sealed class GameModesPage : AppPage
         new("Hide and seek", () => Open(0x100)),
         new("Press play", () => Details.ActivateAndPlayButton.Click()),
         new("No figure", () => Figures.Remove(pelto.Device.DeviceID)),
+        new("Saved", () => Details.ShowNotification(NotificationIdentifier.CreationHasBeenSaved)),
         new("Level", () =>
         {
             Tell(GamePlayStateValue.FreePlay);

@@ -34,6 +34,9 @@ public abstract class NavigationScreenBase : Component
     [field: Designed] public TransitionConfigType DefaultTransitionInType { get; set; } = TransitionConfigType.None;
     [field: Designed] public TransitionConfigType DefaultTransitionOutType { get; set; } = TransitionConfigType.None;
 
+    /// <summary>Where banners come, if the middle of the top edge is needed for something else.</summary>
+    [field: Designed] public SceneObject? NotificationPlace { get; set; }
+
     protected INavigationController NavigationController { get; private set; } = null!;
     protected NotificationProvider NotificationProvider { get; private set; } = null!;
     protected IDataManager DataManager { get; private set; } = null!;
@@ -89,7 +92,7 @@ public abstract class NavigationScreenBase : Component
     public void ShowNotification(NotificationIdentifier notificationIdentifier)
     {
         CleanNotification();
-        createdNotification = NotificationProvider.GetNotificationTemplate(notificationIdentifier).Copy<NotificationBehaviour>(Object);
+        createdNotification = NotificationProvider.GetNotificationTemplate(notificationIdentifier).Copy<NotificationBehaviour>(NotificationPlace ?? Object);
         createdNotification.Show(createdNotification.DelayOnNewScreen);
     }
 

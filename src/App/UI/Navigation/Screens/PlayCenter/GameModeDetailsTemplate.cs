@@ -63,11 +63,12 @@ internal static class GameModeDetailsTemplate
             (screen.ActivateAndPlayButton, screen.EndGameModeButton, screen.CloseButton) = (play, end, close);
             (screen.Background, screen.Swirl, screen.TopGradient, screen.BottomGradient, screen.ActiveModeIcon) = (ground, swirl, top, bottom, icon);
             screen.AutoConnectManager = PutNotice(root, picture);
+            screen.NotificationPlace = screen.AutoConnectManager.Object;
             (screen.Title, screen.Description, screen.LowerTitle, screen.LowerDescription, screen.MediaParent) = (title, description, lowerTitle, lowerDescription, media);
         });
     }
 
-    /// <summary>The banner comes beside the close button, where it covers no words.</summary>
+    /// <summary>Banners come beside the close button, where they cover no words.</summary>
     private static AutoConnectManager PutNotice(SceneObject root, float picture)
     {
         var (from, scale) = Device.IsTablet ? (88, 1f) : (64, 0.7f);
