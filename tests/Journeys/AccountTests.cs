@@ -210,11 +210,11 @@ public sealed class AccountTests : IDisposable
         }
     }
 
-    /// <summary>Mika taps the button, finds their name in the browser, and has a letter sent to a parent.</summary>
-    internal static void SignIn(Journey journey)
+    /// <summary>A child taps the button, finds their name in the browser, and has a letter sent to a parent.</summary>
+    internal static void SignIn(Journey journey, string child = "Mika")
     {
         journey.Find("Intro/Start");
-        Host.Browser = static page =>
+        Host.Browser = page =>
         {
             var work = RealWork.Begin();
             Task.Run(async () =>
@@ -223,13 +223,13 @@ public sealed class AccountTests : IDisposable
                 {
                     var visitor = new Visitor();
                     await visitor.Open(page.AbsoluteUri);
-                    string[] taps = visitor.Page.Contains("Who is playing?", StringComparison.Ordinal) ? ["Mika"] : ["Continue", "Ask", "Back"];
+                    string[] taps = visitor.Page.Contains("Who is playing?", StringComparison.Ordinal) ? [child] : ["Continue", "Ask", "Back"];
                     foreach (var tap in taps) await visitor.Tap(tap);
                 }
             }).Unawaited();
         };
         var login = Get<ILoginUtility>().AttemptLogin();
-        journey.WaitFor("Mika is signed in", () => login.IsCompleted);
+        journey.WaitFor($"{child} is signed in", () => login.IsCompleted);
         login.GetAwaiter().GetResult();
         Assert.True(Get<ILoginUtility>().IsAuthenticated);
     }

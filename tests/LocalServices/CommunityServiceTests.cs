@@ -58,6 +58,10 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         Assert.Equal("Mika", (string?)(await Ask("api/v1/user/blocked-users", noor))![0]!["userName"]);
         await Ask("api/v1/user/unblock", noor, new { userId = mikaId });
         Assert.Contains(post, await Posts(noor));
+        Assert.DoesNotContain("somebody has reported it", await client.GetStringAsync(host.AddressOf("community") + "/"));
+        Assert.NotNull(await Ask("api/v1/posts/report", null, new { reportedObjectId = post, reportReason = "Other" })); // by somebody who is signed out
+        Assert.Contains("somebody has reported it", await client.GetStringAsync(host.AddressOf("community") + "/"));
+        Assert.Contains(post, await Posts(noor));
         await Ask("api/v1/posts/report", noor, new { reportedObjectId = post, reportReason = "Other" });
         Assert.DoesNotContain(post, await Posts(noor));
 

@@ -39,6 +39,9 @@ public sealed class SharingUtility(
 
     private readonly IMoskLogger logger = new MoskLogger<SharingUtility>();
 
+    /// <summary>By number: on their way now, however slow the network is.</summary>
+    private readonly HashSet<int> underWay = [];
+
     public event Action<UserCreation, SharingState>? OnCreationShared;
 
     public SharingState GetSharingState(UserCreation userCreation)
@@ -46,15 +49,24 @@ public sealed class SharingUtility(
         var share = userCreation.ShareData;
         if (!loginUtility.IsAuthenticated) return SharingState.LoggedOut;
         if (!string.IsNullOrEmpty(share?.Id))
-            return share.UserId.Length > 0 && share.UserId != profile.UserID ? SharingState.AlreadySharedByAnotherAccount : SharingState.WaitingForBackend;
+            return share.UserId.Length > 0 && profile.HasUserProfile && share.UserId != profile.UserID ? SharingState.AlreadySharedByAnotherAccount : SharingState.WaitingForBackend;
         if (!sessionFacade.HasPhotoSharingConsentBeenGiven()) return SharingState.AccountUpgradeNeeded;
-        return share is not null && !IsTimedOut(share) ? SharingState.Uploading : SharingState.Unshared;
+        return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share) ? SharingState.Uploading : SharingState.Unshared;
     }
 
     /// <summary>Whatever happens, the attempt ends, and the creation can be shared again if it has failed.</summary>
     public async Task TryShare(UserCreation userCreation, UserGeneratedPhoto image)
     {
+        if (!string.IsNullOrEmpty(userCreation.ShareData?.Id) || !underWay.Add(userCreation.GetUID())) return; // once is enough
+        try { await Share(userCreation, image); }
+        finally { underWay.Remove(userCreation.GetUID()); }
+    }
+
+    private async Task Share(UserCreation userCreation, UserGeneratedPhoto image)
+    {
         var begun = Clock.UtcNow;
+        // Whoever sends it is its owner, also when they sign out meanwhile.
+        var (userId, userName) = profile.HasUserProfile ? (profile.UserID, profile.DisplayName) : ("", "");
         Keep(userCreation, new(begun));
         SharedPostResponse? answer = null;
         try
@@ -73,7 +85,7 @@ public sealed class SharingUtility(
             OnCreationShared?.Invoke(userCreation, SharingState.SharingFailed);
             return;
         }
-        Keep(userCreation, new(answer.Data!.Id!, profile.UserID, profile.DisplayName, Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), begun));
+        Keep(userCreation, new(answer.Data!.Id!, userId, userName, Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), begun));
         AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, userCreation.Title, userCreation.CoinCount, userCreation.ChallengeId,
             dataManager.GetUserCreationCount(), gameModes.GetGameModeEventDataFromActiveHex(userCreation.GameModeActiveHex)?.AnalyticsString));
         OnCreationShared?.Invoke(userCreation, (await GetModerationStatus(userCreation)).State);

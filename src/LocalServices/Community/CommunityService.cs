@@ -20,6 +20,7 @@ namespace LocalServices.Community;
 public sealed class CommunityService : ILocalService
 {
     private const int MostBytes = 20_000_000, SmallBody = 100_000, MostPosts = 100, LongestTitle = 100, MostAsked = 500;
+    private const string SignedOut = "somebody";
     private const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
     private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
 
@@ -51,7 +52,7 @@ public sealed class CommunityService : ILocalService
         routes.MapPost("/api/v1/posts", (HttpRequest request) => Read(request, Share, MostBytes));
         routes.MapGet("/api/v1/posts/{id}/moderation-progress", (HttpRequest request, string id) => ForAccount(request, account => TellProgress(account, id, PageTexts.For(request.Headers.AcceptLanguage))));
         routes.MapPost("/api/v1/posts/appeal", (HttpRequest request) => Read(request, Appeal));
-        routes.MapPost("/api/v1/posts/report", (HttpRequest request) => Read(request, Report));
+        routes.MapPost("/api/v1/posts/report", (HttpRequest request) => JsonBody.Read(request, SmallBody, sent => Report(identity.AccountOf(request), sent)));
 
         routes.MapGet("/api/v1/user/permissions", (HttpRequest request) => ForAccount(request, account => Data(new { canPost = account.Consents.Contains(Account.SharePhotos) })));
         routes.MapGet("/api/v1/user/blocked-users", (HttpRequest request) => ForAccount(request, account =>
@@ -162,12 +163,15 @@ public sealed class CommunityService : ILocalService
         return Data(new { albumId = post.Id });
     });
 
-    /// <summary>Whoever reports a post does not see it again. Grown-ups find it first on the service's page.</summary>
-    private IResult Report(Account account, JObject sent)
+    /// <summary>
+    /// Whoever reports a post does not see it again. Grown-ups find it first on the service's page. Nobody has to sign in to say
+    /// that something is wrong.
+    /// </summary>
+    private IResult Report(Account? account, JObject sent)
     {
         var id = $"{sent["reportedObjectId"]}";
         if (Find(id) is null) return Results.NotFound();
-        store.Change(all => (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account.Id));
+        store.Change(all => (all.Reports.TryGetValue(id, out var reports) ? reports : all.Reports[id] = []).Add(account?.Id ?? SignedOut));
         return Data(new { albumId = id, reportReason = (string?)sent["reportReason"] });
     }
 

@@ -51,4 +51,5 @@ public sealed class UserCreation : IContentData
     }
 
     internal void GiveNewUid(int uid) => Uid = uid;
+    internal void ComeAfter(long timestamp) => Timestamp = Math.Max(Timestamp, Math.Min(timestamp, DateTime.MaxValue.Ticks - 1) + 1);
 }

@@ -46,7 +46,13 @@ public sealed class UserCreationDataStore
         return creation;
     }
 
-    public void AddUserCreation(UserCreation creation) => userCreations.Add(creation.GetUID(), creation);
+    /// <summary>What is new stays the newest, also when the clock has been set back.</summary>
+    public void AddUserCreation(UserCreation creation)
+    {
+        if (userCreations.Count > 0) creation.ComeAfter(userCreations.Values.Max(static one => one.Timestamp));
+        userCreations.Add(creation.GetUID(), creation);
+    }
+
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => userCreations;
     public int GetMostRecentUserCreationUid() => userCreations.Count == 0 ? -1 : userCreations.Values.MaxBy(creation => creation.Timestamp)!.GetUID();
     public void DeleteUserCreation(int uid) => userCreations.Remove(uid);

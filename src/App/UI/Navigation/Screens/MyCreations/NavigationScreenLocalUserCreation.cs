@@ -8,6 +8,7 @@ using App.Play.GameModes;
 using App.SocialContent;
 using App.SocialContent.ScoreBar;
 using App.UI.Buttons;
+using App.UI.Navigation.Screens.Community;
 using App.UI.Popups;
 using App.Utility;
 using App.Utility.Login;
@@ -221,7 +222,15 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     {
         yield return null;
         yield return Wait.Until(() => !navigationModel.IsInTransition());
-        if (userCreation?.GetUID() != uid || !Leave(refreshContent: true)) yield break;
+        if (userCreation?.GetUID() != uid) yield break;
+        if (ReturnScreen is UiScreenType.WeeklyChallenge or UiScreenType.Community) Leave(refreshContent: true);
+        else
+        {
+            var parameters = new ScreenParameterContentOverview(refreshContent: true);
+            NavigationController.ActivateViewBehind(UiScreenType.LocalUserCreationOverview, parameters);
+            NavigationController.RequestChangeScreen(UiScreenType.LocalUserCreationOverview, TransitionConfigType.SlideOutToBottom, TransitionConfigType.None, parameters,
+                usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+        }
         userCreation = null;
         DataManager.DeleteUserCreation(uid);
         AnalyticsEventBus.DeleteUserCreationEvent.Publish();

@@ -225,6 +225,9 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     {
         if (!buttonClickRateLimiter.RegisterClick()) return;
         Save();
+        // Only a child's own tap sends anything; a figure that begins a level does not.
+        if (userCreation is not null && isEditable && SharingView.IsSharingWished && sharing is not null && screenshots is not null)
+            sharing.TryShare(userCreation, screenshots.CreateScreenshot(ContentObject)).Unawaited();
         Leave(isNewCreation: true);
     }
 
@@ -237,7 +240,6 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         StoreTitle();
         DataManager.SaveUserCreationDataStore();
         NavigationEventBus.OnCreationCreated.Publish(Key(userCreation.GetUID()));
-        if (SharingView.IsSharingWished && sharing is not null && screenshots is not null) sharing.TryShare(userCreation, screenshots.CreateScreenshot(ContentObject)).Unawaited();
     }
 
     private void Leave(bool isNewCreation)

@@ -79,5 +79,10 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
     protected bool IsStill(int opening) => this.Exists() && opening == Opening;
 
     protected bool Leave(bool refreshContent, NotificationIdentifier? notification = null) => NavigationController.RequestChangeScreen(ReturnScreen, TransitionConfigType.SlideOutToBottom,
-        TransitionConfigType.Appear, new ScreenParameterContentOverview(refreshContent), usePreviousParameters: true, deactivateOriginScreen: false, notification);
+        TransitionConfigType.Appear, IsOverview(ReturnScreen) ? new ScreenParameterContentOverview(refreshContent) : (ScreenParameter?)null,
+        usePreviousParameters: true, deactivateOriginScreen: false, notification);
+
+    /// <summary>Others, to which a banner may have come, get what they had.</summary>
+    private static bool IsOverview(UiScreenType screen) => screen is UiScreenType.Community or UiScreenType.RemoteUserCreationOverview or UiScreenType.LocalUserCreationOverview
+        or UiScreenType.FavoritedUserCreationContent or UiScreenType.WeeklyChallenge;
 }

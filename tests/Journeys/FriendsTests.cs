@@ -1,0 +1,178 @@
+using App.Creations;
+using App.Data;
+using App.UI.EllipsisMenu;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.Community;
+using App.UI.Navigation.Screens.Community.Tiles;
+using App.UI.Navigation.Screens.MyCreations;
+using Desktop.Bench;
+using Engine.Devices;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Time;
+using LocalServices.Hosting;
+using LocalServices.Identity;
+
+namespace Journeys;
+
+/// <summary>Two children with a tablet and a phone, and a grown-up who looks at their photos.</summary>
+public sealed class FriendsTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("companion-friends-").FullName;
+    private int starts;
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    private static IDataManager Data => Services.Current!.Get<IDataManager>();
+    private static NavigationScreenLocalUserCreation Own => Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
+    private static string Status => Own.SharingView.StatusDescription.Get<Engine.Controls.Label>()!.Text;
+
+    [Fact]
+    public void A_photo_is_shared_rejected_appealed_approved_and_liked_and_its_maker_blocked()
+    {
+        string post;
+        using (var mika = Start("Mika"))
+        {
+            // Two creations; only the first is to be seen by others.
+            TakePhoto(mika);
+            TakePhoto(mika);
+            OpenCreation(mika, 0);
+            Assert.Equal("Not shared yet", Status);
+            mika.Keep("own-creation");
+            mika.Tap("Sharing/Card/Share");
+            mika.WaitFor("somebody looks at it", () => Status == "Somebody is having a look first");
+            post = Data.GetUserCreation(0)!.ShareData!.Id;
+            Judge(mika.BackEnd, post, "no");
+            mika.WaitFor("it is not approved", () => Status == "Not approved", seconds: 8);
+            Assert.Equal(1, Own.SharingView.RejectionReasonContent.ChildCount);
+            HandClock.Advance(1);
+            mika.Keep("own-creation-rejected");
+
+            // The other one has nothing to do with it.
+            mika.Tap("LocalUserCreationContent/Back");
+            WaitFor(mika, UiScreenType.LocalUserCreationOverview);
+            OpenTile(mika, 1);
+            HandClock.Advance(12);
+            Assert.Equal(("Not shared yet", false), (Status, Own.RejectedNotification.Active));
+            mika.Tap("LocalUserCreationContent/Back");
+            WaitFor(mika, UiScreenType.LocalUserCreationOverview);
+
+            OpenTile(mika, 0);
+            mika.WaitFor("it is still not approved", () => Status == "Not approved");
+            TapMenu(mika, 0);
+            WaitFor(mika, UiScreenType.Popup);
+            HandClock.Advance(0.5);
+            mika.Keep("own-creation-appeal");
+            Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Appeal")!.Rect);
+            mika.WaitFor("somebody looks at it again", () => Status == "Somebody is having a look first");
+            Judge(mika.BackEnd, post, "yes");
+            mika.WaitFor("it is approved", () => Status == "Shared", seconds: 8);
+        }
+        using (var noor = Start("Noor", "phone"))
+        {
+            noor.Tap("MainNavigationBar/Card/Community");
+            WaitFor(noor, UiScreenType.Community);
+            noor.WaitFor("Mika's photo is there", () => Find(post) is { Animator.ActiveInScene: true });
+            HandClock.Advance(1);
+            OpenPost(noor);
+            var screen = Scenes.FindAny<NavigationScreenRemoteUserCreation>()!;
+            noor.WaitFor("the photo is there", () => !screen.Loader.Active);
+            Assert.Equal(("My creation", "Mika"), (screen.TitleLabel.Text, screen.UsernameLabel.Text));
+            noor.Tap("RemoteUserCreationContent/Card/Like");
+            noor.WaitFor("the like is counted", () => screen.LikeCounter.Text == "1");
+            noor.Keep("friends-post");
+            TapMenu(noor, 0);
+            WaitFor(noor, UiScreenType.Community);
+            noor.WaitFor("Mika's posts are gone", () => Find(post) is null);
+        }
+        using (var mika = Start("Mika"))
+        {
+            OpenCreation(mika, 0);
+            mika.WaitFor("Mika sees the like", () => Status == "Shared" && Own.SharingView is { LikeCounter.Active: true, LikesCount.Text: "1" });
+            mika.Keep("own-creation-liked");
+            TapMenu(mika, 0);
+            WaitFor(mika, UiScreenType.Popup);
+            HandClock.Advance(0.5);
+            Hand.Tap(Scenes.FindObject("BtnMOSK_CREATIONS/DeleteConfirm")!.Rect);
+            WaitFor(mika, UiScreenType.LocalUserCreationOverview);
+            Assert.Equal([1], Data.GetUserCreations().Keys);
+            HandClock.Advance(1);
+            Assert.Equal(["1"], Tiles().Select(static tile => tile.CreationId));
+        }
+
+        void OpenPost(Journey journey)
+        {
+            Hand.Tap(Find(post)!.Rect);
+            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        }
+    }
+
+    private Journey Start(string child, string device = "tablet")
+    {
+        var journey = new Journey(DeviceModel.ByName(device), data: Path.Combine(folder, child), services: Path.Combine(folder, "services"));
+        HandClock.Turn(TimeSpan.FromMinutes(5 * starts++)); // each run's clock begins with the test's
+        journey.Find("Intro/Start");
+        var accounts = journey.BackEnd.Find<IdentityService>().Accounts;
+        foreach (var account in accounts.All) accounts.Save(account with { Consents = [Account.SharePhotos] });
+        if (!Services.Current!.Get<App.Utility.Login.ILoginUtility>().IsAuthenticated) AccountTests.SignIn(journey, child);
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        return journey;
+    }
+
+    private static void TakePhoto(Journey journey)
+    {
+        CameraScene.Clear();
+        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.TakePhoto, new ScreenParameterTakePhoto { PlayLoopContext = new(UiScreenType.FieldUi) });
+        WaitFor(journey, UiScreenType.TakePhoto);
+        HandClock.Advance(1);
+        journey.Tap("Capture");
+        WaitFor(journey, UiScreenType.SaveCreation);
+        HandClock.Advance(3); // two saves are never closer
+        journey.Tap("SaveCreation/Save");
+        WaitFor(journey, UiScreenType.FieldUi);
+    }
+
+    private static void OpenCreation(Journey journey, int uid)
+    {
+        journey.Tap("MainNavigationBar/Card/Community");
+        WaitFor(journey, UiScreenType.Community);
+        HandClock.Advance(1);
+        Hand.Tap(Scenes.FindAny<NavigationScreenCommunity>()!.ShowLocalUserContent.Rect);
+        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        OpenTile(journey, uid);
+    }
+
+    private static void OpenTile(Journey journey, int uid)
+    {
+        LocalUserCreationButton? tile = null;
+        journey.WaitFor($"creation {uid} is listed", () => (tile = Tiles().Find(one => one.CreationId == $"{uid}")) is not null);
+        HandClock.Advance(2);
+        Hand.Tap(tile!.Rect);
+        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+    }
+
+    private static List<LocalUserCreationButton> Tiles() => [.. Scenes.FindObject("LocalUserCreationOverview")!.AllBelow<LocalUserCreationButton>()];
+    private static RemoteUserCreationButton? Find(string post) => Scenes.FindObject("Community")!.AllBelow<RemoteUserCreationButton>().FirstOrDefault(tile => tile.Post?.VessaroPostId == post);
+
+    private static void TapMenu(Journey journey, int item)
+    {
+        journey.Tap("Ellipsis");
+        HandClock.Advance(1);
+        Hand.Tap(Scenes.FindAny<Menu>()!.Content.Children[item].Rect);
+    }
+
+    /// <summary>As a grown-up does on the service's page.</summary>
+    private static void Judge(ServiceHost services, string post, string decision) => Task.Run(async () =>
+    {
+        using var client = new HttpClient();
+        var page = await client.GetStringAsync(services.AddressOf("community") + "/");
+        using var form = new FormUrlEncodedContent([new("key", page.Split("name=\"key\" value=\"")[1].Split('"')[0]), new("post", post), new("decision", decision), new("reason", "ReasonPerson")]);
+        using var answer = await client.PostAsync(services.AddressOf("community") + "/", form);
+        Assert.True(answer.IsSuccessStatusCode);
+    }).GetAwaiter().GetResult();
+
+    private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
+        Services.Current?.Find<INavigationController>()?.CurrentScreenType == type && !Journey.IsChangingScreen);
+}
