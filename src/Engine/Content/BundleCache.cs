@@ -49,6 +49,13 @@ public sealed class BundleCache
         return file;
     }
 
+    /// <summary>Other versions of it stay.</summary>
+    public void Remove(string name, string hash)
+    {
+        size = null;
+        if (Find(name, hash) is { } file) Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
+    }
+
     public void Clear()
     {
         size = null;

@@ -73,6 +73,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         {
             await lastExit;
             DataDiskCache.CachePreferences = AppSettings.CachePreferences;
+            DataDiskCache.CachePreferences.CacheVersion = CachePreferences.ProgramVersion; // else the folder would be emptied
             await BiLoadManager.GetGlobalDataAccessor(leaving.Token);
             if (exit is not null) return;
             screen = new(AppSettings);

@@ -72,8 +72,21 @@ public sealed class BundleManifest : ICacheManifest
         return checksum != "";
     }
 
-    internal static string NameOf(BundleAsset asset) =>
-        $"{asset.GetType().Name}_{asset.Args.ID}_{(string.IsNullOrEmpty(asset.Args.Revision) ? Latest : asset.Args.Revision)}";
+    internal static string NameOf(BundleAsset asset) => NameOf(asset.GetType(), asset.Args.ID, asset.Args.Revision);
+
+    private static string NameOf(Type kind, string id, string? revision) => $"{kind.Name}_{id}_{(string.IsNullOrEmpty(revision) ? Latest : revision)}";
+
+    /// <summary>Under which name and version the bundle cache keeps each bundle that a manifest lists; nothing for no manifest.</summary>
+    public static IEnumerable<(string Name, string Hash)> ReadEntries(string manifest)
+    {
+        BundleManifestSession? session;
+        try { session = JsonConvert.DeserializeObject<BundleManifestSession>(manifest); }
+        catch (JsonException) { return []; }
+        return [.. Of<BrickGeometryAsset>(session?.Bricks), .. Of<CompoundDecorationAsset>(session?.Decorations), .. Of<StickerSheetAsset>(session?.StickerSheets)];
+
+        static IEnumerable<(string, string)> Of<T>(BundleEntry?[]? entries) => (entries ?? []).Where(static entry => !string.IsNullOrEmpty(entry?.Id))
+            .Select(static entry => (NameOf(typeof(T), entry!.Id!, entry.Revision), BundleCache.Hash(entry.Platform?.Checksum ?? "")));
+    }
 
     private static void Add(BundleEntry?[]? entries, Dictionary<string, Dictionary<string, string>> hashes)
     {

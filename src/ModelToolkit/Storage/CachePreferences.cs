@@ -1,3 +1,4 @@
+using System.Reflection;
 using DiskCache.Policies;
 using DiskCache.Store;
 
@@ -11,6 +12,9 @@ public enum DataDiskCachePolicy { NeverDeletePolicy, LRUPolicy }
 /// <summary>The settings of the data cache; whoever owns the app's settings sets them before its first use.</summary>
 public sealed class CachePreferences
 {
+    /// <summary>What a new version of the program finds may be of no use to it.</summary>
+    public static string ProgramVersion => $"{Assembly.GetEntryAssembly()?.GetName().Version ?? new(1, 0)}";
+
     public DataDiskCachePolicy CachePolicy { get; set; } = DataDiskCachePolicy.LRUPolicy;
     public bool UseAssetBundleCache { get; set; }
     public uint DataDiskCacheLimitMB { get; set; } = 256;

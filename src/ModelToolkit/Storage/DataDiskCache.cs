@@ -162,7 +162,15 @@ public sealed class DataDiskCache : IDisposable
     }
 
     public void DeleteTexture(string key) => Delete(key);
-    public void DeleteAll() => Store.Clear(clearFiles: true);
+
+    public void DeleteAll()
+    {
+        Store.Clear(clearFiles: true);
+        Directory.CreateDirectory(BundleCachePath);
+        // It went too, and what comes from now on is to be found at the next start.
+        File.WriteAllText(Path.Combine(DataCachePath, VersionFile), CachePreferences.CacheVersion);
+    }
+
     public void DeleteAllTextures() => DeleteAll();
     public void ClearTextures(bool withFiles) => Store.Clear(withFiles);
 

@@ -25,7 +25,7 @@ internal static class StandardTransitions
     [
         Cover(FadeToBlack, night), Uncover(FadeFromBlack, night),
         Cover(FadeToBlackFast, night, FastFade), Uncover(FadeFromBlackFast, night, FastFade),
-        Cover(FadeToZORV, night), Uncover(FadeFromZORV, night),
+        Cover(FadeToZORV, night, FastFade), Uncover(FadeFromZORV, night, FastFade),
 
         Come(SlideInFromBottom, y: -1), Come(SlideInFromTop, y: 1), Come(SlideInFromLeft, x: -1), Come(SlideInFromRight, x: 1),
         Go(SlideOutToBottom, y: -1), Go(SlideOutToTop, y: 1), Go(SlideOutToLeft, x: -1), Go(SlideOutToRight, x: 1),

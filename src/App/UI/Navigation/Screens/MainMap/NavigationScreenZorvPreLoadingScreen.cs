@@ -92,6 +92,7 @@ internal static class ZorvPreLoadingTemplate
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.ZorvPreLoadingScreenIn, TransitionConfigType.ZorvPreLoadingScreenBack);
             (screen.TargetZorvImage, screen.WaitLeft) = (image, left);
+            screen.WaitingTimeInSeconds = 0.1f; // nobody waits for a picture: the set itself opens in less than a second
             back.TemplateClick = screen.Return;
         });
 

@@ -1,0 +1,72 @@
+using System.Text;
+using Engine.Content;
+using ModelToolkit.Storage;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+
+namespace ProductGlue.Downloads;
+
+/// <summary>
+/// Tells what downloaded sets take on disk, and removes one without harm to the others. What belongs to a set is read out
+/// of its own cached documents: the recipe names its files, the manifests name its bundles.
+/// </summary>
+internal sealed class CacheManager
+{
+    private const string RecipePath = "/buildinginstructions", ManifestPath = "/assetbundles/specificmanifest";
+
+    private static DataDiskCache Files => DataDiskCache.Instance;
+    private static BundleCache Bundles => new(DataDiskCache.BundleCachePath);
+
+    /// <summary>In bytes, without what other sets need too.</summary>
+    public float CacheSize(string sku) =>
+        FilesOf(sku).Sum(static key => (float)Files.CacheEntries[key].Size) + BundlesOf(sku).Sum(static one => (float)(Bundles.Find(one.Name, one.Hash) is { } file ? new FileInfo(file).Length : 0));
+
+    public void Remove(string sku)
+    {
+        // Before the documents go that name them.
+        var (files, bundles) = (FilesOf(sku), BundlesOf(sku));
+        foreach (var (name, hash) in bundles) Bundles.Remove(name, hash);
+        foreach (var key in files) Files.Delete(key);
+        Files.Save();
+    }
+
+    public void ClearCache()
+    {
+        Bundles.Clear();
+        Files.DeleteAll();
+    }
+
+    private static string[] FilesOf(string sku)
+    {
+        var entries = Files.CacheEntries;
+        var (named, elsewhere) = (new HashSet<string>(), new HashSet<string>());
+        foreach (var (set, text) in Documents(RecipePath)) (set == sku ? named : elsewhere).UnionWith(TextsIn(text));
+        return [.. entries.Keys.Where(key => SetOf(key) == sku || named.Contains(key) && !elsewhere.Contains(key))];
+    }
+
+    private static (string Name, string Hash)[] BundlesOf(string sku)
+    {
+        var (own, others) = (new HashSet<(string, string)>(), new HashSet<(string, string)>());
+        foreach (var (set, text) in Documents(ManifestPath)) (set == sku ? own : others).UnionWith(BundleManifest.ReadEntries(text));
+        return [.. own.Except(others)];
+    }
+
+    /// <summary>Those that are kept of all sets.</summary>
+    private static IEnumerable<(string Set, string Text)> Documents(string path) =>
+        from key in Files.CacheEntries.Keys.ToArray()
+        let set = SetOf(key)
+        where set is not null && new Uri(key).AbsolutePath.EndsWith(path, StringComparison.Ordinal)
+        let bytes = Files.LoadRawBytes(key)
+        where bytes is not null
+        select (set, Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF'));
+
+    private static IEnumerable<string> TextsIn(string document)
+    {
+        try { return [.. ((JContainer)JToken.Parse(document)).Descendants().OfType<JValue>().Select(static value => $"{value}")]; }
+        catch (Exception error) when (error is JsonException or InvalidCastException) { return []; }
+    }
+
+    /// <summary>The whole number: 1234 is not 12345.</summary>
+    private static string? SetOf(string key) => Uri.TryCreate(key, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
+        ? address.Query.TrimStart('?').Split('&').Select(static part => part.Split('=')).FirstOrDefault(static part => part is ["ProductNumber", _])?[1] : null;
+}

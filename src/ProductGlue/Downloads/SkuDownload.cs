@@ -1,0 +1,34 @@
+using Engine.Time;
+using Newtonsoft.Json;
+
+namespace ProductGlue.Downloads;
+
+public enum SkuDownloadState { Downloading, Paused, Complete, Error }
+
+public enum DownloadResult { Success, Stopped, ErrorGeneric, ErrorNoInternet, ErrorOutOfStorage }
+
+/// <summary>A set that somebody wants to have on the device, as it is stored.</summary>
+public sealed class SkuDownload
+{
+    /// <summary>From 0 to 1 for each of the set's models in turn; nothing of it is stored.</summary>
+    public readonly DownloadProgress Progress = new();
+
+    /// <summary>The download has ended, or has been stopped.</summary>
+    public event Action<DownloadResult>? OnCompleteCallback;
+
+    public string Sku { get; set; } = "";
+    public SkuDownloadState State { get; set; }
+
+    internal void Complete(DownloadResult result)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(OnCompleteCallback)) Guard.Run(() => listener(result), this);
+    }
+}
+
+[JsonObject(MemberSerialization.OptIn)]
+public sealed class DownloadProgress : IProgress<float>
+{
+    public event Action<float>? ProgressChanged;
+
+    public void Report(float value) => ProgressChanged?.Invoke(value);
+}

@@ -1,0 +1,170 @@
+using Engine.Objects;
+using Engine.Time;
+using Foundation.Logging;
+using InstructionsPlatform;
+using InstructionsPlatform.Experience;
+using InstructionsPlatform.Loading;
+using InstructionsPlatform.Loading.Content;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+using ModelToolkit.Storage;
+using ModelToolkit.Utilities;
+
+namespace ProductGlue.Downloads;
+
+/// <summary>
+/// Fetches whole sets, one after the other, so that they can be built without a network later. It remembers which were
+/// wanted; after a restart nothing is fetched until somebody asks.
+/// </summary>
+/// <param name="keys">One for the program.</param>
+public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelService keys) : IDisposable
+{
+    private const string SKU_DOWNLOADS_KEY = "SKU_DOWNLOADS";
+
+    private readonly CacheManager cacheManager = new();
+    private readonly Queue<SkuDownload> queue = new();
+    private readonly List<SkuDownload> downloads = PrefsSerializer.Load<List<SkuDownload?>>(SKU_DOWNLOADS_KEY)?.OfType<SkuDownload>().ToList() ?? [];
+    private CancellationTokenSource stopping = new();
+    private SkuDownload? active;
+
+    /// <summary>Begins in the next frame, or when those before it have ended.</summary>
+    public SkuDownload Download(string sku)
+    {
+        var download = new SkuDownload { Sku = sku };
+        downloads.RemoveAll(one => one.Sku == sku);
+        downloads.Add(download);
+        Save();
+        Enqueue(download);
+        return download;
+    }
+
+    /// <summary>Ends the one that runs; those that wait go on.</summary>
+    public void StopDownloads()
+    {
+        var stopped = active;
+        if (stopped is not null) stopped.State = SkuDownloadState.Paused;
+        Save();
+        Cancel();
+        stopped?.Complete(DownloadResult.Stopped);
+    }
+
+    public bool HasUnfinishedDownloads() => GetUnfinishedDownloads().Count > 0;
+    public List<SkuDownload> GetUnfinishedDownloads() => downloads.FindAll(static one => one.State != SkuDownloadState.Complete);
+
+    public List<SkuDownload> RestartDownloads()
+    {
+        var unfinished = GetUnfinishedDownloads();
+        foreach (var download in unfinished)
+        {
+            download.State = SkuDownloadState.Downloading;
+            Enqueue(download);
+        }
+        Save();
+        return unfinished;
+    }
+
+    /// <summary>One that is still being fetched, or waits for it, only ends to be wanted.</summary>
+    public void Remove(string sku)
+    {
+        if (active?.Sku == sku) (active.State, active) = (SkuDownloadState.Complete, null);
+        else if (queue.Any(one => one.Sku == sku))
+        {
+            var others = queue.Where(one => one.Sku != sku).ToArray();
+            queue.Clear();
+            foreach (var other in others) queue.Enqueue(other);
+        }
+        else cacheManager.Remove(sku);
+        downloads.RemoveAll(one => one.Sku == sku);
+        Save();
+        StartNextDownload();
+    }
+
+    public void RemoveAll()
+    {
+        queue.Clear();
+        active = null;
+        Cancel();
+        downloads.Clear();
+        Save();
+        cacheManager.ClearCache();
+    }
+
+    public bool IsSkuDownloaded(string sku) => downloads.Any(one => one.Sku == sku && one.State == SkuDownloadState.Complete);
+
+    /// <summary>In bytes, without what other sets need too.</summary>
+    public float GetSizeOnDisk(string sku) => cacheManager.CacheSize(sku);
+
+    public IReadOnlyList<SkuDownload> GetDownloads() => downloads;
+
+    public void Dispose()
+    {
+        queue.Clear();
+        stopping.Cancel();
+    }
+
+    private void Enqueue(SkuDownload download)
+    {
+        queue.Enqueue(download);
+        StartNextDownload();
+    }
+
+    private void StartNextDownload()
+    {
+        if (active is null && queue.TryDequeue(out active)) Run(active, stopping.Token).Unawaited();
+    }
+
+    private async Task Run(SkuDownload download, CancellationToken token)
+    {
+        await Frames.Next(); // who has asked for it wants to listen
+        var (state, result) = (SkuDownloadState.Complete, DownloadResult.Success);
+        try { await Fetch(download, token); }
+        catch (OperationCanceledException)
+        {
+            state = SkuDownloadState.Paused;
+            result = await NetworkUtils.HasInternetConnection() ? DownloadResult.ErrorGeneric : DownloadResult.ErrorNoInternet;
+        }
+        catch (Exception error)
+        {
+            ZEKOLogger.LogError(ZORVPlatformLogCategories.Loaders, $"Error downloading sku: {download.Sku} - {error}");
+            (state, result) = (SkuDownloadState.Error, DownloadResult.ErrorGeneric);
+        }
+        download.State = state;
+        Save();
+        if (active == download) active = null;
+        download.Complete(result);
+        StartNextDownload();
+    }
+
+    private async Task Fetch(SkuDownload download, CancellationToken token)
+    {
+        // Of this program's version, or a visit to a set would empty the folder.
+        var settings = new ZorvAppSettings
+        {
+            CachePreferences = new()
+            {
+                UseAssetBundleCache = true, CachePolicy = DataDiskCachePolicy.NeverDeletePolicy, CacheVersion = CachePreferences.ProgramVersion, SaveToCache = true,
+            },
+        };
+        DataDiskCache.CachePreferences = settings.CachePreferences;
+        using var manager = new BiLoadManager(new(new() { ServiceEnvironment = environment }, settings), keys);
+        var set = await (await manager.GetSkuLoader(new(download.Sku), token)).Load(null, token);
+        foreach (var subModel in set.SkuInfo.SubModels)
+        {
+            var loader = set.GetSubBuildLoader(subModel);
+            foreach (var instruction in subModel.BuildingExperience.BuildingInstructions)
+                await loader.Load(instruction.RootSubBuild, instruction.VisibilityRanges, download.Progress, token);
+            await set.GetLooseBricks(subModel, token);
+        }
+        // The bricks of somebody who builds meanwhile go when he leaves.
+        if (!Scenes.IsLoaded(BaseZorvManager.ExperienceScene)) await AssetCache.ClearCache(unloadAllDraftResources: true);
+    }
+
+    private void Cancel()
+    {
+        var old = stopping;
+        stopping = new();
+        old.Cancel();
+    }
+
+    private void Save() => PrefsSerializer.Save(SKU_DOWNLOADS_KEY, downloads);
+}

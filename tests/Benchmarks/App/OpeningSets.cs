@@ -1,0 +1,83 @@
+using System.Collections;
+using App.Data;
+using App.UI.Navigation;
+using App.ZEKORootFacades;
+using Desktop;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Objects;
+using Engine.Time;
+using InstructionsPlatform.Chrome.LoadingScreen;
+using InstructionsPlatform.TimelineView;
+using ServiceSdk.Windows;
+
+namespace Benchmarks.App;
+
+/// <summary>From the tap on "Build" to the first step, and from the tap on the cross back to the set's page, in the whole program.</summary>
+internal sealed class OpeningSets : IBenchmark
+{
+    private const int Visits = 5;
+
+    public void Run()
+    {
+        Visit("81202", "build", "200 bricks", 1.5);
+        Visit("81501", "town", "1,000 bricks", 3);
+    }
+
+    private static void Visit(string set, string exercise, string size, double wanted)
+    {
+        var data = Directory.CreateTempSubdirectory("companion-");
+        var (opening, leaving) = (new List<double>(), new List<double>());
+        try
+        {
+            using var _ = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
+            using var program = ProgramRun.Start(new() { Data = data.FullName, IsOffscreen = true, Link = $"https://companion.example/go/371/{set}/build/{exercise}" })!;
+            Routine.Start(Play());
+            program.Play();
+        }
+        finally { data.Delete(recursive: true); }
+        Console.WriteLine($"  {size}: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} ({wanted} at most); back after {Middle(leaving):0.00} (0.5)");
+
+        IEnumerator Play()
+        {
+            yield return Wait.Until(() => IsAt(UiScreenType.TrainingGroup));
+            for (var visit = 0; visit < Visits; visit++)
+            {
+                yield return Wait.RealSeconds(2);
+                var start = Clock.Running;
+                yield return Tap(exercise);
+                yield return Wait.Until(static () => Scenes.FindAny<TimelineViewPresentation>() is not null && Scenes.FindAny<LoadingScreenPresentation>() is null);
+                yield return null; // it has been drawn
+                opening.Add(Clock.Running - start);
+                yield return Wait.RealSeconds(1);
+                start = Clock.Running;
+                yield return Tap("TimelineView_CloseButtonId");
+                yield return Wait.Until(() => IsAt(UiScreenType.TrainingGroup));
+                leaving.Add(Clock.Running - start);
+            }
+            Loop.Quit();
+        }
+    }
+
+    private static bool IsAt(UiScreenType screen) =>
+        Services.Current?.Find<INavigationController>()?.CurrentScreenType == screen && !Services.Current.Get<INavigationModel>().IsInTransition();
+
+    /// <summary>Nobody is asked for an age, nor shown the first video.</summary>
+    private static void GetAcquainted()
+    {
+        var gate = Services.Current!.Get<IUIManagerFacade>();
+        if (gate.GetStatus() == AgeGateStatus.Undecided)
+            gate.OnClosedEvent(new() { Age = 8, BirthYear = Clock.UtcNow.Year - 8, AgeStatus = AgeGateStatus.Child, ResponseTimestamp = Clock.UtcNow });
+        Services.Current.Get<UserOnboardingManager>().UpdateFirstTimeUserFlowToCompleted();
+    }
+
+    private static IEnumerator Tap(string name)
+    {
+        var pixel = Hand.Middle(Scenes.FindObject(name)!.Rect);
+        Hand.Press(pixel);
+        yield return null;
+        Hand.Release(pixel);
+    }
+
+    private static double Middle(List<double> times) => times.Skip(1).Order().ElementAt((times.Count - 1) / 2);
+}

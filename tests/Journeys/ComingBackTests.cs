@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Engine.Objects;
+using Engine.Time;
+using InstructionsPlatform.Testing;
+
+namespace Journeys;
+
+/// <summary>Leaving a set and opening it again: often, and after the program's sudden end.</summary>
+public sealed class ComingBackTests(ITestOutputHelper output)
+{
+    private const string HomeVariable = "BUILDER_HOME";
+    private const int Visits = 50, First = 10;
+
+    [Fact]
+    public void Fifty_visits_to_the_pond_house_leave_nothing_behind()
+    {
+        using var journey = new Journey();
+        var seen = new List<(long Bytes, int Components, int Scenes)>();
+        for (var visit = 0; visit < Visits; visit++)
+        {
+            BuildTests.Begin(journey, set: 81201, path: "Pond House");
+            journey.Tap("TimelineView_CloseButtonId");
+            BuildTests.WaitForField(journey);
+            HandClock.Advance(1);
+            if (visit % First != First - 1) continue;
+            seen.Add((GC.GetTotalMemory(forceFullCollection: true), Scenes.FindAll<Component>(Inactive.Include).Count, Scenes.Loaded.Count));
+            output.WriteLine($"after {visit + 1} visits: {seen[^1].Bytes / 1e6:0.00} MB, {seen[^1].Components} components, {seen[^1].Scenes} scenes");
+        }
+        Assert.Single(seen.Select(static one => (one.Components, one.Scenes)).Distinct());
+        Assert.InRange(seen[^1].Bytes - seen[0].Bytes, long.MinValue, 4_000_000);
+    }
+
+    [Fact]
+    public void Killed_at_any_moment_the_set_opens_at_the_step_where_it_stood()
+    {
+        var home = Directory.CreateTempSubdirectory("companion-killed-").FullName;
+        try
+        {
+            foreach (var steps in (int[])[1, 6, 11])
+            {
+                var last = BuildUntilKilled(home, steps);
+                using var journey = new Journey(data: home);
+                var driver = TestingInterface.Open();
+                BuildTests.Begin(journey);
+                journey.WaitFor("the step", () => !driver.IsLoadingScreenActive());
+                Assert.InRange(driver.GetCurrentStepIndex(), last, last + 1); // the next one may just have been kept
+            }
+        }
+        finally { Directory.Delete(home, recursive: true); }
+    }
+
+    /// <summary>The last step of which the program has told.</summary>
+    private static int BuildUntilKilled(string home, int steps)
+    {
+        var options = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardOutput = true };
+        options.Environment[HomeVariable] = home;
+        using var program = Process.Start(options)!;
+        var last = -1;
+        while (steps > 0 && program.StandardOutput.ReadLine() is { } line)
+        {
+            if (!line.StartsWith("step ", StringComparison.Ordinal)) continue;
+            last = int.Parse(line[5..]);
+            steps--;
+        }
+        program.Kill();
+        var rest = program.StandardOutput.ReadToEnd().Split('\n').SkipLast(1).LastOrDefault(static line => line.StartsWith("step ", StringComparison.Ordinal));
+        program.WaitForExit();
+        return rest is null ? last : int.Parse(rest[5..]);
+    }
+
+    /// <summary>The program that gets killed.</summary>
+    [ModuleInitializer]
+    internal static void Build()
+    {
+        if (Environment.GetEnvironmentVariable(HomeVariable) is not { } home) return;
+        using var journey = new Journey(data: home);
+        var driver = TestingInterface.Open();
+        BuildTests.Begin(journey);
+        for (var step = driver.GetCurrentStepIndex(); ; step = step % 20 + 1)
+        {
+            driver.JumpToStep($"{step + 1}");
+            Console.WriteLine($"step {step}");
+            HandClock.Advance(0.1);
+        }
+    }
+}

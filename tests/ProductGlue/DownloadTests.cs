@@ -1,0 +1,122 @@
+using Engine;
+using Engine.Storage;
+using Engine.Time;
+using InstructionsPlatform.Loading;
+using LocalServices.Hosting;
+using ModelToolkit.Ostrel;
+using ModelToolkit.Providers;
+using ModelToolkit.Storage;
+using ModelToolkit.Utilities;
+using ProductGlue.Downloads;
+
+namespace ProductGlue.Tests;
+
+/// <summary>Sets that are fetched ahead of time.</summary>
+public sealed class DownloadTests : IDisposable
+{
+    private readonly EngineRun run = EngineRun.StartByHand();
+    private readonly ZorvOstrelService keys = new(15, new NoContentKeys());
+    private readonly List<(string Sku, DownloadResult Result)> ended = [];
+    private ServiceHost? services = Task.Run(static () => ServiceHost.Start(Path.Combine(Folders.User, "services"))).Result;
+
+    public DownloadTests()
+    {
+        ContentHosts.Live = ContentHosts.Production = services!.AddressOf("content");
+        Utils.ConnectivityProbe = ContentHosts.Live + "/go/313/2/android";
+    }
+
+    public void Dispose()
+    {
+        StopServices();
+        DataDiskCache.DestroyInstance();
+        run.Dispose();
+    }
+
+    [Fact]
+    public void Two_sets_are_fetched_in_turn_and_one_goes_without_the_other()
+    {
+        using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
+        {
+            var progress = new List<float>();
+            Fetch(service, "81202").Progress.ProgressChanged += progress.Add;
+            Fetch(service, "81201");
+            Wait(2);
+            Assert.Equal([("81202", DownloadResult.Success), ("81201", DownloadResult.Success)], ended);
+            Assert.Equal(1, progress[^1]);
+            Assert.Contains(progress, static value => value is > 0 and < 1);
+        }
+        using (var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
+        {
+            DataDiskCache.DestroyInstance(); // its files stay for the next start
+            Assert.True(tomorrow.IsSkuDownloaded("81202") && !tomorrow.HasUnfinishedDownloads());
+            var size = tomorrow.GetSizeOnDisk("81202");
+            Assert.True(tomorrow.GetSizeOnDisk("81201") > 10_000);
+            Assert.Equal(0, tomorrow.GetSizeOnDisk("8120"));
+            tomorrow.Remove("8120");
+            Assert.Equal(size, tomorrow.GetSizeOnDisk("81202"));
+            tomorrow.Remove("81201");
+            Assert.Equal(0, tomorrow.GetSizeOnDisk("81201"));
+            Assert.True(tomorrow.GetSizeOnDisk("81202") >= size); // bricks that both needed are its own now
+        }
+        StopServices();
+        Assert.True(CanOpen("81202"));
+        Assert.False(CanOpen("81201"));
+    }
+
+    [Fact]
+    public void What_was_stopped_or_failed_is_known_after_a_restart_and_fetched_then()
+    {
+        using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
+        {
+            Fetch(service, "81202");
+            HandClock.Advance(2 * HandClock.FrameTime);
+            service.StopDownloads();
+            Wait(2); // told at once, and when it has really ended
+            Assert.Equal([("81202", DownloadResult.Stopped), ("81202", DownloadResult.ErrorGeneric)], ended);
+            Fetch(service, "99999"); // there is none
+            Wait(3);
+            Assert.Equal(DownloadResult.ErrorGeneric, ended[^1].Result);
+            service.Remove("99999");
+        }
+        using var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys);
+        var download = Assert.Single(tomorrow.RestartDownloads());
+        Listen(download);
+        Wait(4);
+        Assert.Equal(("81202", DownloadResult.Success), ended[^1]);
+        tomorrow.RemoveAll();
+        Assert.Empty(tomorrow.GetDownloads());
+        Assert.Equal(0, tomorrow.GetSizeOnDisk("81202"));
+    }
+
+    private SkuDownload Fetch(ZORVDownloadService service, string sku) => Listen(service.Download(sku));
+
+    private SkuDownload Listen(SkuDownload download)
+    {
+        download.OnCompleteCallback += result => ended.Add((download.Sku, result));
+        return download;
+    }
+
+    private void Wait(int ends) => Assert.True(HandClock.AdvanceUntil(() => ended.Count >= ends, atMost: 300), $"Only {ended.Count} have ended.");
+
+    private bool CanOpen(string sku)
+    {
+        DataDiskCache.CachePreferences.DataAccessMethod = DataAccessMethod.CacheOnly;
+        using var manager = new BiLoadManager(new(new(), new() { CachePreferences = DataDiskCache.CachePreferences }), keys);
+        var loading = Load();
+        Assert.True(HandClock.AdvanceUntil(() => loading.IsCompleted, atMost: 100));
+        return loading.IsCompletedSuccessfully;
+
+        async Task Load()
+        {
+            var set = await (await manager.GetSkuLoader(new(sku), default)).Load(null, default);
+            var model = set.SkuInfo.SubModels[0];
+            await set.GetSubBuildLoader(model).LoadSubBuild(model.Paths[0].Name, null, default);
+        }
+    }
+
+    private void StopServices()
+    {
+        if (services is { } running) Task.Run(async () => await running.DisposeAsync()).Wait();
+        services = null;
+    }
+}
