@@ -2,6 +2,7 @@ using App.Data;
 using App.UI.EllipsisMenu;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
+using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
 using Engine.Devices;
 using Engine.Injection;
@@ -28,7 +29,7 @@ public sealed class CommunityTests
         HandClock.Advance(1);
         journey.Keep("community-" + device);
         var first = Tiles[0].Post!.VessaroPostId;
-        TapFirst(journey);
+        journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         var post = Scenes.FindAny<NavigationScreenRemoteUserCreation>()!;
         journey.WaitFor("the post is there", () => !post.Loader.Active && post.LikeCounter.Text != "0");
@@ -43,7 +44,7 @@ public sealed class CommunityTests
         Assert.True(Services.Current!.Get<IDataManager>().IsContentFavorite(first));
         Assert.True(Tiles[0].FavoriteBookmark.ActiveInScene);
 
-        TapFirst(journey);
+        journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         journey.Tap("Ellipsis");
         HandClock.Advance(1);
@@ -63,7 +64,7 @@ public sealed class CommunityTests
         WaitFor(journey, UiScreenType.Community);
         journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
         var first = Tiles[0].Post!.VessaroPostId;
-        TapFirst(journey);
+        journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
         Ask();
         journey.Keep("post-report");
@@ -86,13 +87,55 @@ public sealed class CommunityTests
         }
     }
 
-    private static List<RemoteUserCreationButton> Tiles => Scenes.FindAny<NavigationScreenCommunity>()!.Object.AllBelow<RemoteUserCreationButton>();
-
-    private static void TapFirst(Journey journey)
+    [Theory]
+    [InlineData("tablet")]
+    [InlineData("phone")]
+    public void A_child_looks_through_all_pages_of_the_community_and_takes_part_in_the_challenge(string device)
     {
-        journey.WaitFor("it can be pressed", static () => Pointers.On);
-        Hand.Tap(Tiles[0].Face.Rect);
+        using var journey = new Journey(DeviceModel.ByName(device));
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.Tap("MainNavigationBar/Card/Community");
+        WaitFor(journey, UiScreenType.Community);
+
+        journey.Tap("Posts/More");
+        var posts = WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20);
+        journey.Keep("posts-" + device);
+        foreach (var tile in posts.Object.AllBelow<RemoteUserCreationButton>().Take(2).ToArray())
+        {
+            journey.Tap(tile);
+            WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+            journey.Tap("Keep");
+            journey.Tap("RemoteUserCreationContent/Back");
+            WaitFor(journey, UiScreenType.RemoteUserCreationOverview);
+            Assert.True(tile.FavoriteBookmark.ActiveInScene);
+        }
+        journey.Tap("RemoteUserCreationOverview/Back");
+        WaitFor(journey, UiScreenType.Community);
+
+        journey.Tap("Posts/Favorites");
+        var favorites = WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 2);
+        journey.Keep("favourites-" + device);
+        journey.Tap(favorites.Object.FindBelow<RemoteUserCreationButton>()!);
+        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.Tap("Keep");
+        journey.Tap("RemoteUserCreationContent/Back");
+        WaitFor(journey, UiScreenType.FavoritedUserCreationContent);
+        Assert.Single(favorites.Object.AllBelow<RemoteUserCreationButton>());
+        journey.Tap("FavoritedUserCreationContent/Back");
+        WaitFor(journey, UiScreenType.Community);
     }
+
+    /// <summary>All tiles have their pictures.</summary>
+    private static T WaitForPage<T>(Journey journey, int count) where T : ContentOverview
+    {
+        journey.WaitFor($"{typeof(T).Name} shows {count} creations", () => Scenes.FindAny<T>() is { } page && !Journey.IsChangingScreen
+            && page.Object.AllBelow<UserCreationButton>() is var tiles && tiles.Count == count && tiles.TrueForAll(static tile => !tile.IsSeen || tile.Animator.ActiveInScene));
+        HandClock.Advance(2);
+        return Scenes.FindAny<T>()!;
+    }
+
+    private static List<RemoteUserCreationButton> Tiles => Scenes.FindAny<NavigationScreenCommunity>()!.Object.AllBelow<RemoteUserCreationButton>();
 
     private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
         Services.Current?.Find<INavigationController>()?.CurrentScreenType == type && !Journey.IsChangingScreen);

@@ -64,11 +64,15 @@ public sealed class Journey : IDisposable
     }
 
     /// <summary>Taps the middle of a control on the device once nothing covers it, and it and the screens stand still.</summary>
-    public void Tap(string name, double seconds = 30)
+    public void Tap(string name, double seconds = 30) => Tap(Find(name, seconds), seconds);
+
+    /// <inheritdoc cref="Tap(string, double)"/>
+    public void Tap(Component control) => Tap(control.Object, 30);
+
+    private void Tap(SceneObject target, double seconds)
     {
-        var target = Find(name, seconds);
         Vector2 last = default;
-        WaitFor($"\"{name}\" can be tapped", () =>
+        WaitFor($"\"{target.Name}\" can be tapped", () =>
         {
             var (before, now) = (last, last = Hand.Middle(target.Rect));
             return before == now && Pointers.On && !IsChangingScreen && Canvases.At(now) is { } hit && hit.Object.IsUnder(target);

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using App.Atlases;
 using App.SocialContent;
@@ -17,7 +16,7 @@ public sealed class PaginatedContentScroll : ContentScroll
     private readonly HashSet<string> covered = [];
     private string[] asked = [];
     private DateTime lastFetch;
-    private bool isFetching;
+    private bool isFetching, mayFetch;
     private IPaginatedScreen paginatedScreen = null!;
     private IFavouritePosts? socialContentController;
 
@@ -40,9 +39,11 @@ public sealed class PaginatedContentScroll : ContentScroll
         socialContentController.OnFavouriteUserPostsUpdated += OnFavouriteUserPostsUpdated;
     }
 
+    /// <summary>Fetches what is missing as soon as the last answer is long enough ago.</summary>
     public void TryFetch()
     {
-        if (ShouldFetch()) Fetch();
+        mayFetch = true;
+        EachFrame();
     }
 
     public override void ClearContent(bool resetPosition)
@@ -51,14 +52,18 @@ public sealed class PaginatedContentScroll : ContentScroll
         base.ClearContent(resetPosition);
     }
 
+    protected override void EachFrame()
+    {
+        if (!mayFetch || !IsReady || isFetching || (Clock.UtcNow - lastFetch).TotalSeconds < FetchCooldown) return;
+        mayFetch = false;
+        if (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || IsEndInSight) Fetch();
+    }
+
     protected override void Enabled() => ScrollRect.Scrolled += OnScrolled;
     protected override void Disabled() => ScrollRect.Scrolled -= OnScrolled;
     protected override void Destroyed() => socialContentController?.OnFavouriteUserPostsUpdated -= OnFavouriteUserPostsUpdated;
 
     private void OnScrolled(Vector2 position) => TryFetch();
-
-    private bool ShouldFetch() => IsReady && !isFetching && (Clock.UtcNow - lastFetch).TotalSeconds >= FetchCooldown
-        && (ScrollRect.Position.X > BeginFetchAtNormalizedPosition || !HasContent || IsEndInSight);
 
     /// <summary>Behind the last card there is nothing but empty tiles, or the edge.</summary>
     private bool IsEndInSight
@@ -92,12 +97,6 @@ public sealed class PaginatedContentScroll : ContentScroll
         lastFetch = Clock.UtcNow;
         isFetching = false;
         if (success) covered.UnionWith(asked);
-        if (success && IsActiveAndOn) Run(TryFetchLater());
-    }
-
-    private IEnumerator TryFetchLater()
-    {
-        yield return Wait.RealSeconds(FetchCooldown);
-        TryFetch();
+        mayFetch |= success;
     }
 }

@@ -1,0 +1,137 @@
+using System.Collections;
+using System.Diagnostics;
+using App.Data;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.Community;
+using App.UI.Navigation.Screens.Community.Overviews;
+using App.UI.Navigation.Screens.Community.Tiles;
+using App.UI.ScrollViews;
+using Desktop;
+using Engine.Controls;
+using Engine.Injection;
+using Engine.Objects;
+using Engine.Storage;
+using Engine.Time;
+using Newtonsoft.Json.Linq;
+
+namespace Benchmarks.App;
+
+/// <summary>How soon the community's page stands, and how a child scrolls through 500 favourites, in the whole program, drawn by software.</summary>
+internal sealed class CommunityPages : IBenchmark
+{
+    private const int Posts = 500;
+    private const double Seconds = 8;
+
+    private readonly List<string> ids = [];
+    private int frames, late;
+    private double latest, last;
+    private bool isScrolling;
+
+    public void Run()
+    {
+        var (data, packaged) = (Directory.CreateTempSubdirectory("companion-"), Folders.Packaged);
+        try
+        {
+            Folders.Packaged = MakeContent(Path.Combine(data.FullName, "content"), packaged);
+            using var program = ProgramRun.Start(new() { Data = Path.Combine(data.FullName, "user"), IsOffscreen = true })!;
+            Loop.Every(Phase.Input, Count);
+            Routine.Start(Play());
+            program.Play();
+        }
+        finally
+        {
+            Folders.Packaged = packaged;
+            data.Delete(recursive: true);
+        }
+    }
+
+    /// <summary>All that comes with the program, and many more posts.</summary>
+    private string MakeContent(string folder, string packaged)
+    {
+        Directory.CreateDirectory(folder);
+        foreach (var entry in new DirectoryInfo(packaged).EnumerateFileSystemInfos())
+            if (entry.Name != "community") File.CreateSymbolicLink(Path.Combine(folder, entry.Name), entry.FullName);
+        var community = Directory.CreateDirectory(Path.Combine(folder, "community")).FullName;
+        foreach (var file in Directory.GetFiles(Path.Combine(packaged, "community"))) File.CreateSymbolicLink(Path.Combine(community, Path.GetFileName(file)), file);
+        var samples = Directory.GetDirectories(Path.Combine(packaged, "community"));
+        for (var i = 0; i < Posts; i++)
+        {
+            var (post, sample) = (Directory.CreateDirectory(Path.Combine(community, $"{i}")).FullName, samples[i % samples.Length]);
+            var content = JObject.Parse(File.ReadAllText(Path.Combine(sample, "post.json")));
+            content["id"] = $"{Guid.NewGuid()}";
+            ids.Add($"{content["id"]}");
+            File.WriteAllText(Path.Combine(post, "post.json"), $"{content}");
+            File.CreateSymbolicLink(Path.Combine(post, "photo.svg"), Path.Combine(sample, "photo.svg"));
+        }
+        return folder;
+    }
+
+    private void Count()
+    {
+        var lateBy = (Clock.Running - last - 1.0 / 60) * 1000;
+        last = Clock.Running;
+        if (!isScrolling) return;
+        frames++;
+        if (lateBy > 1000 / 120.0) late++;
+        latest = Math.Max(latest, lateBy);
+    }
+
+    private IEnumerator Play()
+    {
+        yield return Wait.Until(() => Scenes.FindAny<NavigationView>() is { LoadingComplete: true });
+        var (controller, model, user) = (Services.Current!.Get<INavigationController>(), Services.Current.Get<INavigationModel>(), Services.Current.Get<IDataManager>());
+        foreach (var (i, id) in ids.Index()) user.AddFavoriteContent(id, $"{DateTime.UnixEpoch.AddMinutes(i):MM/dd/yyyy HH:mm:ss}");
+        yield return Wait.RealSeconds(1);
+        controller.RequestChangeScreen(UiScreenType.FieldUi);
+        yield return Wait.RealSeconds(2);
+        yield return OpenCommunity("the first time");
+        for (var round = 0; round < 2; round++)
+        {
+            controller.RequestChangeScreen(UiScreenType.FieldUi);
+            yield return Wait.RealSeconds(2);
+            yield return OpenCommunity("from its cache");
+        }
+
+        controller.RequestChangeScreen(UiScreenType.FavoritedUserCreationContent, new ScreenParameterContentOverview(refreshContent: true));
+        yield return Wait.RealSeconds(1);
+        var screen = Scenes.FindAny<NavigationScreenFavoritedUserCreationsOverview>()!;
+        var pages = (PaginatedContentScroll)screen.ContentScroll;
+        yield return Scroll(pages.ScrollRect, "with the first posts");
+        pages.FetchCooldown = 0.05f; // nobody waits here for fifty pages
+        var dbg = 0.0;
+        while (pages.ContentCount < Posts)
+        {
+            pages.ScrollRect.Position = new(1, 0);
+            if (Clock.RealNow > dbg) { dbg = Clock.RealNow + 2; Console.WriteLine($"{Clock.RealNow:0} {pages.ContentCount} ready {pages.IsReady}"); }
+            yield return null;
+        }
+        yield return Scroll(pages.ScrollRect, $"with {Posts} posts");
+        Loop.Quit();
+
+        IEnumerator OpenCommunity(string when)
+        {
+            var began = Clock.Running;
+            controller.RequestChangeScreen(UiScreenType.Community);
+            var page = Scenes.FindAny<NavigationScreenCommunity>(Inactive.Include)!;
+            yield return Wait.Until(() => page.Object.ActiveInScene && page.Object.AllBelow<RemoteUserCreationButton>() is { Count: 6 } tiles && tiles.TrueForAll(static tile => tile.Animator.ActiveInScene));
+            var stood = Clock.Running;
+            yield return Wait.While(model.IsInTransition);
+            Console.WriteLine($"  the page stands {when} after {(stood - began) * 1000:0} ms (from its cache at most 300 ms); its animation takes {(Clock.Running - began) * 1000:0} ms in all");
+        }
+    }
+
+    private IEnumerator Scroll(ScrollView view, string when)
+    {
+        (frames, late, latest) = (0, 0, 0);
+        for (var (begin, end) = (Clock.RealNow, Clock.RealNow + Seconds); Clock.RealNow < end;)
+        {
+            view.Position = new((float)(0.5 - 0.5 * Math.Cos((Clock.RealNow - begin) * Math.PI * 2 / Seconds)), 0);
+            isScrolling = true;
+            yield return null;
+        }
+        isScrolling = false;
+        GC.Collect();
+        using var process = Process.GetCurrentProcess();
+        Console.WriteLine($"  {when}: {(double)late / Math.Max(1, frames):P1} of {frames} frames late, the latest by {latest:0.0} ms; {GC.GetTotalMemory(true) >> 20} MB managed, {process.WorkingSet64 >> 20} MB in all");
+    }
+}
