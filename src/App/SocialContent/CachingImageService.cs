@@ -1,14 +1,13 @@
 using App.UI.Navigation;
 using Engine.Pictures;
-using Foundation.Caching;
 
 namespace App.SocialContent;
 
-/// <summary>Keeps every picture that it has delivered, until its creation is gone or has another.</summary>
+/// <summary>Keeps the pictures that it has delivered last, until their creation is gone or has another.</summary>
 public sealed class CachingImageService : IImageService, IDisposable
 {
     private readonly IImageService inner;
-    private readonly Cache<Sprite> cache = new();
+    private readonly PictureCache cache = new();
     private readonly IDisposable[] subscriptions;
 
     public CachingImageService(IImageService inner)
@@ -24,7 +23,7 @@ public sealed class CachingImageService : IImageService, IDisposable
     public Sprite? FetchCreationSprite(string creationId, bool thumbnail)
     {
         var key = thumbnail ? creationId + "_thumb" : creationId;
-        return cache.IsCached(key) ? cache.Get(key) : cache.Set(key, inner.FetchCreationSprite(creationId, thumbnail));
+        return cache.Find(key) ?? cache.Keep(key, inner.FetchCreationSprite(creationId, thumbnail));
     }
 
     public Task<Sprite?> FetchAvatar(string avatarId) => Fetch(avatarId, () => inner.FetchAvatar(avatarId));
@@ -43,5 +42,5 @@ public sealed class CachingImageService : IImageService, IDisposable
         cache.Remove(creationId + "_thumb");
     }
 
-    private async Task<Sprite?> Fetch(string key, Func<Task<Sprite?>> fetch) => cache.IsCached(key) ? cache.Get(key) : cache.Set(key, await fetch());
+    private async Task<Sprite?> Fetch(string key, Func<Task<Sprite?>> fetch) => cache.Find(key) ?? cache.Keep(key, await fetch());
 }

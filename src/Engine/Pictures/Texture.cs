@@ -4,6 +4,7 @@ using System.Runtime.InteropServices;
 using Engine.Devices;
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Time;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 
@@ -55,6 +56,18 @@ public sealed class Texture : AnyTexture
     {
         var texture = new Texture(1, 1, hasLevels);
         return texture.Load(file) ? texture : null;
+    }
+
+    /// <summary>The same beside the main thread, ready to be drawn.</summary>
+    public static async Task<Texture?> FromFileLater(byte[] file)
+    {
+        using (RealWork.Begin())
+            return await Task.Run(() =>
+            {
+                var texture = FromFile(file);
+                _ = texture?.Image;
+                return texture;
+            });
     }
 
     /// <summary>Takes over size and pixels of a PNG or JPEG file. What cannot be read changes nothing.</summary>

@@ -49,7 +49,7 @@ public sealed class HttpService : IHttpService
             WantsBytes = true,
             MostBytes = Texture.LargestFile,
         };
-        return (await Send(request)).RawData is { } picture ? Texture.FromFile(picture) : null;
+        return (await Send(request)).RawData is { } picture ? await Texture.FromFileLater(picture) : null;
     }
 
     public async Task<byte[]?> GetBytes(string uri, Pairs? parameters, Pairs? headers, bool authenticate, float timeoutInSeconds) =>

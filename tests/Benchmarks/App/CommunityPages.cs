@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using App.Data;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
@@ -23,8 +24,8 @@ internal sealed class CommunityPages : IBenchmark
     private const double Seconds = 8;
 
     private readonly List<string> ids = [];
-    private int frames, late;
-    private double latest, last;
+    private readonly List<double> work = [];
+    private double last;
     private bool isScrolling;
 
     public void Run()
@@ -66,15 +67,24 @@ internal sealed class CommunityPages : IBenchmark
         return folder;
     }
 
+    /// <summary>What the main thread itself has worked in each frame: other programs do not change that.</summary>
     private void Count()
     {
-        var lateBy = (Clock.Running - last - 1.0 / 60) * 1000;
-        last = Clock.Running;
-        if (!isScrolling) return;
-        frames++;
-        if (lateBy > 1000 / 120.0) late++;
-        latest = Math.Max(latest, lateBy);
+        var now = MainThreadSeconds();
+        if (isScrolling) work.Add((now - last) * 1000);
+        last = now;
     }
+
+    private static double MainThreadSeconds()
+    {
+        const int threadTime = 3;
+        var time = new long[2]; // seconds and nanoseconds
+        _ = ReadClock(threadTime, time);
+        return time[0] + time[1] / 1e9;
+    }
+
+    [DllImport("libc", EntryPoint = "clock_gettime")]
+    private static extern int ReadClock(int clock, [Out] long[] time);
 
     private IEnumerator Play()
     {
@@ -98,11 +108,9 @@ internal sealed class CommunityPages : IBenchmark
         var pages = (PaginatedContentScroll)screen.ContentScroll;
         yield return Scroll(pages.ScrollRect, "with the first posts");
         pages.FetchCooldown = 0.05f; // nobody waits here for fifty pages
-        var dbg = 0.0;
         while (pages.ContentCount < Posts)
         {
             pages.ScrollRect.Position = new(1, 0);
-            if (Clock.RealNow > dbg) { dbg = Clock.RealNow + 2; Console.WriteLine($"{Clock.RealNow:0} {pages.ContentCount} ready {pages.IsReady}"); }
             yield return null;
         }
         yield return Scroll(pages.ScrollRect, $"with {Posts} posts");
@@ -122,7 +130,7 @@ internal sealed class CommunityPages : IBenchmark
 
     private IEnumerator Scroll(ScrollView view, string when)
     {
-        (frames, late, latest) = (0, 0, 0);
+        work.Clear();
         for (var (begin, end) = (Clock.RealNow, Clock.RealNow + Seconds); Clock.RealNow < end;)
         {
             view.Position = new((float)(0.5 - 0.5 * Math.Cos((Clock.RealNow - begin) * Math.PI * 2 / Seconds)), 0);
@@ -130,8 +138,9 @@ internal sealed class CommunityPages : IBenchmark
             yield return null;
         }
         isScrolling = false;
+        work.Sort();
         GC.Collect();
         using var process = Process.GetCurrentProcess();
-        Console.WriteLine($"  {when}: {(double)late / Math.Max(1, frames):P1} of {frames} frames late, the latest by {latest:0.0} ms; {GC.GetTotalMemory(true) >> 20} MB managed, {process.WorkingSet64 >> 20} MB in all");
+        Console.WriteLine($"  {when}: the main thread works {work[work.Count / 2]:0.0} ms in a frame, in the longest but one of a hundred {work[work.Count * 99 / 100]:0.0} (at most 16.7); {GC.GetTotalMemory(true) >> 20} MB managed, {process.WorkingSet64 >> 20} MB in all");
     }
 }

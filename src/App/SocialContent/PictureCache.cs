@@ -1,0 +1,41 @@
+using Engine.Pictures;
+
+namespace App.SocialContent;
+
+/// <summary>The pictures that were asked for last, up to a size. One that goes is still there for whoever shows it.</summary>
+internal sealed class PictureCache(long mostPixels = 12_000_000)
+{
+    private readonly OrderedDictionary<string, Sprite> pictures = new(StringComparer.Ordinal);
+    private long pixels;
+
+    public Sprite? Find(string key)
+    {
+        if (!pictures.Remove(key, out var found)) return null;
+        pictures.Add(key, found); // the latest comes last
+        return found;
+    }
+
+    /// <summary>Answers the picture.</summary>
+    public Sprite? Keep(string key, Sprite? picture)
+    {
+        if (picture is null) return null;
+        Remove(key);
+        pictures.Add(key, picture);
+        pixels += SizeOf(picture);
+        while (pixels > mostPixels && pictures.Count > 1) Remove(pictures.GetAt(0).Key);
+        return picture;
+    }
+
+    public void Remove(string key)
+    {
+        if (pictures.Remove(key, out var gone)) pixels -= SizeOf(gone);
+    }
+
+    public void Clear()
+    {
+        pictures.Clear();
+        pixels = 0;
+    }
+
+    private static long SizeOf(Sprite picture) => (long)(picture.Size.X * picture.Size.Y);
+}
