@@ -7,26 +7,31 @@ namespace App.UI.Navigation.Screens.Community.Tiles;
 /// <summary>Tilts its children a little, in turn to the one side and to the other, like photos on a wall.</summary>
 public sealed class ChildTransformRotater : Component
 {
+    private bool isStale;
+
     /// <summary>In degrees.</summary>
     [field: Designed] public float Rotation { get; set; } = 2;
     [field: Designed] public bool CounterClockwise { get; set; }
 
     public void ApplyRotations()
     {
+        isStale = false;
         var index = 0;
         foreach (var child in Object.Children)
         {
-            var target = child.FindBelow<RotationTarget>(Inactive.Include)?.Place ?? child.Place;
-            target.LocalRotation = Turn.About(Vector3.UnitZ, Rotation * GetModifier(index++));
+            child.Place.LocalRotation = Turn.About(Vector3.UnitZ, Rotation * GetModifier(index++));
         }
     }
 
     public int GetModifier(int index) => index % 2 == 0 == CounterClockwise ? 1 : -1;
 
-    protected override void Enabled() => ApplyRotations();
-    protected override void SizeChanged() => ApplyRotations();
-    protected override void ChildrenChanged() => ApplyRotations();
-}
+    protected override void Enabled() => isStale = true;
+    protected override void SizeChanged() => isStale = true;
+    protected override void ChildrenChanged() => isStale = true;
 
-/// <summary>What of a child is tilted.</summary>
-public sealed class RotationTarget : Component;
+    /// <summary>Once, however many children have come.</summary>
+    protected override void Late()
+    {
+        if (isStale) ApplyRotations();
+    }
+}
