@@ -89,7 +89,7 @@ public sealed class FriendsTests : IDisposable
         using (var mika = Start("Mika"))
         {
             OpenCreation(mika, 0);
-            mika.WaitFor("Mika sees the like", () => Status == "Shared" && Own.SharingView is { LikeCounter.Active: true, LikesCount.Text: "1" });
+            mika.WaitFor("Mika sees the like", () => Status == "Shared" && Own.SharingView.Avatar.AvatarImage.Sprite is not null && Own.SharingView is { LikeCounter.Active: true, LikesCount.Text: "1" });
             mika.Keep("own-creation-liked");
             TapMenu(mika, 0);
             WaitFor(mika, UiScreenType.Popup);

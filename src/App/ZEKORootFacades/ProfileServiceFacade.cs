@@ -34,7 +34,12 @@ public sealed class ProfileServiceFacade(IProfileService profileService, IImageS
 
     private IUserProfile Profile => profileService.UserProfile ?? throw new InvalidOperationException("Nobody is signed in.");
 
-    public void Initialize() => profileService.OnProfileUpdateEvent += OnProfileUpdate;
+    public void Initialize()
+    {
+        profileService.OnProfileUpdateEvent += OnProfileUpdate;
+        OnProfileUpdate(); // whoever has stayed signed in was told before anybody listened
+    }
+
     public void Dispose() => profileService.OnProfileUpdateEvent -= OnProfileUpdate;
 
     /// <summary>With an e-mail address that has been checked.</summary>

@@ -10,6 +10,7 @@ using App.Utility.Login;
 using Engine;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Time;
@@ -20,6 +21,8 @@ namespace App.UI.Navigation.Screens.Community;
 /// <summary>One post, large: the child can like it, keep it, report it, and see no more of its maker.</summary>
 public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCreation
 {
+    private const float WidestCard = 1.6f;
+
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenRemoteUserCreation>();
     private ISocialContentService? service;
     private IImageService? images;
@@ -89,10 +92,18 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
             var sprite = await images.FetchImage(address, useAuthorization: true);
             if (!IsStill(asked)) return;
             ShowImage(sprite);
+            if (sprite is not null) FitImage(sprite.Size.X / sprite.Size.Y);
         }
         Loader.Active = false;
         var avatar = await images.FetchAvatar(shown.VessaroUser?.UserId ?? "");
         if (IsStill(asked)) AvatarImage.Sprite = avatar;
+    }
+
+    /// <summary>A photo may lose its sides. A shared card is less wide, and would lose its words.</summary>
+    private void FitImage(float ratio)
+    {
+        var fit = ContentImage.Object.Get<KeepAspect>()!;
+        (fit.Kind, fit.Ratio) = (ratio > WidestCard ? AspectKind.Around : AspectKind.Inside, ratio);
     }
 
     private async Task LoadLikes(string postId, int asked)
