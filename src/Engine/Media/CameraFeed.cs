@@ -12,10 +12,13 @@ namespace Engine.Media;
 public sealed unsafe class CameraFeed : IDisposable
 {
     private const string PictureDevice = "Picture";
+    private const double SecondsBetweenChecks = 1;
 
     private string? picture = PictureFile;
     private readonly Vector2 wished;
     private SDL_Camera* camera;
+    private SDL_CameraID cameraId;
+    private double nextCheck;
     private IDisposable? looking;
 
     /// <param name="device">One of <see cref="Devices"/>; empty for the first.</param>
@@ -27,7 +30,7 @@ public sealed unsafe class CameraFeed : IDisposable
         Texture = new(width, height) { Name = Device };
     }
 
-    /// <summary>The file that stands for the camera, also for one that looks already; without it the machine's cameras are used.</summary>
+    /// <summary>The file that stands for the camera, also for one that looks already; without it the machine's cameras are used, and one that shows a file is pulled out.</summary>
     public static string? PictureFile { get; set; }
 
     static CameraFeed() => EngineRun.Cleared += static () => PictureFile = null;
@@ -49,6 +52,7 @@ public sealed unsafe class CameraFeed : IDisposable
     public int Width => Texture.Width;
     public int Height => Texture.Height;
 
+    /// <summary>Also ends when the camera is pulled out.</summary>
     public bool IsPlaying { get; private set; }
 
     /// <summary>A new picture has come with this frame.</summary>
@@ -68,7 +72,7 @@ public sealed unsafe class CameraFeed : IDisposable
     public bool Start()
     {
         if (IsPlaying) return true;
-        if (looking is null && !(picture is not null ? Show(picture) : Open())) return false;
+        if (looking is null && !((picture ??= PictureFile) is { } file ? Show(file) : Open())) return false;
         looking ??= Loop.Every(Phase.Input, Look);
         return IsPlaying = true;
     }
@@ -124,6 +128,7 @@ public sealed unsafe class CameraFeed : IDisposable
             if (name != Device) continue;
             IsMirrored = SDL_GetCameraPosition(id) == SDL_CameraPosition.SDL_CAMERA_POSITION_FRONT_FACING;
             camera = SDL_OpenCamera(id, &spec);
+            cameraId = id;
             break;
         }
         if (camera is not null) return true;
@@ -134,8 +139,23 @@ public sealed unsafe class CameraFeed : IDisposable
 
     private void Look()
     {
+        if (IsPlaying && IsPulledOut())
+        {
+            Stop();
+            picture = null;
+            return;
+        }
         if (PictureFile is { } other && other != picture) Take(other);
         HasNewPicture = IsPlaying && (camera is null || Take());
+    }
+
+    /// <summary>The system goes on with black pictures of a camera that is no longer there.</summary>
+    private bool IsPulledOut()
+    {
+        if (camera is null) return PictureFile is null;
+        if (Clock.RealNow < nextCheck) return false;
+        nextCheck = Clock.RealNow + SecondsBetweenChecks;
+        return !Cameras().Exists(one => one.Id == cameraId);
     }
 
     private void Take(string other)

@@ -50,6 +50,9 @@ public abstract class KeptFile<T> where T : class, new()
     /// <summary>Saves if anything has changed since the last time; false if the file could not be written.</summary>
     public bool SaveChanges() => !(hasChanges || HasUnsaved) || Save();
 
+    /// <summary>Tries again what could not be saved; false if it still cannot.</summary>
+    public bool SaveWaiting() => !HasUnsaved || Save();
+
     /// <summary>False if the file could not be written.</summary>
     public bool Save()
     {

@@ -81,7 +81,7 @@ public sealed class SaveCreationTests : IDisposable
     }
 
     [Fact]
-    public void A_camera_can_be_plugged_in_late_and_its_photo_makes_a_creation()
+    public void A_camera_can_come_late_and_go_again_and_its_photo_makes_a_creation()
     {
         frame.Go(TakePhoto, parameters: new ScreenParameterTakePhoto { PlayLoopContext = new(FieldUi) });
         var camera = (NavigationScreenTakePhoto)frame.View.GetScreenFromType(TakePhoto);
@@ -91,6 +91,14 @@ public sealed class SaveCreationTests : IDisposable
         CameraFeed.PictureFile = file;
         HandClock.Advance(3);
         Assert.False(camera.NoCamera.Active);
+        CameraFeed.PictureFile = null;
+        HandClock.Advance(0.1);
+        Assert.True(camera.NoCamera.Active);
+        camera.CaptureButton.Click();
+        frame.Settle();
+        Assert.Equal((TakePhoto, 2), (frame.Controller.CurrentScreenType, data.GetUserCreationCount()));
+        CameraFeed.PictureFile = file;
+        HandClock.Advance(3);
         camera.CaptureButton.Click();
         frame.Settle();
         Assert.Equal((SaveCreation, 3), (frame.Controller.CurrentScreenType, data.GetUserCreationCount()));

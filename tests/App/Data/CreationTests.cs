@@ -75,7 +75,7 @@ public sealed class CreationTests : DataTestBase
         Assert.True(data.UserCreationHasPhoto(uid) && data.LoadUserCreationThumbnail($"{uid}", out var thumbnail) && thumbnail.Bytes is [3]);
 
         foreach (var place in full) Directory.Delete(FileOf(place));
-        Assert.True(data.SaveUserCreationDataStore());
+        HandClock.Advance(11); // nobody saves
         var next = Start();
         Assert.Equal([uid], next.GetUserCreations().Keys);
         Assert.True(next.LoadUserCreationPhoto($"{uid}", out var photo) && photo.Bytes is [2]);

@@ -34,5 +34,10 @@ public sealed class CameraTests : IDisposable
         feed.Pause();
         HandClock.Advance(0.1);
         Assert.False(feed.HasNewPicture);
+
+        feed.Start();
+        CameraFeed.PictureFile = null; // pulled out
+        HandClock.Advance(0.1);
+        Assert.Equal((false, false), (feed.IsPlaying, feed.Start()));
     }
 }

@@ -39,11 +39,9 @@ public sealed class CameraPage : GalleryPage
         root.Add<Shape>(ground => ground.Tint = ColorLibrary.PaleBlue);
         var file = Path.Combine(Folders.Cache, "camera.png");
         File.WriteAllBytes(file, Sprite.FromSvg(Card)!.ToTexture(1280, 720).ToPng());
-        var before = CameraFeed.PictureFile;
         CameraFeed.PictureFile = file;
         feed = new CameraFeed();
         feed.Start();
-        CameraFeed.PictureFile = before;
 
         var frame = new SceneObject("Frame", root);
         frame.Rect.Fill(24, 80, 24, 24);

@@ -1,5 +1,6 @@
 using App.Creations;
 using App.UI.Navigation;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace App.Data.UserCreations;
@@ -8,12 +9,16 @@ namespace App.Data.UserCreations;
 /// The levels that the user keeps, and their photos. Whoever changes one saves with <see cref="Save"/>: screens read
 /// everything anew, and what nobody wanted saved is gone then.
 /// </summary>
-public sealed class CreationRoom(CreationFile file)
+public sealed class CreationRoom(CreationFile file) : IDisposable
 {
     /// <summary>While the file cannot be opened, nobody knows which numbers, and which photos, are taken.</summary>
     private const int FirstNumberBesideTheFile = 1_000_000;
 
+    private const double SecondsBetweenTries = 10;
+
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
+    private readonly CancellationTokenSource end = new();
+    private bool isTryingAgain;
     private readonly CreationPhotos photos = new();
 
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => file.Content.GetUserCreations();
@@ -53,8 +58,20 @@ public sealed class CreationRoom(CreationFile file)
     public UserGeneratedPhoto? FindThumbnail(string uid) => photos.Find(uid, thumbnail: true) ?? FindPhoto(uid);
     public bool UserCreationHasPhoto(int uid) => photos.Has(uid);
 
-    /// <summary>False if something could not be written; it is all still there for the next save then.</summary>
-    public bool Save() => photos.Save() & file.Save();
+    /// <summary>False if something could not be written; it is all still there then, and tried again by and by.</summary>
+    public bool Save()
+    {
+        var isSaved = photos.Save() & file.Save();
+        if (!isSaved) TryAgain().Unawaited();
+        return isSaved;
+    }
+
+    public void Dispose()
+    {
+        end.Cancel();
+        end.Dispose();
+        SaveWaiting();
+    }
 
     public void Load() => file.Load();
 
@@ -77,6 +94,18 @@ public sealed class CreationRoom(CreationFile file)
         file.Delete();
         photos.Forget();
         CreationPhotos.DeleteAllUserCreationPhotos();
+    }
+
+    private bool SaveWaiting() => photos.Save() & file.SaveWaiting();
+
+    /// <summary>A child does not know that the disk is full, nor that a photo waits for room.</summary>
+    private async Task TryAgain()
+    {
+        if (isTryingAgain) return;
+        isTryingAgain = true;
+        do await Frames.RealDelay(SecondsBetweenTries, end.Token);
+        while (!SaveWaiting());
+        isTryingAgain = false;
     }
 
     private int Add()

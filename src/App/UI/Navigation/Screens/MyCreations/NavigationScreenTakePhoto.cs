@@ -25,6 +25,9 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
 
     /// <summary>Until the camera's first picture there is nothing to keep.</summary>
     private bool hasSeen;
+
+    /// <summary>The photo is taken; the camera only stands still for it.</summary>
+    private bool hasCaught;
     private double nextLook;
 
     [field: Designed] public Button CaptureButton { get; set; } = null!;
@@ -50,7 +53,7 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
 
     public override void OnTransitionInEnd()
     {
-        hasSeen = false;
+        hasCaught = false;
         Look();
     }
 
@@ -79,13 +82,15 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
         base.EachFrame();
         hasSeen |= CameraTexture is { HasNewPicture: true };
         // One that was pulled out may be plugged in again.
-        if (!NoCamera.Active || Clock.RealNow < nextLook) return;
+        var isPulledOut = !hasCaught && !NoCamera.Active && CameraTexture is { IsPlaying: false };
+        if (!isPulledOut && (!NoCamera.Active || Clock.RealNow < nextLook)) return;
         OnCleanUp();
         Look();
     }
 
     private void Look()
     {
+        hasSeen = false;
         StartCamera();
         NoCamera.Active = CameraTexture is not { IsPlaying: true };
         CaptureButton.Usable = !NoCamera.Active;
@@ -97,6 +102,7 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
     {
         if (!hasSeen || !IsTransitionedIn || CameraTexture is not { IsPlaying: true } camera || !NavigationController.CanChangeScreen(UiScreenType.SaveCreation)) return;
         logger.Debug("Taking photo.");
+        hasCaught = true;
         camera.Pause(); // the child sees what was caught
         var (photo, thumbnail) = CreationPhoto.Make(camera.Pixels, camera.Width, camera.Height, camera.Rotation);
         if (CreationExists) DataManager.UpdateUserCreationPhoto(playLoopContext.CreationUid, photo, thumbnail);
