@@ -1,10 +1,15 @@
 using Engine.Layout;
+using Engine.Storage;
+using Engine.Time;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Services.Tracking;
+using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Testing.DebugPanel;
+using InstructionsPlatform.Testing.Export;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 
@@ -15,6 +20,8 @@ public sealed class DeveloperTools : IDisposable
 {
     private readonly ControlFactory agents;
     private readonly IBaseTimelineViewControl view;
+    private readonly CancellationTokenSource leaving = new();
+    private bool isExporting;
 
     /// <param name="agents">Of the experience, so that the tools hear and end as all others do.</param>
     public DeveloperTools(ControlFactory agents, UiRect root, IBaseTimelineViewControl view)
@@ -53,6 +60,7 @@ public sealed class DeveloperTools : IDisposable
             Panel.SetDiagnosticsValue(DebugConstants.BI_Maturity, subModel.Maturity);
             Panel.ValidateVisibilityRanges(subModel.BuildingExperience.BuildingInstructions.SelectMany(static instruction => instruction.VisibilityRanges));
         }
+        Panel.AddDebugButton("Export all steps", () => Export(options).Unawaited());
         Panel.ValidateExplodedParts(data.Parts, data.Steps);
         Panel.ValidateKeshArgument(data.Steps);
     }
@@ -60,8 +68,25 @@ public sealed class DeveloperTools : IDisposable
     /// <summary>Before the view, which holds the panel's button.</summary>
     public void Dispose()
     {
+        leaving.Cancel();
         agents.RemoveChild(Panel);
         Panel.Dispose();
+    }
+
+    /// <summary>Into the user's own folder, while the view stands.</summary>
+    private async Task Export(TimelineOptions options)
+    {
+        if (isExporting || Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { } parts) return;
+        isExporting = true;
+        try
+        {
+            var parameters = new ScreenshotControllerParameters { SKU = options.SkuInfo.Id, ExportStepJsonData = true, RenderArrows = true };
+            var folder = new ExportFolder(Path.Combine(Folders.User, "Screenshoter"), parameters, options.SubModel?.VxId ?? "");
+            await new ScreenshotController(parameters, folder, parts).ProcessScreenshots(cancel: leaving.Token);
+            view.Notify(new DebugPopupEventArgument($"All steps are in{Environment.NewLine}{folder.Pack()}{Environment.NewLine}"));
+        }
+        catch (OperationCanceledException) { } // who leaves the instructions wants no more of them
+        finally { isExporting = false; }
     }
 
     private T? Ask<T>(DebugRequest request) where T : class => (view.HandleDebugRequest(request) as DebugRequestResponse<T>)?.Result;

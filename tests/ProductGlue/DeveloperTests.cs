@@ -3,6 +3,7 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
@@ -76,6 +77,22 @@ public sealed class DeveloperTests : IDisposable
             Assert.Equal(before + 1, slider.GetProgressValue());
         }
         Assert.Null(Scenes.FindAny<ParticleEffectsPresentation>());
+    }
+
+    [Fact]
+    public void Steps_are_exported_while_they_stand()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81203", "Cloud Lift", isForDevelopers: true);
+        var panel = Scenes.FindAny<DebugPanelPresentation>()!;
+        panel.ShowImmediate();
+        panel.Choose("Settings");
+        HandClock.Advance(1);
+        var (step, button) = (StepOf(visit), panel.Object.AllBelow<Button>().Single(static one => one.Name == "Export all steps"));
+        button.Click();
+        Assert.True(HandClock.AdvanceUntil(() => Answer<bool>(visit, new DebugRequestHasActivePopup()), atMost: 60));
+        Assert.Equal(step, StepOf(visit));
+        Assert.Single(Directory.GetFiles(Path.Combine(Folders.User, "Screenshoter"), "81203.zip", SearchOption.AllDirectories));
     }
 
     private QelZorvManager Begin(string set, string path, bool isForDevelopers)

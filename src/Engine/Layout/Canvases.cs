@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Objects;
+using Engine.ThreeD;
 using Engine.Time;
 using SkiaSharp;
 
@@ -31,6 +32,18 @@ public static class Canvases
     public static void DrawAll(SKCanvas surface)
     {
         foreach (var canvas in InOrder()) canvas.DrawOn(surface);
+    }
+
+    /// <summary>The screen's canvases alone, as large as the target is, with nothing behind them.</summary>
+    public static void DrawInto(RenderTarget target)
+    {
+        var surface = target.Surface.Canvas;
+        surface.Clear(SKColors.Transparent);
+        surface.Save();
+        surface.Scale(target.Width / ScreenPixels.X, target.Height / ScreenPixels.Y);
+        Guard.Run(DrawAll, surface);
+        surface.RestoreToCount(1);
+        target.Surface.Flush();
     }
 
     /// <summary>The topmost element that catches touches at a pixel of the screen, counted from the bottom left.</summary>

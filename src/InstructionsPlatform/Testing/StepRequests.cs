@@ -15,6 +15,9 @@ public sealed class DebugRequestCurrentStepInfo : DebugRequest;
 
 public sealed class DebugRequestCurrentTransition : DebugRequest;
 
+/// <summary>The parts of the view that changes of step work with.</summary>
+public sealed class DebugRequestTransitionTools : DebugRequest;
+
 /// <summary>Its name.</summary>
 public sealed class DebugRequestCurrentPath : DebugRequest;
 

@@ -5,6 +5,7 @@ using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.StepCameras;
+using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
@@ -78,6 +79,7 @@ public partial class BaseTimelineViewControl
             case DebugRequestGoToStep wish: GoToStep(wish.StepName); return new();
             case DebugRequestCurrentStepInfo: return new DebugRequestResponse<BiStep>(timeline?.GetCurrentStep() as BiStep);
             case DebugRequestCurrentTransition: return new DebugRequestResponse<StepChanges.ITransition>(player?.CurrentTransition);
+            case DebugRequestTransitionTools: return new DebugRequestResponse<TransitionTools>(tools);
             case DebugRequestCurrentPath: return new DebugRequestResponse<string>(path.Name);
             case DebugRequestCurrentSkuInfo: return new DebugRequestResponse<Sets.SkuInfo>(options.SkuInfo);
             case DebugRequestCurrentSubModel: return new DebugRequestResponse<Sets.SubModelInfo>(options.SubModel);

@@ -17,6 +17,7 @@ public partial class BaseTimelineViewControl
     private IInstructionsTimeline? timeline;
     private TimelinePlayer? player;
     private TransitionSelector? selector;
+    private TransitionTools? tools;
     private TimelineCompletedHandler completedHandler = null!;
 
     /// <summary>The timeline has gone on, and something keeps the new step back for a moment.</summary>
@@ -32,7 +33,7 @@ public partial class BaseTimelineViewControl
         StepNavigation.Setup(first, timeline.StepCount - 1, -1, shouldBackButtonBeInteractableInFirstStep: options.HasPathBefore);
         player = new(timeline);
         player.StepChanged += OnStepChanged;
-        var tools = CreateTools(timeline);
+        tools = CreateTools(timeline);
         selector = new(CreateInstructionsTransitionSelector(tools, timeline, Continue), new NonBiTransitionSelector(tools));
         completedHandler = new(choiceMoment, options.Choices, StepNavigation, () => Notify(new PathCompleteEventArgument()));
         TellWhatIsShown(timeline, first);

@@ -22,6 +22,7 @@ internal sealed class BagBricks : Component
 
     private readonly List<Piece> pieces = [];
     private bool areFlying;
+    private double filledAt;
 
     /// <summary>Rare colours come first, so that each is among those that are shown.</summary>
     public static IEnumerable<BrickInfo> Choose(IEnumerable<BrickInfo> bricks) => bricks.Where(static info => !info.Brick.IsStickerBrick())
@@ -29,6 +30,7 @@ internal sealed class BagBricks : Component
 
     public void Fill(IEnumerable<BrickInfo> bricks)
     {
+        filledAt = Clock.Now;
         foreach (var info in Choose(bricks))
         {
             if (SceneBrickFactory.CreateBrick(info.Draft, info.Brick, Object, $"{info.Brick.Design.Id}-{pieces.Count}", null, useFirstPart: true, useDefaultGeometry: false, buildCollisionVolumes: false) is not { } brick) continue;
@@ -75,7 +77,7 @@ internal sealed class BagBricks : Component
 
     protected override void EachFrame()
     {
-        var (seconds, now) = (Clock.Delta, (float)Clock.Now);
+        var (seconds, now) = (Clock.Delta, (float)(Clock.Now - filledAt));
         foreach (var piece in pieces)
         {
             var place = piece.Brick.Place;

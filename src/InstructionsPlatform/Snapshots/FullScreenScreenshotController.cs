@@ -1,0 +1,36 @@
+using Engine.Devices;
+using Engine.Layout;
+using Engine.Storage;
+using Engine.ThreeD;
+using Engine.Time;
+using RenderingCore.Cameras;
+
+namespace InstructionsPlatform.Snapshots;
+
+/// <summary>The user interface of the whole screen alone, without what cameras draw behind it.</summary>
+public sealed class FullScreenScreenshotController : SnapshotController, IDisposable
+{
+    private readonly RenderTarget picture;
+
+    public FullScreenScreenshotController(ZRPCamera hostCamera, Camera? refCamera) : base(hostCamera, refCamera)
+    {
+        var (width, height) = Size;
+        (Config.TargetTexture, Config.TargetTextureSize) = (picture = new(width, height) { Name = nameof(FullScreenScreenshotController) }, (width, height));
+    }
+
+    private static (int Width, int Height) Size => ((int)Device.Pixels.X, (int)Device.Pixels.Y);
+
+    public RenderTarget GetRenderTexture() => picture;
+
+    /// <summary>As it stands after the present frame, as PNG.</summary>
+    public async Task CaptureUiScreenshot(string filePath)
+    {
+        await Frames.Next();
+        picture.Resize(Size.Width, Size.Height); // the screen may have changed
+        Canvases.DrawInto(picture);
+        using var pixels = picture.ToTexture();
+        SafeFile.Write(filePath, pixels.ToPng());
+    }
+
+    public void Dispose() => picture.Dispose();
+}

@@ -1,0 +1,108 @@
+using Engine.Devices;
+using Engine.Maths;
+using Engine.Storage;
+using Engine.Time;
+using Foundation.Logging;
+using InstructionsPlatform.Agents;
+using InstructionsPlatform.PartsPanel;
+using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.StepChanges;
+using InstructionsPlatform.Timeline;
+using Newtonsoft.Json;
+
+namespace InstructionsPlatform.Testing.Export;
+
+/// <summary>Goes through all steps of a view and writes what they look like, and what they are made of.</summary>
+/// <param name="view">It stands on some step. Pictures of bags and parts leave it elsewhere.</param>
+public sealed class ScreenshotController(ScreenshotControllerParameters parameters, ExportFolder folder, TransitionTools view)
+{
+    private const double Moment = 0.1;
+
+    private static readonly JsonSerializerSettings json = new() { Formatting = Formatting.Indented, NullValueHandling = NullValueHandling.Ignore };
+
+    private readonly FullScreenScreenshotController screen = new(view.ImageService!.HostCamera, view.ImageService.HostCamera.LocalCamera);
+
+    public BricksCsvStorage? BrickNames { get; init; }
+
+    /// <summary>Pictures of the whole screen take its place for a while.</summary>
+    private bool TakesScreen => parameters.IncludeBags || parameters.IncludeEop;
+
+    /// <exception cref="OperationCanceledException">The view is wanted for something else.</exception>
+    public async Task ProcessScreenshots(IProgress<float>? progress = null, CancellationToken cancel = default)
+    {
+        var steps = view.TimelineContext.TimelineData.Steps;
+        var openedBags = new HashSet<int>();
+        if (TakesScreen)
+            foreach (var control in view.HideableControls) control.HideImmediate();
+        try
+        {
+            foreach (var (at, step) in steps.Index())
+            {
+                int? opened = step.Bags is [> 0 and var bag, ..] && openedBags.Add(bag) ? bag : null;
+                if (parameters.IncludeBags && opened is { } shown) await CaptureBag(shown, step);
+                if (parameters.IncludeEop && step.HasEopContent) await CaptureParts(step);
+                var picture = TakeStep(step);
+                if (parameters.ExportStepJsonData) Describe(step, picture, opened);
+                progress?.Report((at + 1f) / steps.Count);
+                await Frames.Next();
+                cancel.ThrowIfCancellationRequested();
+            }
+        }
+        finally
+        {
+            screen.Dispose();
+            if (TakesScreen && !cancel.IsCancellationRequested)
+            {
+                view.ElementOverviewControl.ShowImmediate(ElementOverviewState.Open);
+                foreach (var control in view.HideableControls) control.ShowImmediate();
+            }
+        }
+    }
+
+    private async Task CaptureBag(int bag, BiStep step)
+    {
+        if (view.BagVisualizer is not { } visualizer || view.BagService is not { } bags) return;
+        Chance.Seed(bag); // its parts lie the same way in each export
+        view.ElementOverviewControl.HideImmediate();
+        view.StepVisualizer.HideBricks(0);
+        if (step.MainView.CameraData is { } camera) view.StepVisualizer.MoveCamera(camera, 0);
+        visualizer.Show(bag, isTransparent: true, bags.GetBricksForBag(bag), [], null, null);
+        await Frames.Delay(Moment);
+        await Frames.Until(visualizer.IsShowingBag);
+        SafeFile.Write(folder.GetFilePath(step, "Bag"), Window.DevicePicture());
+        visualizer.Hide();
+        view.StepVisualizer.SetBypassRenderingState(false);
+    }
+
+    private async Task CaptureParts(BiStep step)
+    {
+        view.ElementOverviewControl.SetStepInfo(step, seamless: false);
+        var isShown = false;
+        view.ElementOverviewControl.Show(ElementOverviewState.Fullscreen, () => isShown = true);
+        await Frames.Until(() => isShown);
+        await Frames.Delay(Moment);
+        await screen.CaptureUiScreenshot(folder.GetFilePath(step, "Eop"));
+    }
+
+    /// <summary>The picture's path, or none for a step without a name of its own.</summary>
+    private string TakeStep(BiStep step)
+    {
+        if (string.IsNullOrEmpty(step.Id)) return "";
+        var file = folder.GetFilePath(step, "Step");
+        using var picture = view.ImageService!.GetStepSnapshot(step, null, new()
+        {
+            ClearBackground = parameters.ClearStepBackground, OverrideExplosionMask = parameters.OverrideExplosionMask, RenderArrows = parameters.RenderArrows,
+        });
+        using var pixels = picture.ToTexture();
+        SafeFile.Write(file, pixels.ToPng());
+        return file;
+    }
+
+    private void Describe(QbxfStep step, string picture, int? bag)
+    {
+        var file = folder.GetFilePath(step, "StepJson", ".json");
+        var path = picture == "" ? "" : Path.GetRelativePath(folder.Session, picture).Replace('\\', '/');
+        SafeFile.Write(file, JsonConvert.SerializeObject(StepJsonStructure.Of(step, path, bag, BrickNames), json));
+        ZEKOLogger.LogInfo(ZORVPlatformLogCategories.Generic, $"step data saved to JSON file: {file}");
+    }
+}

@@ -1,0 +1,43 @@
+#:project ../src/InstructionsPlatform/InstructionsPlatform.csproj
+#:property PublishAot=false
+// Writes pictures and data of all steps of a set, the same at each run:
+//   dotnet run tools/export-set.cs 81501 FOLDER [renderarrows includeeop includebags exportstepjsondata usestepidnaming clearstepbackground archive vxid=81501M]
+// In place of the set's number there may be a file of parameters, which counts once.
+
+using System.Runtime.CompilerServices;
+using Engine;
+using Engine.Devices;
+using Engine.Storage;
+using Engine.Time;
+using InstructionsPlatform.Testing.Export;
+
+if (args is not [var what, var folder, .. var words])
+{
+    Console.Error.WriteLine("Which set, and where to?");
+    return 2;
+}
+var parameters = what.EndsWith(".json", StringComparison.Ordinal) ? ScreenshotControllerParameters.Load(what) : new() { SKU = what, ExportStepJsonData = true };
+if (parameters is not { SKU.Length: > 0, Processed: false })
+{
+    Console.Error.WriteLine("There is nothing to export, or it has been exported already.");
+    return 1;
+}
+parameters.LoadAdditionalParameters(string.Join(' ', words));
+parameters.SessionId = parameters.SKU;
+Folders.Packaged = Path.GetFullPath(Path.Combine(Path.GetDirectoryName(SourceFile())!, "..", "content"));
+using var run = EngineRun.StartByHand();
+Window.Open("Export", offscreen: true);
+Device.Choose(DeviceModel.Tablet, 1);
+
+var export = SetExport.Run(parameters, folder);
+HandClock.AdvanceUntil(() => export.IsCompleted, atMost: 3600);
+if (!export.IsCompletedSuccessfully)
+{
+    Console.Error.WriteLine(export.Exception?.InnerException?.Message ?? "It takes too long.");
+    return 1;
+}
+if (what != parameters.SKU) (parameters with { Processed = true }).Save(what);
+Console.WriteLine(export.Result);
+return 0;
+
+static string SourceFile([CallerFilePath] string path = "") => path;
