@@ -16,13 +16,13 @@ public abstract class BuildingVisit : IDisposable
 
     public void Dispose() => run.Dispose();
 
-    protected QelZorvManager Begin(string set = "81201", string path = "Pond House") => Begin(set, path, visit => Answer<string>(visit, new DebugRequestCurrentPath()) == path);
+    protected QelZorvManager Begin(string set = "81201", string path = "Pond House", string model = "model") => Begin(set, path, visit => Answer<string>(visit, new DebugRequestCurrentPath()) == path, model);
 
-    protected QelZorvManager Begin(string set, string path, Predicate<QelZorvManager> isOpen)
+    protected QelZorvManager Begin(string set, string path, Predicate<QelZorvManager> isOpen, string model = "model")
     {
         var visit = new QelZorvManager(
             new() { SkuId = set, ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS },
-            new() { SubModel = "model", Path = path, LoadScenesAdditively = true }, keys);
+            new() { SubModel = model, Path = path, LoadScenesAdditively = true }, keys);
         visit.StartExperienceAsync().Unawaited();
         Assert.True(HandClock.AdvanceUntil(() => isOpen(visit), atMost: 60),
             Answer<string>(visit, new DebugRequestActivePopupDescription()) ?? "There is no view.");

@@ -15,10 +15,10 @@ public sealed class EveryExerciseTests : BuildingVisit
 {
     [Theory]
     [MemberData(nameof(Paths))]
-    public void Whoever_cannot_wait_builds_every_model_to_its_end(string set, string path)
+    public void Whoever_cannot_wait_builds_every_model_to_its_end(string set, string model, string path)
     {
         Window.Open("Tests", offscreen: true);
-        var visit = Begin(set, path);
+        var visit = Begin(set, path, model);
         var hasEnded = false;
         visit.ExperienceExitBeginEvent += () =>
         {
@@ -34,17 +34,18 @@ public sealed class EveryExerciseTests : BuildingVisit
         }
         HandClock.Advance(5);
         var progress = new SkuProgressHelper(Guid.Empty.ToString()).GetProgress(set)!;
-        Assert.True(progress.GetPath("model", path).IsCompleted());
+        Assert.True(progress.GetPath(model, path).IsCompleted());
     }
 
-    public static TheoryData<string, string> Paths
+    public static TheoryData<string, string, string> Paths
     {
         get
         {
-            var found = new TheoryData<string, string>();
-            foreach (var file in Directory.GetFiles(Path.Combine(Folders.Packaged, "sets"), "set.json", SearchOption.AllDirectories).Order())
-                foreach (Match address in Regex.Matches(File.ReadAllText(file), "\"zorvAddress\": \"(\\d+);model;([^\"]+)\""))
-                    if (address.Groups[2].Value != "Duck or Boat") found.Add(address.Groups[1].Value, address.Groups[2].Value);
+            var found = new TheoryData<string, string, string>();
+            var addresses = Directory.GetFiles(Path.Combine(Folders.Packaged, "sets"), "set.json", SearchOption.AllDirectories)
+                .SelectMany(file => Regex.Matches(File.ReadAllText(file), "\"zorvAddress\": \"(\\d+;[^;\"]+;[^\"]+)\"").Select(match => match.Groups[1].Value)).Distinct().Order();
+            foreach (var address in addresses.Select(one => one.Split(';')))
+                if (address[2] != "Duck or Boat") found.Add(address[0], address[1], address[2]);
             return found;
         }
     }

@@ -6,6 +6,7 @@ using InstructionsLibrary.Bricks;
 using InstructionsLibrary.Instructions;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Sets;
@@ -52,7 +53,7 @@ public sealed class EverySetTests : LoadingTest
         var (set, path) = Await(LoadSet(manager, id));
         var timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with
         {
-            CameraProcessorPadding = new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, 0),
+            CameraProcessorPadding = new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, MultiBuildPreviewPresentation.GetCameraPadding()),
         })!;
         foreach (var step in timeline.TimelineData.Steps) AssertIsSeen(step);
         timeline.Cleanup();
