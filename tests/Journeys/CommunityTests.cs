@@ -126,6 +126,54 @@ public sealed class CommunityTests
         WaitFor(journey, UiScreenType.Community);
     }
 
+    [Fact]
+    public void Without_a_network_the_child_finds_what_it_has_seen_before()
+    {
+        var folder = Directory.CreateTempSubdirectory("companion-");
+        try
+        {
+            List<string> seen;
+            using (var journey = Begin())
+            {
+                journey.WaitFor("the posts are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+                seen = [.. Tiles.Select(static tile => tile.Post!.VessaroPostId)];
+                journey.Tap(Tiles[0]);
+                WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+                journey.Tap("Keep");
+                journey.Tap("RemoteUserCreationContent/Back");
+                WaitFor(journey, UiScreenType.Community);
+                journey.Tap("Posts/Favorites");
+                WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(journey, count: 1);
+                journey.Tap("FavoritedUserCreationContent/Back");
+                journey.Tap("WeeklyChallenge");
+                WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
+            }
+
+            using var later = Begin(isOffline: true);
+            later.WaitFor("the same posts are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+            Assert.Equal(seen, Tiles.Select(static tile => tile.Post!.VessaroPostId));
+            later.Keep("community-offline");
+            later.Tap("Posts/Favorites");
+            WaitForPage<NavigationScreenFavoritedUserCreationsOverview>(later, count: 1);
+            later.Tap("FavoritedUserCreationContent/Back");
+            later.Tap("WeeklyChallenge");
+            WaitForPage<ScreenWeeklyChallengeOverview>(later, count: 6);
+            later.Keep("challenge-offline");
+        }
+        finally { folder.Delete(recursive: true); }
+
+        Journey Begin(bool isOffline = false)
+        {
+            var journey = new Journey(data: Path.Combine(folder.FullName, "user"), services: Path.Combine(folder.FullName, "services"));
+            journey.Tap("Intro/Start");
+            WaitFor(journey, UiScreenType.FieldUi);
+            if (isOffline) journey.BackEnd.Faults.Offline();
+            journey.Tap("MainNavigationBar/Card/Community");
+            WaitFor(journey, UiScreenType.Community);
+            return journey;
+        }
+    }
+
     /// <summary>All tiles have their pictures.</summary>
     private static T WaitForPage<T>(Journey journey, int count) where T : ContentOverview
     {

@@ -3,7 +3,7 @@ using Engine.Pictures;
 
 namespace App.SocialContent;
 
-/// <summary>Keeps the pictures that it has delivered last, until their creation is gone or has another.</summary>
+/// <summary>Keeps the pictures that it has delivered last, until their creation is gone or has another. Those of others are there again after a new start.</summary>
 public sealed class CachingImageService : IImageService, IDisposable
 {
     private readonly IImageService inner;
@@ -26,9 +26,9 @@ public sealed class CachingImageService : IImageService, IDisposable
         return cache.Find(key) ?? cache.Keep(key, inner.FetchCreationSprite(creationId, thumbnail));
     }
 
-    public Task<Sprite?> FetchAvatar(string avatarId) => Fetch(avatarId, () => inner.FetchAvatar(avatarId));
-    public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Fetch(url, () => inner.FetchImage(url, useAuthorization));
-    public Task<Sprite?> FetchAddressableSprite(string address) => Fetch(address, () => inner.FetchAddressableSprite(address));
+    public Task<Sprite?> FetchAvatar(string avatarId) => Fetch(avatarId, () => inner.FetchAvatar(avatarId), isLasting: false);
+    public Task<Sprite?> FetchImage(string url, bool useAuthorization) => Fetch(url, () => inner.FetchImage(url, useAuthorization), isLasting: true);
+    public Task<Sprite?> FetchAddressableSprite(string address) => inner.FetchAddressableSprite(address);
 
     public void Dispose()
     {
@@ -42,5 +42,13 @@ public sealed class CachingImageService : IImageService, IDisposable
         cache.Remove(creationId + "_thumb");
     }
 
-    private async Task<Sprite?> Fetch(string key, Func<Task<Sprite?>> fetch) => cache.Find(key) ?? cache.Keep(key, await fetch());
+    /// <param name="isLasting">Nothing else will ever be shown at this address.</param>
+    private async Task<Sprite?> Fetch(string key, Func<Task<Sprite?>> fetch, bool isLasting)
+    {
+        if (cache.Find(key) is { } known) return known;
+        if (isLasting && await SeenContent.RecallPicture(key) is { } seen) return cache.Keep(key, seen);
+        if (await fetch() is not { } fetched) return isLasting ? null : cache.Keep(key, await SeenContent.RecallPicture(key));
+        if (fetched.Texture is Texture picture) SeenContent.Keep(key, picture);
+        return cache.Keep(key, fetched);
+    }
 }

@@ -29,7 +29,7 @@ public sealed class CreationPlaceholder : Component, ISeen
     private static CreationPlaceholder Make()
     {
         var made = SceneObject.NewUi(nameof(CreationPlaceholder));
-        var ground = made.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint) = (20, Color.White.WithOpacity(0.4f)));
+        var ground = made.Put<Shape>("Ground", shape => (shape.Corners, shape.Tint) = (20, Color.Hex("DCEEF9")));
         ground.Rect.Fill();
         made.Rect.ExtraSize = new(232, 154);
         made.Add<SizeHints>(hints => (hints.Width, hints.Height) = (232, 154));

@@ -16,6 +16,7 @@ public sealed class SocialContentController : ISocialContentController
     private readonly BlockedPeople blocked;
     private readonly ILoginUtility login;
     private Task? userPosts, favourites, challenge, challengePosts, creationsAndAvatars, blockedUsers;
+    private readonly Dictionary<string, object> kept = [];
     private bool knowsBlocked;
 
     public SocialContentController(ISocialContentService service, IDataManager dataManager, BlockedPeople blocked, ILoginUtility login)
@@ -36,7 +37,10 @@ public sealed class SocialContentController : ISocialContentController
     public event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated;
 
     public void RequestUserPosts() => Begin(ref userPosts, async () =>
-        Tell(OnUserPostsUpdated, Show(await Try(service.GetPosts()), static post => new(post))));
+    {
+        var (posts, isFresh) = await Fetch("posts", service.GetPosts());
+        OnUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh);
+    });
 
     /// <summary>Favourites come from files and the cloud: what is no post's identifier is not asked for.</summary>
     public void RequestFavouriteUserPosts(IEnumerable<string> ids)
@@ -45,21 +49,27 @@ public sealed class SocialContentController : ISocialContentController
         Begin(ref favourites, async () =>
         {
             await LearnBlocked();
-            Tell(OnFavouriteUserPostsUpdated, Show(await Try(service.GetFavorites(wanted)), static post => new(post)));
+            var posts = await Try(service.GetFavorites(wanted));
+            var isFresh = posts is not null;
+            foreach (var post in posts ?? []) Keep("post-" + post.Id, post);
+            posts ??= await RecallPosts(wanted);
+            // A page of which all is known needs no network.
+            OnFavouriteUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh || posts.Count == wanted.Length);
         });
     }
 
     public void RequestWeeklyChallenge() => Begin(ref challenge, async () =>
     {
-        var found = await Try(service.GetWeeklyChallenge());
-        OnWeeklyChallengeUpdated?.Invoke(Show(found), found is not null);
+        var (found, isFresh) = await Fetch("challenge", service.GetWeeklyChallenge());
+        OnWeeklyChallengeUpdated?.Invoke(Show(found), isFresh);
     });
 
     public void RequestWeeklyChallengeUserPosts() => Begin(ref challengePosts, async () =>
     {
         await LearnBlocked();
-        var posts = Show(await Try(service.GetWeeklyChallenge())) is { } current ? await Try(service.GetWeeklyChallengePosts(current.VessaroChallengeId)) : null;
-        Tell(OnWeeklyChallengeUserPostsUpdated, Show(posts, post => new(post, ChallengeOf(post))));
+        var current = Show(await Try(service.GetWeeklyChallenge()));
+        var (posts, isFresh) = await Fetch("challenge-posts", current is null ? Task.FromResult<List<WeeklyChallengePost>?>(null) : service.GetWeeklyChallengePosts(current.VessaroChallengeId));
+        OnWeeklyChallengeUserPostsUpdated?.Invoke(Show(posts, post => new(post, ChallengeOf(post))), isFresh);
     });
 
     public void RequestUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests)
@@ -106,7 +116,30 @@ public sealed class SocialContentController : ISocialContentController
         running.Unawaited();
     }
 
-    private static void Tell(Action<IReadOnlyList<MoskInspirationContentData>?, bool>? listeners, List<MoskInspirationContentData>? posts) => listeners?.Invoke(posts, posts is not null);
+    /// <summary>What was seen last, where the service does not answer.</summary>
+    private async Task<(T? Content, bool IsFresh)> Fetch<T>(string name, Task<T?> fetch) where T : class
+    {
+        var key = $"{name}-{LocalizationManagerFacade.CurrentLocale}";
+        if (await Try(fetch) is not { } answer) return (await SeenContent.Recall<T>(key), false);
+        Keep(key, answer);
+        return (answer, true);
+    }
+
+    /// <summary>The service's cache gives the same answer for some minutes.</summary>
+    private void Keep<T>(string key, T answer) where T : class
+    {
+        if (kept.GetValueOrDefault(key) == answer) return;
+        kept[key] = answer;
+        SeenContent.Keep(key, answer);
+    }
+
+    private static async Task<List<SharedPost>> RecallPosts(IEnumerable<string> ids)
+    {
+        var found = new List<SharedPost>();
+        foreach (var id in ids)
+            if (await SeenContent.Recall<SharedPost>("post-" + id) is { } post) found.Add(post);
+        return found;
+    }
 
     /// <summary>Whoever waits hears of it also when an answer cannot be read.</summary>
     private async Task<T?> Try<T>(Task<T?> fetch) where T : class

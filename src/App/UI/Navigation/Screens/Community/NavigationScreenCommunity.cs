@@ -102,12 +102,9 @@ public sealed class NavigationScreenCommunity : RemoteContentOverview
     private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? content, bool isSuccessful)
     {
         if (NavigationController.CurrentScreenType == UiScreenType.RemoteUserCreationOverview) return; // it has asked
-        if (!isSuccessful || content is null)
-        {
-            HandleNoInternet();
-            return;
-        }
-        SetPlaceholders(PlaceholderIconType.None);
+        if (isSuccessful) SetPlaceholders(PlaceholderIconType.None);
+        else HandleNoInternet();
+        if (content is null || !isSuccessful && ContentScroll.HasContent) return;
         ClearContent(shouldResetPosition: false);
         CreateRemoteContent(content.Take(UserPostCount));
         ShowMoreButton.Usable = true;

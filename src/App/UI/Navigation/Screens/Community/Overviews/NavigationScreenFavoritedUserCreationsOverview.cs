@@ -54,13 +54,9 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
 
     private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? content, bool isSuccessful)
     {
-        if (!isSuccessful || content is null)
-        {
-            HandleNoInternet();
-            return;
-        }
-        CreateRemoteContent(content.Where(post => DataManager.IsContentFavorite(post.VessaroPostId)));
-        ShowPlaces();
+        if (content is not null) CreateRemoteContent(content.Where(post => DataManager.IsContentFavorite(post.VessaroPostId)));
+        if (isSuccessful) ShowPlaces();
+        else HandleNoInternet();
     }
 
     /// <summary>No more of them than the next pages will fill: nobody should scroll through hundreds of empty tiles.</summary>

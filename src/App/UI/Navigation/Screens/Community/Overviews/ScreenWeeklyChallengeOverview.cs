@@ -62,7 +62,7 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
 
     private void PlaceWeeklyContent(MoskInspirationContentData? shown, bool isSuccessful)
     {
-        if (!isSuccessful || shown is null) return;
+        if (shown is null) return; // without a network it is the last one that was seen
         if (weeklyChallenge?.InspirationUrl != shown.InspirationUrl) SpriteImage.Object.Active = false;
         weeklyChallenge = shown;
         (TitleText.Text, BodyText.Text) = (shown.DisplayTitle ?? "", shown.DisplayBody?.TrimEnd() ?? "");
@@ -79,17 +79,14 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
 
     private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? remoteUserCreations, bool isSuccessful)
     {
-        if (!isSuccessful || remoteUserCreations is null)
-        {
-            HandleNoInternet();
-            return;
-        }
+        if (!isSuccessful) HandleNoInternet();
+        if (remoteUserCreations is null || !isSuccessful && ContentScroll.HasContent) return;
         ClearContent(shouldResetPosition: false); // the child may have begun to look around
         var own = GetWeeklyChallengeUserCreations(weeklyChallenge?.VessaroChallengeId);
         var others = remoteUserCreations.Take(Math.Max(MaxContentCount - own.Count, 0)).ToArray();
         CreateLocalContent(own, LocalUserCreationButton);
         CreateRemoteContent(others);
-        SetPlaceholders(own.Count + others.Length, PlaceholderIconType.None);
+        if (isSuccessful) SetPlaceholders(own.Count + others.Length, PlaceholderIconType.None);
     }
 
     private List<MoskInspirationContentData> GetWeeklyChallengeUserCreations(string? challengeId)

@@ -1,0 +1,87 @@
+using System.Text;
+using DiskCache.Policies;
+using DiskCache.Store;
+using Engine;
+using Engine.Pictures;
+using Engine.Storage;
+using Engine.Time;
+using Newtonsoft.Json;
+using ServiceSdk.Http;
+
+namespace App.SocialContent;
+
+/// <summary>What the community has shown before, in earlier runs too. Without a network it is all there is.</summary>
+internal static class SeenContent
+{
+    private const ulong MostBytes = 100_000_000;
+    private static readonly Lock opening = new();
+    private static DiskCache<string>? store;
+
+    static SeenContent() => EngineRun.Cleared += Close;
+
+    public static void Keep<T>(string key, T content) where T : class => Work(() => Write(key, Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(content)))).Unawaited();
+
+    public static void Keep(string address, Texture picture) => Work(() => Write(address, picture.ToPng())).Unawaited();
+
+    public static async Task<T?> Recall<T>(string key) where T : class
+    {
+        T? found = null;
+        await Work(() =>
+        {
+            if (Read(key) is { } bytes) found = JsonConvert.DeserializeObject<T>(Encoding.UTF8.GetString(bytes), PrivateSettersContractResolver.Settings);
+        });
+        return found;
+    }
+
+    public static async Task<Sprite?> RecallPicture(string address)
+    {
+        byte[]? file = null;
+        await Work(() => file = Read(address));
+        return file is not null && await Texture.FromFileLater(file) is { } picture ? new(picture) : null;
+    }
+
+    private static void Write(string key, byte[] content) => Open().TrySetValue(key, new MemoryStream(content, writable: false));
+
+    private static byte[]? Read(string key)
+    {
+        if (!Open().TryGetValue(key, out var stream) || stream is null) return null;
+        using (stream)
+        {
+            var bytes = new byte[stream.Length];
+            stream.ReadExactly(bytes);
+            return bytes;
+        }
+    }
+
+    private static DiskCache<string> Open()
+    {
+        lock (opening)
+        {
+            if (store is not null) return store;
+            var folder = Directory.CreateDirectory(Path.Combine(Folders.Cache, "community"));
+            var opened = new DiskCache<string>(folder, new LruCachePolicy<string>(), MostBytes) { ClearFilesOnDispose = false };
+            opened.LoadAndRepair(static report => EngineLog.Warning(report));
+            return store = opened;
+        }
+    }
+
+    private static void Close()
+    {
+        lock (opening)
+        {
+            store?.Dispose();
+            store = null;
+        }
+    }
+
+    /// <summary>Beside the main thread. It is only for convenience: a full disk or a damaged file counts as nothing seen.</summary>
+    private static async Task Work(Action work)
+    {
+        using (RealWork.Begin())
+            await Task.Run(() =>
+            {
+                try { work(); }
+                catch (Exception error) { EngineLog.Warning($"What the community has shown cannot be kept or found: {error.Message}"); }
+            });
+    }
+}
