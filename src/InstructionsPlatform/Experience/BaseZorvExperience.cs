@@ -33,6 +33,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     private readonly DependencyContainer services = new();
     private readonly HighRefreshRateManager highRefreshRateManager = new();
     private readonly OrientationManager orientationManager = new([Orientation.LandscapeLeft, Orientation.LandscapeRight]);
+    private readonly BlurHandler blurHandler = new();
     private readonly AgentFactory agentFactory;
     private bool isDisposed;
 
@@ -102,6 +103,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
 
     public virtual void Notify(EventArgument argument)
     {
+        blurHandler.Handle(argument);
         switch (argument)
         {
             case CreateControlEventArgument request: agentFactory.Create(request); break;

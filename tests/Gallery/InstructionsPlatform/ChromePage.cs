@@ -31,6 +31,7 @@ public sealed class ChromePage : GalleryPage
         new("Load", () => root.Load()),
         new("No internet", () => root.Ask("SkuFailedNoInternetPopup")),
         new("Failed", () => root.Ask("SkuFailedPopup")),
+        new("No such set", () => root.Ask("SkuDoesNotExist")),
         new("Update (more urgent)", () => root.Ask("UpdateAppPopup")),
         new("Two buttons", () => root.AskOwn("Keep your steps?", "You are at step 12 of 40.", "Keep", "Start over")),
         new("Fly in", () => root.FlyIn()),

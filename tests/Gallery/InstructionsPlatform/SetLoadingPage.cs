@@ -143,11 +143,6 @@ public sealed class SetLoadingPage : GalleryPage
 
     private void Show(float progress) => bar.Fill(right: bar.ParentRect!.Width * (1 - progress));
 
-    private sealed class Leaving(Action end) : IDisposable
-    {
-        public void Dispose() => end();
-    }
-
     /// <summary>One of several loadings that share the bar.</summary>
     private sealed class Part(Action<float> show, float from, float to) : IProgress<float>
     {

@@ -1,6 +1,8 @@
+using Engine.Content;
 using Engine.Devices;
 using Engine.Time;
 using InstructionsLibrary;
+using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Sets;
 using ModelToolkit.Assets;
@@ -103,6 +105,8 @@ public sealed class SetTests : LoadingTest
     private static string? PopupOf(Task loading)
     {
         Assert.True(HandClock.AdvanceUntil(() => loading.IsCompleted, atMost: 1000));
-        return Await(LoadFailure.GetPopup(loading.Exception!.InnerException!));
+        var popup = Await(LoadFailure.GetPopup(loading.Exception!.InnerException!));
+        Assert.NotNull(Packaged.Load<PopupData>($"PopupData/{popup}"));
+        return popup;
     }
 }

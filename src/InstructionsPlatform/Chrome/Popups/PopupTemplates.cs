@@ -24,6 +24,16 @@ internal static class SkuFailedNoInternetPopup
     };
 }
 
+[Template("PopupData/SkuDoesNotExist")]
+internal static class SkuDoesNotExist
+{
+    public static PopupData Make() => new()
+    {
+        Priority = 5, Image = "Broken",
+        Terms = new() { Title = "SkuDoesNotExist/Title", Description = "SkuDoesNotExist/Description", PrimaryText = "Popup/Ok" },
+    };
+}
+
 [Template("PopupData/UpdateAppPopup")]
 internal static class UpdateAppPopup
 {
