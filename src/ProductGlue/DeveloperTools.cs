@@ -4,10 +4,12 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome.Popups;
 using InstructionsPlatform.Chrome.TopPanel;
+using InstructionsPlatform.Loading.Content;
 using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.StepChanges;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Testing;
+using InstructionsPlatform.Testing.BrickAnimations;
 using InstructionsPlatform.Testing.DebugPanel;
 using InstructionsPlatform.Testing.Export;
 using InstructionsPlatform.Timeline;
@@ -21,6 +23,7 @@ public sealed class DeveloperTools : IDisposable
     private readonly ControlFactory agents;
     private readonly IBaseTimelineViewControl view;
     private readonly CancellationTokenSource leaving = new();
+    private MiscDataSaver? saver;
     private bool isExporting;
 
     /// <param name="agents">Of the experience, so that the tools hear and end as all others do.</param>
@@ -29,26 +32,41 @@ public sealed class DeveloperTools : IDisposable
         (this.agents, this.view) = (agents, view);
         Panel = agents.Create<IDebugPanelControl>(new() { Insert = SortOrderArgument.InsertType.Top }, root);
         if (Ask<IControl>(new DebugRequestControlActiveInstance { Type = typeof(TopPanelControl) }) is ITopPanelControl row) row.AddElement(Panel, new(InsertFromLeft: true));
-        Panel.HandleStepChange(Ask<BiStep>(new DebugRequestCurrentStepInfo()));
+        var step = Ask<BiStep>(new DebugRequestCurrentStepInfo());
+        Panel.HandleStepChange(step);
+        if (Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { ImageService: { } images }) return;
+        Editor = agents.Create<IBrickAnimationsEditorControl, BrickAnimationsEditorOption>(
+            new(images, images.HostCamera.LocalCamera), new() { Insert = SortOrderArgument.InsertType.Bellow, Target = Panel.GetUIPresentationSortOrder() }, root);
+        Editor.SetContent(step);
+        Panel.AddDebugButton("How bricks fly in", Editor.Toggle);
     }
 
     public IDebugPanelControl Panel { get; }
+
+    /// <summary>None where there is no 3D picture.</summary>
+    public IBrickAnimationsEditorControl? Editor { get; }
 
     public void Hear(EventArgument argument)
     {
         switch (argument)
         {
             case GoToStepEventArgument wish: view.GoToStep(wish.StepName); break;
-            case StepChangedEventArgument changed: Panel.HandleStepChange(changed.StepInfo); break;
+            case StepChangedEventArgument changed:
+                Panel.HandleStepChange(changed.StepInfo);
+                Editor?.SetContent(changed.StepInfo as BiStep);
+                break;
+            case RefreshButtonTappedEvent: Play(); break;
+            case SaveMiscDataEventArgument: saver?.SaveMiscData(); break;
             case TrackingCustomEventArgument counted: Panel.HandleTrackingEvent(counted.EventIdentifier, counted.Arguments); break;
             case DiagnosticsUpdatedEventArgument measured: Panel.SetDiagnosticsValue(measured.Name, measured.Value); break;
         }
     }
 
     /// <summary>Tells what is built, and what is wrong with it.</summary>
-    public void Describe(TimelineOptions options)
+    public void Describe(TimelineOptions options, ZorvAssetProvider assets)
     {
         var data = options.TimelineContext.TimelineData;
+        if (options.SubModel is { } edited) saver = new(edited, options.SkuInfo.Id, data, assets, view);
         Panel.SetDiagnosticsValue(DebugConstants.BI_SkuId, options.SkuInfo.Id);
         Panel.SetDiagnosticsValue(DebugConstants.BI_CurrentPath, data.RootSubBuild.Name);
         if (options.SubModel is { } subModel)
@@ -69,8 +87,20 @@ public sealed class DeveloperTools : IDisposable
     public void Dispose()
     {
         leaving.Cancel();
-        agents.RemoveChild(Panel);
-        Panel.Dispose();
+        foreach (var tool in new IControl?[] { Panel, Editor })
+        {
+            if (tool is null) continue;
+            agents.RemoveChild(tool);
+            tool.Dispose();
+        }
+    }
+
+    /// <summary>As edited, although the step stands already.</summary>
+    private void Play()
+    {
+        if (Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { StepVisualizer: { } model } || Ask<BiStep>(new DebugRequestCurrentStepInfo()) is not { } step) return;
+        model.SetBrickAnimations(step.SceneBrickAnimationData);
+        model.PlayBrickAnimations();
     }
 
     /// <summary>Into the user's own folder, while the view stands.</summary>

@@ -27,7 +27,7 @@ public sealed partial class QelExperience
         timelineView = ControlFactory.Create<IBaseTimelineViewControl, QELTimelineOptions>(options, new() { Insert = SortOrderArgument.InsertType.Bottom }, ExperienceNaturalScaleRootCanvas);
         if (!settings.IsForDevelopers) return;
         tools = new(ControlFactory, ExperienceNaturalScaleRootCanvas, timelineView);
-        tools.Describe(options);
+        tools.Describe(options, set!.AssetProvider);
     }
 
     /// <summary>The same bricks make several models. Only in the one of the last time the builder goes on where he has stopped.</summary>

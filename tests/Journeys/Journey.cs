@@ -30,11 +30,11 @@ public sealed class Journey : IDisposable
     /// <param name="data">The user's folder; a journey without one begins with nothing and leaves nothing.</param>
     /// <param name="services">The folder of the services, for journeys that share them.</param>
     /// <param name="isFirstStart">Whether the age gate and the first video come; others have left them behind.</param>
-    public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false, string? radioBus = null)
+    public Journey(DeviceModel? device = null, string link = "", string? data = null, string? services = null, bool isFirstStart = false, string? radioBus = null, bool isForDevelopers = false)
     {
         EngineLog.Reported += Listen;
         program = ProgramRun.Start(
-            new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, Data = data, Services = services, IsOffscreen = true, WatchesRadio = true, RadioBus = radioBus ?? "unix:path=/nowhere" }, byHand: true)!;
+            new() { Device = device ?? DeviceModel.Tablet, Density = 1, Link = link, Data = data, Services = services, IsOffscreen = true, WatchesRadio = true, RadioBus = radioBus ?? "unix:path=/nowhere", IsForDevelopers = isForDevelopers }, byHand: true)!;
         if (!isFirstStart) acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
         HandClock.Advance(HandClock.FrameTime);
     }

@@ -48,4 +48,32 @@ public sealed class ContentServiceTests
         }
         Directory.Delete(folder, recursive: true);
     }
+
+    [Fact]
+    public async Task Takes_what_was_added_to_a_model_by_hand_only_for_models_that_there_are()
+    {
+        var folder = Directory.CreateTempSubdirectory("services").FullName;
+        await using (var host = await ServiceHost.Start(folder))
+        {
+            var content = host.Find<ContentService>();
+            using var client = new HttpClient();
+            Assert.Equal(HttpStatusCode.Unauthorized, await Save("81201", "81201M", "{}"));
+            client.DefaultRequestHeaders.Add("X-ZEKO-EdgeAuth", content.Keys.Issue());
+            Assert.Equal(HttpStatusCode.NotFound, await Save("81201", "other", "{}"));
+            Assert.Equal(HttpStatusCode.NotFound, await Save("..", "../../access-keys", "{}"));
+            Assert.Equal(HttpStatusCode.NotFound, await Save("../..", "81201M", "{}"));
+            Assert.Equal(HttpStatusCode.BadRequest, await Save("81201", "81201M", "no document"));
+            Assert.Empty(Directory.GetFiles(content.FilesFolder, "*", SearchOption.AllDirectories));
+            Assert.Equal(HttpStatusCode.OK, await Save("81201", "81201M", """{"version":"2"}"""));
+            Assert.Equal("""{"version":"2"}""", await client.GetStringAsync(host.AddressOf("content") + "/protected/api/v1/Misc?ProductNumber=81201&ModelId=81201M&Revision=1"));
+
+            async Task<HttpStatusCode> Save(string set, string model, string body)
+            {
+                using var sent = new StringContent(System.Text.Json.JsonSerializer.Serialize(new { productNumber = set, modelId = model, revision = "1", body }), null, "application/json");
+                using var answer = await client.PostAsync(host.AddressOf("content") + "/protected/api/v1/Misc/save-misc", sent);
+                return answer.StatusCode;
+            }
+        }
+        Directory.Delete(folder, recursive: true);
+    }
 }

@@ -9,6 +9,8 @@ using InstructionsPlatform.Agents;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Testing;
+using InstructionsPlatform.Sets;
+using InstructionsPlatform.Testing.BrickAnimations;
 using InstructionsPlatform.Testing.DebugPanel;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
@@ -80,19 +82,52 @@ public sealed class DeveloperTests : IDisposable
     }
 
     [Fact]
+    public void Bricks_come_from_where_and_in_the_order_that_hands_say()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81201", "Pond House", isForDevelopers: true);
+        visit.HandleDebugRequest(new DebugRequestGoToStep { StepName = "4" });
+        var editor = Scenes.FindAny<BrickAnimationsEditorPresentation>(Inactive.Include)!;
+        Assert.False(editor.IsShowing());
+        Press("How bricks fly in");
+        HandClock.Advance(1);
+        var animations = StepOf(visit).SceneBrickAnimationData;
+        var before = animations.ToArray();
+
+        Hand.Tap(Row(0).AllBelow<Button>().Single().Rect);
+        HandClock.Advance(0.2);
+        Hand.Tap(editor.Object.AllBelow<Button>().Single(static one => one.Name == "Left").Rect);
+        HandClock.Advance(0.2);
+        Assert.Equal(before[0] with { AnimationDirection = BrickAnimationDirection.Left }, animations[0]);
+
+        Hand.Drag(Hand.Middle(Row(2).Child("Handle")!.Rect), Hand.Middle(Row(0).Child("Handle")!.Rect) + new System.Numerics.Vector2(0, 20));
+        HandClock.Advance(0.2);
+        Assert.Equal([before[2].Brick, before[0].Brick, before[1].Brick], animations.Take(3).Select(static one => one.Brick));
+
+        SceneObject Row(int index) => editor.Object.AllBelow<ScrollView>().Single().Content!.Children[index];
+    }
+
+    [Fact]
     public void Steps_are_exported_while_they_stand()
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81203", "Cloud Lift", isForDevelopers: true);
+        var step = StepOf(visit);
+        Press("Export all steps");
+        Assert.True(HandClock.AdvanceUntil(() => Answer<bool>(visit, new DebugRequestHasActivePopup()), atMost: 60));
+        Assert.Equal(step, StepOf(visit));
+        Assert.Single(Directory.GetFiles(Path.Combine(Folders.User, "Screenshoter"), "81203.zip", SearchOption.AllDirectories));
+    }
+
+    /// <summary>One of the panel's own buttons.</summary>
+    private static void Press(string name)
+    {
         var panel = Scenes.FindAny<DebugPanelPresentation>()!;
         panel.ShowImmediate();
         panel.Choose("Settings");
         HandClock.Advance(1);
-        var (step, button) = (StepOf(visit), panel.Object.AllBelow<Button>().Single(static one => one.Name == "Export all steps"));
-        button.Click();
-        Assert.True(HandClock.AdvanceUntil(() => Answer<bool>(visit, new DebugRequestHasActivePopup()), atMost: 60));
-        Assert.Equal(step, StepOf(visit));
-        Assert.Single(Directory.GetFiles(Path.Combine(Folders.User, "Screenshoter"), "81203.zip", SearchOption.AllDirectories));
+        panel.Object.AllBelow<Button>().Single(button => button.Name == name).Click();
+        panel.HideImmediate();
     }
 
     private QelZorvManager Begin(string set, string path, bool isForDevelopers)

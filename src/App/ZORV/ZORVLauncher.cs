@@ -28,6 +28,8 @@ public sealed class ZORVLauncher
 
     public void InjectDependencies(IUIManagerFacade uiManagerFacade) => this.uiManagerFacade = uiManagerFacade;
 
+    private static LoadMethod Documents => DeveloperMode.IsContentProtected ? LoadMethod.WEB : LoadMethod.STREAMING_ASSETS;
+
     // Those of screens, for all visits.
 
     public void RegisterOnZORVSceneLoaded(Action callback) => sceneLoaded.Add(callback);
@@ -45,7 +47,8 @@ public sealed class ZORVLauncher
             new()
             {
                 SkuId = $"{sku}", Locale = LocalizationManagerFacade.CurrentLocale.ContentLocale,
-                ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
+                ServiceEnvironment = DeveloperMode.IsContentProtected ? ServiceBackend.PROTECTED : ServiceBackend.PRODUCTION,
+                ConfigLoadMethod = Documents, ModelLoadMethod = Documents, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS,
             },
             new() { SubModel = subModel, Path = path, LoadScenesAdditively = true, EnableNPS = false, DisableBags = bagDisabled, IsForDevelopers = DeveloperMode.IsOn }, ostrelService);
         manager.ExperienceExitBeginEvent += () =>

@@ -5,7 +5,6 @@ using Engine.Time;
 using ModelToolkit.Model;
 using ModelToolkit.Utilities;
 using Newtonsoft.Json;
-using Newtonsoft.Json.Converters;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
 
@@ -183,7 +182,8 @@ public enum LineStyle { Solid, Dash, Dot, DashDot, DashDotDot }
 [JsonObject(NamingStrategyType = typeof(DefaultNamingStrategy))]
 public sealed class BrickAnimationData
 {
-    [JsonConverter(typeof(StringEnumConverter))] public BrickAnimationDirection AnimationDirection { get; set; }
+    /// <summary>Written as its number; a name is read as well.</summary>
+    public BrickAnimationDirection AnimationDirection { get; set; }
 
     /// <summary>The brick's persistent id.</summary>
     public string? BrickId { get; set; }

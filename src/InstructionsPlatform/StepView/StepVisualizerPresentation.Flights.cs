@@ -106,7 +106,7 @@ public sealed partial class StepVisualizerPresentation
     /// <summary>One in a thousand bounces.</summary>
     private static Ease LandingEase() => Chance.Below(1000) == 0 ? Ease.OutBounce : Ease.InOutSine;
 
-    private static Vector3 WayOf(Place place, BrickAnimationDirection direction) => direction switch
+    internal static Vector3 WayOf(Place place, BrickAnimationDirection direction) => direction switch
     {
         BrickAnimationDirection.Up => place.Up,
         BrickAnimationDirection.Down => -place.Up,

@@ -18,6 +18,7 @@ public sealed class ContentService : ILocalService
 {
     private const string TokenHeader = "X-ZEKO-EdgeAuth", BundleEnding = ".assetbundle";
 
+    private const int LongestMiscData = 16_000_000;
     private static readonly (string Path, string Kind)[] bundleKinds = [("bricks", "BrickGeometryAsset"), ("decorations", "DecorationAsset"), ("stickersheets", "StickerSheetAsset")];
 
     private static readonly FileExtensionContentTypeProvider types = new();
@@ -56,7 +57,9 @@ public sealed class ContentService : ILocalService
             ? Results.File(file, "application/octet-stream", name) : Results.NotFound());
 
         MapContent(routes.MapGroup("/api/v1"));
-        MapContent(routes.MapGroup("/protected/api/v1").AddEndpointFilter(OnlyWithKey));
+        var edited = routes.MapGroup("/protected/api/v1").AddEndpointFilter(OnlyWithKey);
+        MapContent(edited);
+        edited.MapPost("/Misc/save-misc", SaveMiscData);
     }
 
     private void MapContent(IEndpointRouteBuilder routes)
@@ -80,6 +83,21 @@ public sealed class ContentService : ILocalService
         SafeFile.Write(file, body.ToArray());
         return Results.Created($"{context.Address}/posts/{Uri.EscapeDataString(name)}", null);
     }
+
+    /// <summary>What makers add to the steps of a sub-model by hand. It comes before the packaged document from then on.</summary>
+    private async Task<IResult> SaveMiscData(HttpRequest request) => request.Headers.Origin.Count > 0 ? Results.StatusCode(StatusCodes.Status403Forbidden)
+        : await JsonBody.Read(request, LongestMiscData, sent =>
+        {
+            var (set, document) = ((string?)sent["productNumber"], (string?)sent["body"]);
+            // Only in place of one that there is.
+            if (Folders.Inside(Path.Combine(FilesFolder, "sets", $"{set}"), $"{sent["modelId"]}_{sent["revision"]}.json") is not { } file
+                || Path.GetRelativePath(FilesFolder, file) is var path && (path.StartsWith("..", StringComparison.Ordinal) || Find(path) is null)) return Results.NotFound();
+            try { JsonDocument.Parse(document ?? "").Dispose(); }
+            catch (JsonException) { return Results.BadRequest(); }
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            SafeFile.Write(file, document!);
+            return Results.Json(new { saved = true });
+        });
 
     /// <summary>The bundles that a set's instruction may need; no content for a set that there is not.</summary>
     private IResult Manifest(string productNumber) => Find($"sets/{productNumber}/set.json") is null ? Results.NoContent() : Results.Json(new

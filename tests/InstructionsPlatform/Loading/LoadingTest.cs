@@ -55,8 +55,12 @@ public abstract class LoadingTest : IDisposable
     {
         services = Task.Run(() => ServiceHost.Start(Path.Combine(Folders.User, "services"))).Result;
         ContentHosts.Live = ContentHosts.Production = services.AddressOf("content");
+        ContentHosts.Protected = ContentHosts.Live + "/protected";
         Utils.ConnectivityProbe = ContentHosts.Live + "/go/313/2/android";
     }
+
+    /// <summary>Opens what is protected.</summary>
+    protected string IssueKey() => services!.Find<ContentService>().Keys.Issue();
 
     /// <summary>Puts a set onto the service; its own files come before the packaged ones.</summary>
     protected void Serve(string id, string recipe, string instructions)

@@ -1,4 +1,6 @@
+using App.Configuration;
 using App.UI.CanvasCamera;
+using App.UI.Debugging;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.FirstTimeFlow;
 using App.UI.Navigation.Transitions;
@@ -64,6 +66,7 @@ public sealed class AppScenes : IProgramStart
         view.Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
         Templates.Copy<NoInternetConnectionNotification>(NewCanvas("Notices", order: 1)); // in front of popups too
         Services.OpenLarge();
+        if (DeveloperMode.IsOn) NewCanvas("Developers", order: 90).Add<DebugMenu>(); // in front of all that the app shows
     }
 
     private static Sprite Bar => Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 16"><rect width="40" height="16" fill="#FFFFFF"/></svg>""")!;
