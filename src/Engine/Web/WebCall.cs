@@ -151,8 +151,7 @@ public sealed class WebCall(HttpMethod method, string address)
         {
             if (uri.Scheme != Uri.UriSchemeHttps && !(uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback))
                 return Answer.Failed($"Insecure address refused: {uri.Scheme}://{uri.Host}");
-            var isFirstHost = uri.Authority == first.Authority && uri.Scheme == first.Scheme;
-            using var request = Request(verb, uri, body, (isFirstHost ? Headers : []).Concat(await AskForHeaders(uri)));
+            using var request = Request(verb, uri, body, (IsFirstHost(uri) ? Headers : []).Concat(await AskForHeaders(uri)));
             using var response = await ClientFor(uri).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, cancel.Token);
             var status = (int)response.StatusCode;
             if (FollowsRedirects && status is 301 or 302 or 303 or 307 or 308 && response.Headers.Location is { } location)
@@ -162,6 +161,7 @@ public sealed class WebCall(HttpMethod method, string address)
                 if (uri.Scheme == Uri.UriSchemeHttps && next.Scheme != Uri.UriSchemeHttps) return Answer.Failed("Insecure redirect refused");
                 // As browsers do: after these the answer is fetched, nothing is sent a second time.
                 if (verb != HttpMethod.Head && status is 303 || verb == HttpMethod.Post && status is 301 or 302) (verb, body) = (HttpMethod.Get, null);
+                if (body is not null && !IsFirstHost(next)) return Answer.Failed("Redirect of a body to another server refused");
                 uri = next;
                 continue;
             }
@@ -174,6 +174,8 @@ public sealed class WebCall(HttpMethod method, string address)
                 ? new(WebResult.ProtocolError, status, $"HTTP/1.1 {status} {response.ReasonPhrase}", bytes, headers)
                 : new(WebResult.Success, status, "", bytes, headers);
         }
+
+        bool IsFirstHost(Uri other) => other.Authority == first.Authority && other.Scheme == first.Scheme;
     }
 
     /// <summary>The caller's code runs on the main thread, wherever the call has got to.</summary>

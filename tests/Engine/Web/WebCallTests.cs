@@ -32,6 +32,12 @@ public sealed class WebCallTests : IDisposable
             case "/away":
                 answer.Redirect($"http://localhost:{server.Port}/there");
                 break;
+            case "/elsewhere":
+                (answer.StatusCode, answer.RedirectLocation) = (307, $"http://localhost:{server.Port}/there");
+                break;
+            case "/moved":
+                (answer.StatusCode, answer.RedirectLocation) = (308, "/there");
+                break;
             case "/missing":
                 answer.StatusCode = 404;
                 break;
@@ -76,6 +82,12 @@ public sealed class WebCallTests : IDisposable
         call.HeadersFor = uri => [("X-Host", uri.Host)];
         Finish(call);
         Assert.Equal(["POST 127.0.0.1/away secret 127.0.0.1 once", "GET localhost/there  localhost "], seen);
+
+        // These ask for the same once more, body and all: nobody else may get that.
+        seen.Clear();
+        Assert.Equal(WebResult.ConnectionError, Finish(WebCall.Post(At("/elsewhere"), "secret"u8.ToArray())).Result);
+        Assert.Equal(WebResult.Success, Finish(WebCall.Post(At("/moved"), "secret"u8.ToArray())).Result);
+        Assert.Equal(["POST 127.0.0.1/elsewhere   secret", "POST 127.0.0.1/moved   secret", "POST 127.0.0.1/there   secret"], seen);
 
         var stays = WebCall.Get(At("/away"));
         stays.FollowsRedirects = false;
