@@ -8,7 +8,7 @@ namespace Engine.Storage;
 /// </summary>
 public static class SafeFile
 {
-    private const int Attempts = 10;
+    private const int Attempts = 25;
     private static readonly TimeSpan pause = TimeSpan.FromMilliseconds(20);
 
     public static void Write(string path, string text) => Write(path, Encoding.UTF8.GetBytes(text));

@@ -8,6 +8,9 @@ public interface ISettingsStorage
     void Initialize();
     void DeleteAll();
 
+    /// <summary>False while they are there but cannot be opened: what seems to be missing then may not be.</summary>
+    bool IsReadable { get; }
+
     float GetFloat(string key, float defaultValue);
     int GetInt(string key, int defaultValue);
     string GetString(string key, string defaultValue);
