@@ -1,5 +1,7 @@
+using System.Diagnostics;
 using App.Data;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Objects;
@@ -64,6 +66,35 @@ public sealed class FirstRunTests : IDisposable
         WaitFor(journey, UiScreenType.DeviceRoster);
         journey.Tap("DeviceRoster/Back");
         WaitFor(journey, UiScreenType.FieldUi);
+    }
+
+    /// <summary>The second start gives its link to the program that runs, which may be in the middle of a screen change.</summary>
+    [Fact]
+    public void A_link_that_comes_while_the_program_runs_is_followed()
+    {
+        using var journey = new Journey(data: folder);
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        Open("371/81101/update", whileChanging: true);
+        WaitFor(journey, UiScreenType.DeviceRoster);
+        journey.Tap("DeviceRoster/Back");
+        WaitFor(journey, UiScreenType.PlayCenter);
+        foreach (var set in (string[])["81301", "81201"])
+        {
+            Open($"1/{set}/build", whileChanging: false);
+            WaitFor(journey, UiScreenType.TrainingGroup);
+            journey.WaitFor($"{set} is shown", () => Services.Current!.Get<INavigationModel>().CurrentParameters is ScreenParameterTrainingGroup { ContentId: var id }
+                && id.GetMoskContentData(Services.Current!.Get<IDataManager>())?.ContentIdentifier == set);
+        }
+
+        void Open(string path, bool whileChanging)
+        {
+            string[] options = ["--offscreen", "--data", folder, "--link", "https://companion.example/go/" + path];
+            using var second = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options))!;
+            Assert.True(second.WaitForExit(TimeSpan.FromSeconds(30)), "The second program stays.");
+            Assert.Equal(0, second.ExitCode);
+            if (whileChanging) Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.PlayCenter);
+        }
     }
 
     /// <summary>By name: they may arrive in any order.</summary>

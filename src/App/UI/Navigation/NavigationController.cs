@@ -97,13 +97,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
 
     public void GoToDeviceRoster()
     {
-        logger.Info("Going to Device Roster.");
-        RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDevicePairing
-        {
-            ReturnScreenType = UiScreenType.FieldUi,
-            ReturnTargetTransitionOut = TransitionConfigType.FadeToBlack,
-            ReturnTargetTransitionIn = TransitionConfigType.FadeFromBlack,
-        }, true, false, null);
+        redirectRoutine?.Stop();
+        redirectRoutine = Routine.Start(RedirectToDeviceRoster());
     }
 
     public void GoToTrainingPage(string skuNumber, string? navigateToExerciseId)
@@ -128,6 +123,19 @@ internal sealed class NavigationController : INavigationController, IDisposable
         var isMain = NavigationModel.IsMain(uiScreenType);
         navigationModel.AddViewBehindToHistory(uiScreenType, isMain, screenParameter);
         navigationView.ActivateScreenBehind(uiScreenType, isMain);
+    }
+
+    /// <summary>A link may come in the middle of a screen change.</summary>
+    private IEnumerator RedirectToDeviceRoster()
+    {
+        logger.Info("Going to Device Roster.");
+        while (CurrentScreenType != UiScreenType.DeviceRoster && !CanChangeScreen(UiScreenType.DeviceRoster)) yield return null;
+        if (CurrentScreenType != UiScreenType.DeviceRoster) RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDevicePairing
+        {
+            ReturnScreenType = UiScreenType.FieldUi,
+            ReturnTargetTransitionOut = TransitionConfigType.FadeToBlack,
+            ReturnTargetTransitionIn = TransitionConfigType.FadeFromBlack,
+        }, true, false, null);
     }
 
     /// <summary>A training page cannot follow itself: another screen comes between, asked for until it is granted.</summary>
