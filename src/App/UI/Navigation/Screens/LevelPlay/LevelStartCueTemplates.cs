@@ -39,7 +39,9 @@ internal static class StartCueBuilding
     private const float RoundTrip = 2.4f;
 
     /// <summary>Parts of the screen's height, as in the drawing of the start.</summary>
-    private const float FigureHeight = 0.475f, FigureAt = 0.69f, HandAt = 0.425f;
+    private const float HandAt = 0.425f;
+    private static float FigureHeight => Device.IsTablet ? 0.475f : 0.42f;
+    private static float FigureAt => Device.IsTablet ? 0.69f : 0.65f; // the words above it have their own size
 
     /// <summary>The figure goes down to the start, stays a little, and is lifted again.</summary>
     private static readonly StateTable putsDown = new StateTable().State(PutDown, new Clip(PutDown, RoundTrip, loops: true)
@@ -83,6 +85,7 @@ internal static class StartCueBuilding
         figure.Rect.Pin(new(0.5f, FigureAt), Vector2.Zero, new(height * FigureHeight));
         figure.Rect.Pivot = new(0.5f);
         var animator = stage.Add<StateAnimator>(made => (made.Table, made.Speed) = (putsDown, 0));
+        root.PutTitle("MOSK_PLAY/Put Figure On Portal").Tint = ColorLibrary.White;
         var back = root.PutBackButton();
         return root.Add<NavigationScreenLevelStartCue>(screen =>
         {

@@ -22,7 +22,7 @@ internal static class ForGrownUpsTemplate
     internal static NavigationScreenForGrownUps Make()
     {
         var root = ScreenBuilding.New("ForGrownUps", "");
-        var top = Device.IsTablet ? 104 : 64;
+        var top = Device.IsTablet ? 104 : 76; // below the back button
         var gap = Device.IsTablet ? 16 : 10;
         var width = Device.IsTablet ? 528 : 388;
         var view = root.PutScrollView("List");
@@ -43,17 +43,17 @@ internal static class ForGrownUpsTemplate
         string[] icons = [Sheet, Cookie, Shield, Share];
         var policyButtons = NavigationScreenForGrownUps.Policies.Select((policy, i) => policies.PutRow($"Policy{i}", icons[i], policy.TitleKey, end: ListRows.Inside).Button).ToList();
 
-        var experience = left.PutListCard("ExperienceCard").PutRow("Experience", Numbers, "MOSK_SETTINGS/Experience data", "MOSK_SETTINGS/Experience data text");
+        var experience = left.PutListCard("ExperienceCard").PutRow("Experience", Numbers, "MOSK_SETTINGS/Experience data", "MOSK_SETTINGS/Experience data text").LeaveRoom(Device.IsTablet ? 124 : 96);
         var toggle = experience.Line.PutToggle("ExperienceToggle");
         toggle.Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -20 : -12, 0), new(84, 48));
         toggle.OnColor = ColorLibrary.Green;
         if (!Device.IsTablet) toggle.Place.LocalScale = new(0.75f);
 
         var app = right.PutListCard("AppCard");
-        var videos = app.PutRow("Videos", LineIcon.Play, "MOSK_SETTINGS/Training videos", "");
+        var videos = app.PutRow("Videos", LineIcon.Play, "MOSK_SETTINGS/Training videos", "").LeaveRoom(ListRows.WordButton);
         var removeVideos = videos.Line.PutWordButton("Delete", ListRows.Bin, "MOSK_SETTINGS/Delete", ColorLibrary.DarkRed);
         var version = app.PutRow("Version", Information, "MOSK_SETTINGS/App version", "");
-        var progress = app.PutRow("Progress", ListRows.Again, "MOSK_SETTINGS/All progress", "MOSK_SETTINGS/All progress text");
+        var progress = app.PutRow("Progress", ListRows.Again, "MOSK_SETTINGS/All progress", "MOSK_SETTINGS/All progress text").LeaveRoom(ListRows.WordButton);
         var reset = progress.Line.PutWordButton("Reset", ListRows.Bin, "MOSK_SETTINGS/Reset", ColorLibrary.DarkRed);
 
         root.PutTitle("MOSK_SETTINGS/For grown-ups");

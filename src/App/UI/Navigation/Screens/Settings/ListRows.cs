@@ -28,7 +28,18 @@ internal static class ListRows
     internal readonly record struct Row(SceneObject Line, Label Title, Label? Subtitle)
     {
         public Button Button => Line.Get<Button>()!;
+
+        /// <summary>For a switch or a button at the right end. Long texts get smaller instead of running under it.</summary>
+        public Row LeaveRoom(float width)
+        {
+            foreach (var text in (Label?[])[Title, Subtitle])
+                if (text is not null) text.Rect.OffsetHigh = text.Rect.OffsetHigh with { X = -width };
+            return this;
+        }
     }
+
+    /// <summary>What a button with an icon and a word takes in any language.</summary>
+    public static float WordButton => Device.IsTablet ? 220 : 160;
 
     public static SceneObject PutListCard(this SceneObject column, string name)
     {

@@ -26,15 +26,16 @@ internal static class DeviceFriendConnectionCardTemplate
     /// <summary>The friend stands behind, to the right; first as a shade of whoever it may be.</summary>
     internal static DeviceFriendConnectionCardView Make() => ConnectionCard.Make<DeviceFriendConnectionCardView>("FriendConnectionCard", FigureIcons.Friends, static (card, frame) =>
     {
-        var size = ConnectionCard.FigureSize * 0.84f;
+        const float besides = 0.143f;
+        var size = ConnectionCard.FigureSize * 0.74f; // the widest one still stands inside the frame
         var shade = card.shade = frame.Object.Put<Picture>("Shade", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.Purple.WithOpacity(0.2f), false));
         var friend = frame.Object.Put<Picture>("Friend", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.White.WithOpacity(0), false));
         foreach (var picture in (Picture[])[shade, friend])
         {
-            picture.Rect.Pin(new(0.5f, 0), new(size * 0.26f, ConnectionCard.FigureSize * 0.12f), new(size));
+            picture.Rect.Pin(new(0.5f, 0), new(ConnectionCard.FigureSize * besides, ConnectionCard.FigureSize * 0.12f), new(size));
             picture.Object.ChildIndex = 0;
         }
-        foreach (var part in (Place[])[card.figureImageSelector.Place, frame.Object.Child("Figure shadow")!.Place]) part.LocalPosition -= Vector3.UnitX * size * 0.17f;
+        foreach (var part in (Place[])[card.figureImageSelector.Place, frame.Object.Child("Figure shadow")!.Place]) part.LocalPosition -= Vector3.UnitX * ConnectionCard.FigureSize * besides;
         card.friendImageSelector = friend.Object.Add<FigureImageSelector>();
         card.switchIconsAnimationController = card.Object.Add<TweenAnimationController>(controller =>
         {
