@@ -96,6 +96,17 @@ public sealed class CreationTests
                     today.WaitFor("the child is told", () => Scenes.FindAny<CreationHasBeenSavedNotification>() is not null, seconds: 5);
                     HandClock.Advance(1);
                     today.Keep("creation-saved-" + device);
+                    Hand.Tap(Scenes.FindAny<CreationHasBeenSavedNotification>()!.Rect);
+                    WaitFor(today, UiScreenType.LocalUserCreationContent);
+                    var page = Scenes.FindAny<NavigationScreenLocalUserCreation>()!;
+                    Assert.Equal("Mika's mill ", page.TitleLabel.Text);
+                    today.Tap("LocalUserCreationContent/Place/Card/Photo");
+                    WaitFor(today, UiScreenType.MyCreationPhotoFullScreen);
+                    today.Tap("MyCreationPhotoFullScreen/Close");
+                    WaitFor(today, UiScreenType.LocalUserCreationContent);
+                    Assert.Equal((true, "Mika's mill "), (page.ContentImage.Object.Active, page.TitleLabel.Text));
+                    today.Tap("LocalUserCreationContent/Back");
+                    WaitFor(today, UiScreenType.FieldUi);
                 }
             }
             using var tomorrow = new Journey(DeviceModel.ByName(device), data: home);

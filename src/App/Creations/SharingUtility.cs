@@ -128,7 +128,7 @@ public sealed class SharingUtility(
         var type = creation.GameModeActiveHex != 0 ? gameModes.GetGameModeEventDataFromActiveHex(creation.GameModeActiveHex)?.AnalyticsString ?? "generic"
             : creation.GetGameEventsCoinCount() < 1 ? "generic" : "levelplay";
         var (photo, coins) = (Convert.ToBase64String(image.Bytes), creation.CoinCount);
-        return string.IsNullOrEmpty(creation.ChallengeId) ? new() { Title = title, CoinScore = coins, ImageFile = photo, PostType = type }
+        return string.IsNullOrEmpty(creation.ChallengeId) ? new SharedPostCreateRequestData { Title = title, CoinScore = coins, ImageFile = photo, PostType = type }
             : new WeeklyChallengePostCreateRequestData { Title = title, CoinScore = coins, ImageFile = photo, PostType = type, ChallengeId = creation.ChallengeId };
     }
 

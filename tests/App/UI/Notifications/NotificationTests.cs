@@ -169,6 +169,7 @@ public sealed class SavedCreationTests
 
         foreach (var coins in new[] { 1, 2 }) Save(coins);
         data.DeleteUserCreation(data.GetUserCreations().First().Key);
+        HandClock.Turn(TimeSpan.FromHours(-1)); // the end of summer time
         Save(77); // takes the free place
         Tap();
         var parameters = Assert.IsType<ScreenParameterUserCreation>(frame.Model.CurrentParameters);

@@ -39,7 +39,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     /// <summary>Whoever asks how the creation stands ends those who asked before.</summary>
     private int question;
-    private bool mustAskForUpgrade;
+    private bool mustAskForUpgrade, hasRefreshed;
 
     /// <summary>The card, as it is shared.</summary>
     [field: Designed] public SceneObject ContentObject { get; set; } = null!;
@@ -62,7 +62,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     public override void OnTransitionInEnd()
     {
         if (userCreation is null) Run(Ask(() => Leave(refreshContent: true))); // deleted since the way here was remembered
-        else if (mustAskForUpgrade) AskForUpgrade();
+        else if (mustAskForUpgrade && sharing!.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded) AskForUpgrade();
     }
 
     public override void OnCleanUp()
@@ -74,7 +74,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     protected override void Open(MoskInspirationContentData shown)
     {
-        userCreation = DataManager.GetUserCreation(shown.GetUID());
+        (userCreation, hasRefreshed) = (DataManager.GetUserCreation(shown.GetUID()), false);
         ShowImage(images?.FetchCreationSprite(shown.InspirationUrl, thumbnail: false));
         Loader.Active = false;
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
@@ -129,6 +129,14 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
                 status = await sharing.GetModerationStatus(userCreation);
                 if (asked != question) return;
                 Show(status);
+            }
+            if (status.State == SharingState.AccountUpgradeNeeded && !hasRefreshed)
+            {
+                // A grown-up may have agreed meanwhile.
+                hasRefreshed = true;
+                await login.RefreshLoginSession();
+                if (asked != question) return;
+                continue;
             }
             if (status.State is not (SharingState.AwaitingApproval or SharingState.Uploading)) return;
             await Frames.Delay(SecondsBetweenLooks);
