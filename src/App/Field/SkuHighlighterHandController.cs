@@ -59,7 +59,7 @@ public sealed class SkuHighlighterHandController : Component
     {
         if (target is null) return;
         if (!target.Object.Exists() || !target.Object.ActiveInScene) Hide();
-        else Rect.Position = target.PointToWorld(new(target.Min + target.Size * new System.Numerics.Vector2(0.82f, 0.2f), 0));
+        else Rect.Position = target.PointToWorld(new(target.Min + target.Size * new System.Numerics.Vector2(0.84f, 0.46f), 0));
     }
 }
 
