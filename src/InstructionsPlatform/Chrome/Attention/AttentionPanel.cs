@@ -29,7 +29,7 @@ internal sealed class AttentionPanelAgent() : Agent<IAttentionPanelControl>(stat
     new AttentionPanelControl(made.Presentation<AttentionPanelPresentation>(), new(), made.Parent));
 
 public sealed class AttentionPanelControl(AttentionPanelPresentation presentation, Abstraction abstraction, IMediator parent)
-    : Control<AttentionPanelPresentation, Abstraction>(presentation, abstraction, parent), IAttentionPanelControl
+    : ShowHideControl<AttentionPanelPresentation, Abstraction>(presentation, abstraction, parent), IAttentionPanelControl
 {
     public AttentionIcon ActiveAttentionIcons { get; private set; }
 
@@ -41,20 +41,6 @@ public sealed class AttentionPanelControl(AttentionPanelPresentation presentatio
     }
 
     public void SetDefaultPosition() => (Presentation.Icons.Rect.Pivot, Presentation.Icons.Rect.Position2) = (new(0.5f, 1), Vector2.Zero);
-    public void Show(Action? onComplete = null) => Presentation.Show(onComplete);
-    public void Hide(Action? onComplete = null) => Presentation.Hide(onComplete);
-
-    public void ShowImmediate(Action? onComplete = null)
-    {
-        Presentation.ShowImmediate();
-        onComplete?.Invoke();
-    }
-
-    public void HideImmediate(Action? onComplete = null)
-    {
-        Presentation.HideImmediate();
-        onComplete?.Invoke();
-    }
 }
 
 public sealed class AttentionPanelPresentation : Presentation

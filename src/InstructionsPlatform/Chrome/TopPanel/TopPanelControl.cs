@@ -4,7 +4,7 @@ using InstructionsPlatform.Services;
 namespace InstructionsPlatform.Chrome.TopPanel;
 
 public sealed class TopPanelControl(TopPanelPresentation presentation, Abstraction abstraction, IMediator parent, IAudioManager audioManager)
-    : Control<TopPanelPresentation, Abstraction>(presentation, abstraction, parent), ITopPanelControl
+    : ShowHideControl<TopPanelPresentation, Abstraction>(presentation, abstraction, parent), ITopPanelControl
 {
     private const string ButtonSound = "TopPanel.buttonSound";
 
@@ -43,21 +43,6 @@ public sealed class TopPanelControl(TopPanelPresentation presentation, Abstracti
         element.Destroyed -= OnDestroyed;
         if (destroyInstance) element.RectTransform.Object.Destroy();
         else Presentation.GiveBack(element.RectTransform);
-    }
-
-    public void Show(Action? onComplete = null) => Presentation.Show(onComplete);
-    public void Hide(Action? onComplete = null) => Presentation.Hide(onComplete);
-
-    public void ShowImmediate(Action? onComplete = null)
-    {
-        Presentation.ShowImmediate();
-        onComplete?.Invoke();
-    }
-
-    public void HideImmediate(Action? onComplete = null)
-    {
-        Presentation.HideImmediate();
-        onComplete?.Invoke();
     }
 
     protected override void OnDispose()

@@ -12,7 +12,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-public sealed class DebugPanelControl : Control<DebugPanelPresentation, DebugPanelAbstraction>, IDebugPanelControl
+public sealed class DebugPanelControl : ShowHideControl<DebugPanelPresentation, DebugPanelAbstraction>, IDebugPanelControl
 {
     public DebugPanelControl(DebugPanelPresentation presentation, DebugPanelAbstraction abstraction, IMediator parent) : base(presentation, abstraction, parent)
     {
@@ -50,21 +50,6 @@ public sealed class DebugPanelControl : Control<DebugPanelPresentation, DebugPan
         Abstraction.StickerSheetIds.Clear();
         Abstraction.StickerSheetIds.AddRange(steps.OfType<BiStep>().SelectMany(static step => step.Bricks).Where(static brick => brick.IsStickerBrick)
             .Select(static brick => brick.Draft).OfType<StickerDraft>().Select(static sticker => sticker.GetStickerSheetId()).Distinct());
-    }
-
-    public void Show(Action? onComplete = null) => Presentation.Show(onComplete);
-    public void Hide(Action? onComplete = null) => Presentation.Hide(onComplete);
-
-    public void ShowImmediate(Action? onComplete = null)
-    {
-        Presentation.ShowImmediate();
-        onComplete?.Invoke();
-    }
-
-    public void HideImmediate(Action? onComplete = null)
-    {
-        Presentation.HideImmediate();
-        onComplete?.Invoke();
     }
 
     void ITopPanelElement.OnTopPanelDispose() { }
