@@ -8,6 +8,7 @@ using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Loading;
+using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Moments.Swap;

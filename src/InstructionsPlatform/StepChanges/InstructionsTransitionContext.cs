@@ -7,6 +7,8 @@ using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Media;
+using InstructionsPlatform.Moments.Bags;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;

@@ -1,5 +1,5 @@
 using System.Globalization;
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Snapshots;
 using ModelToolkit.Model;
 

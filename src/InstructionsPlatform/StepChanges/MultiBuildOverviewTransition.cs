@@ -1,4 +1,4 @@
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;

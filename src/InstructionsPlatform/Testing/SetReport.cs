@@ -1,5 +1,5 @@
 using System.Globalization;
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Sets;

@@ -4,6 +4,8 @@ using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Chrome.TopPanel;
 using InstructionsPlatform.Media;
+using InstructionsPlatform.Moments.Bags;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;

@@ -1,6 +1,8 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Moments.Bags;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;

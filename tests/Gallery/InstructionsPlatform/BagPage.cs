@@ -2,7 +2,7 @@ using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience;
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.StepView;

@@ -1,5 +1,4 @@
 using Engine.Input;
-using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Tests.Chrome;
 using ModelToolkit.Model;

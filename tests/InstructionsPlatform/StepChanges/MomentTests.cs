@@ -1,6 +1,6 @@
 using Engine.ThreeD;
 using InstructionsPlatform.Loading;
-using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Sets;
 using InstructionsPlatform.Snapshots;

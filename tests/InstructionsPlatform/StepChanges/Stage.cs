@@ -1,5 +1,7 @@
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Moments.Bags;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;

@@ -4,7 +4,7 @@ using InstructionsPlatform.StepCameras;
 using ModelToolkit.Model;
 using RenderingCore.Cameras;
 
-namespace InstructionsPlatform.Moments;
+namespace InstructionsPlatform.Moments.Bags;
 
 /// <summary>A bag that the builder tears open.</summary>
 public interface IBagVisualizerControl : IControl

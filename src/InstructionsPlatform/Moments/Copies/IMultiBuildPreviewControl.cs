@@ -3,7 +3,7 @@ using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Timeline;
 
-namespace InstructionsPlatform.Moments;
+namespace InstructionsPlatform.Moments.Copies;
 
 /// <summary>Counts the copies of something that is built several times.</summary>
 public interface IMultiBuildPreviewControl : IControl, IShowHideControl
