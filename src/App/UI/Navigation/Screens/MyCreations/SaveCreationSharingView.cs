@@ -72,6 +72,7 @@ public sealed class SaveCreationSharingView : Component
         switch (sharing.GetSharingState(userCreation))
         {
             case SharingState.LoggedOut: Ask("MOSK_UI/Share with your friends", "MOSK_UI/Login"); break;
+            // Despite its name, true when nobody has asked within the last day.
             case SharingState.AccountUpgradeNeeded when login.HasRequestedConsentRecently(): Ask("MOSK_UI/Upgrade account to Share", "MOSK_UI/Upgrade account"); break;
             case SharingState.AccountUpgradeNeeded: AskAgain(); break;
             case SharingState.Unshared: Set("MOSK_UI/Share with your friends", canShare: true, buttonTerm: null); break;
