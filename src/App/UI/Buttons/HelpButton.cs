@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.UI.Navigation.Screens;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
@@ -68,16 +69,17 @@ public sealed class HelpButton : Component
     /// <summary>The message waits behind the button and comes out to the left.</summary>
     private static HelpButton Make()
     {
+        var size = ScreenBuilding.CornerButton;
         var made = SceneObject.NewUi(nameof(HelpButton));
-        made.Rect.ExtraSize = new(Button.Height);
+        made.Rect.ExtraSize = new(size);
         var window = new SceneObject("Window", made);
         window.Rect.Pin(new(0, 0.5f), Vector2.Zero, new(600, 72));
-        (window.Rect.Pivot, window.Rect.Position2) = (new(1, 0.5f), new(Button.Height / 2, 0));
+        (window.Rect.Pivot, window.Rect.Position2) = (new(1, 0.5f), new(size / 2, 0));
         window.Add<Mask>();
 
         var message = window.Put<Shape>("Message", shape => (shape.Corners, shape.Shadow, shape.CatchesTouches) = (Corners.Pill, 4, false));
-        message.Rect.Pin(new(1, 0.5f), Vector2.Zero, new(0, 48));
-        message.Rect.AnchorLow = message.Rect.AnchorHigh = new(1 - Button.Height / 2 / 600, 0.5f);
+        message.Rect.Pin(new(1, 0.5f), Vector2.Zero, new(0, size - 8)); // lower than the button, else it looks out above it
+        message.Rect.AnchorLow = message.Rect.AnchorHigh = new(1 - size / 2 / 600, 0.5f);
         message.Object.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(24), Align.Middle));
         message.Object.Add<FitContent>().Width = Fit.Preferred;
         var text = message.Object.PutText("Text", "MOSK_UI/Help Message", 18, 700);

@@ -1,10 +1,12 @@
 using System.Numerics;
 using App.UI.Buttons;
 using App.UI.Layout;
+using App.UI.Navigation.Screens;
 using App.UI.TweenSequencer;
 using App.UI.TweenSequencer.TweenActions;
 using App.Utility;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
@@ -18,7 +20,7 @@ namespace App.UI.EllipsisMenu;
 internal static class MenuTemplate
 {
     private const string Dots = "M10 24 V24.1 M24 24 V24.1 M38 24 V24.1";
-    private const float Edge = 24, Gap = 16;
+    private const float Gap = 16;
 
     private static Menu Make()
     {
@@ -28,16 +30,17 @@ internal static class MenuTemplate
         darken.Rect.Fill();
 
         var place = new SceneObject("Place", made);
-        place.Rect.Pin(Vector2.One, new(-Edge), Vector2.Zero);
+        place.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge), Vector2.Zero);
         var holder = new SceneObject("ButtonHolder", place);
-        holder.Rect.Pin(Vector2.One, Vector2.Zero, new(Button.Height));
+        holder.Rect.Pin(Vector2.One, Vector2.Zero, new(ScreenBuilding.CornerButton));
         var button = holder.PutRoundButton("Ellipsis", Dots);
         button.Rect.Fill();
+        if (!Device.IsTablet) button.Content!.Get<Row>()!.Padding = 10;
         button.Content!.FindBelow<LineIcon>(Inactive.Include)!.Width = 8;
         button.Object.Add<ButtonAudio>();
 
         var list = new SceneObject("List", place);
-        list.Rect.Pin(Vector2.One, new(0, -Button.Height - Gap), Vector2.Zero);
+        list.Rect.Pin(Vector2.One, new(0, -ScreenBuilding.CornerButton - Gap), Vector2.Zero);
         var container = list.Put<Shape>("Container", shape => (shape.Corners, shape.Shadow) = (24, 8)).Object;
         container.Rect.Pin(Vector2.One, Vector2.Zero, new(240, 0));
         container.Add<Mask>();

@@ -18,6 +18,9 @@ public static class ScreenBuilding
     /// <summary>The free edge around a screen's content, and the space between cards.</summary>
     public static float Edge => Device.IsTablet ? 24 : 16;
 
+    /// <summary>Of the round buttons in the upper corners.</summary>
+    public static float CornerButton => Device.IsTablet ? 56 : 44;
+
     /// <summary>Where content ends above the bars of the main tabs, and the figures and words that look over them.</summary>
     public static float AboveBars => Device.IsTablet ? 160 : 148;
 
@@ -90,7 +93,7 @@ public static class ScreenBuilding
     public static Button PutBackButton(this SceneObject screen, string icon = LineIcon.Back)
     {
         var button = screen.PutRoundButton("Back", icon);
-        button.Rect.Pin(new(0, 1), new(Edge, -Edge), new(Device.IsTablet ? 56 : 44));
+        button.Rect.Pin(new(0, 1), new(Edge, -Edge), new(CornerButton));
         if (!Device.IsTablet) button.Content!.Get<Row>()!.Padding = 10;
         button.Object.Add<ButtonAudio>();
         return button;

@@ -20,7 +20,7 @@ internal static class RemoteUserCreationTemplate
     {
         var root = ScreenBuilding.New("RemoteUserCreationContent", "");
         var (inset, footer, face, above) = Device.IsTablet ? (16, 126, 64, 24) : (8, 68, 44, 16);
-        var size = Device.IsTablet ? 56 : 44;
+        var size = ScreenBuilding.CornerButton;
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
         // As wide as lets the whole photo be seen, if the words have room.
         var width = Math.Max((Device.Points.Y - 2 * above - footer - inset) * PhotoRatio + 2 * inset, 460);
