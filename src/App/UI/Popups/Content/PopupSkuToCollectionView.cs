@@ -1,5 +1,4 @@
 using App.Utility;
-using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
@@ -9,7 +8,7 @@ using Engine.Pictures;
 
 namespace App.UI.Popups.Content;
 
-/// <summary>The set drops into the collection and gets its check mark.</summary>
+/// <summary>The set drops into its place in the collection. Whether it stays there is still to be decided.</summary>
 public sealed class PopupSkuToCollectionView : Component
 {
     private const float Drop = 48, GapBelow = 12;
@@ -19,7 +18,6 @@ public sealed class PopupSkuToCollectionView : Component
     private static float Width => Height * 1.3f;
 
     [Designed] private Picture image = null!;
-    [Designed] private Shape badge = null!;
 
     public static PopupSkuToCollectionView Put(SceneObject parent) => Lifecycle.Build(() =>
     {
@@ -28,10 +26,7 @@ public sealed class PopupSkuToCollectionView : Component
         tile.Rect.Pin(new(0.5f, 1), default, new(Width, Height));
         var image = tile.Object.Put<Picture>("Image", image => image.KeepsAspect = true);
         image.Rect.Fill(12, 12, 12, 12);
-        var badge = tile.Object.Put<Shape>("Badge", shape => (shape.Corners, shape.Tint, shape.Ring) = (Corners.Pill, ColorLibrary.Green, 4));
-        badge.Rect.Pin(new(1, 1), new(-8, -8), new(Height / 8 + 20));
-        badge.Object.Put<Picture>("Check", check => check.Sprite = Packaged.Load<Sprite>("icons/check")).Rect.Fill(6, 6, 6, 6);
-        return made.Add<PopupSkuToCollectionView>(view => (view.image, view.badge) = (image, badge));
+        return made.Add<PopupSkuToCollectionView>(view => view.image = image);
     });
 
     public void Setup(PopupSkuToCollectionData data)
@@ -40,10 +35,6 @@ public sealed class PopupSkuToCollectionView : Component
         var place = image.Rect;
         var end = place.Position2;
         place.Position2 = end with { Y = end.Y + Drop };
-        badge.Rect.LocalScale = default;
-        new Sequence().AppendInterval(0.2)
-            .Append(Tween.To(() => place.Position2, value => place.Position2 = value, end, 0.45).With(Ease.OutBounce))
-            .Append(Tween.To(() => badge.Rect.LocalScale, value => badge.Rect.LocalScale = value, new(1, 1, 1), 0.24).With(Ease.OutBack))
-            .On(this);
+        Tween.To(() => place.Position2, value => place.Position2 = value, end, 0.45).With(Ease.OutBounce).After(0.2).On(this);
     }
 }
