@@ -34,6 +34,7 @@ public sealed class BloomRenderPass : IRenderPass
         void Blur(RenderTarget from, RenderTarget to, Vector2 way)
         {
             // The blur's furthest points; its middle ones lie half as far.
+            blur.Set("_Taps", 4);
             blur.Set("_BlurOffset", way * camera.BloomBlurFactor * 4);
             Painter.Into(to);
             Painter.Cover(blur, from);

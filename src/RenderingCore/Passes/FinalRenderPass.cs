@@ -14,6 +14,9 @@ namespace RenderingCore.Passes;
 /// </summary>
 public sealed class FinalRenderPass : IRenderPass
 {
+    /// <summary>To each side.</summary>
+    private const int MostTaps = 24;
+
     private static readonly int stickers = Layers.Mask(RenderConstants.STICKER_OPAQUE_SELECTION_LAYER);
 
     private readonly Material outline = new(ScreenShaders.Outline), gather = new(ScreenShaders.Gather), final = new(ScreenShaders.Final), blur = new(ScreenShaders.Blur);
@@ -101,6 +104,7 @@ public sealed class FinalRenderPass : IRenderPass
     private void Blur(CameraFrame frame, RenderTarget sharp)
     {
         var (size, half) = (frame.ZrpCamera.FinalBlurSize, frame.Take("FinalBlur2", divisor: 2));
+        blur.Set("_Taps", Math.Clamp(MathF.Ceiling(size), 4, MostTaps));
         blur.Set("_BlurOffset", new Vector2(size / (frame.Camera.PixelSize.X * 0.5f), 0));
         Painter.Into(half);
         Painter.Cover(blur, sharp);

@@ -108,12 +108,20 @@ internal static partial class ScreenShaders
         in vec2 vUv;
         uniform sampler2D _MainTex;
         uniform vec2 _BlurOffset;
+        uniform float _Taps;
         out vec4 oColor;
         void main()
         {
-            const float WEIGHTS[5] = float[](0.2027, 0.1783, 0.1212, 0.0636, 0.0258);
-            oColor = texture(_MainTex, vUv) * WEIGHTS[0];
-            for (int i = 1; i < 5; i++) oColor += (texture(_MainTex, vUv + _BlurOffset * (i / 4.0)) + texture(_MainTex, vUv - _BlurOffset * (i / 4.0))) * WEIGHTS[i];
+            vec4 sum = vec4(0);
+            float weights = 0;
+            // So close together that no edge is seen twice.
+            for (float tap = -_Taps; tap <= _Taps; tap++)
+            {
+                float at = tap / _Taps, weight = exp(-2.06 * at * at);
+                sum += texture(_MainTex, vUv + _BlurOffset * at) * weight;
+                weights += weight;
+            }
+            oColor = sum / weights;
         }
         """);
 }

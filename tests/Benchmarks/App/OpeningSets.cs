@@ -9,6 +9,7 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Chrome.LoadingScreen;
 using InstructionsPlatform.TimelineView;
+using ModelToolkit.Model;
 using ServiceSdk.Windows;
 
 namespace Benchmarks.App;
@@ -20,13 +21,14 @@ internal sealed class OpeningSets : IBenchmark
 
     public void Run()
     {
-        Visit("81202", "build", "200 bricks", 1.5);
-        Visit("81501", "town", "1,000 bricks", 3);
+        Visit("81202", "build", 1.5);
+        Visit("81501", "town", 3);
     }
 
-    private static void Visit(string set, string exercise, string size, double wanted)
+    private static void Visit(string set, string exercise, double wanted)
     {
         var data = Directory.CreateTempSubdirectory("companion-");
+        var bricks = 0;
         var (opening, leaving) = (new List<double>(), new List<double>());
         try
         {
@@ -36,7 +38,7 @@ internal sealed class OpeningSets : IBenchmark
             program.Play();
         }
         finally { data.Delete(recursive: true); }
-        Console.WriteLine($"  {size}: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} ({wanted} at most); back after {Middle(leaving):0.00} (0.5)");
+        Console.WriteLine($"  {bricks} bricks: the first step after {opening[0]:0.00} s, then {Middle(opening):0.00} ({wanted} at most); back after {Middle(leaving):0.00} (0.5)");
 
         IEnumerator Play()
         {
@@ -49,6 +51,7 @@ internal sealed class OpeningSets : IBenchmark
                 yield return Wait.Until(static () => Scenes.FindAny<TimelineViewPresentation>() is not null && Scenes.FindAny<LoadingScreenPresentation>() is null);
                 yield return null; // it has been drawn
                 opening.Add(Clock.Running - start);
+                bricks = Scenes.FindAll<SceneBrick>(Inactive.Include).Count;
                 yield return Wait.RealSeconds(1);
                 start = Clock.Running;
                 yield return Tap("TimelineView_CloseButtonId");
