@@ -1,7 +1,13 @@
+using App.Configuration;
+using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
 using App.ZORV;
 using Desktop;
 using Engine.Devices;
+using Engine.Injection;
+using Engine.Objects;
 using Engine.Time;
+using InstructionsPlatform.TimelineView;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
 using ServiceSdk.Tests;
@@ -15,19 +21,7 @@ public sealed class ContentKeyTests
     {
         using var program = ProgramRun.Start(new() { IsOffscreen = true }, byHand: true)!;
         Assert.True(HandClock.AdvanceUntil(() => program.Services.Ready.IsCompleted));
-        Host.Browser = page =>
-        {
-            var work = RealWork.Begin();
-            Task.Run(async () =>
-            {
-                using (work)
-                {
-                    var visitor = new Visitor();
-                    await visitor.Open(page.AbsoluteUri);
-                    await visitor.Tap("Mika");
-                }
-            }).Unawaited();
-        };
+        Host.Browser = LogIn;
         var keys = new ZorvOstrelService(timeoutSeconds: 30, new ContentKeyRoot());
         Assert.False(Wait(keys.TestValidToken(ServiceBackend.PROTECTED, default)));
         Wait(Retrieve());
@@ -44,5 +38,33 @@ public sealed class ContentKeyTests
             Assert.True(HandClock.AdvanceUntil(() => task.IsCompleted));
             return task.GetAwaiter().GetResult();
         }
+    }
+
+    [Fact]
+    public void Makers_build_with_the_protected_instructions_once_they_have_said_who_they_are()
+    {
+        using var journey = new Journey(isForDevelopers: true);
+        DeveloperMode.IsContentProtected = true;
+        journey.Tap("Intro/Start");
+        Host.Browser = LogIn;
+        journey.WaitFor("the field", static () => !Journey.IsChangingScreen && Services.Current?.Find<INavigationController>()?.CurrentScreenType == UiScreenType.FieldUi);
+        Assert.True(Services.Current!.Get<INavigationController>().RequestChangeScreen(
+            UiScreenType.Zorv, new ZORVParameters(81201, "model", "Pond House", false, UiScreenType.FieldUi, UiScreenType.FieldUi, null)));
+        journey.WaitFor("the first step", static () => Scenes.FindAny<TimelineViewPresentation>() is not null, seconds: 90);
+        journey.Find("DebugPanel_Toggle");
+    }
+
+    private static void LogIn(Uri page)
+    {
+        var work = RealWork.Begin();
+        Task.Run(async () =>
+        {
+            using (work)
+            {
+                var visitor = new Visitor();
+                await visitor.Open(page.AbsoluteUri);
+                await visitor.Tap("Mika");
+            }
+        }).Unawaited();
     }
 }
