@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Numerics;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
@@ -25,7 +26,7 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
     private readonly List<RenderTarget> pictures = [];
     private BrickAnimationsEditorOption options = null!;
     private ScrollView list = null!;
-    private SceneObject chooser = null!;
+    private SceneObject chooser = null!, numbers = null!;
     private Slider distance = null!;
     private BiStep? step;
     private int? chosen;
@@ -51,6 +52,8 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
     public void Open(BrickAnimationsEditorOption options)
     {
         this.options = options;
+        numbers = new("Numbers", Object); // behind the sheet
+        numbers.Rect.Fill();
         var sheet = Object.Put<Shape>("Sheet", static ground => (ground.Corners, ground.Tint, ground.Shadow) = (20, Look.Now.Inset, 6));
         (sheet.Rect.AnchorLow, sheet.Rect.AnchorHigh, sheet.Rect.Pivot) = (new(1, 0), Vector2.One, Vector2.One);
         (sheet.Rect.ExtraSize, sheet.Rect.Position2) = (new(Width, -Top - StepNavigationPresentation.ComputeNavigationButtonsOffset() - Edge), new(-Edge, -Top));
@@ -60,8 +63,8 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         list = sheet.Object.PutScrollView("Bricks");
         list.Content!.Get<Column>()!.Spacing = 6;
         chooser = sheet.Object.Put<Shape>("Chooser", static card => card.Corners = 16).Object;
-        (chooser.Rect.AnchorLow, chooser.Rect.AnchorHigh, chooser.Rect.Pivot) = (Vector2.Zero, new(1, 0), Vector2.Zero);
-        (chooser.Rect.ExtraSize, chooser.Rect.Position2) = (new(-24, ChooserHeight), new(12, 12));
+        // A small screen has no room below the list.
+        chooser.Rect.Pin(Vector2.Zero, Device.IsTablet ? new(12, 12) : new(16 - Width, 0), new(Width - 24, ChooserHeight));
         foreach (var (place, direction) in Enum.GetValues<BrickAnimationDirection>().Index())
             PutDirection(chooser, direction, () => ChangeDirection(direction)).At(8 + place % 4 * 65, 8 + place / 4 * 36, 61, 30);
         chooser.PutLine("Distance", "Distance").At(12, 88, 70, 32);
@@ -145,14 +148,14 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         entries.Clear();
         billboards.Clear();
         chooser.Active = chosen is not null;
-        list.Rect.Fill(12, chosen is null ? 12 : ChooserHeight + 20, 12, HeaderHeight);
+        list.Rect.Fill(12, chosen is null || !Device.IsTablet ? 12 : ChooserHeight + 20, 12, HeaderHeight);
         foreach (var (index, animation) in Animations.Index())
         {
             if (index == pictures.Count) pictures.Add(options.ImageService.GetBrickSnapshot(animation.Brick, null, (96, 96)));
             var row = list.Content!.Put<Shape>("Brick", shape => (shape.Corners, shape.Ring, shape.RingColor) = (16, index == chosen ? 3 : 0, Look.Now.Focus)).Object;
             row.Add<SizeHints>(static hints => hints.Height = RowHeight);
             entries.Add(row.Add<BrickAnimationsEditorEntry>(entry => entry.Setup(this, pictures[index], index, animation)));
-            billboards.Add(PutNumber(Object, index));
+            billboards.Add(PutNumber(numbers, index));
         }
         Rect.MarkLayout();
     }
