@@ -4,8 +4,10 @@ using App.Play;
 using App.Training;
 using App.Training.Lessons;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens.MainMap;
 using App.UI.Video;
 using Desktop.Bench;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
@@ -99,6 +101,27 @@ public sealed class SetTests : IDisposable
         journey.Tap("Progress");
         WaitFor(journey, UiScreenType.FieldUi);
         journey.WaitFor("the box opens", () => Get<IDataManager>().WasUnboxAnimationPlayed("81301"));
+    }
+
+    [Fact]
+    public void How_a_tag_is_scanned_is_shown_by_each_figure_in_turn()
+    {
+        using var journey = new Journey(link: Link("81301", "build"));
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        var set = (ScreenParameterTrainingGroup)Get<INavigationModel>().CurrentParameters!;
+        Assert.True(Get<INavigationController>().RequestChangeScreen(UiScreenType.ScanTagToUnlock, set));
+        WaitFor(journey, UiScreenType.ScanTagToUnlock);
+        var figure = journey.Find("Hand/Figure").Get<Picture>()!;
+        var shown = new List<string>();
+        for (var pass = 0; pass < 4; pass++)
+        {
+            journey.Find("Band/Box", seconds: 10);
+            journey.Find("Band/Set", seconds: 10);
+            shown.Add($"{figure.Sprite!.GetHashCode()}");
+        }
+        Assert.Equal((3, shown[0]), (shown.Distinct().Count(), shown[3]));
+        journey.Tap("ScanTagToUnlock/Back");
+        WaitFor(journey, UiScreenType.TrainingGroup);
     }
 
     private static string Link(string set, string exercise) => $"https://companion.example/go/371/{set}/build/{exercise}";
