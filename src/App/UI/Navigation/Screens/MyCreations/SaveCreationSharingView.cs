@@ -22,6 +22,9 @@ public sealed class SaveCreationSharingView : Component
 
     [field: Designed] public AvatarView Avatar { get; set; } = null!;
     [field: Designed] public Label Username { get; set; } = null!;
+
+    /// <summary>The face and the name, and the line below them.</summary>
+    [field: Designed] internal SceneObject[] User { get; set; } = [];
     [field: Designed] public Localize SharingDescription { get; set; } = null!;
     [field: Designed] public Toggle ShareToggle { get; set; } = null!;
     [field: Designed] public Button PrerequisiteToShareButton { get; set; } = null!;
@@ -67,6 +70,7 @@ public sealed class SaveCreationSharingView : Component
 
     private void ShowState()
     {
+        foreach (var part in User) part.Active = login.IsAuthenticated;
         ShowUser();
         if (userCreation is null || sharing is null) return;
         switch (sharing.GetSharingState(userCreation))

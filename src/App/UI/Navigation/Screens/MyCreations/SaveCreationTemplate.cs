@@ -118,7 +118,8 @@ internal static class SaveCreationTemplate
         var name = user.PutLabel("Username", "", IsTablet ? 22 : 20, 700);
         (name.Wraps, name.SmallestSize) = (false, 12);
         name.Object.Add<SizeHints>().FlexibleWidth = 1;
-        card.Put<Shape>("Line", shape => shape.Tint = ColorLibrary.Silver).Object.Add<SizeHints>(hints => hints.Height = 2);
+        var line = card.Put<Shape>("Line", shape => shape.Tint = ColorLibrary.Silver).Object;
+        line.Add<SizeHints>(hints => hints.Height = 2);
         var share = PutRow(card, "Share");
         var description = share.PutText("Description", "", IsTablet ? 20 : 17, 700);
         description.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (120, 1));
@@ -133,6 +134,7 @@ internal static class SaveCreationTemplate
         return card.Add<SaveCreationSharingView>(view =>
         {
             (view.Avatar, view.Username, view.ShareToggle, view.PrerequisiteToShareButton) = (avatar, name, toggle, prerequisite);
+            view.User = [user, line];
             view.SharingDescription = description.Get<Localize>()!;
         });
     }
