@@ -12,8 +12,12 @@ using Engine.Time;
 
 namespace Journeys;
 
-public sealed class CommunityTests
+public sealed class CommunityTests : IDisposable
 {
+    private readonly string services = Directory.CreateTempSubdirectory("companion-reports-").FullName;
+
+    public void Dispose() => Directory.Delete(services, recursive: true);
+
     [Theory]
     [InlineData("tablet")]
     [InlineData("phone")]
@@ -57,7 +61,7 @@ public sealed class CommunityTests
     [Fact]
     public void A_reported_photo_is_gone_at_once_and_one_that_was_not_reported_after_all_stays()
     {
-        using var journey = new Journey();
+        using var journey = new Journey(services: services);
         journey.Tap("Intro/Start");
         WaitFor(journey, UiScreenType.FieldUi);
         journey.Tap("MainNavigationBar/Card/Community");
@@ -76,6 +80,9 @@ public sealed class CommunityTests
         WaitFor(journey, UiScreenType.Community);
         Assert.Null(Scenes.FindAny<NavigationScreenRemoteUserCreation>());
         journey.WaitFor("the post is gone", () => Tiles is { Count: 6 } all && all.TrueForAll(tile => tile.Post!.VessaroPostId != first && tile.Animator.ActiveInScene));
+
+        // Nobody is signed in, and it arrives all the same.
+        journey.WaitFor("grown-ups hear of it", () => Directory.GetFiles(services, "community.json", SearchOption.AllDirectories) is [var file] && File.ReadAllText(file).Contains(first, StringComparison.Ordinal));
 
         void Ask()
         {

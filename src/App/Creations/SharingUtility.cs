@@ -86,6 +86,7 @@ public sealed class SharingUtility(
             return;
         }
         Keep(userCreation, new(answer.Data!.Id!, userId, userName, Clock.UtcNow.ToString("MM/dd/yyyy HH:mm:ss", CultureInfo.InvariantCulture), begun));
+        logger.Info("Shared post");
         AnalyticsEventBus.ShareUserCreationEvent.Publish(new(true, userCreation.Title, userCreation.CoinCount, userCreation.ChallengeId,
             dataManager.GetUserCreationCount(), gameModes.GetGameModeEventDataFromActiveHex(userCreation.GameModeActiveHex)?.AnalyticsString));
         OnCreationShared?.Invoke(userCreation, (await GetModerationStatus(userCreation)).State);
