@@ -4,6 +4,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
+using Desktop.Bench;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
@@ -131,6 +132,37 @@ public sealed class CommunityTests : IDisposable
         Assert.Single(favorites.Object.AllBelow<RemoteUserCreationButton>());
         journey.Tap("FavoritedUserCreationContent/Back");
         WaitFor(journey, UiScreenType.Community);
+    }
+
+    [Fact]
+    public void A_photo_for_the_challenge_hangs_there_first_and_among_the_childs_own()
+    {
+        using var journey = new Journey();
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.Tap("MainNavigationBar/Card/Community");
+        WaitFor(journey, UiScreenType.Community);
+        journey.Tap("WeeklyChallenge");
+        WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
+        CameraScene.Hold("81301");
+        journey.Tap("AddNewCreation");
+        WaitFor(journey, UiScreenType.TakePhoto);
+        HandClock.Advance(1);
+        journey.Tap("Capture");
+        WaitFor(journey, UiScreenType.SaveCreation);
+        journey.Tap("Save");
+        WaitFor(journey, UiScreenType.WeeklyChallenge);
+        var challenge = WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 7);
+        Assert.IsType<LocalUserCreationButton>(challenge.Object.FindBelow<UserCreationButton>());
+        journey.Keep("challenge-own");
+        journey.Tap(challenge.CloseButton);
+        WaitFor(journey, UiScreenType.Community);
+        journey.Tap("OwnCreations/ShowMyCreations");
+        var own = WaitForPage<NavigationScreenLocalUserCreationsOverview>(journey, count: 1);
+        journey.Tap(own.Object.FindBelow<LocalUserCreationButton>()!);
+        WaitFor(journey, UiScreenType.LocalUserCreationContent);
+        journey.Tap("LocalUserCreationContent/Back");
+        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
     }
 
     [Fact]

@@ -152,6 +152,24 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
+    public void What_is_taken_out_does_not_hold_up_the_next_page_and_leaves_no_gap()
+    {
+        var (view, community) = (PutView(500), new Community());
+        var scroll = Put<PaginatedContentScroll>(view);
+        scroll.Setup(community, new(), community);
+        scroll.IsReady = true;
+        scroll.TryFetch();
+        community.Answer(scroll, card, gone: 0);
+        foreach (var id in (string[])["2", "3", "7"]) scroll.RemoveContent(id);
+        HandClock.Advance(0.1);
+        view.Position = Vector2.One;
+        HandClock.Advance(1.2);
+        Assert.Equal(["10", "19"], [community.Asked[^1][0], community.Asked[^1][^1]]);
+        community.Answer(scroll, card, gone: 0);
+        Assert.Equal(["0", "1", "4", "5", "6", "8", "9", .. Enumerable.Range(10, 10).Select(id => $"{id}")], scroll.Contents.OrderBy(one => one.Value.ChildIndex).Select(one => one.Key));
+    }
+
+    [Fact]
     public void A_wide_display_gets_the_next_page_without_scrolling()
     {
         var community = new Community();

@@ -130,6 +130,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         catch (Exception error) { logger.Error($"The reaction could not be sent: {error.Message}"); }
         if (!IsStill(asked)) return;
         ShowLikes(count is null ? wasLiked : !wasLiked, count ?? before);
+        if (count is null) NavigationEventBus.OnNoInternetConnectionDetected.Publish();
         LikeButton.Usable = true;
     }
 
