@@ -48,7 +48,6 @@ internal static class LocalUserCreationTemplate
         {
             screen.ScreenType = UiScreenType.LocalUserCreationContent;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
-            screen.NavigationBarType = [UiNavigationBarType.InternetConnection];
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
             (screen.ContentObject, screen.ContentImage, screen.PhotoButton, screen.Loader) = (card, image, frame.Add<Button>(), loader);
             (screen.TitleLabel, screen.CloseButton, screen.ScoreBar, screen.SharingView, screen.RejectedNotification) = (title, close, bar, sharing, badge);

@@ -59,7 +59,6 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
         Opening++;
         TitleLabel.Text = shown.DisplayTitle ?? "";
         (ContentImage.Sprite, ContentImage.Object.Active, Loader.Active) = (null, false, true);
-        NavigationEventBus.OnStartConnectionCheck.Publish();
         Open(shown);
     }
 
