@@ -50,6 +50,7 @@ internal static class RemoteUserCreationTemplate
         {
             screen.ScreenType = UiScreenType.RemoteUserCreationContent;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
+            screen.NavigationBarType = [UiNavigationBarType.InternetConnection];
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.SlideInFromBottom, TransitionConfigType.SlideOutToBottom);
             (screen.ContentImage, screen.PhotoButton, screen.Loader, screen.AvatarImage, screen.TitleLabel, screen.UsernameLabel) = (image, frame.Add<Button>(), loader, avatar.Picture, title, name);
             (screen.CloseButton, screen.LikeButton, screen.LikeIcon, screen.LikeCounter) = (close, like, thumb, count);
