@@ -20,11 +20,14 @@ namespace InstructionsPlatform.StepCameras;
 /// <param name="padding">What panels cover, in pixels: left, bottom, right, top.</param>
 public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldVersion, Vector4 padding, bool hasPreferredFitting)
 {
-    private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20, ClickIconSpace = 200, TabletHeight = 800;
+    private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20;
 
-    private static readonly Vector4 fittingPadding = new(55);
+    // Pixels of a screen that is so high.
+    private const float FittingPadding = 55, LeastPadding = 25, ClickIconSpace = 200, ReferenceHeight = 800;
+
     private static readonly CameraFittings nothing = new(default, default, default, default, default);
 
+    private readonly ModelShapes shapes = new();
     private Camera? eye;
 
     public Vector4 Padding => padding;
@@ -118,15 +121,18 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         data.ActualFitting = isLast && (isMain || external is null) ? data.VisibleFitting : external ?? ChooseFitting(step, view, boxes).Through(toModel);
         place.Rotation = data.Rotation = Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(toModel) * place.Rotation);
 
-        var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step)) ? fittingPadding : Vector4.Zero;
+        var actual = data.ActualFitting;
+        // What is taken apart reaches out of its place.
+        var shape = step.Parent is { } subBuild && view.Explosions.Count == 0 ? shapes.In(actual.Bounds, subBuild) : [];
+        var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step)) ? new(FittingPadding) : new Vector4(shape.Count > 0 ? LeastPadding : 0);
         if (step.HasClickIcon) extra += new Vector4(ClickIconSpace, ClickIconSpace, 0, 0);
-        extra *= MathF.Min(1, frame.Height / TabletHeight); // a phone would have no room left
+        extra *= frame.Height / ReferenceHeight;
         data.PaddingExtra = extra;
         frame = frame with { Padding = extra + (ignorePadding ? new(0, frame.Padding.Y, 0, 0) : frame.Padding) };
 
-        var actual = data.ActualFitting;
         var toCamera = Quaternion.Inverse(data.Rotation);
-        (var position, data.ReferenceZ) = frame.FindCamera([.. actual.Corners.Select(corner => Vector3.Transform(corner - actual.Center, toCamera))], data.Fov, FittingMinDistance, fixedZoom);
+        (var position, data.ReferenceZ) = frame.FindCamera(
+            [.. (shape.Count > 0 ? shape : actual.Corners).Select(corner => Vector3.Transform(corner - actual.Center, toCamera))], data.Fov, FittingMinDistance, fixedZoom);
         data.Position = actual.Center + Vector3.Transform(position, data.Rotation);
         data.RotationPoint = actual.Center;
         data.FocusPointDistance = Vector3.Distance(data.RotationPoint, data.Position);
