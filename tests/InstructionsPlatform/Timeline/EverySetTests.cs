@@ -14,6 +14,7 @@ using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
+using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Tests.Timeline;
 
@@ -56,6 +57,7 @@ public sealed class EverySetTests : LoadingTest
             CameraProcessorPadding = new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, MultiBuildPreviewPresentation.GetCameraPadding()),
         })!;
         foreach (var step in timeline.TimelineData.Steps) AssertIsSeen(step);
+        AssertFillsItsPlace(timeline.TimelineData.Steps[^2].MainView, timeline.StepCameraProcessor.Padding);
         timeline.Cleanup();
     }
 
@@ -75,6 +77,21 @@ public sealed class EverySetTests : LoadingTest
             Assert.True(shown.Max() - shown.Min() > 0.1f, $"{step.Name} is too small: {shown.Max() - shown.Min()}.");
             eye.Object.DestroyNow();
         }
+    }
+
+    /// <summary>The model as good as finished: from edge to edge of what the panels leave, but for a little air.</summary>
+    private static void AssertFillsItsPlace(ViewInfo view, Vector4 panels)
+    {
+        if (view.Explosions.Count > 0) return;
+        var eye = new SceneObject("Eye").Add<Camera>(camera => (camera.FieldOfView, camera.Aspect) = (view.CameraData!.Fov, Device.Pixels.X / Device.Pixels.Y));
+        (eye.Place.Position, eye.Place.Rotation) = (view.CameraData!.Position, view.CameraData.Rotation);
+        Vector2[] corners = [.. view.ActiveBricks.SelectMany(brick => Utils.GetBoundsCorners(brick.GetBrickBounds())).Select(corner => eye.WorldToViewport(corner)).Select(at => new Vector2(at.X, at.Y))];
+        var (low, high) = (corners.Aggregate(Vector2.Min), corners.Aggregate(Vector2.Max));
+        var free = new Vector2(panels.X, panels.Y) / Device.Pixels;
+        Assert.True(low.X > free.X && low.Y > free.Y && high.X < 1 && high.Y < 1, $"{view.Name} reaches from {low} to {high}.");
+        var filled = (high - low) / (Vector2.One - free);
+        Assert.True(MathF.Max(filled.X, filled.Y) > 0.75f, $"{view.Name} fills only {filled}.");
+        eye.Object.DestroyNow();
     }
 
     /// <summary>However often one goes through the steps, each part ends where it belongs.</summary>
