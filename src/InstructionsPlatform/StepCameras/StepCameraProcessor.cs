@@ -32,6 +32,9 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
     public Vector4 Padding => padding;
 
+    /// <summary>Shows whole boxes, so that there is room for steps to share a camera.</summary>
+    public bool ShowsWholeBoxes { get; init; }
+
     /// <summary>Reckons with it, and never draws.</summary>
     private Camera Eye
     {
@@ -123,7 +126,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
         var actual = data.ActualFitting;
         // What is taken apart reaches out of its place.
-        var shape = step.Parent is { } subBuild && view.Explosions.Count == 0 ? shapes.In(actual.Bounds, subBuild) : [];
+        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild && view.Explosions.Count == 0 ? shapes.In(actual.Bounds, subBuild) : [];
         var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step)) ? new(FittingPadding) : new Vector4(shape.Count > 0 ? LeastPadding : 0);
         if (step.HasClickIcon) extra += new Vector4(ClickIconSpace, ClickIconSpace, 0, 0);
         extra *= frame.Height / ReferenceHeight;

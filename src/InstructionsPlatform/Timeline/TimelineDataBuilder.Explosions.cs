@@ -44,7 +44,7 @@ internal sealed partial class TimelineDataBuilder
         var root = TimelineData.BricksRoot!;
         var withArrows = TimelineData.Steps.SelectMany(static step => step.AllMainViews.Concat(step.RealSizeViews)).SelectMany(static view => view.Explosions).Where(ExplodeExtension.HasArrows);
         var explosions = new ExplosionsManager(root, TimelineData.Parts, withArrows);
-        return new(TimelineData, explosions, new(root), new(root), new(explosions, configuration.IsOldVersion, configuration.CameraProcessorPadding, configuration.HasPreferredFitting));
+        return new(TimelineData, explosions, new(root), new(root), new(explosions, configuration.IsOldVersion, configuration.CameraProcessorPadding, configuration.HasPreferredFitting) { ShowsWholeBoxes = configuration.SimulateRangeFittings });
     }
 
     /// <summary>For steps in which something clicks: tells which bricks do, as their arrows point at each other.</summary>

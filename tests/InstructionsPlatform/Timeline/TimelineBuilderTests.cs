@@ -88,13 +88,14 @@ public sealed class TimelineBuilderTests : LoadingTest
     [Fact]
     public void The_camera_can_rest_while_steps_look_from_one_side()
     {
+        var (set, path) = Await(LoadSet(manager, "81201"));
         var moves = CountMoves();
         var rests = CountMoves(simulate: true);
         Assert.InRange(rests, 1, moves - 1);
 
         int CountMoves(bool simulate = false)
         {
-            var cameras = Build(plain with { SimulateRangeFittings = simulate }).Steps.Select(step => step.MainView.CameraData!).ToArray();
+            var cameras = Build(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path) with { SimulateRangeFittings = simulate }).Steps.Select(step => step.MainView.CameraData!).ToArray();
             return cameras.Zip(cameras.Skip(1)).Count(pair => pair.First.WillMove(pair.Second));
         }
     }
