@@ -8,6 +8,9 @@ public interface IStepNavigationControl : IControl, IShowHideControl, IInputLock
 {
     void Setup(int currentSliderIndex, int maxSliderIndex, int currentBookmarkIndex, bool shouldBackButtonBeInteractableInFirstStep);
     void SetSliderIndex(int index);
+
+    /// <summary>Marks where bags are opened.</summary>
+    void ShowBags(IReadOnlyList<(int Step, int Bag)> bags);
     void SetNextButtonLook(NextButtonLook look);
     void SetNextButtonText(string? text);
     void SetNextButtonVisibility(bool isVisible);

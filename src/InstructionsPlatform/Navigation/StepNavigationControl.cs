@@ -49,6 +49,12 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
         Presentation.SetSliderIndex(index);
     }
 
+    public void ShowBags(IReadOnlyList<(int Step, int Bag)> bags)
+    {
+        Presentation.Slider.ShowBags(bags);
+        Presentation.Slider.ShowBagsDots([.. bags.Select(static bag => bag.Step).Distinct()]);
+    }
+
     public void SetNextButtonLook(NextButtonLook look)
     {
         Presentation.SetNextButton(look == NextButtonLook.Complete ? StepNavigationPresentation.CompletedLook : StepNavigationPresentation.NextLook);

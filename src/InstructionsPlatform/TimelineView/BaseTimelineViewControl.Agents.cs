@@ -90,6 +90,7 @@ public partial class BaseTimelineViewControl
         advancedCallouts = CreateOptionalChild<IAdvancedCalloutsControl, AdvancedCalloutsOptions>(new(imageService, theme), Above(StepVisualizer), wholeScreen);
         if (alignmentElements is not null) ElementOverview.AddEopIconSubscriber(alignmentElements.SetupEopItemSubscriber());
         if (conflictingElements is not null) ElementOverview.AddEopIconSubscriber(conflictingElements.SetupEopItemSubscriber(theme));
+        CreateOptionalChild<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(new(CanTurnModel), Above(StepVisualizer))?.StartShowTimer();
         touches = CreateChild<ITrackingTouchEventsControl>(bottom, wholeScreen);
         inputLocker = new(StepVisualizer, StepNavigation, ElementOverview);
     }

@@ -175,4 +175,8 @@ public partial class BaseTimelineViewControl
     }
 
     private void CloseCard() => closeCard?.Invoke();
+
+    /// <summary>The model stands there alone.</summary>
+    private bool CanTurnModel() => closeCard is null && ElementOverview.State != ElementOverviewState.Fullscreen && player?.CurrentTransition is { IsCompleted: true }
+        && timeline?.GetCurrentStep() is BiStep { HasRightVsWrong: false, HasAlignmentValidation: false };
 }

@@ -31,6 +31,8 @@ public partial class BaseTimelineViewControl
         this.timeline = timeline;
         var first = GetFirstStep(timeline);
         StepNavigation.Setup(first, timeline.StepCount - 1, -1, shouldBackButtonBeInteractableInFirstStep: options.HasPathBefore);
+        StepNavigation.ShowBags([.. timeline.Timeline.OfType<BiStep>().SelectMany(static step => step.Bags, static (step, bag) => (step.IndexInCurrentTimeline, bag))
+            .Where(static one => one.bag > 0).DistinctBy(static one => one.bag)]);
         player = new(timeline);
         player.StepChanged += OnStepChanged;
         tools = CreateTools(timeline);

@@ -1,3 +1,4 @@
+using Engine.Objects;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Navigation;
@@ -25,6 +26,7 @@ public sealed class TimelineViewPage : StepsPage
             View?.Notify(new BackButtonClickedEventArgument());
             View?.Notify(new NextButtonClickedEventArgument());
         }),
+        new("How to turn it", () => Scenes.FindAny<ZoomPanRotateTutorialPresentation>()?.Show()),
         new("Next set", () => _ = LoadNext()),
     ];
 

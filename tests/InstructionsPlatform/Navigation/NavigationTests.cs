@@ -188,4 +188,31 @@ public sealed class NavigationTests : ChromeTest
         Hand.Tap(new Vector2(300, 300));
         Assert.Equal((0, 0), (touches.GetNumberOfTaps(), touches.GetNumberOfSwipes()));
     }
+
+    [Fact]
+    public void Whoever_stops_after_a_while_sees_once_how_the_model_turns()
+    {
+        var canShow = false;
+        var hint = Children.Create<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(new(() => canShow), null, Canvas.Rect);
+        hint.StartShowTimer();
+        HandClock.Advance(310);
+        Touch();
+        HandClock.Advance(26); // a film is shown
+        Assert.False(hint.IsShowing());
+        canShow = true;
+        HandClock.Advance(22);
+        Assert.False(hint.IsShowing());
+        HandClock.Advance(4);
+        Assert.True(hint.IsShowing());
+        Touch();
+        HandClock.Advance(600);
+        Assert.False(hint.IsShowing());
+
+        static void Touch()
+        {
+            Hand.Press(Vector2.One);
+            HandClock.Advance(0.1);
+            Hand.Release(Vector2.One);
+        }
+    }
 }
