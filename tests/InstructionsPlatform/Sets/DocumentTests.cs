@@ -37,7 +37,7 @@ public sealed class DocumentTests
         var callout = step.AdvCallouts!.Clone();
         Assert.Equal((new Vector3(1, 2, 3), new Vector2(0, 1), 64, true), (callout.CameraPosition, callout.WidgetPivot, callout.WidgetViewFocusAreas.FocusAreaRadius, callout.IsWindowLinkedToButton));
         Assert.NotSame(step.AdvCallouts.MainView.Bricks[0], callout.MainView.Bricks[0]);
-        Assert.Contains("\"AnimationDirection\":\"Left\"", data.ToString());
+        Assert.Contains("\"AnimationDirection\":4", data.ToString());
     }
 
     [Fact]

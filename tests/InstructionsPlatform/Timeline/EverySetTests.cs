@@ -57,7 +57,7 @@ public sealed class EverySetTests : LoadingTest
             CameraProcessorPadding = new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, MultiBuildPreviewPresentation.GetCameraPadding()),
         })!;
         foreach (var step in timeline.TimelineData.Steps) AssertIsSeen(step);
-        AssertFillsItsPlace(timeline.TimelineData.Steps[^2].MainView, timeline.StepCameraProcessor.Padding);
+        AssertFillsItsPlace(timeline.TimelineData.Steps[..^1].Where(static step => !step.HasClickIcon).MaxBy(static step => step.MainView.ActiveBricks.Count)!.MainView, timeline.StepCameraProcessor.Padding);
         timeline.Cleanup();
     }
 
