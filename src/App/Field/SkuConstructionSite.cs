@@ -1,3 +1,4 @@
+using System.Numerics;
 using App.UI;
 using App.UI.Buttons;
 using App.Utility;
@@ -15,10 +16,25 @@ namespace App.Field;
 /// <summary>Stands alone on an empty field and leads to the catalogue.</summary>
 public sealed class SkuConstructionSite : Component, ITakesPresses
 {
-    private Tween? motion;
+    private Tween? motion, leaving;
 
     [field: Designed] public UiRect Content { get; set; } = null!;
     [field: Designed] public UiRect AddButton { get; set; } = null!;
+
+    public bool IsLeaving => leaving is { IsActive: true };
+
+    /// <summary>In the world, also while the site has not grown yet.</summary>
+    public Vector3 AddButtonPlace
+    {
+        get
+        {
+            var scale = Content.LocalScale;
+            Content.LocalScale = Vector3.One;
+            var place = AddButton.PointToWorld(new((AddButton.Min + AddButton.Max) / 2, 0));
+            Content.LocalScale = scale;
+            return place;
+        }
+    }
 
     public Tween PlayAdd()
     {
@@ -26,7 +42,7 @@ public sealed class SkuConstructionSite : Component, ITakesPresses
         return Play(Content.ScaleTo(1, MotionStyle.Slide).With(MotionStyle.PopInEase));
     }
 
-    public Tween PlayRemove() => Play(Content.ScaleTo(0, MotionStyle.Slide).With(Ease.InBack));
+    public Tween PlayRemove() => leaving = Play(Content.ScaleTo(0, MotionStyle.Slide).With(Ease.InBack));
 
     void ITakesPresses.Pressed(Pointer pointer) => Play(Content.ScaleTo(0.9f, 0.1).With(Ease.InOutSine));
     void ITakesPresses.Released(Pointer pointer) => Play(Content.ScaleTo(1, 0.1).With(Ease.InOutSine));
@@ -48,7 +64,7 @@ internal static class SkuConstructionSiteTemplate
         var content = new SceneObject("Content", root);
         content.Rect.Fill();
         var graphic = content.Put<Picture>("Graphic", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/construction-site"));
-        graphic.Rect.Pin(new(0.5f, 0), new(0, SkuTemplate.Ground - 30 * SkuScaler.Unit), new System.Numerics.Vector2(380, 380 * 216 / 340f) * SkuScaler.Unit);
+        graphic.Rect.Pin(new(0.5f, 0), new(0, SkuTemplate.Ground - 30 * SkuScaler.Unit), new Vector2(380, 380 * 216 / 340f) * SkuScaler.Unit);
         var side = Device.IsTablet ? 88 : 60;
         var add = graphic.Object.Put<Shape>("Add", shape => (shape.Corners, shape.Tint, shape.Lip, shape.LipColor) = (Corners.Pill, ColorLibrary.Yellow, 6, ColorLibrary.YellowLip));
         add.Rect.Pin(new(0.5f, 0.62f), default, new(side));

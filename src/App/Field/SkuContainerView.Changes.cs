@@ -53,7 +53,10 @@ public sealed partial class SkuContainerView
         var isFirst = constructionSite is not null;
         if (constructionSite is { } site)
         {
+            var place = site.AddButtonPlace;
+            CatalogueButton.Hide();
             yield return While(site.PlayRemove());
+            yield return While(CatalogueButton.FlyIn(place));
             DestroySkuGroup(groups[0]);
         }
         var isNewBiome = groups.TrueForAll(group => group.BiomeType != set.BiomeType);
@@ -71,8 +74,7 @@ public sealed partial class SkuContainerView
         if (cover is not null)
         {
             if (!isFirst) yield return Wait.Seconds(MoveToAddedSkuDelay);
-            yield return While(cover.Play());
-            cover.Object.Destroy();
+            yield return CrackingEffectRoutine(cover, hidingBiome);
         }
         tile.Content.Object.Active = true;
         if (isNewBiome) yield return While(tile.DropIn());
@@ -92,14 +94,35 @@ public sealed partial class SkuContainerView
         AutoScroller.ScrollTo(tile.Rect, immediate: false);
         yield return Wait.While(() => AutoScroller.IsScrolling);
         yield return While(tile.Leave());
+        var biome = tile.BiomeType;
         Release(tile);
-        if (tiles.Count == 0)
-        {
-            InitializeConstructionSite();
-            constructionSite!.PlayAdd();
-        }
+        if (tiles.Count == 0) InitializeConstructionSite();
         KeepBiomes();
         RefreshPaddings();
+        if (constructionSite is { } site) yield return ReturnToConstructionSite(site, biome);
+    }
+
+    private IEnumerator ReturnToConstructionSite(SkuConstructionSite site, BiomeType lastBiome)
+    {
+        Hand.Hide();
+        site.Content.LocalScale = default;
+        var cover = lastBiome == BiomeType.Grass ? null : groups[0].Cover(lastBiome, Rect.Height);
+        yield return Wait.EndOfFrame; // its place is known now
+        if (cover is not null) yield return CrackingEffectRoutine(cover, lastBiome);
+        yield return While(CatalogueButton.FlyBack(site.AddButtonPlace));
+        OnEmptied?.Invoke();
+        CatalogueButton.Stand();
+        Hand.PointAt(site.AddButton);
+        yield return While(site.PlayAdd());
+    }
+
+    /// <summary>The whole field trembles while one biome breaks off another.</summary>
+    private IEnumerator CrackingEffectRoutine(BiomeBackgroundCrackingController cover, BiomeType biome)
+    {
+        foreach (var group in groups) group.PlayShakeAnimation();
+        foreach (var tile in tiles.Where(tile => tile.BiomeType == biome)) tile.Shake();
+        yield return While(cover.Play());
+        cover.Object.Destroy();
     }
 
     private IEnumerator PlayPendingUnboxAnimationRoutine(Sku tile)
@@ -136,6 +159,7 @@ public sealed partial class SkuContainerView
         changes?.Stop();
         changes = null;
         skuToHighlight = null;
+        CatalogueButton.Stand();
         foreach (var tile in tiles) tile.Stand();
     }
 

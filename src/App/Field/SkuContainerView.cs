@@ -1,3 +1,4 @@
+using System.Collections;
 using App.Audio;
 using App.Data;
 using App.Sets;
@@ -35,6 +36,11 @@ public sealed partial class SkuContainerView : Component
     [field: Designed] public AutoScroller AutoScroller { get; set; } = null!;
     [field: Designed] public SkuHighlighterHandController Hand { get; set; } = null!;
 
+    [field: Designed] public OpenSkuCatalogueButtonController CatalogueButton { get; set; } = null!;
+
+    /// <summary>The last set has gone, and the way to the catalogue stands in the building site again.</summary>
+    public event Action? OnEmptied;
+
     public IReadOnlyList<Sku> Tiles => tiles;
     public IReadOnlyList<SkuGroupController> Groups => groups;
     public bool IsEmpty => constructionSite is not null;
@@ -47,6 +53,7 @@ public sealed partial class SkuContainerView : Component
     protected override void Created()
     {
         pool = new("Field SKUs", first: 10);
+        FieldAnimationCheckersProvider.SetUp(() => constructionSite is { IsLeaving: true }, () => CatalogueButton.IsFlyInPlaying, () => Hand.Object.ActiveInScene);
         dataManager.OnSkuAddedToDigitalCollection += OnCollectionChanged;
         dataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         dataManager.OnSkuUnboxed += OnCollectionChanged;
@@ -169,6 +176,13 @@ public sealed partial class SkuContainerView : Component
     public void OpenSetCatalogScreen() =>
         navigationController.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
 
+    /// <summary>The child has found it; the field may be covered by then.</summary>
+    private IEnumerator HideHand()
+    {
+        yield return Wait.Seconds(1);
+        if (this.Exists()) Hand.Hide();
+    }
+
     private void Open(Sku tile)
     {
         FeedbackEventBus.ButtonPressed.Publish();
@@ -178,6 +192,7 @@ public sealed partial class SkuContainerView : Component
             ShowChanges();
             return;
         }
+        Routine.Start(HideHand());
         if (tile.ContentData.IsCollectibleBundle)
             navigationController.RequestChangeScreen(UiScreenType.SetCatalogBundleScreen, TransitionConfigType.None, TransitionConfigType.PopupIn,
                 new ScreenParameterSetCatalogBundle(tile.ContentData.ContentIdentifier), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);

@@ -82,6 +82,40 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
+    public void The_catalogue_button_comes_out_of_the_building_site_and_goes_back_there()
+    {
+        var button = home.CatalogueButton;
+        bool IsOnScreen() => button.Rect.PointToWorld(default).Y > 0 && button.Rect.LocalScale.X > 0;
+        Assert.False(IsOnScreen());
+        data.AddToDigitalCollection("81302");
+        Assert.True(HandClock.AdvanceUntil(FieldAnimationCheckersProvider.IsSkuCatalogueButtonFlyInAnimationPlaying));
+        Assert.True(HandClock.AdvanceUntil(() => button.Rect.LocalScale.X > 0));
+        Assert.NotEqual(button.Home, button.Rect.Position2);
+        HandClock.Advance(6);
+        Assert.Equal((true, button.Home), (IsOnScreen(), button.Rect.Position2));
+        Assert.False(FieldAnimationCheckersProvider.IsSkuCatalogueButtonFlyInAnimationPlaying());
+
+        data.RemoveFromDigitalCollection("81302");
+        HandClock.Advance(1);
+        Assert.True(IsOnScreen());
+        HandClock.Advance(8);
+        Assert.Equal((false, true), (IsOnScreen(), home.IsEmpty));
+    }
+
+    [Fact]
+    public void The_hand_points_at_a_new_set_until_the_child_has_opened_it()
+    {
+        data.AddToDigitalCollection("81301");
+        HandClock.Advance(6);
+        Assert.True(FieldAnimationCheckersProvider.IsHandPointing());
+        home.Tiles[0].Get<Button>()!.Click();
+        HandClock.Advance(2);
+        frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false);
+        frame.Settle();
+        Assert.False(FieldAnimationCheckersProvider.IsHandPointing());
+    }
+
+    [Fact]
     public void Sparks_fly_from_a_pressed_button_and_are_used_again()
     {
         var sparks = frame.View.Object.FindBelow<HubParticles>(Inactive.Include)!.Object;

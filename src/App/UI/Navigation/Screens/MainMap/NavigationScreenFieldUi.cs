@@ -63,6 +63,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     protected override void Created()
     {
         Reset();
+        Field.OnEmptied += Reset;
         DataManager.OnSkuAddedToDigitalCollection += OnCollectionChanged;
         DataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         Own(NavigationEventBus.OnResetProgress.Subscribe(Reset));
@@ -79,8 +80,8 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         if (NavigationController.CurrentScreenType == UiScreenType.FieldUi) ExamineDigitalCollectionState();
     }
 
-    /// <summary>On an empty field the building site leads to the catalogue.</summary>
-    private void ExamineDigitalCollectionState() => ShowSkuCatalogButton(DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
+    /// <summary>On an empty field the building site leads to the catalogue; the button goes there with the last set.</summary>
+    private void ExamineDigitalCollectionState() => ShowSkuCatalogButton(!Field.IsEmpty || DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
 
     private void ShowSkuCatalogButton(bool shown)
     {
@@ -105,10 +106,11 @@ internal static class FieldUiTemplate
         var root = ScreenBuilding.New("FieldUi", "");
         var field = Templates.Copy<SkuContainerView>(root);
         Templates.Copy<HubParticles>(root);
-        var button = root.PutMainRoundButton("Catalogue", LineIcon.Plus);
-        var place = button.Rect.Position2;
-        var tweener = button.Object.Add<LocalPositionTweener>(tweener =>
-            (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition) = (true, place, place with { Y = -2 * button.Rect.Height }));
+        var place = new SceneObject("CataloguePlace", root);
+        place.Rect.Fill();
+        var button = place.PutMainRoundButton("Catalogue", LineIcon.Plus);
+        field.CatalogueButton = button.Object.Add<OpenSkuCatalogueButtonController>(controller => controller.Home = button.Rect.Position2);
+        var tweener = place.Add<LocalPositionTweener>(tweener => (tweener.UseAnchoredPosition, tweener.OutPosition) = (true, new(0, -3 * button.Rect.Height)));
         return root.Add<NavigationScreenFieldUi>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.FieldUi, "field");
