@@ -1,4 +1,5 @@
 using App.UI.Texts;
+using App.Utility;
 using App.ZEKORootFacades;
 using Engine;
 using Engine.Content;
@@ -44,6 +45,27 @@ public sealed class LocalizedTextTests : IDisposable
         Assert.Equal("Noto Sans CJK SC", Font.Standard.Fallbacks[0].Family);
         LocalizationManagerFacade.ChangeLanguage(new("ja", "JP"));
         Assert.Equal("Noto Sans CJK JP", Font.Standard.Fallbacks[0].Family);
+    }
+
+    [Fact]
+    public void What_is_put_together_follows_the_language_also_while_nobody_sees_it()
+    {
+        var canvas = Canvas.New("Canvas").Object;
+        var label = canvas.PutLabel("Videos", "");
+        label.ShowComposed(static () => "2 " + "MOSK_UI/Done".Localize());
+        Assert.Equal("2 Done", label.Text);
+        label.Object.Active = false;
+        LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        Assert.Equal("2 Fertig", label.Text);
+        label.ShowComposed(static () => ""); // nothing of the old text comes back
+        LocalizationManagerFacade.ChangeLanguage(new("en", "GB"));
+        Assert.Equal("", label.Text);
+
+        var early = new SceneObject("Hidden", canvas) { Active = false }.PutLabel("Title", "");
+        early.ShowComposed(static () => "MOSK_UI/Done".Localize());
+        LocalizationManagerFacade.ChangeLanguage(new("de", "DE"));
+        early.Object.Parent!.Active = true;
+        Assert.Equal("Fertig", early.Text);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using App.Figures;
 using App.UI.Figures;
+using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
@@ -23,8 +24,9 @@ public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric
         FigureCollection.ToggleFigure(figureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureType);
         var labels = FigureLabelGetter.GetFigureLabels(figureType);
-        (Title.Text, Body.Text) = (labels.ReconnectLabels.BleConnectAgainTitle.Localize(), labels.ReconnectLabels.BleConnectAgainBody.Localize());
-        DoNotTurnOff.Text = labels.UpdateLabels.DoNotTurnFigureOff.Localize();
+        Title.ShowComposed(() => labels.ReconnectLabels.BleConnectAgainTitle.Localize());
+        Body.ShowComposed(() => labels.ReconnectLabels.BleConnectAgainBody.Localize());
+        DoNotTurnOff.ShowComposed(() => labels.UpdateLabels.DoNotTurnFigureOff.Localize());
     }
 
     protected override void SetSpecificParameters(ScreenParameterDeviceConnectAgain? parameters) => figureType = parameters?.FigureType ?? figureType;

@@ -4,6 +4,7 @@ using App.Figures.Updating;
 using App.UI.Buttons;
 using App.UI.Figures;
 using App.UI.Popups;
+using App.UI.Texts;
 using App.Utility;
 using DeviceSdk.Devices;
 using Engine.Controls;
@@ -66,7 +67,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         figureToFlash = container.FigureToFlash;
         InformationBlock.Active = true;
         figureToFlash.OnDisconnect += FigureDisconnected;
-        Title.Text = FigureLabelGetter.GetFigureFlashStepLocalizationKey(figureToFlash.FigureType).Localize();
+        var term = FigureLabelGetter.GetFigureFlashStepLocalizationKey(figureToFlash.FigureType);
+        Title.ShowComposed(() => term.Localize());
         FigureCollection.ToggleFigure(figureToFlash.FigureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureToFlash.FigureType);
     }

@@ -1,5 +1,6 @@
 using App.Figures;
 using App.UI.Figures;
+using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Objects;
@@ -17,8 +18,9 @@ public sealed class NavigationScreenDeviceFlashError : UpdateTroubleScreen<Scree
     {
         var figure = parameters?.FigureType ?? FigureType.Pelto;
         Show(figure);
-        Title.Text = (NavigationController.EnteredFromScreenType == UiScreenType.DeviceFlashing ? "MOSK_DEVICE_UPDATE/Update Stopped" : "MOSK_DEVICE_UPDATE/Connection Failed").Localize();
-        Body.Text = "MOSK_DEVICE_UPDATE/Figure Is Fine".LocalizeAndReplacePlaceholders(FigureLabelGetter.GetFigureLabels(figure).Name.Localize());
+        var title = NavigationController.EnteredFromScreenType == UiScreenType.DeviceFlashing ? "MOSK_DEVICE_UPDATE/Update Stopped" : "MOSK_DEVICE_UPDATE/Connection Failed";
+        Title.ShowComposed(() => title.Localize());
+        Body.ShowComposed(() => "MOSK_DEVICE_UPDATE/Figure Is Fine".LocalizeAndReplacePlaceholders(FigureLabelGetter.GetFigureLabels(figure).Name.Localize()));
         FadeFromBlue();
     }
 

@@ -1,6 +1,7 @@
 using App.Figures;
 using App.Figures.Updating;
 using App.UI.Figures;
+using App.UI.Texts;
 using App.Utility;
 using Engine;
 using Engine.Objects;
@@ -21,7 +22,8 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
         if (Container is { FigureToFlash: var figure })
         {
             var labels = figure.FigureConstants.FigureLabels.ReconnectLabels;
-            (Title.Text, Body.Text) = (labels.FigureIsDisconnected.Localize(), labels.ConnectFigureAgain.Localize());
+            Title.ShowComposed(() => labels.FigureIsDisconnected.Localize());
+            Body.ShowComposed(() => labels.ConnectFigureAgain.Localize());
             Show(figure.FigureType);
         }
         if (parameters is { ShouldFadeFromBlue: true }) FadeFromBlue();

@@ -2,6 +2,7 @@ using App.Atlases;
 using App.Figures;
 using App.UI.Decorations;
 using App.UI.Figures;
+using App.UI.Texts;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
@@ -43,7 +44,7 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
         if (figureModelManager.FigureModels.FirstOrDefault() is not { } figure) return;
         FigureCollection.ToggleFigure(figure.FigureType);
         FigureCollection.ShowBellyScreen(figure.FigureType, BellyScreenState.UpdateComplete);
-        Title.Text = "MOSK_DEVICE_UPDATE/Figure Is Ready".LocalizeAndReplacePlaceholders(figure.FigureConstants.FigureLabels.Name.Localize());
+        Title.ShowComposed(() => "MOSK_DEVICE_UPDATE/Figure Is Ready".LocalizeAndReplacePlaceholders(figure.FigureConstants.FigureLabels.Name.Localize()));
     }
 
     protected override void Created() => ButtonFlashingFinish.Clicked += Return;

@@ -4,6 +4,7 @@ using App.Figures.Connecting;
 using App.Figures.Updating;
 using App.UI.Figures;
 using App.UI.Progress;
+using App.UI.Texts;
 using App.Utility;
 using DeviceSdk.FirmwareUpgrade;
 using Engine;
@@ -88,7 +89,9 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     {
         figureType = container.FigureToFlash.FigureType;
         FigureCollection.ToggleFigure(figureType);
-        (Title.Text, DoNotTurnOff.Text, ProgressBarInfo.Text) = (Labels.UpdateLabels.FigureIsUpdating.Localize(), Labels.UpdateLabels.DoNotTurnFigureOff.Localize(), "");
+        Title.ShowComposed(() => Labels.UpdateLabels.FigureIsUpdating.Localize());
+        DoNotTurnOff.ShowComposed(() => Labels.UpdateLabels.DoNotTurnFigureOff.Localize());
+        ProgressBarInfo.ShowComposed(static () => "");
         if (parameters is not { FlashingTriggered: true }) Plan(container);
         else if (steps.IsFlashingAfterBackup() && container.HasWrongBackupFirmware)
         {
@@ -118,14 +121,14 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         ProgressBar.SetProgress((before + steps.FlashingPayloads[steps.CurrentPayloadIndex].FlashSteps.Count * completed) / steps.FlashStepsCount);
     }
 
-    private void ShowStep(FlashStepType step) => ProgressBarInfo.Text = (step switch
+    private void ShowStep(FlashStepType step) => ProgressBarInfo.ShowComposed(() => (step switch
     {
         FlashStepType.BackupFirmware => "MOSK_DEVICE_UPDATE/Preparing figure update",
         FlashStepType.Firmware => "MOSK_DEVICE_UPDATE/Update Figure",
         _ => "MOSK_DEVICE_UPDATE/Uploading adventures",
-    }).Localize();
+    }).Localize());
 
-    private void ShowReconnecting() => CrossFade(TitleGroup, () => Title.Text = Labels.ReconnectLabels.FigureIsReconnecting.Localize());
+    private void ShowReconnecting() => CrossFade(TitleGroup, () => Title.ShowComposed(() => Labels.ReconnectLabels.FigureIsReconnecting.Localize()));
 
     private void CrossFade(UiGroup group, Action change) => new Sequence()
         .Append(Tween.To(() => group.Opacity, opacity => group.Opacity = opacity, 0, FadeDuration)).AppendCall(change)
@@ -137,7 +140,8 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         CrossFade(UpdateInfo, () =>
         {
             foreach (var thing in GameObjectsDisabledOnSuccessfulUpdate) thing.Active = false;
-            (ProgressBarInfo.Text, Title.Text) = ("", "MOSK_DEVICE_UPDATE/Update successful".Localize());
+            ProgressBarInfo.ShowComposed(static () => "");
+            Title.ShowComposed(static () => "MOSK_DEVICE_UPDATE/Update successful".Localize());
         });
         Run(GoOn());
 

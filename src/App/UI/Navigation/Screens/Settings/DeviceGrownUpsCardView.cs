@@ -2,6 +2,7 @@ using App.Figures;
 using App.UI.Buttons;
 using App.UI.Figures;
 using App.UI.Navigation.Screens.LevelPlay;
+using App.UI.Texts;
 using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Controls;
@@ -30,7 +31,7 @@ public sealed class DeviceGrownUpsCardView : Component
     {
         Ground.Tint = LevelPlayColorScheme.Of(figure.FigureType).Pale;
         FigureImageSelector.SetFigureSprite(OutfitValue.NoOutfit, figure.FigureType);
-        FigureName.Text = figure.FigureConstants.FigureLabels.Name.Localize();
+        FigureName.ShowComposed(() => figure.FigureConstants.FigureLabels.Name.Localize());
         UpdateLabel(FirmwareVersionText, FirmwareVersionNumber, "MOSK_SETTINGS/Firmware version", figure.Device.DeviceInfo?.FirmwareRevision?.RevisionString);
         UpdateLabel(AssetPackVersionText, AssetPackVersionNumber, "MOSK_SETTINGS/Asset pack version", figure.AssetPackVersion?.ToString());
         UpdateLabel(HardwareVersionText, HardwareVersionNumber, "MOSK_SETTINGS/Hardware version", figure.Device.DeviceInfo?.HardwareRevision?.RevisionString);
@@ -38,7 +39,11 @@ public sealed class DeviceGrownUpsCardView : Component
 
     public void AddRestoreDeviceButtonAction(Action action) => RestoreDeviceButton.SetClick(action);
 
-    private static void UpdateLabel(Label title, Label number, string titleKey, string? content) => (title.Text, number.Text) = (titleKey.Localize() + ":", content ?? "");
+    private static void UpdateLabel(Label title, Label number, string titleKey, string? content)
+    {
+        title.ShowComposed(() => titleKey.Localize() + ":");
+        number.Text = content ?? "";
+    }
 
     private static DeviceGrownUpsCardView Make()
     {

@@ -184,7 +184,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     {
         var count = downloadManagementSystem.TotalVideoCount();
         var size = count > 0 ? string.Create(CultureInfo.InvariantCulture, $" - {downloadManagementSystem.TotalVideosMegaBytes()}MB") : "";
-        VideosInformationText.Text = $"{count} {(count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize()}{size}";
+        VideosInformationText.ShowComposed(() => $"{count} {(count == 1 ? "MOSK_TRAINING/Video" : "MOSK_TRAINING/Videos").Localize()}{size}");
         RemoveVideosButton.Tint(count > 0 ? ColorLibrary.DarkRed : ColorLibrary.LightGrey);
         RemoveVideosButton.Usable = count > 0;
     }
