@@ -1,4 +1,5 @@
 using App.Figures.Connecting;
+using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.ConnectionFlow;
 using App.UI.Navigation.Screens.ConnectionFlow.Cards;
@@ -33,7 +34,7 @@ public sealed class RosterPage : AppPage
         new("Pelto on or off", () => Toggle(Toys.Pelto)), new("Varno on or off", () => Toggle(Toys.Varno)), new("Lirra on or off", () => Toggle(Toys.Lirra)),
         new("Varno and Lirra are friends", () => Toys.Varno.Befriend(Toys.Lirra)),
         new("Tap the first", () => Ready.FirstOrDefault()?.Get<Button>()!.Click()), new("Tap the last", () => Ready.LastOrDefault()?.Get<Button>()!.Click()),
-        new("Roster", Open), new("Help", () => Controller.RequestChangeScreen(UiScreenType.DeviceRosterHelp)),
+        new("Roster", Open), new("Need help?", static () => Scenes.FindAll<HelpButton>().First().EnableHelp()), new("Help", () => Controller.RequestChangeScreen(UiScreenType.DeviceRosterHelp)),
     ];
 
     protected override void Begin()

@@ -56,7 +56,11 @@ public sealed class HelpButton : Component
         helpPositionTween = MoveMessage(message.PreferredWidth).WhenCompleted(() => message.Object.Active = false);
     }
 
-    protected override void Created() => rateLimiter = new(Button, ClickLimit);
+    protected override void Created()
+    {
+        rateLimiter = new(Button, ClickLimit);
+        if (HelpMessageRectTransform.Object.Get<Button>() is { } message) message.Clicked += Button.Click; // who reads it taps it
+    }
 
     private float Scale { get => Button.Place.LocalScale.X; set => Button.Place.LocalScale = new(value); }
 
@@ -77,13 +81,14 @@ public sealed class HelpButton : Component
         (window.Rect.Pivot, window.Rect.Position2) = (new(1, 0.5f), new(size / 2, 0));
         window.Add<Mask>();
 
-        var message = window.Put<Shape>("Message", shape => (shape.Corners, shape.Shadow, shape.CatchesTouches) = (Corners.Pill, 4, false));
+        var message = window.Put<Shape>("Message", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Blue)); // speaks for the button, and looks like none itself
         message.Rect.Pin(new(1, 0.5f), Vector2.Zero, new(0, size - 8)); // lower than the button, else it looks out above it
         message.Rect.AnchorLow = message.Rect.AnchorHigh = new(1 - size / 2 / 600, 0.5f);
         message.Object.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(24), Align.Middle));
         message.Object.Add<FitContent>().Width = Fit.Preferred;
         var text = message.Object.PutText("Text", "MOSK_UI/Help Message", 18, 700);
-        (text.Wraps, text.Stand) = (false, TextStand.Capitals);
+        (text.Wraps, text.Stand, text.Tint) = (false, TextStand.Capitals, ColorLibrary.White);
+        message.Object.Add<Button>();
         message.Object.Active = false;
 
         var button = made.PutRoundButton("Button", QuestionMark);

@@ -5,6 +5,7 @@ using App.Analytics;
 using App.Audio;
 using App.Configuration;
 using App.Data;
+using App.Figures;
 using App.Play;
 using App.Play.Events;
 using App.Play.GameModes;
@@ -29,7 +30,7 @@ namespace App.UI.Navigation.Screens.LevelRecap;
 /// <summary>Tells a level again: card by card out of the start portal, and then all of it at a glance.</summary>
 public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenParameterLevelRecap>
 {
-    private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
+    private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26, SpitSeconds = 0.25;
     private const float LargeCardWidth = 168, CardHeight = 216;
     private static readonly Ease smooth = Ease.Of(new(new CurveKey(0, 0), new(1, 1)));
     private static readonly RevealPace ordinary = new(RevealStart: 0.5, Card: 0.5, RevealEnd: 1.25, smooth), race = new(RevealStart: 0.7, Card: 0.3, RevealEnd: 0.75, Ease.Linear);
@@ -43,6 +44,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private UserOnboardingManager onboarding = null!;
     private BuildConfiguration build = null!;
     private GooglePlayReviewPromptRequester review = null!;
+    private IFigureModelManager figures = null!;
+    private INavigationModel navigationModel = null!;
+    private RecapSummary? summary;
     private PlayLoopContext playLoopContext;
     private LevelPlayCompletionType levelPlayCompletionType;
     private LevelPlayGameEventCollection record = new(0, []);
@@ -77,8 +81,11 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private bool IsLevelPlayRecap => playLoopContext.RecapOrigin == RecapOrigin.LevelPlay;
 
     public void InjectDependencies(IGameController game, IPlayLauncher launcher, GameModeEventDataCollection gameModes, GamePlayEventDataCollection events,
-        UserOnboardingManager onboarding, BuildConfiguration build, GooglePlayReviewPromptRequester review) =>
-        (this.game, this.launcher, this.gameModes, this.events, this.onboarding, this.build, this.review) = (game, launcher, gameModes, events, onboarding, build, review);
+        UserOnboardingManager onboarding, BuildConfiguration build, GooglePlayReviewPromptRequester review, IFigureModelManager figures, INavigationModel navigationModel)
+    {
+        (this.game, this.launcher, this.gameModes, this.events, this.onboarding) = (game, launcher, gameModes, events, onboarding);
+        (this.build, this.review, this.figures, this.navigationModel) = (build, review, figures, navigationModel);
+    }
 
     public override void PrepareAudio()
     {
@@ -97,7 +104,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         timeline = [.. record.FigureLevelPlayEvents.SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
         var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // the counters
         SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer ? new((int)ScreenBuilding.Edge, below, 0, 24) : new(Device.IsTablet ? 312 : 176, below + (int)(28 * Scale), 0, 24);
-        new RecapSummary(Summary, ElementEndButton.Object, GameMode, IsRace, Scale).Show(record);
+        summary = new(Summary, ElementEndButton.Object, GameMode, IsRace, Scale);
+        summary.Show(record);
+        launcher.Deactivate(); // no new level before this one has been told
         (SummaryView.Object.Active, LevelPlayFlag.Object.Active) = (false, false);
         if (playLoopContext.PlayPortalType != PlayPortalType.YellowPortal) FeedbackEventBus.EnterRecap.Publish();
         if (IsLevelPlayRecap) AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
@@ -117,6 +126,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         ElementEndButton.Object.Active = false;
         Clear(ElementParent);
         Clear(Summary);
+        summary = null;
     }
 
     protected override void SetSpecificParameters(ScreenParameterLevelRecap? parameters)
@@ -126,6 +136,10 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     }
 
     protected override void Created() => ElementEndButton.Clicked += SaveAndGoToNext;
+    protected override void Enabled() => figures.OutfitSubscription.Subscribe(OnOutfitChanged);
+    protected override void Disabled() => figures.OutfitSubscription.Unsubscribe(OnOutfitChanged);
+
+    private void OnOutfitChanged(string deviceId, OutfitValue outfit) => summary?.ShowOutfit(deviceId, outfit);
 
     private static void Clear(SceneObject parent)
     {
@@ -155,7 +169,11 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             BringStage();
             if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
             yield return Wait.Seconds(Pace.RevealStart);
-            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], Pace.Card, Pace.Ease, Pace.RevealEnd, static _ => FeedbackEventBus.RecapElementAppear.Publish());
+            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], Pace.Card, Pace.Ease, Pace.RevealEnd, _ =>
+            {
+                FeedbackEventBus.RecapElementAppear.Publish();
+                Spit();
+            });
             foreach (var card in ElementParent.Children) MoveTo(card.Rect, card.Rect.Position2 with { Y = -Device.Points.Y }, Pace.Card).With(Ease.InBack);
             TakeStageAway();
             yield return Wait.Seconds(DelayBeforeSummary);
@@ -192,9 +210,10 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         if (rules.Count == 0) yield break;
         yield return Wait.Seconds(RuleCardRevealDeltaTime);
         var cards = rules.Select(rule => RecapElement.PutRule(ElementParent, rule, LargeCardWidth * Scale, CardHeight * Scale, Scale)).ToArray();
-        yield return Reveal(cards, RuleCardRevealDeltaTime, smooth, RuleCardRevealDeltaTime + DelayToShowRuleCards, static index =>
+        yield return Reveal(cards, RuleCardRevealDeltaTime, smooth, RuleCardRevealDeltaTime + DelayToShowRuleCards, index =>
         {
             if (index == 0) FeedbackEventBus.RecapYellowPortalAppear.Publish();
+            Spit();
         });
         FeedbackEventBus.RecapResetElementAppearSequence.Publish();
         foreach (var card in cards.Reverse())
@@ -215,6 +234,12 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         else Grow(Portal, 1);
     }
 
+    /// <summary>The portal swells with each card; the car only brings them.</summary>
+    private void Spit()
+    {
+        if (!IsRace) Tween.Punch(() => Portal.Rect.LocalScale, value => Portal.Rect.LocalScale = value, new(0.08f, 0.05f, 0), SpitSeconds, vibrato: 2).On(Portal);
+    }
+
     private void TakeStageAway()
     {
         if (IsRace) MoveTo(Car.Rect, CarAway, race.RevealStart).With(Ease.InBack);
@@ -233,7 +258,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         if (SummaryView.Hidden.Y > 0) KeepNextInSight();
         SummaryView.Position = Vector2.UnitY;
         Grow(SummaryView.Object, 1);
-        if (!record.IsMultiplayer) ShowFlag().On(this);
+        if (!record.IsMultiplayer) ShowFlag()?.On(this);
     }
 
     /// <summary>Behind many cards nobody would look for the way on. The last ones can be scrolled above it.</summary>
@@ -247,10 +272,12 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         page.Padding = page.Padding with { Bottom = (int)(size.Y + 2 * ScreenBuilding.Edge) };
     }
 
-    private Sequence ShowFlag()
+    /// <summary>None when nobody knows any more whose it was.</summary>
+    private Sequence? ShowFlag()
     {
         FeedbackEventBus.RecapFlagAppear.Publish();
-        if (levelPlayCompletionType != LevelPlayCompletionType.Finished || record.FirstFinishedTovan is not { } winner) return LevelPlayFlag.ShowTimeFlagTween();
+        if (levelPlayCompletionType != LevelPlayCompletionType.Finished) return LevelPlayFlag.ShowTimeFlagTween();
+        if (record.FirstFinishedTovan is not { } winner) return null;
         var outfit = winner.TryGet<OutfitValue>(out var worn) ? worn : OutfitValue.NoOutfit;
         return IsRace ? LevelPlayFlag.ShowRaceFlagTween(winner.FigureType, outfit) : LevelPlayFlag.ShowFinishedFlagTween(winner.FigureType, outfit);
     }
@@ -263,14 +290,17 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             playLoopContext.OnComplete?.Invoke();
             playLoopContext = playLoopContext with { OnComplete = null }; // once is enough, whichever screen comes next
         }
+        if (playLoopContext.CreationType == CreationType.Training && navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.VideoContent))
+            NavigationController.DeactivateView(UiScreenType.VideoContent);
         if (IsLevelPlayRecap && savedUid < 0) playLoopContext = playLoopContext with { CreationUid = savedUid = Save() };
         if (IsLevelPlayRecap && (playLoopContext.CreationType == CreationType.Starter || levelPlayCompletionType == LevelPlayCompletionType.Disconnected && !playLoopContext.IsPlayFromCreation))
         {
             Request(playLoopContext.PostGameLoopTargetScreen, TransitionConfigType.Default, playLoopContext.BackParams);
             return;
         }
-        NavigationController.ActivateViewBehind(UiScreenType.SaveCreation, screenParameter: null);
-        Request(UiScreenType.SaveCreation, TransitionConfigType.None,
+        var isBehind = !IsLevelPlayRecap || levelPlayCompletionType != LevelPlayCompletionType.Disconnected;
+        if (isBehind) NavigationController.ActivateViewBehind(UiScreenType.SaveCreation, screenParameter: null);
+        Request(UiScreenType.SaveCreation, isBehind ? TransitionConfigType.None : TransitionConfigType.MyCreationsDetailsIn,
             new ScreenParameterSaveCreation { PlayLoopContext = playLoopContext, IsEditable = playLoopContext.RecapOrigin != RecapOrigin.SavedCreation });
     }
 

@@ -5,6 +5,7 @@ using App.Play.GameModes;
 using App.UI.Figures;
 using App.UI.Navigation.Screens.LevelPlay;
 using App.Utility;
+using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Layout;
@@ -22,6 +23,14 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
 
     /// <summary>What each of two figures takes.</summary>
     public const float WidthOfTwo = ColumnsOfTwo * Card + (ColumnsOfTwo - 1) * Space;
+
+    private readonly Dictionary<string, (FigureImageSelector Picture, FigureType Type)> players = [];
+
+    /// <summary>A figure may change while its level is told.</summary>
+    public void ShowOutfit(string deviceId, OutfitValue outfit)
+    {
+        if (players.TryGetValue(deviceId, out var player)) player.Picture.SetFigureSprite(outfit, player.Type);
+    }
 
     public void Show(LevelPlayGameEventCollection record)
     {
@@ -48,7 +57,8 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
         {
             var picture = circle.Put<Picture>("Figure", shown => shown.KeepsAspect = true);
             picture.Rect.Fill(-4 * scale, 8 * scale, -4 * scale, -8 * scale);
-            picture.Object.Add<FigureImageSelector>().SetFigureSprite(figure.OutfitValue, model.FigureType);
+            players[model.DeviceID] = (picture.Object.Add<FigureImageSelector>(), model.FigureType);
+            ShowOutfit(model.DeviceID, figure.OutfitValue);
             var sign = FigureCustomIcon.Put(circle, 48 * scale);
             sign.Rect.Pin(new(1, 0), new(2 * scale, 4 * scale), new(48 * scale));
             sign.UpdateFigureCustomIcon(model.DeviceName);
