@@ -28,16 +28,19 @@ public static class BrickShaders
         if (isInstalled) return;
         isInstalled = true;
         string solid = Glsl.Surface + Glsl.Solid, clear = Glsl.Surface + Glsl.Clear, print = Glsl.Surface + Glsl.Print, mark = Glsl.Inputs + Glsl.Mark;
-        ShaderPass shadow = new(Shadow, Glsl.Caster, "void main() {}") { WritesColor = false, Cull = Cull.None }, silhouette = new(Silhouette, Glsl.Vertex, Glsl.Flat);
+        // Solid bricks are closed: what faces away from the light lies in the shadow of what faces it.
+        ShaderPass solidShadow = new(Shadow, Glsl.Caster, "void main() {}") { WritesColor = false };
+        ShaderPass clearShadow = new(Shadow, Glsl.Caster, "void main() {}") { WritesColor = false, Cull = Cull.None };
+        ShaderPass silhouette = new(Silhouette, Glsl.Vertex, Glsl.Flat);
         _ = new Shader("Custom/ZRP_Lit",
-            new(PlainShaders.Tag, Glsl.Vertex, OwnLights + solid), new(Lit, Glsl.Vertex, solid), silhouette, shadow);
+            new(PlainShaders.Tag, Glsl.Vertex, OwnLights + solid), new(Lit, Glsl.Vertex, solid), silhouette, solidShadow);
         _ = new Shader("Custom/ZRP_Lit" + ClearEnding,
             new(PlainShaders.Tag, Glsl.Vertex, OwnLights + clear) { Blend = Blend.Alpha, WritesDepth = false },
             new(SeeThrough, Glsl.Vertex, clear) { Blend = Blend.Alpha, WritesDepth = false },
             new(SeeThroughMark, Glsl.Vertex, mark) { WritesDepth = false },
             new(FirstLayer, Glsl.Vertex, Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
             new(NextLayer, Glsl.Vertex, "#define PEEL 1\n" + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
-            silhouette, shadow) { Queue = 3000 };
+            silhouette, clearShadow) { Queue = 3000 };
         _ = new Shader("Custom/ZRP_Decoration",
             new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print), new(Sticker, Glsl.Vertex, print), new(StickerFill, Glsl.Vertex, mark) { WritesDepth = false }, silhouette);
 
