@@ -33,6 +33,8 @@ public sealed class UserOnboardingManager
         logger.Debug("User has seen Intro Video.");
     }
 
+    public void UpdatePreparedForNewBiomeScroller() => room.UpdateUserProgression(static progress => progress with { HasUserBeenPreparedForNewBiomeScroller = true });
+
     public void UpdatePrivacyPolicyAccepted(bool isAccepted)
     {
         if (HasUserAcceptedPrivacyPolicy == isAccepted) return;

@@ -14,6 +14,21 @@ public sealed partial class SkuContainerView
 
     private Routine? changes;
     private string? skuToHighlight;
+    private bool isToBeIntroduced;
+
+    /// <summary>Leaves the land empty, until <see cref="Introduce"/>.</summary>
+    public void HideSets()
+    {
+        Hand.Hide();
+        foreach (var tile in tiles) tile.Content.Object.Active = false;
+    }
+
+    /// <summary>All sets fall into their places, for somebody who has never seen them here.</summary>
+    public void Introduce()
+    {
+        isToBeIntroduced = true;
+        ShowChanges();
+    }
 
     private void OnCollectionChanged(string contentIdentifier) => ShowChanges();
 
@@ -31,6 +46,7 @@ public sealed partial class SkuContainerView
     /// <summary>Removals first, then what is new in the order in which it came, then what was unboxed.</summary>
     private IEnumerator? NextChange()
     {
+        if (isToBeIntroduced) return PlayNewDigitalCollectionAnimationRoutine();
         var owned = GetContentDataForSkusInCollection();
         if (tiles.Find(tile => !owned.Exists(set => set.SkuNumber == tile.Identifier)) is { } gone) return RemoveSkuFromFieldRoutine(gone);
         if (owned.Where(set => !tiles.Exists(tile => tile.Identifier == set.SkuNumber)).MinBy(AddedTime) is { } added) return AddSkuToFieldRoutine(added);
@@ -44,6 +60,15 @@ public sealed partial class SkuContainerView
     {
         yield return null; // whoever told of a change may have more to tell
         while (isFieldOpenOrOpening && NextChange() is { } change) yield return change;
+    }
+
+    private IEnumerator PlayNewDigitalCollectionAnimationRoutine()
+    {
+        isToBeIntroduced = false;
+        foreach (var group in groups) group.PlayShakeAnimation();
+        var arrivals = tiles.ConvertAll(static tile => tile.DropIn());
+        foreach (var tile in tiles) tile.Content.Object.Active = true;
+        yield return Wait.While(() => arrivals.Exists(static arrival => arrival.IsActive));
     }
 
     private IEnumerator AddSkuToFieldRoutine(MoskContentData set)
@@ -158,7 +183,7 @@ public sealed partial class SkuContainerView
     {
         changes?.Stop();
         changes = null;
-        skuToHighlight = null;
+        (skuToHighlight, isToBeIntroduced) = (null, false);
         CatalogueButton.Stand();
         foreach (var tile in tiles) tile.Stand();
     }

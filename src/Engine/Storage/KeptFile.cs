@@ -39,6 +39,9 @@ public abstract class KeptFile<T> where T : class, new()
     protected abstract T? Read();
     protected abstract void Write(T content);
 
+    /// <summary>What there is before there is a file.</summary>
+    protected virtual T Begin() => new();
+
     /// <summary>Saves nothing. May be called again with another content.</summary>
     public void Change(Action<T> change)
     {
@@ -82,7 +85,7 @@ public abstract class KeptFile<T> where T : class, new()
         {
             if (content is not null) return;
             EngineLog.Warning($"{Place} cannot be opened: {error.Message}");
-            (content, isOutOfReach) = (new(), true);
+            (content, isOutOfReach) = (Begin(), true);
             return;
         }
         catch (Exception error)
@@ -94,12 +97,12 @@ public abstract class KeptFile<T> where T : class, new()
         {
             isOutOfReach = false;
             HasUnsaved |= early.Count > 0;
-            found ??= new();
+            found ??= Begin();
             foreach (var change in early) Time.Guard.Run(change, found);
             early.Clear();
         }
         if (found is not null) hasChanges = false;
-        content = found ?? content ?? new();
+        content = found ?? content ?? Begin();
         if (HasUnsaved) Save();
     }
 

@@ -1,5 +1,6 @@
 using App.Audio;
 using App.Data;
+using App.Data.UserData;
 using App.Field;
 using App.Sets;
 using App.Tests.UI.Navigation;
@@ -100,6 +101,27 @@ public sealed class FieldTests : IDisposable
         Assert.True(IsOnScreen());
         HandClock.Advance(8);
         Assert.Equal((false, true), (IsOnScreen(), home.IsEmpty));
+    }
+
+    [Fact]
+    public void Who_has_never_seen_the_field_is_told_of_it_and_then_all_sets_fall_into_place()
+    {
+        foreach (var set in (string[])["81301", "81302"]) data.AddToDigitalCollection(set);
+        HandClock.Advance(12);
+        frame.Go(UiScreenType.PlayCenter);
+        Services.Current!.Get<OnboardingRoom>().UpdateUserProgression(static progress => progress with { HasUserBeenPreparedForNewBiomeScroller = false });
+        frame.Controller.RequestChangeScreen(UiScreenType.FieldUi);
+        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == UiScreenType.Popup && !frame.Model.IsInTransition()));
+        Assert.DoesNotContain(home.Tiles, tile => tile.Content.Object.Active);
+
+        frame.View.Object.AllBelow<Button>().Single(button => button.Object.Name == "BtnMOSK_UI/OKletsgo").Click();
+        HandClock.Advance(4);
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
+        Assert.All(home.Tiles, tile => Assert.Equal((true, 1), (tile.Content.Object.Active, tile.Label.Opacity)));
+        frame.Go(UiScreenType.PlayCenter);
+        frame.Go(UiScreenType.FieldUi);
+        HandClock.Advance(1);
+        Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
     }
 
     [Fact]

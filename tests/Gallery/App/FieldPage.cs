@@ -1,5 +1,6 @@
 using App.Audio;
 using App.Data;
+using App.Data.UserData;
 using App.Sets;
 using App.UI.Navigation;
 using Engine.Devices;
@@ -26,6 +27,12 @@ public sealed class FieldPage : AppPage
         new("Leave", () => Controller.RequestChangeScreen(UiScreenType.PlayCenter)),
         new("Come back", () => Controller.RequestChangeScreen(UiScreenType.FieldUi)),
         new("Several stand there", Fill),
+        new("As never seen before", () =>
+        {
+            Get<OnboardingRoom>().UpdateUserProgression(static progress => progress with { HasUserBeenPreparedForNewBiomeScroller = false });
+            Controller.RequestChangeScreen(UiScreenType.PlayCenter);
+            Tween.Nothing(1.5).WhenCompleted(() => Controller.RequestChangeScreen(UiScreenType.FieldUi));
+        }),
         new("Press a round button again and again", () => Tween.Nothing(0.25).Loop(-1).WhenLooped(static () => FeedbackEventBus.HubButtonPressed.Publish(new(Device.Pixels / 2, 0)))),
     ];
 

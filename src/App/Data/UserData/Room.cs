@@ -29,7 +29,7 @@ public interface IKept
     {
     }
 
-    /// <summary>Called on a new one when a grown-up has reset all progress.</summary>
+    /// <summary>Called on a new one: there was no file yet, or a grown-up has reset all progress.</summary>
     void BeginAgain()
     {
     }

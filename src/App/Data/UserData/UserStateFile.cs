@@ -17,6 +17,8 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
     /// <summary>Starts anew. Some things the user need not be told again.</summary>
     public void Delete() => Replace(UserStateStore.InitResetUserStateStore(), () => serializer.Delete(filename, Folders.Data));
 
+    protected override UserStateStore Begin() => UserStateStore.InitResetUserStateStore();
+
     protected override UserStateStore? Read()
     {
         // What stands under one key has changed its form between versions.

@@ -1,8 +1,16 @@
+using System.Collections;
 using App.Audio;
+using App.Data;
 using App.Field;
+using App.UI.Buttons;
+using App.UI.Popups;
 using App.UI.Tweeners;
+using App.Utility;
+using Engine.Content;
 using Engine.Controls;
 using Engine.Objects;
+using Engine.Pictures;
+using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
@@ -10,10 +18,13 @@ namespace App.UI.Navigation.Screens.MainMap;
 public sealed class NavigationScreenFieldUi : NavigationScreenBase
 {
     private bool isLoadingSceneInTransition, isSkuCatalogButtonVisible;
+    private UserOnboardingManager userOnboardingManager = null!;
 
     [field: Designed] public SkuContainerView Field { get; set; } = null!;
     [field: Designed] public Button SkuCatalogButton { get; set; } = null!;
     [field: Designed] public LocalPositionTweener SkuCatalogButtonPositionTweener { get; set; } = null!;
+
+    public void InjectDependencies(UserOnboardingManager userOnboardingManager) => this.userOnboardingManager = userOnboardingManager;
 
     public override Task PrepareScreenAsync()
     {
@@ -38,11 +49,17 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     public override void OnTransitionInStart()
     {
         ExamineDigitalCollectionState();
+        if (!userOnboardingManager.HasUserBeenPreparedForNewBiomeScroller) Field.HideSets();
         SkuCatalogButton.SetClick(() =>
         {
             FeedbackEventBus.HubButtonPressed.Publish(SkuCatalogButton.Place.PointToWorld(new((SkuCatalogButton.Rect.Min + SkuCatalogButton.Rect.Max) / 2, 0)));
             Field.OpenSetCatalogScreen();
         });
+    }
+
+    public override void OnTransitionInEnd()
+    {
+        if (!userOnboardingManager.HasUserBeenPreparedForNewBiomeScroller) Run(NewDigitalPopupRoutine());
     }
 
     public override void OnTransitionOutStart()
@@ -73,6 +90,28 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     {
         DataManager.OnSkuAddedToDigitalCollection -= OnCollectionChanged;
         DataManager.OnSkuRemovedFromDigitalCollection -= OnCollectionChanged;
+    }
+
+    /// <summary>Whoever has used the app since before there was this field is told what it is.</summary>
+    private IEnumerator NewDigitalPopupRoutine()
+    {
+        yield return Wait.Until(() => NavigationController.CanChangeScreen(UiScreenType.Popup));
+        NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
+            new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Star,
+                [
+                    new PopupImageData(Packaged.Load<Sprite>("pictures/construction-site")!, 90, 90, 190),
+                    new PopupHeaderData("MOSK_BI/New digital collection"), new PopupFreeTextBodyData("MOSK_BI/Explore new worlds".Localize()),
+                ],
+                [new() { TextTerm = "MOSK_UI/OK lets go", Action = ShowNewDigitalCollection, ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary }],
+                default, isLineVisible: false, returnScreenParameters: null),
+            usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
+    }
+
+    private void ShowNewDigitalCollection()
+    {
+        userOnboardingManager.UpdatePreparedForNewBiomeScroller();
+        FeedbackEventBus.EnterMySets.Publish();
+        Field.Introduce();
     }
 
     private void OnCollectionChanged(string contentIdentifier)
