@@ -190,12 +190,14 @@ public sealed class ButtonTests : IDisposable
         Assert.Equal(-12, message.Position2.X);
         HandClock.Advance(0.2);
         Assert.Equal(1, help.Button.Place.LocalScale.X, 3);
+        Hand.Tap(message);
+        Assert.Equal(1, calls);
 
         help.DisableHelp();
-        HandClock.Advance(0.3);
+        HandClock.Advance(1.3);
         Assert.False(message.Object.Active);
         for (var tap = 0; tap < 3; tap++) Hand.Tap(help.Button.Rect);
-        Assert.Equal(1, calls);
+        Assert.Equal(2, calls);
     }
 
     [Fact]

@@ -237,7 +237,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     /// <summary>The portal swells with each card; the car only brings them.</summary>
     private void Spit()
     {
-        if (!IsRace) Tween.Punch(() => Portal.Rect.LocalScale, value => Portal.Rect.LocalScale = value, new(0.08f, 0.05f, 0), SpitSeconds, vibrato: 2).On(Portal);
+        if (IsRace) return;
+        Portal.Rect.LocalScale = Vector3.One; // it may still be growing
+        Tween.Punch(() => Portal.Rect.LocalScale, value => Portal.Rect.LocalScale = value, new(0.08f, 0.05f, 0), SpitSeconds, vibrato: 2).On(Portal);
     }
 
     private void TakeStageAway()
