@@ -1,65 +1,35 @@
 using System.Diagnostics;
-using Engine;
-using Engine.Devices;
 using Engine.Layout;
-using Engine.ThreeD;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Experience;
-using InstructionsPlatform.Loading;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Settings;
-using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.TimelineView;
 using ModelToolkit.Model;
 using ModelToolkit.Ostrel;
-using ModelToolkit.Providers;
-using RenderingCore;
 
 namespace Benchmarks.InstructionsPlatform;
 
 /// <summary>The parts of a step turn on a card as large as the screen, by the machine's clock: thirty pictures a second are wanted.</summary>
-internal sealed class TurningParts : IBenchmark, IMediator
+internal sealed class TurningParts() : TurningView("81201")
 {
     private const int Seconds = 5, Parts = 5;
 
-    private readonly AgentFactory factory;
-    private readonly EngineRun run = EngineRun.Start();
-
-    public TurningParts()
+    protected override DependencyContainer Services()
     {
-        Window.Open("Turning parts", offscreen: true);
         var services = new DependencyContainer();
         services.Bind<IAudioManager>(new AudioManager());
         services.Bind<IZorvOstrelService>(new ZorvOstrelService(15, new NoContentKeys()));
         services.Bind<IPlatformAppSettingsController>(new PlatformAppSettingsController(PersistenceFactory.CreateNoPersistence(), static () => new() { brickPreview = false }));
-        factory = new(new(new(), new(), new PlovoLocalizationService()), services);
+        return services;
     }
 
-    public void Run()
+    protected override async Task Turn(TimelineContext timeline)
     {
-        Turn().ContinueWith(static turned =>
-        {
-            if (turned.Exception is { } error) Console.WriteLine(error);
-            Loop.Quit();
-        }, TaskScheduler.Default);
-        run.Play();
-        run.Dispose();
-    }
-
-    public void Notify(EventArgument argument)
-    {
-        if (argument is CreateControlEventArgument request) factory.Create(request);
-    }
-
-    private async Task Turn()
-    {
-        using var pipeline = new ZekoRenderPipelineAsset().CreatePipeline();
-        Pipeline.Current = pipeline;
-        var timeline = await Load();
         var step = timeline.TimelineData.Steps.First(static step => !step.HasSticker && step.EopBricks.DistinctBy(SceneBrickExtensions.GetGroupKey).Count() >= Parts);
         var children = new ControlFactory(this, this);
         var view = children.Create<IBaseTimelineViewControl, TimelineOptions>(new()
@@ -82,16 +52,5 @@ internal sealed class TurningParts : IBenchmark, IMediator
             var rate = pictures / Stopwatch.GetElapsedTime(begun).TotalSeconds;
             Console.WriteLine($"  {Parts} parts: {rate:0} pictures a second (wanted: 30), the longest {longest:0} ms, {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each");
         }
-    }
-
-    private static async Task<TimelineContext> Load()
-    {
-        using var manager = new BiLoadManager(new()
-        {
-            ConfigLoadMethod = LoadMethod.STREAMING_ASSETS, ModelLoadMethod = LoadMethod.STREAMING_ASSETS, ResourcesLoadMethod = LoadMethod.STREAMING_ASSETS, WebEnvironment = WebBackend.LIVE,
-        }, new ZorvOstrelService(15, new NoContentKeys()));
-        var set = await (await manager.GetSkuLoader(new("81201"), default)).Load(null, default);
-        var path = await set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(SubBuildLoader.MODULAR_PATH_NAME, null, default);
-        return TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
     }
 }
