@@ -15,6 +15,7 @@ public sealed class PersistentRenderData : IDisposable
     public RenderTarget MarkTex { get; } = new(1, 1) { Name = "PersistentMarkTex" };
     public RenderTarget DepthBuffer { get; } = new(1, 1, TargetKind.Depth) { Name = "PersistentMainDepth" };
     public RenderTarget? ShadowMap { get; private set; }
+    public ShadowSampleData ShadowSampleData { get; } = new();
     public (int Width, int Height) RenderResolution { get; private set; }
 
     /// <summary>The finished picture, for as long as it holds; the outline's share of each pixel is in its opacity.</summary>

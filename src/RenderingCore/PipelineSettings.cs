@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
@@ -18,10 +19,29 @@ public sealed record SSAOParameters
     public float Radius { get; init; } = 0.5f;
 }
 
+/// <summary>
+/// Several cascades make the shadows finer of what is nearest to the eye. For a model that stands free one is as good, and
+/// quicker.
+/// </summary>
 public sealed record ShadowParameters
 {
+    /// <summary>How far from the eye shadows are seen, in centimetres: farther than any model is shown.</summary>
+    public float MaxDistance { get; init; } = 1000;
+
+    /// <summary>The last part of that distance, over which they fade.</summary>
+    public float DistanceFade { get; init; } = 0.1f;
+
+    /// <summary>The outer part of a cascade that goes over into the next.</summary>
+    public float CascadeFade { get; init; } = 0.1f;
     public ShadowAtlasSize AtlasSize { get; init; } = ShadowAtlasSize._1024;
     public ShadowFilter Filter { get; init; } = ShadowFilter.PCF2x2;
+    public int CascadeCount { get; init; } = 1;
+
+    /// <summary>Where the first cascades end, as parts of the way from the model's front to its back.</summary>
+    public float CascadeRatio1 { get; init; } = 0.1f;
+    public float CascadeRatio2 { get; init; } = 0.25f;
+    public float CascadeRatio3 { get; init; } = 0.5f;
+    public Vector3 CascadeRatios => new(CascadeRatio1, CascadeRatio2, CascadeRatio3);
 }
 
 /// <summary>The passes of one kind of camera, in their order.</summary>

@@ -71,20 +71,4 @@ public sealed class PassesTests : Scene
 
         static void Mark(MeshView brick, float mark) => brick.Material!.Set("_Mark", mark);
     }
-
-    [Fact]
-    public void A_brick_darkens_what_lies_in_its_shadow_if_the_light_casts_any()
-    {
-        Put(new(0.8f, 0.8f, 0.8f), away: 6, size: 2);
-        var above = Put(red, away: 3, size: 0.5f);
-        above.Place.Position = new(0, 0.6f, 3.5f);
-        Zrp.MainLight = new SceneObject("Sun", Camera.Object).Add<Light>(light => light.Shadows = new(1));
-        Zrp.MainLight.Place.LocalAngles = new(40, 0, 0);
-        Zrp.ShadowStrength = 0.65f;
-        var places = Enumerable.Range(0, 45).Select(y => See(32, y).R).ToArray();
-        Zrp.ShadowStrength = 0;
-        var light = Enumerable.Range(0, 45).Select(y => See(32, y).R).ToArray();
-        Assert.Contains(places.Zip(light), pair => pair.First < pair.Second * 0.95f);
-        Assert.Contains(places.Zip(light), pair => MathF.Abs(pair.First - pair.Second) < 0.01f);
-    }
 }

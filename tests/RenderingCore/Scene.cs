@@ -24,11 +24,12 @@ public abstract class Scene : IDisposable
             (camera.Target, camera.Background, camera.IsOrthographic, camera.HalfHeight) = (new(64, 64), new(0, 0, 1), true, 1);
         });
         Zrp = Camera.Object.Add<TestCamera>();
-        Pipeline.Current = Drawing = new ZekoRenderPipelineAsset().CreatePipeline();
+        Pipeline.Current = Drawing = Asset.CreatePipeline();
     }
 
     protected Camera Camera { get; }
     protected TestCamera Zrp { get; }
+    protected ZekoRenderPipelineAsset Asset { get; } = new();
     protected ZekoRenderPipeline Drawing { get; }
 
     public void Dispose()

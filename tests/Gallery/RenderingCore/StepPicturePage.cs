@@ -30,7 +30,7 @@ public sealed class StepPicturePage : GalleryPage
     private SampleCamera camera = null!;
     private ZekoRenderPipeline pipeline = null!;
     private Label times = null!;
-    private int at;
+    private int at, cascades = 1;
 
     public override string Title => "A building step with all that its picture consists of";
     public override double BestAfter => 1;
@@ -50,6 +50,11 @@ public sealed class StepPicturePage : GalleryPage
             if (!off.Remove(pass)) off.Add(pass);
             ChangePipeline();
         })),
+        new("One cascade or four", () =>
+        {
+            cascades = 5 - cascades;
+            ChangePipeline();
+        }),
         .. Enum.GetValues<SrpGraphicsTier>().Select(tier => new PageState($"{tier}, moving", () => (QualityManager.GraphicsTier, camera.IsRestless) = (tier, true))),
         new("Standing still", () => camera.IsRestless = false),
         new("Measure", Measure),
@@ -72,7 +77,7 @@ public sealed class StepPicturePage : GalleryPage
 
     private void ChangePipeline()
     {
-        var settings = new PipelineSettings { AutomaticQualityAdjustments = false };
+        var settings = new PipelineSettings { AutomaticQualityAdjustments = false, ShadowParameters = new() { CascadeCount = cascades } };
         var all = settings.RenderPassCameraConfigurations.First(one => one.CameraType == ZRPCameraType.MainSceneCameraDP).RenderPasses;
         (pipeline as IDisposable)?.Dispose();
         pipeline = new ZekoRenderPipelineAsset { Settings = settings with { RenderPassCameraConfigurations = [new(ZRPCameraType.MainSceneCameraDP, [.. all.Except(off)])] } }.CreatePipeline();

@@ -34,15 +34,15 @@ internal static class Glsl
         """;
 
     private const string Sunlight = """
-        uniform mat4 _ShadowMatrix;         // from the world to the light's clip space, −1 to 1
+        uniform mat4 _ShadowMatrices[4];    // from the world to each cascade's part of the map, 0 to 1
         uniform sampler2DShadow _ShadowMap;
-        uniform vec4 _ShadowParams;         // strength, size of a texel, -, normal bias
+        uniform vec4 _ShadowParams;         // strength, size of a texel
+        uniform vec4 _CascadeData[4];       // 1 / squared radius, normal bias
 
-        // The sun's share of light, 0 to 1.
-        float Sun(vec3 point, vec3 n)
-        {
         #if defined(_ZEKO_ENABLE_SHADOWS) && !defined(OWN_LIGHTS)
-            vec3 at = (_ShadowMatrix * vec4(point + n * _ShadowParams.w, 1)).xyz * 0.5 + 0.5;
+        float Lit(vec3 point, vec3 n, int cascade)
+        {
+            vec3 at = (_ShadowMatrices[cascade] * vec4(point + n * _CascadeData[cascade].y, 1)).xyz;
             at.z = min(at.z, 1.0); // ground that lies farther than the map reaches is not dark for that
           #if defined(_DIRECTIONAL_PCF7)
             const int REACH = 3;
@@ -54,13 +54,44 @@ internal static class Glsl
           #if defined(_DIRECTIONAL_PCF3) || defined(_DIRECTIONAL_PCF5) || defined(_DIRECTIONAL_PCF7)
             float lit = 0.0;
             for (int x = -REACH; x <= REACH; x++) for (int y = -REACH; y <= REACH; y++) lit += texture(_ShadowMap, at + vec3(x, y, 0) * _ShadowParams.y);
-            lit /= float((2 * REACH + 1) * (2 * REACH + 1));
+            return lit / float((2 * REACH + 1) * (2 * REACH + 1));
           #else
-            float lit = textureLod(_ShadowMap, at, 0.0);
+            return textureLod(_ShadowMap, at, 0.0);
           #endif
-            return 1.0 - _ShadowParams.x * (1.0 - lit);
-        #else
+        }
+
+          #ifdef _SHADOW_CASCADES
+        uniform vec4 _CascadeCullingSpheres[4];   // what each cascade shows: centre and squared radius
+        uniform float _CascadeCount;
+        uniform vec4 _ShadowDistanceFade;         // reciprocals: of the distance up to which there are shadows, and of the parts over which they and cascades fade
+
+        float LitByCascades(vec3 point, vec3 n)
+        {
+            int last = int(_CascadeCount) - 1, i = 0;
+            float apart = 0.0;
+            for (; i < last; i++)
+            {
+                vec3 way = point - _CascadeCullingSpheres[i].xyz;
+                apart = dot(way, way);
+                if (apart < _CascadeCullingSpheres[i].w) break;
+            }
+            float lit = Lit(point, n, i);
+            if (i < last) lit = mix(Lit(point, n, i + 1), lit, clamp((1.0 - apart * _CascadeData[i].x) * _ShadowDistanceFade.z, 0.0, 1.0));
+            float away = -(_View * vec4(point, 1)).z;
+            return mix(1.0, lit, clamp((1.0 - away * _ShadowDistanceFade.x) * _ShadowDistanceFade.y, 0.0, 1.0));
+        }
+          #endif
+        #endif
+
+        // The sun's share of light, 0 to 1.
+        float Sun(vec3 point, vec3 n)
+        {
+        #if !defined(_ZEKO_ENABLE_SHADOWS) || defined(OWN_LIGHTS)
             return 1.0;
+        #elif defined(_SHADOW_CASCADES)
+            return 1.0 - _ShadowParams.x * (1.0 - LitByCascades(point, n));
+        #else
+            return 1.0 - _ShadowParams.x * (1.0 - Lit(point, n, 0));
         #endif
         }
 
