@@ -51,7 +51,7 @@ internal static unsafe class WindowEvents
                     if (Marshal.PtrToStringUTF8((nint)e.text.text) is { Length: > 0 } text) RawInput.TextTyped(text);
                     break;
 
-                case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Pointer(RawKind.Moved, -1, MousePixel(window, e.motion.x, e.motion.y)); break;
+                case SDL_EventType.SDL_EVENT_MOUSE_MOTION: MouseMoved(MousePixel(window, e.motion.x, e.motion.y)); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when Button(e.button.button) is { } id:
                     Pointer(RawKind.Pressed, id, MousePixel(window, e.button.x, e.button.y));
                     break;
@@ -87,6 +87,13 @@ internal static unsafe class WindowEvents
             case RawKind.Pressed: RawInput.PointerPressed(id, pixel, beside); break;
             case RawKind.Released: RawInput.PointerReleased(id, pixel, beside); break;
         }
+    }
+
+    /// <summary>Each button that is held is a pointer of its own and goes along; the first one also hovers.</summary>
+    private static void MouseMoved(Vector2 point)
+    {
+        for (var id = -1; id >= -3; id--)
+            if (id == -1 || held.ContainsKey(id)) Pointer(RawKind.Moved, id, point);
     }
 
     private static void Wheel(Vector2 steps, Vector2 point)

@@ -55,6 +55,38 @@ public sealed class WindowTests : IDisposable
         static Vector2 Middle(SkiaSharp.SKRect area) => new(area.MidX, area.MidY);
     }
 
+    private sealed class Surface : Element, ITakesDrags
+    {
+        public readonly Dictionary<int, Vector2> Ways = [];
+        public void DragBegan(Pointer pointer) { }
+        public void Dragged(Pointer pointer) => Ways[pointer.Id] = pointer.Position - pointer.PressPosition;
+        public void DragEnded(Pointer pointer) { }
+        protected internal override void Draw(SkiaSharp.SKCanvas canvas, Vector2 size, float opacity) { }
+    }
+
+    [Fact]
+    public unsafe void Every_button_of_the_mouse_drags()
+    {
+        var surface = new SceneObject("surface", Canvas.New("Screen").Object).Add<Surface>();
+        surface.Rect.Fill();
+        HandClock.Advance(HandClock.FrameTime);
+        var (area, pixel) = (Window.Plan.Device, Device.Pixels.X / Window.Plan.Device.Width);
+        foreach (var button in (byte[])[1, 2, 3])
+        {
+            Tell(new() { button = new() { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = button, x = area.MidX, y = area.MidY } });
+            Tell(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = area.MidX + 40, y = area.MidY } });
+            Tell(new() { button = new() { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button = button, x = area.MidX + 40, y = area.MidY } });
+        }
+        Assert.Equal([-3, -2, -1], surface.Ways.Keys.Order());
+        Assert.All(surface.Ways.Values, way => Assert.Equal(40 * pixel, way.X, 1f));
+
+        static void Tell(SDL_Event happened)
+        {
+            SDL_PushEvent(&happened);
+            HandClock.Advance(HandClock.FrameTime);
+        }
+    }
+
     [Fact]
     public void The_device_keeps_its_size_whatever_room_the_window_leaves_it()
     {
