@@ -103,6 +103,11 @@ public sealed class GestureTests : StepViewTest
         AssertClose(middle + new Vector2(100, 50), PixelOf(new(0, 0, -0.5f)), 1);
 
         View.ResetCameraPosition(0);
+        Drag((-1, middle, new(100, 50)), (-2, middle, new(100, 50)));
+        AssertClose(middle + new Vector2(100, 50), PixelOf(new(0, 0, -0.5f)), 1);
+        Assert.Equal(-20, Camera.Place.Position.Z, 0.01f);
+
+        View.ResetCameraPosition(0);
         var (corner, before) = (PixelOf(new(2.5f, 0.5f, -0.5f)), Camera.Place.Position.Z);
         Hand.Turn(new(0, 2), corner);
         HandClock.Advance(0.1);

@@ -170,7 +170,8 @@ public sealed class GestureStateMachine : IDisposable
 
     private readonly record struct Pair(Vector2 Middle, float Distance)
     {
+        /// <summary>Fingertips that touch each other, and two buttons of a mouse, count as a centimetre apart: a tremble would be a leap.</summary>
         public static Pair Of(List<Finger> two) =>
-            new((two[0].Position + two[1].Position) / 2, MathF.Max(Vector2.Distance(two[0].Position, two[1].Position), 1));
+            new((two[0].Position + two[1].Position) / 2, MathF.Max(Vector2.Distance(two[0].Position, two[1].Position), Centimetre));
     }
 }
