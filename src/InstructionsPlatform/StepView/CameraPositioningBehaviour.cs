@@ -21,6 +21,7 @@ public sealed class CameraPositioningBehaviour : Component
     private StepCameraData? current;
     private Tween? running;
     private Action? onComplete;
+    private bool isChangingKind;
 
     public Camera Camera => field ??= Get<Camera>()!;
     public ZRPCamera RenderingCamera => field ??= Get<ZRPCamera>()!;
@@ -38,10 +39,11 @@ public sealed class CameraPositioningBehaviour : Component
         Stand(data);
     }
 
+    /// <summary>Without any way to go it is there at once, and nobody has to wait.</summary>
     public void AnimateCamera(StepCameraData data, float duration, Action? onComplete = null)
     {
         StopCameraAnimation();
-        if (duration <= 0 || !Object.ActiveInScene)
+        if (duration <= 0 || !Object.ActiveInScene || IsAt(data))
         {
             Stand(data);
             onComplete?.Invoke();
@@ -49,9 +51,11 @@ public sealed class CameraPositioningBehaviour : Component
         }
         var from = new Pose(FocusPoint, FocusPointDistance, Place.Rotation, Camera.FieldOfView, Camera.HalfHeight, LightAngles, Camera.Projection);
         var to = new Pose(data.Target, data.FocusPointDistance, data.Rotation, data.Fov, data.OrthographicSize, LightAnglesFor(data), ProjectionOf(data));
-        var isOtherKind = data.Orthographic != Camera.IsOrthographic || data.ProjectionMatrix != default;
+        var hasOwnProjection = data.Orthographic != Camera.IsOrthographic || HasOwnProjection(data);
+        if (!hasOwnProjection) Camera.ResetProjection();
         current = data;
-        Run(Tween.Over(duration, part => Show(from, to, part, isOtherKind)), () => Stand(data), onComplete);
+        Run(Tween.Over(duration, part => Show(from, to, part, hasOwnProjection)), () => Stand(data), onComplete);
+        isChangingKind = data.Orthographic != Camera.IsOrthographic;
     }
 
     /// <summary>Moves the picture until a point of the model stands at that part of the viewport.</summary>
@@ -78,17 +82,34 @@ public sealed class CameraPositioningBehaviour : Component
 
     // What fingers do.
 
+    /// <summary>They may stop the camera anywhere but halfway between perspective and none.</summary>
+    /// <returns>False if they have to wait.</returns>
+    public bool Grasp()
+    {
+        if (IsMoving && isChangingKind) return false;
+        StopCameraAnimation();
+        return true;
+    }
+
     public void SetPosition(Vector3 position) => Place.Position = position;
     public void RotateAroundPoint(Vector3 point, Vector3 axis, float degrees) => Place.TurnAround(point, axis, degrees);
     public void RotateAround(Vector3 axis, float degrees) => RotateAroundPoint(current?.RotationPoint ?? FocusPoint, axis, degrees);
     public bool IsOrthographic() => Camera.IsOrthographic;
 
-    public void SetOrthographicSize(float size)
+    /// <param name="sizeDelta">By how much less the camera sees from its middle to the top.</param>
+    public void OrthographicZoom(float sizeDelta)
     {
         Camera.ResetProjection();
-        Camera.HalfHeight = Math.Clamp(size, SmallestSize, LargestSize);
+        Camera.HalfHeight = Math.Clamp(Camera.HalfHeight - sizeDelta, SmallestSize, LargestSize);
     }
 
+    protected override void Enabled()
+    {
+        ClientCameraSettings.OnUpdateViewRequested += AdjustClientProjection;
+        AdjustClientProjection();
+    }
+
+    protected override void Disabled() => ClientCameraSettings.OnUpdateViewRequested -= AdjustClientProjection;
     protected override void Destroyed() => StopCameraAnimation();
 
     private Vector3 LightAngles
@@ -102,7 +123,7 @@ public sealed class CameraPositioningBehaviour : Component
 
     private void Run(Tween move, Action arrive, Action? onComplete)
     {
-        this.onComplete = onComplete;
+        (this.onComplete, isChangingKind) = (onComplete, false);
         running = move.With(Ease.Linear).On(this).WhenCompleted(() =>
         {
             running = null;
@@ -118,7 +139,7 @@ public sealed class CameraPositioningBehaviour : Component
         answer?.Invoke();
     }
 
-    private void Show(in Pose from, in Pose to, float part, bool isOtherKind)
+    private void Show(in Pose from, in Pose to, float part, bool hasOwnProjection)
     {
         var smooth = Smooth(part);
         Place.Rotation = Turn.Blend(from.Rotation, to.Rotation, smooth);
@@ -127,7 +148,7 @@ public sealed class CameraPositioningBehaviour : Component
         (Camera.FieldOfView, Camera.HalfHeight) = (float.Lerp(from.Fov, to.Fov, smooth), float.Lerp(from.Size, to.Size, smooth));
         LightAngles = Vector3.Lerp(from.Light, to.Light, smooth);
         // Between a perspective and a flat view the change lies in the middle of the way, where it is least seen.
-        if (isOtherKind) Camera.Projection = Matrix4x4.Lerp(from.Projection, to.Projection, part < 0.5f ? 16 * MathF.Pow(part, 5) : 1 - MathF.Pow(2 - 2 * part, 5) / 2);
+        if (hasOwnProjection) Camera.Projection = Matrix4x4.Lerp(from.Projection, to.Projection, part < 0.5f ? 16 * MathF.Pow(part, 5) : 1 - MathF.Pow(2 - 2 * part, 5) / 2);
     }
 
     private void Stand(StepCameraData data)
@@ -137,16 +158,29 @@ public sealed class CameraPositioningBehaviour : Component
         FocusPointDistance = data.FocusPointDistance;
         (Place.Position, Place.Rotation) = (data.Position, data.Rotation);
         (Camera.FieldOfView, Camera.IsOrthographic, Camera.HalfHeight) = (data.Fov, data.Orthographic, data.OrthographicSize);
-        if (data.ProjectionMatrix == default) Camera.ResetProjection();
-        else Camera.Projection = data.ProjectionMatrix;
+        AdjustClientProjection();
     }
+
+    private bool IsAt(StepCameraData data) => !data.WillMove(Place) && data.Orthographic == Camera.IsOrthographic
+        && (data.Orthographic ? MathF.Abs(data.OrthographicSize - Camera.HalfHeight) : MathF.Abs(data.Fov - Camera.FieldOfView)) < 1e-4f;
+
+    /// <summary>Reckons with the projection that the step alone would have, so that it can be done again at any time.</summary>
+    private void AdjustClientProjection()
+    {
+        if (IsMoving || current is not { } data) return; // it ends with the right one
+        if (HasOwnProjection(data)) Camera.Projection = ProjectionOf(data);
+        else Camera.ResetProjection(); // which then follows the size of the screen
+    }
+
+    private static Matrix4x4 ClientProjectionOf(StepCameraData data) => ClientCameraSettings.CalculateProjectionMatrix(data.Orthographic, data.OrthographicSize, data.Fov);
+    private static bool HasOwnProjection(StepCameraData data) => data.ProjectionMatrix != default || !ClientProjectionOf(data).IsIdentity;
 
     private Vector3 LightAnglesFor(StepCameraData data) =>
         LightAngles with { X = data.Orthographic ? RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION : RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION };
 
-    private Matrix4x4 ProjectionOf(StepCameraData data) => data.ProjectionMatrix != default ? data.ProjectionMatrix
+    private Matrix4x4 ProjectionOf(StepCameraData data) => ClientProjectionOf(data) * (data.ProjectionMatrix != default ? data.ProjectionMatrix
         : data.Orthographic ? Camera.Orthographic(data.OrthographicSize * Camera.Aspect, data.OrthographicSize, Camera.Near, Camera.Far)
-        : Camera.Perspective(data.Fov, Camera.Aspect, Camera.Near, Camera.Far);
+        : Camera.Perspective(data.Fov, Camera.Aspect, Camera.Near, Camera.Far));
 
     private static float Smooth(float part) => part * part * (3 - 2 * part);
 

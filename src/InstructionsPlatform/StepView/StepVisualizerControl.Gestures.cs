@@ -49,24 +49,22 @@ public sealed partial class StepVisualizerControl
     /// <summary>What lies under the fingers decides how far they move the model.</summary>
     private void Grasp(Vector2 pixel)
     {
-        TakeOver();
-        if (stepCameraData is not null) Positioning.FocusPointDistance = DepthAt(pixel);
+        if (TakeOver() && stepCameraData is not null) Positioning.FocusPointDistance = DepthAt(pixel);
     }
 
     /// <summary>What a child has brought to the middle of the screen stays there while it turns the model.</summary>
     private void GraspToTurn(Vector2 pixel)
     {
-        TakeOver();
-        if (pivot is null) return;
+        if (!TakeOver() || pivot is null) return;
         var camera = Positioning.Camera;
         Positioning.FocusPointDistance = DepthAt(camera.PixelLow + camera.PixelSize / 2);
         pivot = Positioning.FocusPoint;
     }
 
-    private void TakeOver()
+    private bool TakeOver()
     {
-        Positioning.StopCameraAnimation();
         Notify(new ShowHideControlEventArgument(false));
+        return Positioning.Grasp();
     }
 
     private void LetGo(string interaction)
@@ -83,11 +81,16 @@ public sealed partial class StepVisualizerControl
         return MathF.Max(Vector3.Dot(point - place.Position, place.Forward), 1);
     }
 
-    private void OnSwipe(Vector2 pixel, Vector2 inches) => Turn(inches, pivot);
+    // While the camera flies to the next step, fingers that are still down wait.
+
+    private void OnSwipe(Vector2 pixel, Vector2 inches)
+    {
+        if (!Positioning.IsMoving) Turn(inches, pivot);
+    }
 
     private void OnPan(Vector2 pixel, Vector2 inches)
     {
-        if (stepCameraData is null) return;
+        if (stepCameraData is null || Positioning.IsMoving) return;
         var (camera, place, distance) = (Positioning.Camera, Positioning.Place, Positioning.FocusPointDistance);
         var before = camera.ScreenToWorld(new(pixel - inches * Utils.GetScreenDpi(), distance));
         MoveTo(place.Position + before - camera.ScreenToWorld(new(pixel, distance)));
@@ -95,13 +98,13 @@ public sealed partial class StepVisualizerControl
 
     private void OnPinch(Vector2 pixel, float amount)
     {
-        if (stepCameraData is not { } data) return;
+        if (stepCameraData is not { } data || Positioning.IsMoving) return;
         var (camera, place, distance) = (Positioning.Camera, Positioning.Place, Positioning.FocusPointDistance);
         var held = camera.ScreenToWorld(new(pixel, distance));
         if (Positioning.IsOrthographic())
         {
             var size = camera.HalfHeight;
-            Positioning.SetOrthographicSize(size / gestureRecognizer.PinchScale);
+            Positioning.OrthographicZoom(size - size / gestureRecognizer.PinchScale);
             MoveTo(place.Position + held - camera.ScreenToWorld(new(pixel, distance)), camera.HalfHeight / size);
             return;
         }
