@@ -33,16 +33,14 @@ public sealed class CameraFrame : IDisposable
     /// <summary>Which of the pictures this is that are gathered of a still view; none while it moves.</summary>
     public int? Sample { get; private set; }
 
-    /// <summary>
-    /// How strongly to draw what a moving picture of this tier goes without, for it to come in smoothly with the pictures
-    /// of the still view. In their mean it is 1.
-    /// </summary>
-    public float StrengthOf(SrpGraphicsTier lowestTier) =>
-        Sample is { } number && QualityManager.MovingTier > lowestTier ? (2 * number + 1f) / ZekoRenderPipeline.PicturesOfStillView : 1;
+    /// <summary>How strongly to draw what only this tier and finer ones have; at 0 not at all.</summary>
+    public float StrengthOf(SrpGraphicsTier lowestTier) => Persistent is not null ? Effects.Of(lowestTier, Sample) : Tier <= lowestTier ? 1 : 0;
 
     /// <summary>Nothing is drawn anew: the kept picture is shown again.</summary>
     public bool IsReused { get; internal set; }
     public bool IsLast { get; internal set; }
+
+    internal EffectStrengths Effects { get; } = new();
 
     /// <summary>What earlier passes have made.</summary>
     public ref readonly TransientRenderPassData Results => ref results;
@@ -69,6 +67,7 @@ public sealed class CameraFrame : IDisposable
     internal void TakeSample(int number)
     {
         (Sample, results) = (number, default);
+        Effects.Rest(number);
         Projection = Camera.Projection * Matrix4x4.CreateTranslation(new(Spread(number) * 2 / new Vector2(RenderResolution.Width, RenderResolution.Height), 0));
     }
 

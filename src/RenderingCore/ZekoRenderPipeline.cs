@@ -17,6 +17,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
     /// <summary>So many pictures of a still view are gathered into one.</summary>
     public const int PicturesOfStillView = 16;
 
+    private const float LongestPicture = 1 / 15f;
+
     private readonly ZekoRenderPipelineAsset asset;
     private readonly QualityManager quality;
     private readonly MotionPace pace = new();
@@ -49,8 +51,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         if (last.Frame != before.Frame + 1) return;
         var time = (float)(last.Time - before.Time);
         quality.MonitorFrameTime(time, isGenerated);
-        if (wasMoving && isMoving) pace.Watch(time);
-        else if (wasMoving) pace.Rest();
+        if (wasMoving && !isMoving) pace.Rest();
+        else if (wasMoving && !frame.Effects.AreFading) pace.Watch(time);
     }
 
     public void Dispose()
@@ -91,6 +93,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
             list[^1].AddRenderPass(frame);
             return false;
         }
+        if (!isStill) frame.Effects.Move(tier, Clock.IsHandDriven ? EffectStrengths.FadeTime : MathF.Min(Clock.RealDelta, LongestPicture));
         do
         {
             if (isStill) frame.TakeSample(persistent.GatheredPictures);

@@ -73,6 +73,49 @@ public sealed class QualityTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Nobody_sees_shadows_come_or_go_with_the_tier()
+    {
+        var (effects, seen) = (new EffectStrengths(), 1f);
+        Move(SrpGraphicsTier.High, 3);
+        Move(SrpGraphicsTier.Medium, 2); // too slow in the middle of a movement
+        Assert.True(effects.AreFading);
+        Rest(5);
+        Move(SrpGraphicsTier.Low, 20);
+        Assert.Equal((0, false), (seen, effects.AreFading));
+        Rest(ZekoRenderPipeline.PicturesOfStillView);
+        Assert.Equal(1, seen, 0.001f);
+        Move(SrpGraphicsTier.Medium, 20);
+        Assert.Equal((0, 1), (seen, effects.Of(SrpGraphicsTier.Medium, null)));
+        Move(SrpGraphicsTier.Ultra, 20);
+        Assert.Equal(1, seen);
+
+        void Move(SrpGraphicsTier tier, int pictures)
+        {
+            for (var i = 0; i < pictures; i++)
+            {
+                effects.Move(tier, 1 / 30f);
+                See(effects.Of(SrpGraphicsTier.High, null));
+            }
+        }
+
+        void Rest(int pictures)
+        {
+            var sum = 0f;
+            for (var i = 0; i < pictures; i++)
+            {
+                effects.Rest(i);
+                See((sum += effects.Of(SrpGraphicsTier.High, i)) / (i + 1));
+            }
+        }
+
+        void See(float strength)
+        {
+            Assert.InRange(MathF.Abs(strength - seen), 0, 0.2f);
+            seen = strength;
+        }
+    }
+
     [Theory]
     [InlineData(0, 1500, SrpGraphicsTier.Medium)]
     [InlineData(375000, 0, SrpGraphicsTier.Medium)]

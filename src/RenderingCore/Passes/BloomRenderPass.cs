@@ -11,7 +11,7 @@ public sealed class BloomRenderPass : IRenderPass
     private readonly Material extract = new(ScreenShaders.BloomExtract), blur = new(ScreenShaders.Blur), combine = new(ScreenShaders.BloomUpsample);
 
     public RenderPassType GetPassType() => RenderPassType.Bloom;
-    public bool IsEnabledAndSupported(CameraFrame frame) => frame is { Tier: SrpGraphicsTier.Ultra or SrpGraphicsTier.High, ZrpCamera.BloomIntensity: > float.Epsilon };
+    public bool IsEnabledAndSupported(CameraFrame frame) => frame.ZrpCamera.BloomIntensity > float.Epsilon && frame.StrengthOf(SrpGraphicsTier.High) > 0;
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {

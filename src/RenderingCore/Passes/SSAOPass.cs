@@ -15,7 +15,7 @@ public class SSAOPass : IRenderPass
     public virtual RenderPassType GetPassType() => RenderPassType.AmbientOcclusion;
 
     public virtual bool IsEnabledAndSupported(CameraFrame frame) =>
-        frame.Tier != SrpGraphicsTier.Low && frame.Settings.SSAOParameters.Strength > LeastStrength && !frame.Camera.IsOrthographic;
+        frame.StrengthOf(SrpGraphicsTier.Medium) > 0 && frame.Settings.SSAOParameters.Strength > LeastStrength && !frame.Camera.IsOrthographic;
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {

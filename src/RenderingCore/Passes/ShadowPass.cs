@@ -19,7 +19,7 @@ public sealed class ShadowPass : IRenderPass
     public RenderPassType GetPassType() => RenderPassType.Shadows;
     public string GetPassShaderKeywordToggle() => "_ZEKO_ENABLE_SHADOWS";
 
-    public bool IsEnabledAndSupported(CameraFrame frame) => frame is { Tier: SrpGraphicsTier.Ultra or SrpGraphicsTier.High, Persistent: not null, ZrpCamera.ShadowStrength: > float.Epsilon }
+    public bool IsEnabledAndSupported(CameraFrame frame) => frame is { Persistent: not null, ZrpCamera.ShadowStrength: > float.Epsilon } && frame.StrengthOf(SrpGraphicsTier.High) > 0
         && frame.ZrpCamera.MainLight is { IsActiveAndOn: true, Shadows.Strength: > 0 } light && LightingUtils.IsLightVisible(light);
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
