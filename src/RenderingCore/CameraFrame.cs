@@ -45,6 +45,12 @@ public sealed class CameraFrame : IDisposable
     /// <summary>What earlier passes have made.</summary>
     public ref readonly TransientRenderPassData Results => ref results;
 
+    /// <summary>Where anything has been drawn so far, but for what lies on the ground.</summary>
+    public ScreenPart Drawn { get; private set; }
+
+    /// <summary>Where bricks bear marks, between which the outline runs.</summary>
+    public ScreenPart Marked { get; private set; }
+
     public Matrix4x4 View { get; private set; }
 
     /// <summary>The camera's, moved by less than a pixel for one of several pictures.</summary>
@@ -60,13 +66,14 @@ public sealed class CameraFrame : IDisposable
         PresentationResolution = (Math.Max((int)MathF.Round(Camera.PixelSize.X), 1), Math.Max((int)MathF.Round(Camera.PixelSize.Y), 1));
         (View, Projection) = (Camera.View, Camera.Projection);
         if (camera.LitModel is null) survey.Update();
+        (Drawn, Marked) = (ScreenPart.Nothing, persistent is null || !camera.EnableOutline ? ScreenPart.Nothing : PartOf(survey.Marked));
         pictures.Tidy();
     }
 
     /// <summary>Shifts the next picture within a pixel.</summary>
     internal void TakeSample(int number)
     {
-        (Sample, results) = (number, default);
+        (Sample, results, Drawn) = (number, default, ScreenPart.Nothing);
         Effects.Rest(number);
         Projection = Camera.Projection * Matrix4x4.CreateTranslation(new(Spread(number) * 2 / new Vector2(RenderResolution.Width, RenderResolution.Height), 0));
     }
@@ -97,7 +104,9 @@ public sealed class CameraFrame : IDisposable
     /// <summary>Draws what the camera sees of these things.</summary>
     public void Draw(in DrawFilter filter)
     {
-        if (Finds(filter)) Painter.Draw(list);
+        if (!Finds(filter)) return;
+        Painter.Draw(list);
+        Drawn = Drawn.With(PartOf(list.Around));
     }
 
     /// <summary>Draws these things as they are seen from elsewhere.</summary>
@@ -116,8 +125,16 @@ public sealed class CameraFrame : IDisposable
         return list.Count > 0;
     }
 
+    /// <summary>Where the things are seen that <see cref="Finds"/> has found.</summary>
+    public ScreenPart Found => PartOf(list.Around);
+
+    /// <summary>So many pixels, as parts of the picture's sides.</summary>
+    public Vector2 Pixels(float count) => new Vector2(count) / new Vector2(RenderResolution.Width, RenderResolution.Height);
+
     /// <summary>Points within one pixel or one turn, of which any first few lie evenly: −0.5 to 0.5.</summary>
     public static Vector2 Spread(int number) => new((0.5f + number * 0.7548777f) % 1 - 0.5f, (0.5f + number * 0.5698403f) % 1 - 0.5f);
 
     public void Dispose() => pictures.Dispose();
+
+    private ScreenPart PartOf(Bounds? around) => around is { } box ? ScreenPart.Of(box, View * Projection) : ScreenPart.Nothing;
 }

@@ -3,6 +3,7 @@ using System.Runtime.CompilerServices;
 using Engine.Maths;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
+using ModelToolkit.Settings;
 
 namespace RenderingCore;
 
@@ -19,6 +20,7 @@ internal sealed class ModelSurvey
     public static readonly int Casters = Layers.Mask(RenderConstants.OPAQUE_LAYER, RenderConstants.TRANSPARENT_LAYER,
         RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
 
+    private static readonly int unseen = Layers.Mask(RenderConstants.INVISIBLE_LAYER);
     private static readonly ConditionalWeakTable<Mesh, StrongBox<bool>> blocks = [];
 
     private readonly List<Bounds> boxes = [];
@@ -27,12 +29,21 @@ internal sealed class ModelSurvey
     /// <summary>Around all that casts shadows.</summary>
     public Bounds Bounds { get; private set; }
 
+    /// <summary>Around all that bears a mark for the outline.</summary>
+    public Bounds? Marked { get; private set; }
+
     public void Update()
     {
         var now = 17L;
+        Marked = null;
         foreach (var view in MeshView.All)
-            if ((Casters & 1 << view.Object.Layer) != 0)
+        {
+            var layer = 1 << view.Object.Layer;
+            if ((unseen & layer) != 0) continue;
+            if (view.Material is { } material && material.Float(Constants.SHADER_MARK) != 0) Marked = Marked?.With(view.WorldBounds) ?? view.WorldBounds;
+            if ((Casters & layer) != 0)
                 now = now * 31 + (RuntimeHelpers.GetHashCode(view) ^ (long)view.Place.Version << 32 ^ RuntimeHelpers.GetHashCode(view.Material));
+        }
         if (now == lastSeen) return;
         lastSeen = now;
 

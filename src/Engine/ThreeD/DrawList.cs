@@ -55,6 +55,9 @@ public sealed class DrawList
     /// <summary>Parts of meshes, not batches.</summary>
     public int Count => items.Count;
 
+    /// <summary>The box around all that stands in the room or is see-through: not around stains on the ground.</summary>
+    public Bounds? Around { get; private set; }
+
     internal ReadOnlySpan<Batch> Batches => CollectionsMarshal.AsSpan(batches);
     internal ReadOnlySpan<Matrix4x4> Matrices => matrices.AsSpan(0, items.Count);
 
@@ -69,6 +72,7 @@ public sealed class DrawList
     {
         items.Clear();
         batches.Clear();
+        Around = null;
         FindPlanes(view * projection);
         var forward = new Vector3(-view.M13, -view.M23, -view.M33);
         for (var i = 0; i < MeshView.All.Count; i++)
@@ -86,6 +90,7 @@ public sealed class DrawList
                 var material = filter.Instead ?? own;
                 if (material.Shader.Pass(filter.Tag) is not { } pass) continue;
                 items.Add(new() { Mesh = mesh, Part = part, Material = material, Pass = pass, Queue = own.Queue, Distance = distance, ToWorld = shown.Place.ToWorld });
+                if (pass.WritesDepth || own.Queue >= 3000) Around = Around?.With(bounds) ?? bounds;
             }
         }
         if (items.Count == 0) return;

@@ -17,6 +17,7 @@ public static unsafe class Painter
     private static GpuThing? matrices;
     private static int matrixRoom;
     private static Vector2 pixelScale = Vector2.One;
+    private static Vector4 area; // real pixels: left, low, wide, high
     private static Material? copy;
 
     static Painter() => EngineRun.Cleared += Forget;
@@ -62,9 +63,19 @@ public static unsafe class Painter
         var (from, to) = (low * pixelScale, (low + size) * pixelScale);
         var (x, y) = ((int)MathF.Round(from.X), (int)MathF.Round(from.Y));
         var (wide, high) = ((uint)Math.Max(MathF.Round(to.X) - x, 0), (uint)Math.Max(MathF.Round(to.Y) - y, 0));
+        area = new(x, y, wide, high);
         gl.Viewport(x, y, wide, high);
         gl.Scissor(x, y, wide, high);
         Material.Global.Set("_ScreenSize", new Vector4(size, 1 / MathF.Max(size.X, 1), 1 / MathF.Max(size.Y, 1)));
+    }
+
+    /// <summary>Limits drawing and clearing to a part, while everything keeps its place; from 0 to 1 over the present area.</summary>
+    public static void Within(Vector2 low, Vector2 high)
+    {
+        var (from, to) = (Vector2.Clamp(low, Vector2.Zero, Vector2.One), Vector2.Clamp(high, Vector2.Zero, Vector2.One));
+        var (x, y) = (MathF.Floor(from.X * area.Z), MathF.Floor(from.Y * area.W));
+        var (right, top) = (MathF.Ceiling(to.X * area.Z), MathF.Ceiling(to.Y * area.W));
+        Gpu.Gl.Scissor((int)(area.X + x), (int)(area.Y + y), (uint)MathF.Max(right - x, 0), (uint)MathF.Max(top - y, 0));
     }
 
     public static void Clear(Maths.Color? color, bool depth = true)
@@ -121,6 +132,16 @@ public static unsafe class Painter
         gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
     }
 
+    /// <summary>
+    /// Draws over the present target out of itself: the material's shader may read from it the very pixel that it writes,
+    /// and no other.
+    /// </summary>
+    public static void Refine(Material material, RenderTarget itself)
+    {
+        Gpu.Gl.TextureBarrier();
+        Cover(material, itself);
+    }
+
     /// <summary>Covers a target with a picture, through a material or as it is.</summary>
     public static void Copy(AnyTexture picture, RenderTarget? to, Material? material = null)
     {
@@ -173,7 +194,7 @@ public static unsafe class Painter
     private static void Forget()
     {
         frames.Clear();
-        (matrices, matrixRoom, pixelScale, copy, Screen, Size) = (null, 0, Vector2.One, null, null, default);
+        (matrices, matrixRoom, pixelScale, area, copy, Screen, Size) = (null, 0, Vector2.One, default, null, null, default);
     }
 
     private static void Upload(ReadOnlySpan<Matrix4x4> all)
@@ -203,6 +224,7 @@ public static unsafe class Painter
         {
             case Blend.Alpha: gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;
             case Blend.Add: gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.One, BlendingFactor.Zero, BlendingFactor.One); break;
+            case Blend.OnlyOpacity: gl.BlendFuncSeparate(BlendingFactor.Zero, BlendingFactor.One, BlendingFactor.One, BlendingFactor.Zero); break;
             case Blend.Multiply: gl.BlendFuncSeparate(BlendingFactor.DstColor, BlendingFactor.Zero, BlendingFactor.Zero, BlendingFactor.One); break;
         }
         gl.BlendEquation(BlendEquationModeEXT.FuncAdd);

@@ -1,6 +1,12 @@
 namespace Engine.ThreeD;
 
-public enum Blend { None, Alpha, Add, Multiply }
+public enum Blend
+{
+    None, Alpha, Add, Multiply,
+    /// <summary>Replaces the opacity alone; colours stay.</summary>
+    OnlyOpacity,
+}
+
 public enum Cull { Back, Front, None }
 public enum DepthTest { Less, LessOrEqual, Equal, Greater, Always }
 

@@ -17,9 +17,15 @@ public sealed class FinalRenderPass : IRenderPass
     /// <summary>To each side.</summary>
     private const int MostTaps = 24;
 
+    /// <summary>Pixels around an edge that its smoothing and the outline can change.</summary>
+    private const float EdgeReach = 8;
+
     private static readonly int stickers = Layers.Mask(RenderConstants.STICKER_OPAQUE_SELECTION_LAYER);
 
-    private readonly Material outline = new(ScreenShaders.Outline), gather = new(ScreenShaders.Gather), final = new(ScreenShaders.Final), blur = new(ScreenShaders.Blur);
+    private readonly Material outline = new(ScreenShaders.Outline), gather = new(ScreenShaders.Gather), blur = new(ScreenShaders.Blur);
+    private readonly Material final = new(ScreenShaders.Final), smooth = new(ScreenShaders.Final);
+
+    public FinalRenderPass() => smooth.Keywords["_SMOOTH_EDGES"] = true;
 
     public RenderPassType GetPassType() => RenderPassType.Final;
     public bool IsEnabledAndSupported(CameraFrame frame) => true;
@@ -31,24 +37,26 @@ public sealed class FinalRenderPass : IRenderPass
         var picture = frame.IsReused ? frame.Persistent!.Kept! : Finish(frame, hasOutline);
         var isBlurred = camera is { EnableFinalBlur: true, FinalBlurSize: >= 1 };
 
-        // The outline would be smeared over the whole picture.
-        final.Keywords["_WITH_OUTLINE"] = hasOutline && !isBlurred;
-        final.Keywords["_WITHOUT_OUTLINE"] = hasOutline && isBlurred;
-        final.Keywords["_SMOOTH_EDGES"] = !frame.IsReused && frame.Sample is null;
-        final.Set("_OutlineColor", camera.GetOutlineColor());
-        final.Set("_TexelSize", Vector2.One / picture.Size);
+        foreach (var material in (ReadOnlySpan<Material>)[final, smooth])
+        {
+            // The outline would be smeared over the whole picture.
+            material.Keywords["_WITH_OUTLINE"] = hasOutline && !isBlurred;
+            material.Keywords["_WITHOUT_OUTLINE"] = hasOutline && isBlurred;
+            material.Set("_OutlineColor", camera.GetOutlineColor());
+            material.Set("_TexelSize", Vector2.One / picture.Size);
+        }
         if (isBlurred)
         {
             var sharp = frame.Take("FinalBlur1");
             Painter.Into(sharp, sharp.Depth);
-            Painter.Cover(final, picture);
+            Show(frame, picture);
             DrawOrdinaryThings(frame);
             Blur(frame, sharp);
         }
         else
         {
             frame.IntoCameraTarget();
-            Painter.Cover(final, picture);
+            Show(frame, picture);
             if (camera.IsDebugVisualizationEnabled && camera.GetDebugVisualizationMaterial() is { } debug)
             {
                 camera.SetupDebugVisualizationData();
@@ -62,7 +70,7 @@ public sealed class FinalRenderPass : IRenderPass
     private RenderTarget Finish(CameraFrame frame, bool hasOutline)
     {
         var picture = frame.Results.ResultColorBuffer!;
-        if (hasOutline) picture = DrawOutline(frame, picture);
+        if (hasOutline && !frame.Marked.IsEmpty) DrawOutline(frame, picture);
         if (frame.Persistent is not { } persistent) return picture;
         if (frame.Sample is { } number)
         {
@@ -78,18 +86,25 @@ public sealed class FinalRenderPass : IRenderPass
         return persistent.Kept = persistent.ColorBuffer;
     }
 
-    private RenderTarget DrawOutline(CameraFrame frame, RenderTarget picture)
+    private void DrawOutline(CameraFrame frame, RenderTarget picture)
     {
         var marks = frame.Persistent!.MarkTex;
         Painter.Into(marks, frame.Persistent.DepthBuffer);
         frame.Draw(DrawFilter.Opaque(BrickShaders.StickerFill, stickers));
-        var factor = picture.Height / frame.Camera.PixelSize.Y;
+        var halfWidth = MathF.Max(frame.ZrpCamera.GetOutlineThickness(), 2) * picture.Height / frame.Camera.PixelSize.Y;
         outline.Set("_MarkTex", marks);
-        outline.Set("_HalfWidth", MathF.Max(frame.ZrpCamera.GetOutlineThickness(), 2) * factor);
-        var with = picture.Height == frame.RenderResolution.Height ? frame.Take("Outline") : frame.TakePresented("Outline");
-        Painter.Into(with);
-        Painter.Cover(outline, picture);
-        return with;
+        outline.Set("_HalfWidth", halfWidth);
+        Painter.Into(picture);
+        frame.Marked.GrownBy(new Vector2(halfWidth + 1) / picture.Size).Cover(outline);
+    }
+
+    /// <summary>Only what stands in the picture has edges to be smoothed while it moves; a still one is smooth already.</summary>
+    private void Show(CameraFrame frame, RenderTarget picture)
+    {
+        var uneven = frame.IsReused || frame.Sample is not null ? ScreenPart.Nothing : frame.Drawn.With(frame.Marked).GrownBy(frame.Pixels(EdgeReach));
+        uneven.CoverRest(final, picture);
+        uneven.Cover(smooth, picture);
+        Painter.Within(Vector2.Zero, Vector2.One);
     }
 
     private static void DrawOrdinaryThings(CameraFrame frame)

@@ -23,7 +23,7 @@ public class OpaqueRenderPass : IRenderPass
         var (camera, persistent) = (frame.ZrpCamera, frame.Persistent);
         var color = persistent?.ColorBuffer ?? frame.Take("Color");
         var depth = persistent?.DepthBuffer ?? frame.Take("Depth", TargetKind.Depth);
-        var marks = camera.EnableOutline ? persistent?.MarkTex : null;
+        var marks = frame.Marked.IsEmpty ? null : persistent?.MarkTex;
         if (marks is not null)
         {
             Painter.Into(marks);

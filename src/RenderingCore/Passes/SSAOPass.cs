@@ -26,18 +26,20 @@ public class SSAOPass : IRenderPass
 
         occlusion.Set("_DepthTex", results.ResultDepthBuffer);
         occlusion.Set("_Reach", new Vector4(settings.Radius / height, depth, frame.Sample ?? 0, height));
+        // Where nothing stands there are no corners. Each step leaves the next one a margin.
+        var (part, pixel) = (frame.Drawn, frame.Pixels(1));
         var dark = frame.Take("InitialAO", divisor: 2);
         Painter.Into(dark);
-        Painter.Cover(occlusion);
+        part.GrownBy(pixel * 8).Cover(occlusion);
         var smooth = frame.Take("BlurTarget", divisor: 2);
         Painter.Into(smooth);
-        Painter.Cover(blur, dark);
+        part.GrownBy(pixel * 4).Cover(blur, dark);
 
         apply.Set("_SSAOTex", smooth);
         apply.Set("_SSAOFactor", settings.Strength * frame.StrengthOf(SrpGraphicsTier.Medium));
-        var result = frame.IntoNew(GetPassType() == RenderPassType.AmbientOcclusion ? "AOResult" : "GhostAOResult");
-        Painter.Cover(apply, results.ResultColorBuffer);
-        return new() { ResultColorBuffer = result };
+        Painter.Into(results.ResultColorBuffer);
+        part.Refine(apply, results.ResultColorBuffer!);
+        return default;
     }
 }
 

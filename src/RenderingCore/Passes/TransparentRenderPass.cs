@@ -34,13 +34,13 @@ public class TransparentRenderPass : IRenderPass
         if (camera.ShouldFlushTransparentResults()) camera.FlushTransparentResults(); // nothing of an earlier frame is ever shown
         if (!frame.Finds(DrawFilter.SeeThrough(BrickShaders.FirstLayer, mask))) return default;
 
-        var depth = results.ResultDepthBuffer!;
+        var (depth, part) = (results.ResultDepthBuffer!, frame.Found.GrownBy(frame.Pixels(1)));
         if (!isGhost && results.ResultAuxiliaryBuffer is { } marks)
         {
             Painter.Into(marks, depth);
             frame.Draw(DrawFilter.SeeThrough(BrickShaders.SeeThroughMark, mask));
         }
-        Peel(frame, mask, depth);
+        Peel(frame, mask, part, depth);
         // What lies behind a see-through brick is no longer free for ghosts to shine through.
         if (isGhost || camera.IsCurrentlyGhosting())
         {
@@ -48,15 +48,14 @@ public class TransparentRenderPass : IRenderPass
             frame.Draw(DrawFilter.SeeThrough(BrickShaders.Shadow, mask));
         }
 
-        blend.Set("_AlbedoTex", results.ResultColorBuffer);
         blend.Set("_Ghosts", isGhost ? 1 : 0);
         blend.Set("_Ground", camera.PictureGround);
-        var result = frame.IntoNew(isGhost ? "GhostColorBuffer" : "TransparentColorBuffer");
-        Painter.Cover(blend);
-        return new() { ResultColorBuffer = result };
+        Painter.Into(results.ResultColorBuffer);
+        part.Refine(blend, results.ResultColorBuffer!);
+        return default;
     }
 
-    private void Peel(CameraFrame frame, int mask, RenderTarget solid)
+    private void Peel(CameraFrame frame, int mask, ScreenPart part, RenderTarget solid)
     {
         var shine = frame.Take("DPReflections");
         blend.Set("_R0Tex", shine);
@@ -65,6 +64,7 @@ public class TransparentRenderPass : IRenderPass
         {
             var (color, depth) = (frame.Take(layers[i].Color), frame.Take(layers[i].Depth, TargetKind.Depth));
             Painter.Into(color, depth, i == 0 ? shine : null);
+            Painter.Within(part.Low, part.High);
             Painter.Clear(Color.Clear);
             frame.Draw(DrawFilter.SeeThrough(i == 0 ? BrickShaders.FirstLayer : BrickShaders.NextLayer, mask));
             Material.Global.Set("_PrevDepthTex", depth);

@@ -65,7 +65,7 @@ internal static partial class ScreenShaders
     /// <summary>Each layer half filters and half covers what lies behind it.</summary>
     public static readonly Shader PeelingBlend = PlainShaders.OnScreen("Hidden/ZRP/OIT/DepthPeelingBlend", """
         in vec2 vUv;
-        uniform sampler2D _AlbedoTex, _Layer0Tex, _Layer1Tex, _Layer2Tex, _R0Tex;
+        uniform sampler2D _MainTex, _Layer0Tex, _Layer1Tex, _Layer2Tex, _R0Tex;
         uniform float _Ghosts;
         uniform vec4 _Ground;   // what lies behind a picture of parts; it takes their colour where light falls through
         out vec4 oColor;
@@ -76,7 +76,7 @@ internal static partial class ScreenShaders
         void main()
         {
             ivec2 at = ivec2(gl_FragCoord.xy);
-            vec4 behind = texelFetch(_AlbedoTex, at, 0), first = texelFetch(_Layer0Tex, at, 0);
+            vec4 behind = texelFetch(_MainTex, at, 0), first = texelFetch(_Layer0Tex, at, 0);
             if (first.a == 0.0) { oColor = behind; return; }
             if (behind.a == 0.0) behind = _Ground;
             oColor = Through(Through(Through(behind, texelFetch(_Layer2Tex, at, 0)), texelFetch(_Layer1Tex, at, 0)), first);

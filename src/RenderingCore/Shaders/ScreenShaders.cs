@@ -35,12 +35,12 @@ internal static partial class ScreenShaders
         """);
 
     /// <summary>
-    /// Puts into the opacity how much of a pixel the outline covers. The picture below stays as it is, so that the line can
-    /// change its colour while the picture is only shown again.
+    /// Takes from the opacity how much of a pixel the outline covers. The colours stay as they are, so that the line can
+    /// change its own while the picture is only shown again.
     /// </summary>
     public static readonly Shader Outline = PlainShaders.OnScreen("Hidden/ZRP/Outline", """
         in vec2 vUv;
-        uniform sampler2D _MainTex, _MarkTex;
+        uniform sampler2D _MarkTex;
         uniform float _HalfWidth;   // pixels
         out vec4 oColor;
         const vec2 RING[12] = vec2[](vec2(1, 0), vec2(0.866, 0.5), vec2(0.5, 0.866), vec2(0, 1), vec2(-0.5, 0.866), vec2(-0.866, 0.5),
@@ -50,9 +50,9 @@ internal static partial class ScreenShaders
             vec2 size = vec2(textureSize(_MarkTex, 0)), scale = size * _ScreenSize.zw;   // the marks may be smaller than the picture
             float own = texelFetch(_MarkTex, ivec2(gl_FragCoord.xy * scale), 0).r, off = 0.0;
             for (int i = 0; i < 12; i++) off += abs(texelFetch(_MarkTex, ivec2(clamp((gl_FragCoord.xy + RING[i] * _HalfWidth) * scale, vec2(0), size - 1.0)), 0).r - own);
-            oColor = vec4(texelFetch(_MainTex, ivec2(gl_FragCoord.xy), 0).rgb, step(0.002, off));
+            oColor = vec4(1.0 - step(0.002, off));
         }
-        """);
+        """, Blend.OnlyOpacity);
 
     /// <summary>Adds a further picture to the mean of those before it.</summary>
     public static readonly Shader Gather = PlainShaders.OnScreen("Hidden/ZRP/Gather", Noise + """
@@ -78,7 +78,7 @@ internal static partial class ScreenShaders
         {
             vec4 c = texture(_MainTex, vUv + offset * _TexelSize);
         #ifdef _WITH_OUTLINE
-            return vec4(mix(c.rgb, _OutlineColor.rgb, c.a), 1);
+            return vec4(mix(_OutlineColor.rgb, c.rgb, c.a), 1);
         #elif defined(_WITHOUT_OUTLINE)
             return vec4(c.rgb, 1);
         #else
