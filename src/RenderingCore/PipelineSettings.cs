@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.ThreeD;
+using Foundation.Logging;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
 using RenderingCore.Passes;
@@ -72,8 +73,8 @@ public sealed record PipelineSettings
     public IReadOnlyList<ConfigurableRenderPassList> RenderPassCameraConfigurations { get; init; } =
     [
         new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Shadows, RenderPassType.Opaque, RenderPassType.AmbientOcclusion, RenderPassType.Transparent,
-            RenderPassType.GhostingGeometry, RenderPassType.GhostingTransparent, RenderPassType.GhostingBlend, RenderPassType.SilhouetteGeometry,
-            RenderPassType.Bloom, RenderPassType.Tonemapping, RenderPassType.Upscaling, RenderPassType.Final),
+            RenderPassType.GhostingGeometry, RenderPassType.GhostingAmbientOcclusion, RenderPassType.GhostingTransparent, RenderPassType.GhostingBlend,
+            RenderPassType.SilhouetteGeometry, RenderPassType.Bloom, RenderPassType.Tonemapping, RenderPassType.Upscaling, RenderPassType.Final),
         new(ZRPCameraType.MainSceneCameraSimple, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
         new(ZRPCameraType.EOPCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
         new(ZRPCameraType.SnapshotCamera, RenderPassType.Opaque, RenderPassType.Transparent, RenderPassType.Final),
@@ -88,12 +89,30 @@ public sealed record PipelineSettings
             if (one.Type == type) return one.LayerMask;
         return Layers.All;
     }
+
+    /// <summary>Tells whoever has written the settings what is missing.</summary>
+    public void OnValidate()
+    {
+        if (RenderPassSettings.Count == 0) ZEKOLogger.LogWarning("RenderingCore", "[ZRP] Render pass masking settings empty!");
+        if (RenderPassCameraConfigurations.Count == 0) ZEKOLogger.LogError("RenderingCore", "[ZRP] Render pass camera configurations empty!");
+        foreach (var type in Enum.GetValues<ZRPCameraType>())
+            if (RenderPassCameraConfigurations.All(one => one.CameraType != type))
+                ZEKOLogger.LogWarning("RenderingCore", $"[ZRP] Camera type {type} is missing its configuration! It will use the MainSceneCameraDP config by default");
+    }
 }
 
 /// <summary>What the program chooses its pipeline by.</summary>
 public sealed class ZekoRenderPipelineAsset
 {
-    public PipelineSettings Settings { get; set; } = new();
+    public PipelineSettings Settings
+    {
+        get;
+        set
+        {
+            field = value;
+            value.OnValidate();
+        }
+    } = new();
 
     public ZekoRenderPipeline CreatePipeline() => new(this);
 }

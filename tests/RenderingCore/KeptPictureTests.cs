@@ -52,7 +52,10 @@ public sealed class KeptPictureTests : Scene
     public void Only_cameras_that_say_how_are_drawn()
     {
         Put(red);
-        Zrp.CameraType = (ZRPCameraType)99; // as the step's camera is, for want of anything else
+        using var heard = new HeardLog();
+        Asset.Settings = Asset.Settings with { RenderPassCameraConfigurations = [Asset.Settings.RenderPassCameraConfigurations[0]] };
+        Assert.Equal(5, heard.Texts.Count(text => text.EndsWith("It will use the MainSceneCameraDP config by default")));
+        Zrp.CameraType = ZRPCameraType.EOPCamera; // as the step's camera is, for want of anything else
         Assert.True(IsReddish(See()));
         var other = new SceneObject("Stranger").Add<Camera>(camera => camera.Target = new(8, 8));
         other.DrawNow();

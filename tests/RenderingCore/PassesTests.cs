@@ -3,6 +3,7 @@ using Engine.Objects;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
 using RenderingCore.Cameras;
+using RenderingCore.Passes;
 
 namespace RenderingCore.Tests;
 
@@ -70,5 +71,26 @@ public sealed class PassesTests : Scene
         Assert.True(IsReddish(See(48)));
 
         static void Mark(MeshView brick, float mark) => brick.Material!.Set("_Mark", mark);
+    }
+
+    [Fact]
+    public void Corners_of_ghosts_are_darkened_as_soon_as_the_view_stands_still()
+    {
+        Put(red, RenderConstants.GHOST_LAYER);
+        (Camera.IsOrthographic, Zrp.HasGhosts) = (false, true);
+        var seen = new HashSet<RenderPassType>();
+        Drawing.PassEnded = pass => seen.Add(pass);
+        Assert.Equal((false, true), (IsDone(), seen.Contains(RenderPassType.AmbientOcclusion)));
+        Zrp.StillFrames = 1;
+        Assert.True(IsDone());
+        (Zrp.StillFrames, Zrp.HasSilhouettes) = (2, true);
+        Assert.False(IsDone());
+
+        bool IsDone()
+        {
+            seen.Clear();
+            See();
+            return seen.Contains(RenderPassType.GhostingAmbientOcclusion);
+        }
     }
 }

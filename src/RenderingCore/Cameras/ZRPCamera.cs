@@ -155,6 +155,7 @@ public partial class ZRPCamera : Component
 
     public void SetBypassRenderingState(bool enableBypass)
     {
+        if (enableBypass && CameraType == ZRPCameraType.SimpleBypassCamera) return; // asked for twice, it would forget how it was before
         if (enableBypass) (CameraType, drewDefaultUnlit, RenderDefaultUnlit) = (ZRPCameraType.SimpleBypassCamera, RenderDefaultUnlit, true);
         else (CameraType, RenderDefaultUnlit) = (ZRPCameraType.MainSceneCameraDP, drewDefaultUnlit);
     }

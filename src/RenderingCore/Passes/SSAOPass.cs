@@ -43,11 +43,11 @@ public class SSAOPass : IRenderPass
     }
 }
 
-/// <summary>The same for ghosts.</summary>
+/// <summary>The same for ghosts, which are so faint that a moving picture does without.</summary>
 public sealed class GhostSSAOPass : SSAOPass
 {
     public override RenderPassType GetPassType() => RenderPassType.GhostingAmbientOcclusion;
 
     public override bool IsEnabledAndSupported(CameraFrame frame) =>
-        frame.Persistent is not null && frame.ZrpCamera.IsCurrentlyGhosting() && !frame.ZrpCamera.IsCurrentlySilhouetting() && base.IsEnabledAndSupported(frame);
+        frame is { Persistent: not null, Sample: not null } && frame.ZrpCamera.IsCurrentlyGhosting() && !frame.ZrpCamera.IsCurrentlySilhouetting() && base.IsEnabledAndSupported(frame);
 }
