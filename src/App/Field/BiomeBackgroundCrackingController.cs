@@ -17,13 +17,17 @@ public sealed class BiomeBackgroundCrackingController : Component
     private const double CrackDuration = 0.35, FallDuration = 0.9, FallDelay = 0.05;
     private const int Pieces = 4;
 
+    private Picture[] pictures = [];
+
+    public BiomeType BiomeType { get; private set; }
+
     public Tween Play()
     {
         var sequence = new Sequence();
-        var pieces = Object.AllBelow<CrackedPiece>();
+        var pieces = Break();
         for (var i = 0; i < pieces.Count; i++)
         {
-            var piece = pieces[i].Rect;
+            var piece = pieces[i];
             var fall = CrackDuration + (pieces.Count - i) * FallDelay;
             sequence.Insert(0, piece.ScaleTo(0.96f, CrackDuration).With(Ease.OutBounce));
             sequence.Insert(fall, piece.SlideTo(new(0, -1.4f * Rect.Height), FallDuration).With(Ease.InQuad));
@@ -32,25 +36,38 @@ public sealed class BiomeBackgroundCrackingController : Component
         return sequence.On(this);
     }
 
-    /// <summary>Covers everything that the object has so far.</summary>
-    internal static BiomeBackgroundCrackingController Cover(SceneObject layers, BiomeType biomeType, float height)
+    /// <summary>Covers everything that stands in the area so far.</summary>
+    /// <param name="neighbour">The ground whose pictures seem to go on here.</param>
+    internal static BiomeBackgroundCrackingController Cover(ParallaxController hidden, BiomeType biomeType, UiRect? neighbour)
     {
-        var cover = layers.Put<BiomeBackgroundCrackingController>("Cracking " + biomeType);
+        var cover = hidden.Area.Object.Put<BiomeBackgroundCrackingController>("Cracking " + biomeType);
         cover.Rect.Fill();
-        var sprite = Packaged.Load<Sprite>("Background-" + biomeType);
+        cover.BiomeType = biomeType;
+        var (background, foreground) = SkuGroupTemplate.PutLayers(cover.Object, hidden.Area);
+        foreach (var layer in new[] { background, foreground }) (layer.View, layer.Neighbour) = (hidden.View, neighbour);
+        background.Image.Sprite = Packaged.Load<Sprite>("Background-" + biomeType);
+        foreground.Image.Sprite = Packaged.Load<Sprite>("Foreground-" + biomeType);
+        cover.pictures = [background.Image, foreground.Image];
+        return cover;
+    }
+
+    /// <summary>Each piece shows its part of the pictures as they are just now.</summary>
+    private List<UiRect> Break()
+    {
+        var pieces = new List<UiRect>();
         for (var row = 0; row < Pieces; row++)
             for (var column = 0; column < Pieces; column++)
             {
-                var piece = cover.Object.Put<CrackedPiece>("Piece", piece => (piece.Corners, piece.CatchesTouches) = ([Corner(column, row), Corner(column + 1, row), Corner(column + 1, row + 1), Corner(column, row + 1)], false));
+                var piece = Object.Put<CrackedPiece>("Piece", piece => (piece.Corners, piece.CatchesTouches) = ([Corner(column, row), Corner(column + 1, row), Corner(column + 1, row + 1), Corner(column, row + 1)], false));
                 piece.Rect.Fill();
                 piece.Rect.Pivot = new((column + 0.5f) / Pieces, 1 - (row + 0.5f) / Pieces);
                 piece.Rect.Position2 = Vector2.Zero;
                 piece.Object.Add<Mask>(mask => mask.ShowsPicture = false);
-                var picture = piece.Object.Put<Picture>("Picture", picture => (picture.Sprite, picture.Style, picture.CatchesTouches) = (sprite, PictureStyle.Tiled, false));
-                picture.Rect.Fill();
-                if (sprite is not null) picture.PixelsPerUnitFactor = sprite.Size.Y / height;
+                foreach (var picture in pictures) picture.Object.Copy(piece.Object);
+                pieces.Add(piece.Rect);
             }
-        return cover;
+        foreach (var picture in pictures) picture.Object.Active = false;
+        return pieces;
     }
 
     /// <summary>Parts of the whole; those inside stand a little off their places, always the same way.</summary>

@@ -39,7 +39,6 @@ public sealed class Sku : Component, ITakesPresses
 
     /// <summary>What is still to be built, over the ring of what is done.</summary>
     [field: Designed] public Picture ProgressLeft { get; set; } = null!;
-    [field: Designed] public UiRect[] Clouds { get; set; } = [];
 
     public MoskContentData ContentData { get; private set; } = null!;
 
@@ -55,8 +54,8 @@ public sealed class Sku : Component, ITakesPresses
         (ContentData, this.dataManager) = (contentData, dataManager);
         Object.Name = contentData.ContentIdentifier;
         Get<Button>()!.SetClick(() => clicked(this));
-        Stand();
         PrepareAssets();
+        Stand();
     }
 
     public void PrepareAssets()
@@ -74,7 +73,6 @@ public sealed class Sku : Component, ITakesPresses
         }
         else if (sprite is not null) SkuScaler.ScaleBox(sprite, BoxScale, ImageContainer);
         UpdateProgress();
-        Room.Width = FullWidth;
     }
 
     public void UpdateProgress()
@@ -93,63 +91,45 @@ public sealed class Sku : Component, ITakesPresses
     }
 
     /// <summary>Falls from above into its place.</summary>
-    public Tween DropIn()
+    /// <param name="landed">What stands around it may feel it.</param>
+    public Tween PlayRevealAnimation(Action landed, double seconds = 1)
     {
+        var lands = seconds / 2.75; // where the bouncing ease touches its end for the first time
         (Label.Opacity, ImageContainer.Position2) = (0, new(0, Ground + DropHeight));
         return Play(new Sequence()
-            .Append(ImageContainer.SlideTo(new(0, Ground), 0.7).With(Ease.OutBounce))
-            .Append(Tween.To(() => Label.Opacity, value => Label.Opacity = value, 1, MotionStyle.PopIn)));
+            .Append(ImageContainer.SlideTo(new(0, Ground), seconds).With(Ease.OutBounce))
+            .InsertCall(lands, landed)
+            .Insert(lands, ImageContainer.ScaleTo(new Vector3(1.07f, 0.88f, 1), 0.07).With(Ease.OutQuad))
+            .Insert(lands + 0.07, ImageContainer.ScaleTo(1, 0.2).With(Ease.OutQuad))
+            .Insert(seconds * 0.8, Tween.To(() => Label.Opacity, value => Label.Opacity = value, 1, MotionStyle.PopIn)));
     }
 
-    /// <summary>The others make room before it falls.</summary>
-    public Tween GrowIn()
-    {
-        var width = Room.Width;
-        Room.Width = 0;
-        (Label.Opacity, ImageContainer.Position2) = (0, new(0, Ground + DropHeight));
-        return Play(new Sequence()
-            .Append(Tween.To(() => Room.Width, value => Room.Width = value, width, MotionStyle.Slide).With(MotionStyle.SlideEase))
-            .Append(ImageContainer.SlideTo(new(0, Ground), 0.7).With(Ease.OutBounce))
-            .Append(Tween.To(() => Label.Opacity, value => Label.Opacity = value, 1, MotionStyle.PopIn)));
-    }
-
-    /// <summary>Sinks into the ground; then the others close the gap.</summary>
-    public Tween Leave() => Play(new Sequence()
+    /// <summary>Sinks into the ground.</summary>
+    public Tween PlayDropAnimation() => Play(new Sequence()
         .Append(Tween.To(() => Label.Opacity, value => Label.Opacity = value, 0, MotionStyle.PopOut))
-        .Append(Content.ScaleTo(0, MotionStyle.Slide).With(Ease.InBack))
-        .Append(Tween.To(() => Room.Width, value => Room.Width = value, 0, MotionStyle.Slide).With(Ease.InOutQuad)));
+        .Append(Content.ScaleTo(0, MotionStyle.Slide).With(Ease.InBack)));
 
-    public Tween Shake() => Play(new Sequence().Append(
-        Tween.Punch(() => Content.LocalPosition, value => Content.LocalPosition = value, new(0, 14 * SkuScaler.Unit, 0), 0.5, 8)));
-
-    /// <summary>Clouds hide the box; when they go, what was built from it stands there.</summary>
-    public Tween PlayUnboxAnimation(Action whileHidden)
+    /// <summary>The others make as much room for it as it needs now.</summary>
+    public Tween MakeRoom()
     {
-        var sequence = new Sequence();
-        for (var i = 0; i < Clouds.Length; i++)
-        {
-            var cloud = Clouds[i];
-            cloud.Object.Active = true;
-            cloud.LocalScale = Vector3.Zero;
-            sequence.Insert(i * 0.05, cloud.ScaleTo(1, 0.4).With(MotionStyle.PopInEase));
-        }
-        sequence.AppendInterval(0.3).AppendCall(whileHidden);
-        var open = sequence.LoopLength;
-        for (var i = 0; i < Clouds.Length; i++) sequence.Insert(open + i * 0.05, Clouds[i].ScaleTo(0, 0.35).With(Ease.InQuad));
-        return Play(sequence);
+        var (from, to) = (0f, 0f);
+        return Tween.Over(0.45, () => (from, to) = (Room.Width, FullWidth), part => Room.Width = float.Lerp(from, to, part)).With(Ease.InOutQuad);
     }
+
+    public Tween PlayShakeAnimation() => Play(new Sequence().Append(
+        Tween.Punch(() => Content.LocalPosition, value => Content.LocalPosition = value, new(0, 14 * SkuScaler.Unit, 0), 0.5, 8)));
 
     /// <summary>Ends whatever moves.</summary>
     public void Stand()
     {
         motion?.Kill();
         motion = null;
+        Room.Width = FullWidth;
         Content.Object.Active = true; // it may have waited for its biome
         Content.LocalScale = Vector3.One;
         Content.Position2 = Vector2.Zero;
-        ImageContainer.Position2 = new(0, Ground);
-        Label.Opacity = 1;
-        foreach (var cloud in Clouds) cloud.Object.Active = false;
+        (ImageContainer.Position2, ImageContainer.LocalScale, ImageContainer.LocalRotation) = (new(0, Ground), Vector3.One, Quaternion.Identity);
+        (Label.Opacity, Label.Place.LocalScale) = (1, Vector3.One);
     }
 
     void ITakesPresses.Pressed(Pointer pointer)
@@ -205,12 +185,11 @@ internal static class SkuTemplate
         shadow.Rect.Position2 = Vector2.Zero;
         var image = container.Put<Picture>("Image");
         image.Rect.Fill();
-        var clouds = PutClouds(container);
         var (label, text, brick, ring, left) = PutLabel(content);
         root.Add<Button>();
         return root.Add<Sku>(sku =>
         {
-            (sku.Content, sku.Room, sku.ImageContainer, sku.Image, sku.Shadow, sku.Plot, sku.Clouds) = (content.Rect, room, container.Rect, image, shadow, plot, clouds);
+            (sku.Content, sku.Room, sku.ImageContainer, sku.Image, sku.Shadow, sku.Plot) = (content.Rect, room, container.Rect, image, shadow, plot);
             (sku.Label, sku.LabelText, sku.LabelIcon, sku.ProgressIcon, sku.ProgressLeft) = (label, text, brick, ring, left);
         });
     }
@@ -244,18 +223,5 @@ internal static class SkuTemplate
         left.Rect.Fill();
         var text = PutWords(pill, "");
         return (pill.Add<UiGroup>(), text.Get<Localize>()!, brick, ring, left);
-    }
-
-    private static UiRect[] PutClouds(SceneObject container)
-    {
-        (float X, float Y, float Size)[] clouds = [(0.5f, 0.55f, 0.75f), (0.15f, 0.3f, 0.6f), (0.85f, 0.32f, 0.62f), (0.25f, 0.8f, 0.55f), (0.75f, 0.82f, 0.55f), (0.5f, 0.15f, 0.6f)];
-        return [.. clouds.Select(cloud =>
-        {
-            var puff = container.Put<Shape>("Cloud", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, Color.White, false));
-            puff.Rect.Pin(new(cloud.X, cloud.Y), Vector2.Zero, new(cloud.Size * 230 * SkuScaler.Unit));
-            puff.Rect.Pivot = new(0.5f);
-            puff.Object.Active = false;
-            return puff.Rect;
-        })];
     }
 }

@@ -1,5 +1,5 @@
 using System.Collections;
-using System.Numerics;
+using App.Audio;
 using App.Sets;
 using Engine.Motion;
 using Engine.Objects;
@@ -65,10 +65,17 @@ public sealed partial class SkuContainerView
     private IEnumerator PlayNewDigitalCollectionAnimationRoutine()
     {
         isToBeIntroduced = false;
-        foreach (var group in groups) group.PlayShakeAnimation();
-        var arrivals = tiles.ConvertAll(static tile => tile.DropIn());
+        if (constructionSite is { } site)
+        {
+            Hand.PointAt(site.AddButton);
+            yield break;
+        }
+        FeedbackEventBus.OnRevealAnimation.Publish();
+        var arrivals = tiles.Select((tile, i) => tile.PlayRevealAnimation(() => GroupOf(tile).PlayShakeAnimation()).After(Math.Min(i, 8) * 0.12)).ToList();
         foreach (var tile in tiles) tile.Content.Object.Active = true;
         yield return Wait.While(() => arrivals.Exists(static arrival => arrival.IsActive));
+        // The first that can still be built shows how to go on.
+        skuToHighlight ??= (tiles.Find(tile => !dataManager.IsUnboxed(tile.Identifier)) ?? tiles[0]).Identifier;
     }
 
     private IEnumerator AddSkuToFieldRoutine(MoskContentData set)
@@ -84,46 +91,60 @@ public sealed partial class SkuContainerView
             yield return While(CatalogueButton.FlyIn(place));
             DestroySkuGroup(groups[0]);
         }
+        else yield return Wait.Seconds(MoveToAddedSkuDelay);
         var isNewBiome = groups.TrueForAll(group => group.BiomeType != set.BiomeType);
-        if (!isFirst) yield return Wait.Seconds(MoveToAddedSkuDelay);
+        var neighbour = groups.LastOrDefault();
         var tile = InstantiateSku(set);
+        var group = GroupOf(tile);
         KeepBiomes();
-        RefreshPaddings();
+        RefreshEdges();
         tile.Content.Object.Active = false;
         // A new biome hides behind the one before it, and an empty field is grass.
-        var hidingBiome = isFirst ? BiomeType.Grass : groups[^1] == groups[0] ? set.BiomeType : groups[^2].BiomeType;
-        var cover = isNewBiome && hidingBiome != set.BiomeType ? groups[^1].Cover(hidingBiome, Rect.Height) : null;
-        yield return Wait.EndOfFrame; // its place is known now
-        AutoScroller.ScrollTo(tile.Rect, immediate: isFirst);
-        yield return Wait.While(() => AutoScroller.IsScrolling);
+        var hidingBiome = neighbour?.BiomeType ?? BiomeType.Grass;
+        var cover = isNewBiome && hidingBiome != set.BiomeType ? group.Cover(hidingBiome, neighbour) : null;
+        if (!isFirst) yield return MakeRoom(tile, isNewBiome ? group : null);
         if (cover is not null)
         {
-            if (!isFirst) yield return Wait.Seconds(MoveToAddedSkuDelay);
-            yield return CrackingEffectRoutine(cover, hidingBiome);
+            yield return isFirst ? Wait.EndOfFrame : Wait.Seconds(MoveToAddedSkuDelay);
+            yield return CrackingEffectRoutine(cover, group);
         }
         tile.Content.Object.Active = true;
-        if (isNewBiome) yield return While(tile.DropIn());
-        else
-        {
-            var arrival = tile.GrowIn();
-            yield return While(arrival);
-            groups.Find(group => group.BiomeType == set.BiomeType)!.PlayShakeAnimation();
-            foreach (var other in tiles.Where(other => other != tile && other.BiomeType == set.BiomeType)) other.Shake();
-        }
+        (isFirst ? FeedbackEventBus.OnStarterSetRevealAnimation : FeedbackEventBus.OnRevealAnimation).Publish();
+        yield return While(tile.PlayRevealAnimation(() => ShakeAround(tile), isFirst ? 1.15 : 1)); // lands with the drum in its sound
         Hand.PointAt(tile.ImageContainer);
+    }
+
+    /// <summary>The row opens where the set will stand, before the child's eyes.</summary>
+    private IEnumerator MakeRoom(Sku tile, SkuGroupController? newGroup)
+    {
+        tile.Room.Width = 0;
+        newGroup?.Openness = 0;
+        yield return Wait.EndOfFrame; // its place is known now
+        yield return ScrollTo(tile);
+        var opening = new Sequence().Append(tile.MakeRoom());
+        if (newGroup is not null) opening.Join(Open(newGroup, 1));
+        yield return While(opening.On(this).WhenUpdated(() => AutoScroller.ScrollTo(tile.Rect, immediate: true)));
+        yield return ScrollTo(tile);
     }
 
     private IEnumerator RemoveSkuFromFieldRoutine(Sku tile)
     {
+        logger.Info($"Removing {tile.ContentData} from field");
         yield return Wait.Seconds(MoveToRemovedSkuDelay);
-        AutoScroller.ScrollTo(tile.Rect, immediate: false);
-        yield return Wait.While(() => AutoScroller.IsScrolling);
-        yield return While(tile.Leave());
+        yield return ScrollTo(tile);
+        yield return While(tile.PlayDropAnimation());
+        if (tiles.Count > 1)
+        {
+            var closing = new Sequence().Append(Tween.To(() => tile.Room.Width, value => tile.Room.Width = value, 0, 0.45).With(Ease.InOutQuad));
+            var group = GroupOf(tile);
+            if (!tiles.Exists(other => other != tile && other.BiomeType == tile.BiomeType)) closing.Join(Open(group, 0));
+            yield return While(closing.On(this));
+        }
         var biome = tile.BiomeType;
         Release(tile);
         if (tiles.Count == 0) InitializeConstructionSite();
         KeepBiomes();
-        RefreshPaddings();
+        RefreshEdges();
         if (constructionSite is { } site) yield return ReturnToConstructionSite(site, biome);
     }
 
@@ -131,9 +152,9 @@ public sealed partial class SkuContainerView
     {
         Hand.Hide();
         site.Content.LocalScale = default;
-        var cover = lastBiome == BiomeType.Grass ? null : groups[0].Cover(lastBiome, Rect.Height);
+        var cover = lastBiome == BiomeType.Grass ? null : groups[0].Cover(lastBiome, neighbour: null);
         yield return Wait.EndOfFrame; // its place is known now
-        if (cover is not null) yield return CrackingEffectRoutine(cover, lastBiome);
+        if (cover is not null) yield return CrackingEffectRoutine(cover, groups[0]);
         yield return While(CatalogueButton.FlyBack(site.AddButtonPlace));
         OnEmptied?.Invoke();
         CatalogueButton.Stand();
@@ -142,21 +163,29 @@ public sealed partial class SkuContainerView
     }
 
     /// <summary>The whole field trembles while one biome breaks off another.</summary>
-    private IEnumerator CrackingEffectRoutine(BiomeBackgroundCrackingController cover, BiomeType biome)
+    private IEnumerator CrackingEffectRoutine(BiomeBackgroundCrackingController cover, SkuGroupController uncovered)
     {
         foreach (var group in groups) group.PlayShakeAnimation();
-        foreach (var tile in tiles.Where(tile => tile.BiomeType == biome)) tile.Shake();
-        yield return While(cover.Play());
+        foreach (var tile in tiles.Where(tile => tile.BiomeType == cover.BiomeType)) tile.PlayShakeAnimation();
+        yield return While(uncovered.Uncover(cover));
         cover.Object.Destroy();
     }
 
     private IEnumerator PlayPendingUnboxAnimationRoutine(Sku tile)
     {
         yield return Wait.Seconds(MoveToCheckOutSkuDelay);
-        AutoScroller.ScrollTo(tile.Rect, immediate: false);
-        yield return Wait.While(() => AutoScroller.IsScrolling);
-        yield return While(tile.PlayUnboxAnimation(() => MarkUnboxAnimationPlayed(tile)));
+        yield return ScrollTo(tile);
+        Hand.Hide();
+        Unboxing.Object.ChildIndex = int.MaxValue;
+        yield return While(Unboxing.Play(tile, () => ShakeAround(tile), () => MarkUnboxAnimationPlayed(tile)));
         tile.Stand();
+    }
+
+    /// <summary>Whatever stands beside a set feels it.</summary>
+    private void ShakeAround(Sku tile)
+    {
+        GroupOf(tile).PlayShakeAnimation();
+        foreach (var other in tiles.Where(other => other != tile && other.BiomeType == tile.BiomeType)) other.PlayShakeAnimation();
     }
 
     private IEnumerator OnSkuHighlightRequestedRoutine(Sku tile)
@@ -176,7 +205,7 @@ public sealed partial class SkuContainerView
     {
         tiles.Remove(tile);
         pool.Return(tile);
-        if (tiles.TrueForAll(other => other.BiomeType != tile.BiomeType)) DestroySkuGroup(groups.Find(group => group.BiomeType == tile.BiomeType)!);
+        if (tiles.TrueForAll(other => other.BiomeType != tile.BiomeType)) DestroySkuGroup(GroupOf(tile));
     }
 
     private void StopChanges()
@@ -185,6 +214,7 @@ public sealed partial class SkuContainerView
         changes = null;
         (skuToHighlight, isToBeIntroduced) = (null, false);
         CatalogueButton.Stand();
+        Unboxing.Cleanup();
         foreach (var tile in tiles) tile.Stand();
     }
 
@@ -195,6 +225,17 @@ public sealed partial class SkuContainerView
         foreach (var set in GetContentDataForSkusInCollection().Where(set => dataManager.IsPendingUnboxAnimation(set.SkuNumber))) dataManager.MarkUnboxAnimationPlayed(set.SkuNumber);
         InitializeSkusOnField();
     }
+
+    private SkuGroupController GroupOf(Sku tile) => groups.Find(group => group.BiomeType == tile.BiomeType)!;
+
+    private Wait ScrollTo(Sku tile)
+    {
+        AutoScroller.ScrollTo(tile.Rect, immediate: false);
+        return Wait.While(() => AutoScroller.IsScrolling);
+    }
+
+    private static Tween Open(SkuGroupController group, float openness) =>
+        Tween.To(() => group.Openness, value => group.Openness = value, openness, 0.45).With(Ease.InOutQuad);
 
     private static Wait While(Tween motion) => Wait.While(() => motion.IsActive);
 }

@@ -35,7 +35,7 @@ public sealed partial class SkuContainerView : Component
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
     [field: Designed] public AutoScroller AutoScroller { get; set; } = null!;
     [field: Designed] public SkuHighlighterHandController Hand { get; set; } = null!;
-
+    [field: Designed] public SkuAnimatorUnbox Unboxing { get; set; } = null!;
     [field: Designed] public OpenSkuCatalogueButtonController CatalogueButton { get; set; } = null!;
 
     /// <summary>The last set has gone, and the way to the catalogue stands in the building site again.</summary>
@@ -58,7 +58,7 @@ public sealed partial class SkuContainerView : Component
         dataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
         dataManager.OnSkuUnboxed += OnCollectionChanged;
         dataManager.OnExerciseCompleted += UpdateProgress;
-        Own(NavigationEventBus.OnSyncSucceeded.Subscribe(ShowChanges));
+        Own(NavigationEventBus.OnSyncSucceeded.Subscribe(OnSyncSucceeded));
         Own(NavigationEventBus.OnResetProgress.Subscribe(InitializeSkusOnField));
         Own(NavigationEventBus.OnScreenChanging.Subscribe(OnScreenChanging));
         Own(NavigationEventBus.OnSkuHighlightRequest.Subscribe(OnSkuHighlightRequested));
@@ -95,7 +95,7 @@ public sealed partial class SkuContainerView : Component
         foreach (var set in SortSkusByBiome(owned)) InstantiateSku(set);
         if (owned.Count == 0) InitializeConstructionSite();
         KeepBiomes();
-        RefreshPaddings();
+        RefreshEdges();
     }
 
     /// <summary>The sets that belong on the field. A collectible stands for its series.</summary>
@@ -156,14 +156,21 @@ public sealed partial class SkuContainerView : Component
         foreach (var group in groups.Where(group => !kept.Contains(group.BiomeType))) dataManager.AddBiomeType(group.BiomeType);
     }
 
-    private void RefreshPaddings()
+    private void RefreshEdges()
     {
-        for (var i = 0; i < groups.Count; i++) groups[i].RefreshPaddings(isFirst: i == 0, isLast: i == groups.Count - 1);
+        for (var i = 0; i < groups.Count; i++) groups[i].RefreshEdges(isFirst: i == 0);
     }
 
     private void UpdateProgress()
     {
         foreach (var tile in tiles) tile.UpdateProgress();
+    }
+
+    /// <summary>Another device may have built on.</summary>
+    private void OnSyncSucceeded()
+    {
+        UpdateProgress();
+        ShowChanges();
     }
 
     private void OnScreenChanging(UiScreenType screen)
@@ -211,10 +218,11 @@ internal static class SkuContainerTemplate
         var root = view.Object.Parent!;
         root.Rect.Fill();
         view.Rect.Fill();
-        (view.Content!.Get<Row>()!.StretchesWidth, view.Content.Get<Row>()!.StretchesHeight) = (true, true);
+        view.Content!.Get<Row>()!.StretchesHeight = true;
         view.Content.Add<SizeHints>();
         var scroller = root.Add<AutoScroller>(scroller => scroller.ScrollRect = view);
+        var unboxing = Templates.Copy<SkuAnimatorUnbox>(view.Content);
         var hand = Templates.Copy<SkuHighlighterHandController>(view.Content);
-        return root.Add<SkuContainerView>(field => (field.ScrollRect, field.AutoScroller, field.Hand) = (view, scroller, hand));
+        return root.Add<SkuContainerView>(field => (field.ScrollRect, field.AutoScroller, field.Hand, field.Unboxing) = (view, scroller, hand, unboxing));
     }
 }

@@ -14,12 +14,29 @@ namespace App.Field;
 /// <summary>A biome on the home field, with the sets that stand in it.</summary>
 public sealed class SkuGroupController : Component
 {
+    private float openness = 1;
+
     [field: Designed] public Row ContentLayoutGroup { get; set; } = null!;
+
+    /// <summary>Its part of the space that the sets leave free.</summary>
+    [field: Designed] public SizeHints Room { get; set; } = null!;
     [field: Designed] public ParallaxController Background { get; set; } = null!;
     [field: Designed] public ParallaxController Foreground { get; set; } = null!;
     [field: Designed] internal BiomeEdge[] Edges { get; set; } = [];
 
     public BiomeType BiomeType { get; private set; }
+
+    /// <summary>How much there is of it besides its sets, from nothing to all.</summary>
+    public float Openness
+    {
+        get => openness;
+        set
+        {
+            openness = value;
+            Room.FlexibleWidth = value;
+            ContentLayoutGroup.Padding = Padding.Sides((int)(32 * SkuScaler.Unit * value));
+        }
+    }
 
     public void SetBiomeType(BiomeType biomeType, UiRect view)
     {
@@ -30,17 +47,34 @@ public sealed class SkuGroupController : Component
         Foreground.Image.Sprite = Packaged.Load<Sprite>("Foreground-" + biomeType);
     }
 
-    public void RefreshPaddings(bool isFirst, bool isLast)
+    /// <summary>The first biome begins with the screen.</summary>
+    public void RefreshEdges(bool isFirst)
     {
-        const int between = 28, side = 36;
         foreach (var edge in Edges) edge.IsStraight = isFirst;
-        ContentLayoutGroup.Padding = new((int)((isFirst ? side : between) * SkuScaler.Unit), 0, (int)((isLast ? side : between) * SkuScaler.Unit), 0);
     }
 
-    /// <summary>Hides the biome behind another one.</summary>
-    public BiomeBackgroundCrackingController Cover(BiomeType biomeType, float height) => BiomeBackgroundCrackingController.Cover(Background.Area.Object, biomeType, height);
+    /// <summary>Hides the biome behind another one, which seems to go on from its neighbour.</summary>
+    public BiomeBackgroundCrackingController Cover(BiomeType biomeType, SkuGroupController? neighbour)
+    {
+        ShowBiome(false);
+        return BiomeBackgroundCrackingController.Cover(Background, biomeType, neighbour?.Background.Area);
+    }
 
-    public Tween PlayShakeAnimation() => Tween.Punch(() => Background.Area.LocalScale, value => Background.Area.LocalScale = value, new(0, 0.012f, 0), 0.5, 8).On(this);
+    /// <summary>What hid the biome breaks off.</summary>
+    public Tween Uncover(BiomeBackgroundCrackingController cover)
+    {
+        ShowBiome(true);
+        return cover.Play();
+    }
+
+    /// <summary>It swells, so that nothing can be seen past its ends.</summary>
+    public Tween PlayShakeAnimation() => Tween.Over(0.5, part =>
+        Background.Area.LocalScale = new(1, 1 + 0.014f * (1 - part) * MathF.Abs(MathF.Sin(part * 4 * MathF.PI)), 1)).With(Ease.Linear).On(this);
+
+    private void ShowBiome(bool shown)
+    {
+        foreach (var element in new Element[] { Background.Image, Foreground.Image, Edges[^1] }) element.Object.Active = shown;
+    }
 }
 
 [Template]
@@ -50,26 +84,33 @@ internal static class SkuGroupTemplate
     {
         var root = SceneObject.NewUi("SkuGroup");
         var row = root.Add<Row>(row => (row.Align, row.StretchesHeight) = (Align.Middle, true));
+        var room = root.Add<SizeHints>();
         var layers = new SceneObject("Layers", root);
         layers.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         layers.Rect.Fill(-BiomeEdge.Depth / 2, 0, -BiomeEdge.Depth); // also behind the next one's edge
+        layers.Rect.Pivot = new(0.5f, 0);
         var shape = layers.Add<BiomeEdge>(edge => edge.CatchesTouches = false);
         layers.Add<Mask>(mask => mask.ShowsPicture = false);
-        var background = PutLayer(layers, "Background", 0.5f, new(0, 0, 0, 1));
-        var foreground = PutLayer(layers, "Foreground", 1.2f, new(0, 0, 0, 140 / 800f));
+        var (background, foreground) = PutLayers(layers, layers.Rect);
         var line = root.Put<BiomeEdge>("Line", edge => edge.CatchesTouches = false);
         line.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         line.Rect.Fill(-BiomeEdge.Depth / 2, 0, -BiomeEdge.Depth);
         return root.Add<SkuGroupController>(group =>
-            (group.ContentLayoutGroup, group.Background, group.Foreground, group.Edges) = (row, background, foreground, [shape, line]));
+        {
+            (group.ContentLayoutGroup, group.Room, group.Background, group.Foreground, group.Edges) = (row, room, background, foreground, [shape, line]);
+            group.Openness = 1;
+        });
     }
 
-    /// <summary>Its height is given by anchors: parts of the group's.</summary>
-    private static ParallaxController PutLayer(SceneObject layers, string name, float speed, Vector4 anchors)
+    internal static (ParallaxController Background, ParallaxController Foreground) PutLayers(SceneObject parent, UiRect area) =>
+        (PutLayer(parent, area, "Background", 0.5f, 1), PutLayer(parent, area, "Foreground", 1.2f, 140 / 800f));
+
+    /// <param name="height">The part of the area's height.</param>
+    private static ParallaxController PutLayer(SceneObject parent, UiRect area, string name, float speed, float height)
     {
-        var picture = layers.Put<Picture>(name, picture => (picture.Style, picture.CatchesTouches) = (PictureStyle.Tiled, false));
-        (picture.Rect.AnchorLow, picture.Rect.AnchorHigh, picture.Rect.Pivot) = (new(0, anchors.Y), new(0, anchors.W), Vector2.Zero);
+        var picture = parent.Put<Picture>(name, picture => (picture.Style, picture.CatchesTouches) = (PictureStyle.Tiled, false));
+        (picture.Rect.AnchorLow, picture.Rect.AnchorHigh, picture.Rect.Pivot) = (Vector2.Zero, new(0, height), Vector2.Zero);
         (picture.Rect.ExtraSize, picture.Rect.Position2) = (Vector2.Zero, Vector2.Zero);
-        return layers.Put<ParallaxController>(name + "Motion", parallax => (parallax.Image, parallax.Area, parallax.RelativeMoveSpeed) = (picture, layers.Rect, speed));
+        return parent.Put<ParallaxController>(name + "Motion", parallax => (parallax.Image, parallax.Area, parallax.RelativeMoveSpeed) = (picture, area, speed));
     }
 }

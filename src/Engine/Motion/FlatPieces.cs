@@ -31,7 +31,7 @@ internal sealed class FlatPieces : Element
             canvas.Translate(origin.X + piece.At.X, origin.Y - piece.At.Y);
             canvas.RotateDegrees(-piece.Angle);
             // It turns in depth as well, which shows as getting flat.
-            canvas.Scale(1, MathF.Cos(piece.Angle * 1.7f * Turn.ToRadians));
+            if (Source.TurnsOver) canvas.Scale(1, MathF.Cos(piece.Angle * 1.7f * Turn.ToRadians));
             var half = piece.Size / 2;
             if (piece.Picture is { } picture)
             {

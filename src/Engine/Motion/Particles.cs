@@ -76,6 +76,12 @@ public sealed class Particles : Component
     /// <summary>The part of the speed that the air takes each second.</summary>
     [field: Designed] public float Drag { get; set; } = 0.5f;
 
+    /// <summary>Flat pieces turn over, as paper does. Pictures of solid things should not.</summary>
+    [field: Designed] public bool TurnsOver { get; set; } = true;
+
+    /// <summary>The height, drawn for each piece, at which it lands and bounces. Without it pieces fall out of sight.</summary>
+    [field: Designed] public Spread? Floor { get; set; }
+
     [field: Designed] public Gradient Colors { get; set; } = new();
 
     /// <summary>Until the last piece has gone; not while it pauses.</summary>
@@ -156,6 +162,7 @@ public sealed class Particles : Component
             piece.Motion = (piece.Motion + Gravity * time) * MathF.Pow(1 - Math.Clamp(Drag, 0, 0.999f), time);
             piece.At += piece.Motion * time;
             piece.Angle += piece.Spin * time;
+            if (piece.At.Y < piece.Floor && piece.Motion.Y < 0) piece.Land();
         }
         if (!IsEmitting) return;
         emitted += time;
@@ -181,6 +188,7 @@ public sealed class Particles : Component
             Angle = Chance.Between(0, 360),
             Spin = Spin.Draw(),
             Size = Size.Draw(),
+            Floor = Floor?.Draw() ?? float.NegativeInfinity,
             Life = life,
             Left = life,
             Color = Chance.Below(ColorCount),
@@ -201,8 +209,15 @@ public sealed class Particles : Component
     internal struct Piece
     {
         public Vector3 At, Motion, Axis;
-        public float Angle, Spin, Size, Life, Left;
+        public float Angle, Spin, Size, Floor, Life, Left;
         public int Color;
         public Sprite? Picture;
+
+        public void Land()
+        {
+            At.Y = Floor;
+            Motion *= new Vector3(0.6f, -0.4f, 0.6f);
+            Spin *= -0.4f;
+        }
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using App.Audio;
 using App.Data;
 using App.Data.UserData;
@@ -118,6 +119,7 @@ public sealed class FieldTests : IDisposable
         HandClock.Advance(4);
         Assert.Equal(UiScreenType.FieldUi, frame.Controller.CurrentScreenType);
         Assert.All(home.Tiles, tile => Assert.Equal((true, 1), (tile.Content.Object.Active, tile.Label.Opacity)));
+        Assert.True(FieldAnimationCheckersProvider.IsHandPointing());
         frame.Go(UiScreenType.PlayCenter);
         frame.Go(UiScreenType.FieldUi);
         HandClock.Advance(1);
@@ -147,6 +149,22 @@ public sealed class FieldTests : IDisposable
             Assert.Equal((2, true), (sparks.ChildCount, sparks.AllBelow<Particles>().TrueForAll(effect => effect.IsPlaying)));
             HandClock.Advance(2);
         }
+    }
+
+    [Fact]
+    public void Bricks_fly_as_a_box_opens_and_what_was_built_stands_there_when_they_have_landed()
+    {
+        data.AddToDigitalCollection("81301");
+        HandClock.Advance(6);
+        var (tile, box) = (home.Tiles[0], home.Tiles[0].Image.Sprite);
+        data.UnboxSet("81301");
+        Assert.True(HandClock.AdvanceUntil(() => home.Unboxing.Bricks.Count > 30));
+        Assert.Equal((true, box), (data.IsPendingUnboxAnimation("81301"), tile.Image.Sprite));
+        HandClock.Advance(4);
+        Assert.Equal((false, 0), (data.IsPendingUnboxAnimation("81301"), home.Unboxing.Bricks.Count));
+        Assert.NotEqual(box, tile.Image.Sprite);
+        Assert.Equal((Vector3.One, Quaternion.Identity, 1), (tile.ImageContainer.LocalScale, tile.ImageContainer.LocalRotation, tile.Label.Opacity));
+        Assert.DoesNotContain(home.Unboxing.Dust, puff => puff.Object.Active);
     }
 
     [Fact]

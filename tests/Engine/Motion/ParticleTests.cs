@@ -52,6 +52,20 @@ public sealed class ParticleTests : IDisposable
     }
 
     [Fact]
+    public void Pieces_stay_on_the_floor_where_there_is_one()
+    {
+        var particles = Confetti();
+        (particles.Floor, particles.Gravity, particles.Lifetime) = (new(-300, -200), new(0, -2000, 0), 5);
+        particles.Play();
+        for (var i = 0; i < 40; i++)
+        {
+            HandClock.Advance(0.1);
+            foreach (ref readonly var piece in particles.Pieces) Assert.True(piece.At.Y >= -300, $"A piece fell to {piece.At.Y}");
+        }
+        foreach (ref readonly var piece in particles.Pieces) Assert.InRange(piece.At.Y, -300, -190);
+    }
+
+    [Fact]
     public void Solid_pieces_stand_in_the_world_while_they_fly()
     {
         var particles = new SceneObject("bricks").Add<Particles>(particles => (particles.Burst, particles.Lifetime, particles.Size) = (12, 1, 0.5f));

@@ -54,6 +54,8 @@ public sealed class AutoScroller : Component
     {
         var now = ScrollRect.Position;
         var end = new Vector2(ScrollRect.Sideways ? position.X : now.X, ScrollRect.Upright ? position.Y : now.Y);
+        scrollTweenSequence?.Kill();
+        if (Vector2.Distance(now, end) < 0.0005f) return; // nobody should wait for nothing
         scrollTweenSequence = Tween.To(() => ScrollRect.Position, at => ScrollRect.Position = at, end, seconds).With(Ease).On(ScrollRect);
     }
 }

@@ -1,0 +1,127 @@
+using System.Numerics;
+using App.Audio;
+using App.UI;
+using App.Utility;
+using Engine.Content;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Motion;
+using Engine.Objects;
+using Engine.Pictures;
+
+namespace App.Field;
+
+/// <summary>Opens the box of a set on the field: it trembles and bursts, bricks fly, and out of the dust comes what was built from them.</summary>
+public sealed class SkuAnimatorUnbox : Component
+{
+    private const double Tremble = 0.95, Bang = 1.2, Change = 1.36, DustSettles = 1.5;
+
+    /// <summary>From the beginning of its sound to the bang in it.</summary>
+    private const double SoundLead = 0.36;
+
+    [field: Designed] public UiRect[] Dust { get; set; } = [];
+    [field: Designed] public Particles Bricks { get; set; } = null!;
+
+    /// <param name="whileHidden">Puts what was built in the box's place.</param>
+    public Tween Play(Sku tile, Action bang, Action whileHidden)
+    {
+        Cleanup();
+        var box = tile.ImageContainer;
+        Rect.Position = box.PointToWorld(new((box.Min + box.Max) / 2, 0));
+        Rect.LocalScale = new(Math.Max(box.Height, 150 * SkuScaler.Unit) / 250);
+        var sequence = new Sequence()
+            .Append(Tween.Over(Tremble, part => box.LocalRotation = Turn.FromAngles(0, 0, 7 * part * MathF.Sin(part * 12 * MathF.PI))).With(Ease.Linear))
+            .InsertCall(0.35, () => Throw(3)).InsertCall(0.7, () => Throw(5))
+            .Insert(Tremble, box.ScaleTo(new Vector3(1.16f, 0.72f, 1), 0.15).With(Ease.OutQuad))
+            .Insert(Tremble + 0.15, box.ScaleTo(new Vector3(0.94f, 1.2f, 1), Bang - Tremble - 0.15).With(Ease.InQuad))
+            .InsertCall(Bang - SoundLead, FeedbackEventBus.OnRevealAnimation.Publish)
+            .InsertCall(Bang, () =>
+            {
+                Throw(46);
+                bang();
+            })
+            .Insert(Bang, box.ScaleTo(0.4f, Change - Bang).With(Ease.InQuad))
+            .InsertCall(Change, () =>
+            {
+                whileHidden();
+                tile.Label.Opacity = 0;
+            })
+            .Insert(Change + 0.01, tile.MakeRoom()) // what was built may be wider, and so may its name
+            .Insert(Change + 0.08, box.ScaleTo(1, 0.5).With(Ease.OutBack))
+            .Insert(DustSettles + 0.3, Tween.To(() => tile.Label.Opacity, value => tile.Label.Opacity = value, 1, MotionStyle.PopIn))
+            .Insert(DustSettles + 0.3, tile.Label.Place.ScaleTo(1.12f, 0.16).With(Ease.OutQuad))
+            .Insert(DustSettles + 0.46, tile.Label.Place.ScaleTo(1, 0.24).With(Ease.InOutQuad));
+        for (var i = 0; i < Dust.Length; i++) AddPuff(sequence, Dust[i], i);
+        return sequence.On(this).WhenCompleted(HideDust);
+    }
+
+    /// <summary>Nothing of it is left, wherever it was.</summary>
+    public void Cleanup()
+    {
+        HideDust();
+        Bricks.Stop();
+        Bricks.Clear();
+    }
+
+    private static void AddPuff(Sequence sequence, UiRect puff, int index)
+    {
+        var place = SkuAnimatorUnboxTemplate.Puffs[index].Place;
+        sequence.InsertCall(Bang, () =>
+        {
+            (puff.Position2, puff.LocalScale) = (Vector2.Zero, Vector3.Zero);
+            puff.Object.Active = true;
+        });
+        sequence.Insert(Bang, puff.ScaleTo(1, 0.2).With(Ease.OutBack)).Insert(Bang, puff.SlideTo(place, 0.24).With(Ease.OutCubic));
+        var leaves = DustSettles + index * 0.025;
+        sequence.Insert(leaves, puff.ScaleTo(0, 0.6).With(Ease.InQuad)).Insert(leaves, puff.SlideTo(place * 1.5f + new Vector2(0, 30), 0.6).With(Ease.OutQuad));
+    }
+
+    private void Throw(int count)
+    {
+        Bricks.Burst = count;
+        Bricks.Play();
+    }
+
+    private void HideDust()
+    {
+        foreach (var puff in Dust) puff.Object.Active = false;
+    }
+}
+
+[Template]
+internal static class SkuAnimatorUnboxTemplate
+{
+    /// <summary>Where the dust hangs about the middle of a box that is 250 high.</summary>
+    internal static readonly (Vector2 Place, float Size)[] Puffs =
+    [
+        (new(-150, 0), 120), (new(152, 10), 124), (new(-92, 78), 140), (new(96, 74), 146), (new(2, 108), 132), (new(-110, -72), 156),
+        (new(108, -76), 160), (new(0, -100), 148), (new(-50, 10), 190), (new(54, 6), 196), (new(0, 16), 180),
+    ];
+
+    private static readonly Color[] colors = [ColorLibrary.Red, ColorLibrary.Yellow, ColorLibrary.TovanBlue, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.White, ColorLibrary.Blue, ColorLibrary.Yellow];
+
+    internal static SkuAnimatorUnbox Make()
+    {
+        var root = SceneObject.NewUi("Unboxing");
+        root.Rect.Pin(new(0.5f), default, new(10));
+        root.Add<SizeHints>(hints => hints.IgnoreLayout = true);
+        var dust = Array.ConvertAll(Puffs, puff =>
+        {
+            var picture = root.Put<Picture>("Puff", static picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/puff"), false));
+            picture.Rect.Pin(new(0.5f), default, new(puff.Size));
+            picture.Object.Active = false;
+            return picture.Rect;
+        });
+        var bricks = root.Put<Particles>("Bricks", static bricks =>
+        {
+            bricks.Pictures = [.. new[] { "2x2", "1x2", "1x1", "2x3" }.Select(static size => Packaged.Load<Sprite>("pictures/loose-brick-" + size)!)];
+            bricks.Colors = new([.. colors.Select(static (color, i) => new Gradient.Key((i + 1f) / colors.Length, color))]) { IsStepped = true };
+            (bricks.Duration, bricks.Lifetime, bricks.Size, bricks.TurnsOver) = (0.01f, new(1.6f, 2.6f), new(30, 54), false);
+            // They land on the ground before and behind the box.
+            (bricks.Speed, bricks.Direction, bricks.Gravity, bricks.Floor) = (new(500, 1500), new(38, 142), new(0, -1900, 0), new(-200, -100));
+        });
+        bricks.Rect.Pin(new(0.5f), default, new(160, 90));
+        return root.Add<SkuAnimatorUnbox>(animator => (animator.Dust, animator.Bricks) = (dust, bricks));
+    }
+}
