@@ -86,7 +86,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         if (!isStill && zrpCamera.RenderMode == ZRPCameraRenderMode.Generate || persistent.View != (zrpCamera, zrpCamera.Changes)) persistent.Forget();
         persistent.View = (zrpCamera, zrpCamera.Changes);
         frame.Begin(zrpCamera, settings, persistent, resolution, tier);
-        if (persistent.Kept is not null && (isStill ? persistent.GatheredPictures >= Math.Min(zrpCamera.StillFrames, PicturesOfStillView) : !zrpCamera.ShouldCacheCurrentResults))
+        var wanted = Math.Min(zrpCamera.StillFrames, PicturesOfStillView);
+        if (persistent.Kept is not null && (isStill ? persistent.GatheredPictures >= wanted : !zrpCamera.ShouldCacheCurrentResults))
         {
             frame.IsReused = frame.IsLast = true;
             zrpCamera.SetViewport();
@@ -100,7 +101,8 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
             DrawAnew(list);
         }
         // By hand the clock runs ahead of the screen, which is drawn once at the end: then as it would have been by now.
-        while (Clock.IsHandDriven && persistent.GatheredPictures < Math.Min(zrpCamera.StillFrames, PicturesOfStillView));
+        while (Clock.IsHandDriven && persistent.GatheredPictures < wanted);
+        zrpCamera.IsUnfinished = persistent.GatheredPictures < wanted;
         return true;
     }
 

@@ -89,6 +89,9 @@ public partial class ZRPCamera : Component
     /// <summary>Another number for each view, also where no picture was drawn between two of them.</summary>
     internal int Changes { get; private set; }
 
+    /// <summary>The last picture was not yet as fine as it could be by now, because some before it were never drawn.</summary>
+    internal bool IsUnfinished { get; set; }
+
     /// <summary>
     /// For how many frames nothing in the view has changed; 0 while it moves. Whoever watches the view sets it each frame:
     /// the picture of a still one becomes finer with every frame, until it is kept. Where the number stays, so does the picture.
@@ -100,7 +103,8 @@ public partial class ZRPCamera : Component
         {
             field = value;
             if (value == 0) Changes++;
-            if (value is > 0 and <= ZekoRenderPipeline.PicturesOfStillView + 1) Redraw.Ask();
+            if (value is > 0 and <= ZekoRenderPipeline.PicturesOfStillView + 1 || IsUnfinished) Redraw.Ask();
+            IsUnfinished = false;
         }
     }
 
