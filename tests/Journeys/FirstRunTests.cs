@@ -87,6 +87,15 @@ public sealed class FirstRunTests : IDisposable
                 && id.GetMoskContentData(Services.Current!.Get<IDataManager>())?.ContentIdentifier == set);
         }
 
+        // Instructions that are open make room, and the app comes back whole.
+        journey.Tap("build");
+        WaitFor(journey, UiScreenType.Zorv);
+        journey.Find("TimelineView_CloseButtonId");
+        Open("1/81301/build/friend", whileChanging: false);
+        journey.Tap("friend");
+        WaitFor(journey, UiScreenType.ExerciseBuildingInstructions);
+        Assert.Null(Scenes.FindObject("TimelineView_CloseButtonId"));
+
         void Open(string path, bool whileChanging)
         {
             string[] options = ["--offscreen", "--data", folder, "--link", "https://companion.example/go/" + path];

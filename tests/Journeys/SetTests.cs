@@ -96,6 +96,7 @@ public sealed class SetTests : IDisposable
         WaitFor(journey, UiScreenType.TrainingGroup);
         HandClock.Advance(2);
         journey.Keep("built");
+        Assert.Equal(60, Loop.FrameRate);
         Assert.True(Exercise("build").IsCompleted);
         Assert.True(Exercise("friend").IsCompleted);
         journey.Tap("Progress");

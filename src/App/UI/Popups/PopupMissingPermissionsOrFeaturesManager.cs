@@ -12,7 +12,7 @@ namespace App.UI.Popups;
 
 /// <summary>
 /// While the app waits for what it needs to find figures, this asks for one missing thing after the other, each on a page
-/// of its own. Other popups and running changes come first.
+/// of its own. Other popups, running changes and whoever builds come first.
 /// </summary>
 internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
 {
@@ -67,7 +67,7 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
         {
             while (needsUpdate)
             {
-                await Frames.Until(() => !navigationModel.IsInTransition() && (!navigationModel.IsPopupActive() || IsOwnPopupShown), end.Token);
+                await Frames.Until(() => !navigationModel.IsInTransition() && navigationModel.CurrentScreenType != Zorv && (!navigationModel.IsPopupActive() || IsOwnPopupShown), end.Token);
                 var missing = FindMissing();
                 // Only one popup can be open: the last page goes before the next comes. A refused request is made again.
                 if (IsOwnPopupShown && missing != popupAbout) ClosePopup();

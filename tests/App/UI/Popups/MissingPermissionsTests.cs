@@ -78,6 +78,19 @@ public sealed class MissingPermissionsTests : IDisposable
         Assert.Equal(FieldUi, frame.Controller.CurrentScreenType);
     }
 
+    [Fact]
+    public void Whoever_builds_is_asked_afterwards()
+    {
+        Open(31);
+        frame.Go(Zorv);
+        phone.Tell();
+        HandClock.Advance(3);
+        Assert.Equal(Zorv, frame.Controller.CurrentScreenType);
+        frame.Go(DeviceRoster);
+        frame.Settle();
+        Assert.Equal("Bluetooth Permission", Page);
+    }
+
     [Theory]
     [InlineData(FieldUi, FieldUi)]
     [InlineData(ConnectAgain, DeviceRoster)]

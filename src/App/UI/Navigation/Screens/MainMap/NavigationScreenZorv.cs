@@ -7,6 +7,8 @@ using Engine.Layout;
 using Engine.Objects;
 using Engine.ThreeD;
 using Engine.Time;
+using Foundation.Logging;
+using ProductGlue;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
@@ -17,12 +19,16 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
 {
     private const int FramesASecond = 30;
 
+    private readonly IMoskLogger logger = new MoskLogger<NavigationScreenZorv>();
     private readonly List<Camera> camerasDisabledDuringZorv = [];
     private ZORVLauncher launcher = null!;
     private CanvasCameraContainer canvas = null!;
     private ZORVParameters? parameters;
     private int originalTargetFramerate;
-    private bool hasBeenCelebrated;
+    private bool hasBeenCelebrated, isHere;
+
+    /// <summary>None once it has begun to end.</summary>
+    private QelZorvManager? visit;
 
     public void InjectDependencies(ZORVLauncher launcher, CanvasCameraContainer canvas) => (this.launcher, this.canvas) = (launcher, canvas);
 
@@ -44,47 +50,67 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
 
     public override void OnTransitionInEnd()
     {
-        originalTargetFramerate = Loop.FrameRate;
-        Loop.FrameRate = FramesASecond;
+        (originalTargetFramerate, isHere) = (Loop.FrameRate, true);
         InitializeSubModelLoad().Unawaited();
         parameters?.BuildCompleteCallback?.Invoke();
     }
 
-    public override void OnTransitionOutStart() => Loop.FrameRate = originalTargetFramerate;
-
-    public override void OnTransitionOutEnd()
+    public override void OnTransitionOutStart()
     {
-        launcher.UnregisterOnZORVSceneLoaded(PutAppAway);
-        launcher.UnregisterOnZORVExitCallback(TakeAppOut);
+        (Loop.FrameRate, isHere) = (originalTargetFramerate, false);
+        if (visit is null) return;
+        // Something else has come in between, a link for example. Nobody could see it behind the instructions.
+        StopListening();
+        TakeAppOut();
+        visit.RequestExperienceExit();
     }
+
+    public override void OnTransitionOutEnd() => StopListening();
 
     public override void OnCleanUp() => hasBeenCelebrated = false;
 
     protected override void SetSpecificParameters(ZORVParameters? parameters) => this.parameters = parameters;
 
+    private void StopListening()
+    {
+        launcher.UnregisterOnZORVSceneLoaded(PutAppAway);
+        launcher.UnregisterOnZORVExitCallback(TakeAppOut);
+    }
+
     /// <summary>The scene of the tab from which one has come makes room, unless it lies under the home field.</summary>
     private async Task InitializeSubModelLoad()
     {
         var scene = SceneUtility.GetLoadedScene();
-        if (parameters is not { } set)
+        if (!NavigationController.IsFieldActive && !SceneUtility.IsScenePermanentlyLoaded(scene)) await Try(SceneUtility.UnloadSceneAsync(scene));
+        if (parameters is not { } set || !isHere)
         {
             await ReturnToScene(scene);
             return;
         }
-        if (!NavigationController.IsFieldActive && !SceneUtility.IsScenePermanentlyLoaded(scene)) await SceneUtility.UnloadSceneAsync(scene);
-        launcher.Load(set.Sku, set.ModelIdentifier, set.PathIdentifier, set.BagDisabled, () => ReturnToScene(scene).Unawaited(), () => hasBeenCelebrated = true);
+        visit = launcher.Load(set.Sku, set.ModelIdentifier, set.PathIdentifier, set.BagDisabled, () =>
+        {
+            visit = null;
+            ReturnToScene(scene).Unawaited();
+        }, () => hasBeenCelebrated = true);
     }
 
     private async Task ReturnToScene(MoskScene scene)
     {
         if (!SceneUtility.IsScenePermanentlyLoaded(scene))
         {
-            if (!SceneUtility.IsSceneLoaded(scene)) await SceneUtility.LoadSceneAsyncAdditive(scene);
+            if (!SceneUtility.IsSceneLoaded(scene)) await Try(SceneUtility.LoadSceneAsyncAdditive(scene));
             SceneUtility.SetActiveScene(scene);
         }
         if (hasBeenCelebrated) parameters?.BuildCompleteCallback?.Invoke();
         // The navigation may be busy; there is nothing to see here any more, so the way back is asked for until it opens.
-        await Frames.Until(() => !Object.ActiveInScene || Leave());
+        await Frames.Until(() => !isHere || Leave());
+    }
+
+    /// <summary>Without its scene a tab is empty; without a way on the whole screen would be.</summary>
+    private async Task Try(Task change)
+    {
+        try { await change; }
+        catch (Exception error) { logger.Error($"A scene could not be changed: {error.Message}"); }
     }
 
     private bool Leave()
@@ -95,7 +121,11 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
         return NavigationController.RequestChangeScreen(set.BuildCompleteReturnScreen, TransitionConfigType.FadeToZORV, comesIn, complete, true, false, null);
     }
 
-    private void PutAppAway() => ShowApp(false);
+    private void PutAppAway()
+    {
+        ShowApp(false);
+        Loop.FrameRate = FramesASecond; // not before: the instructions give back what they have found
+    }
 
     private void TakeAppOut()
     {
