@@ -86,7 +86,8 @@ public sealed class MissingPermissionsTests : IDisposable
         phone.Tell();
         HandClock.Advance(3);
         Assert.Equal(Zorv, frame.Controller.CurrentScreenType);
-        frame.Go(DeviceRoster);
+        Assert.True(frame.Controller.RequestChangeScreen(DeviceRoster));
+        frame.Settle();
         frame.Settle();
         Assert.Equal("Bluetooth Permission", Page);
     }

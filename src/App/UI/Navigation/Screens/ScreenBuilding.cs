@@ -3,6 +3,7 @@ using App.Atlases;
 using App.UI.Buttons;
 using App.UI.Navigation.Transitions;
 using App.UI.Texts;
+using App.UI.Tweeners;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
@@ -98,6 +99,15 @@ public static class ScreenBuilding
         button.Object.Add<ButtonAudio>();
         return button;
     }
+
+    /// <summary>Lets a button in an upper corner slide in from its side, and out again.</summary>
+    internal static LocalPositionTweener SlideFromSide(this Button button) => button.Object.Add<LocalPositionTweener>(tweener =>
+    {
+        var place = button.Rect.Position2;
+        var way = (CornerButton + Edge) * (button.Rect.Pivot.X > 0.5f ? 1 : -1);
+        (tweener.UseAnchoredPosition, tweener.InPosition, tweener.OutPosition) = (true, place, place with { X = place.X + way });
+        (tweener.InDuration, tweener.OutDuration) = (MotionStyle.Slide, MotionStyle.PopOut);
+    });
 
     /// <summary>One line in the size of a heading.</summary>
     public static Label PutHeading(this SceneObject parent, string name, string term)

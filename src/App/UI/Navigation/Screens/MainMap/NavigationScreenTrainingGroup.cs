@@ -10,6 +10,7 @@ using App.Training.Lessons;
 using App.UI.Buttons;
 using App.UI.Notifications;
 using App.UI.ScrollViews;
+using App.UI.Tweeners;
 using App.Utility.Connection;
 using App.ZORV;
 using Engine.Controls;
@@ -52,6 +53,9 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     [field: Designed] public ContentManager ContentManager { get; set; } = null!;
     [field: Designed] public Button GetMoreRacingButton { get; set; } = null!;
 
+    /// <summary>Of the buttons that are there only while the page is in front.</summary>
+    [field: Designed] public LocalPositionTweener[] ButtonTweeners { get; set; } = [];
+
     public IEnumerable<ExerciseButton> Exercises => lessons.SelectMany(lesson => lesson.ExerciseButtons);
 
     public void InjectDependencies(IGameModel gameModel, INavigationModel navigationModel, IDownloadManagementSystem downloads, IConnectionTestUtility connectionTestUtility, SetRemoval removal) =>
@@ -62,12 +66,6 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     /// <summary>The pictures are there when the page comes in.</summary>
     public override Task PrepareScreenAsync() => contentData is null ? Task.CompletedTask : Frames.Until(() => (contentData.IsHidden || Header.IsReady) && Exercises.All(exercise => exercise.IsReady));
 
-    public override void OnTransitionInStart()
-    {
-        // It slides in each time the whole page was hidden, and only then.
-        if (NavigationController.EnteredFromScreenType != UiScreenType.Popup) ProgressButton.LocalPositionTweener.SetOutPosition();
-    }
-
     public override void OnTransitionInEnd()
     {
         if (contentData is null)
@@ -75,12 +73,17 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
             NavigationController.RequestChangeScreen(UiScreenType.FieldUi);
             return;
         }
-        if (ProgressButton.Object.Active && ProgressButton.LocalPositionTweener.IsOut) ProgressButton.LocalPositionTweener.TweenIn();
+        foreach (var tweener in ButtonTweeners)
+            if (tweener.Object.Active) tweener.TweenIn();
         foreach (var exercise in Exercises) exercise.Celebrate();
     }
 
     public override void OnTransitionOutStart()
     {
+        // What goes away as a whole takes them along.
+        if (NavigationController.PreviousScreenType == ScreenType)
+            foreach (var tweener in ButtonTweeners)
+                if (tweener.Object.Active) tweener.TweenOut(setInactiveWhenOut: false);
         downloadFailed.HideInstantly();
         StopRoutines();
     }
@@ -106,6 +109,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     protected override void Enabled()
     {
+        foreach (var tweener in ButtonTweeners) tweener.SetOutPosition();
         ContentManager.CloseImmediate();
         downloads.OnDownloadEnded += OnDownloadEnded;
     }
@@ -177,7 +181,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         var steps = lessons.SelectMany(lesson => lesson.ExerciseButtons).Where(button => button.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList();
         var progress = new SkuTrainingProgress(steps.Count(button => button.IsCompleted), steps.Count, set.GetUID());
         // It grows as the button slides in.
-        var grows = NavigationController.EnteredFromScreenType != UiScreenType.Popup && cachedProgress.MoskContentDataUid == progress.MoskContentDataUid && cachedProgress.CompletedCount < progress.CompletedCount;
+        var grows = cachedProgress.MoskContentDataUid == progress.MoskContentDataUid && cachedProgress.CompletedCount < progress.CompletedCount;
         cachedProgress = progress;
         ProgressButton.Object.Active = progress.TotalCount > 0 && (!progress.IsCompleted || screenParameters!.KeepUnboxButtonActive || !DataManager.IsUnboxed(set.ContentIdentifier));
         if (!ProgressButton.Object.Active) return;

@@ -52,6 +52,8 @@ internal static class TrainingGroupTemplate
         var back = root.PutBackButton();
         var manage = root.PutManageButton();
         manage.Rect.Pin(Vector2.UnitY, new(SideWidth - ScreenBuilding.Edge - manage.Rect.Width - (Device.IsTablet ? 16 : 0), -ScreenBuilding.Edge), manage.Rect.ExtraSize);
+        var manageTweener = manage.SlideFromSide();
+        manageTweener.OutPosition = manageTweener.InPosition with { Y = manage.Rect.Height }; // at its side stands the way back
         var manager = Templates.Copy<ContentManager>(root);
         manager.Managed = footer.Object;
         return root.Add<NavigationScreenTrainingGroup>(screen =>
@@ -61,6 +63,7 @@ internal static class TrainingGroupTemplate
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.TrainingGroupIn, TransitionConfigType.SlideOutToBottom);
             (screen.Header, screen.LessonRoot, screen.AutoScroller, screen.FooterView) = (header, view.Content, scroller, footer);
             (screen.ProgressButton, screen.ContentManagerButton, screen.ContentManager, screen.GetMoreRacingButton) = (progress, manage, manager, more);
+            screen.ButtonTweeners = [back.SlideFromSide(), progress.LocalPositionTweener, manageTweener];
             back.TemplateClick = screen.Return;
         });
     }
