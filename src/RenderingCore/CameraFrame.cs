@@ -56,6 +56,9 @@ public sealed class CameraFrame : IDisposable
     /// <summary>The camera's, moved by less than a pixel for one of several pictures.</summary>
     public Matrix4x4 Projection { get; private set; }
 
+    /// <summary>By how many pixels the picture is shifted.</summary>
+    public Vector2 Jitter { get; private set; }
+
     /// <summary>Around all that casts shadows, or what a snapshot shows.</summary>
     public Bounds Model => ZrpCamera.LitModel ?? survey.Bounds;
 
@@ -64,7 +67,7 @@ public sealed class CameraFrame : IDisposable
         (Camera, ZrpCamera, Settings, Persistent) = (camera.LocalCamera, camera, settings, persistent);
         (RenderResolution, Tier, Sample, IsReused, results) = (resolution, tier, null, false, default);
         PresentationResolution = (Math.Max((int)MathF.Round(Camera.PixelSize.X), 1), Math.Max((int)MathF.Round(Camera.PixelSize.Y), 1));
-        (View, Projection) = (Camera.View, Camera.Projection);
+        (View, Projection, Jitter) = (Camera.View, Camera.Projection, Vector2.Zero);
         if (camera.LitModel is null) survey.Update();
         (Drawn, Marked) = (ScreenPart.Nothing, persistent is null || !camera.EnableOutline ? ScreenPart.Nothing : PartOf(survey.Marked));
         pictures.Tidy();
@@ -75,7 +78,13 @@ public sealed class CameraFrame : IDisposable
     {
         (Sample, results, Drawn) = (number, default, ScreenPart.Nothing);
         Effects.Rest(number);
-        Projection = Camera.Projection * Matrix4x4.CreateTranslation(new(Spread(number) * 2 / new Vector2(RenderResolution.Width, RenderResolution.Height), 0));
+        ShiftBy(Spread(number));
+    }
+
+    internal void ShiftBy(Vector2 pixels)
+    {
+        Jitter = pixels;
+        Projection = Camera.Projection * Matrix4x4.CreateTranslation(new(pixels * 2 / new Vector2(RenderResolution.Width, RenderResolution.Height), 0));
     }
 
     internal void Add(in TransientRenderPassData made) => results.Merge(made);

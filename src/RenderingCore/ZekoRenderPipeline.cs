@@ -28,6 +28,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
     private PersistentRenderData? persistent;
     private (long Frame, double Time) last;
     private bool isMoving;
+    private int jittered;
 
     public ZekoRenderPipeline(ZekoRenderPipelineAsset asset)
     {
@@ -95,6 +96,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
             return false;
         }
         if (!isStill) frame.Effects.Move(tier, Clock.IsHandDriven ? EffectStrengths.FadeTime : MathF.Min(Clock.RealDelta, LongestPicture));
+        if (!isStill && UpscalingPass.LooksBack(frame)) frame.ShiftBy(CameraFrame.Spread(++jittered % UpscalingPass.PhasesOf(frame)));
         do
         {
             if (isStill) frame.TakeSample(persistent.GatheredPictures);

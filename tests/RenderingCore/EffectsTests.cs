@@ -1,5 +1,7 @@
+using System.Numerics;
 using Engine.Devices;
 using Engine.Maths;
+using Engine.ThreeD;
 using RenderingCore.Cameras;
 using RenderingCore.Passes;
 using SkiaSharp;
@@ -56,6 +58,39 @@ public sealed class EffectsTests : Scene
         using var seen = SKBitmap.Decode(Window.DevicePicture());
         Assert.True(seen.GetPixel(640, 400).Red > 200 && seen.GetPixel(640, 400).Blue < 100);
         Assert.Equal((SKColors.Blue, SKColors.Blue), (seen.GetPixel(2, 2), seen.GetPixel(1270, 790)));
-        Assert.Equal(mode != UpscalingMode.FSR2, UpscalingPass.IsSupported(mode));
+    }
+
+    [Fact]
+    public void Small_pictures_of_a_moving_view_become_a_sharp_large_one_together()
+    {
+        for (var i = 0; i < 6; i++)
+        {
+            var bar = Put(new(1, 0, 0), size: 0.1f);
+            (bar.Place.Position, bar.Place.LocalAngles) = (new(i * 0.3f - 0.8f, 0, 5), new(0, 0, 10 + 5 * i));
+            bar.Mesh = Shapes.Box(new(0.02f + 0.005f * i, 1.4f, 0.1f));
+        }
+        (Camera.Target, Zrp.BloomIntensity) = (null, 0);
+        Assert.InRange(Error(UpscalingMode.FSR2), 0, 0.85 * Error(UpscalingMode.ImageScaling));
+
+        // How far the last of several pictures is from the exact one, while the camera moves.
+        double Error(UpscalingMode mode)
+        {
+            (Zrp.StillFrames, Zrp.upscaling.mode, Zrp.upscaling.quality) = (0, mode, UpscalingQuality.Performance);
+            Zrp.rendering.renderScale = mode == UpscalingMode.FSR2 ? 1 : 0.5f;
+            for (var i = 0; i < 12; i++)
+            {
+                Camera.Place.Position += new Vector3(0.003f, 0.001f, 0);
+                _ = Seen();
+            }
+            var moving = Seen();
+            Zrp.StillFrames = ZekoRenderPipeline.PicturesOfStillView;
+            return Seen().Zip(moving, (one, other) => Math.Abs(one.Red - other.Red)).Average();
+        }
+
+        static SKColor[] Seen()
+        {
+            using var seen = SKBitmap.Decode(Window.DevicePicture());
+            return seen.Pixels;
+        }
     }
 }

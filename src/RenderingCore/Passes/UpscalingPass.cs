@@ -1,5 +1,5 @@
+using System.Numerics;
 using Engine.ThreeD;
-using Foundation.Logging;
 using RenderingCore.Cameras;
 using RenderingCore.Shaders;
 
@@ -10,34 +10,40 @@ public sealed class UpscalingPass : IRenderPass
 {
     private const float UsualSharpness = 0.92f;
 
+    // Each is made out of the other in turn.
+    private static readonly string[] together = ["UpscalingTogether0", "UpscalingTogether1"];
+
     private readonly Material scale = new(ScreenShaders.ImageScaling), enlarge = new(ScreenShaders.EdgeAdaptiveUpsampling), sharpen = new(ScreenShaders.Sharpening);
-    private UpscalingMode previous = UpscalingMode.None;
+    private readonly Material gather = new(ScreenShaders.TemporalUpsampling);
+    private (ZRPCamera? Camera, RenderTarget? Picture, Matrix4x4 ToClip) before;
+    private int number;
 
     public RenderPassType GetPassType() => RenderPassType.Upscaling;
 
-    /// <summary>The upscaler that looks at earlier frames too needs motion vectors and a program of its own, which nobody here has.</summary>
-    public static bool IsSupported(UpscalingMode mode) => mode != UpscalingMode.FSR2;
+    /// <summary>Whether the picture will be put together from several, each of which has to be shifted a little.</summary>
+    internal static bool LooksBack(CameraFrame frame) =>
+        frame is { Persistent: not null, ZrpCamera.upscaling.mode: UpscalingMode.FSR2 } && frame.RenderResolution != frame.PresentationResolution;
 
-    public bool IsEnabledAndSupported(CameraFrame frame)
+    /// <summary>After so many pictures all points between the pixels have been seen.</summary>
+    internal static int PhasesOf(CameraFrame frame)
     {
-        var mode = frame.ZrpCamera.upscaling.mode;
-        if (mode != previous && !IsSupported(mode)) ZEKOLogger.LogWarning("RenderingCore", $"The upscaling mode {mode} is not supported on this device.");
-        previous = mode;
-        return mode != UpscalingMode.None && IsSupported(mode) && frame.RenderResolution != frame.PresentationResolution;
+        var ratio = (float)frame.PresentationResolution.Width / frame.RenderResolution.Width;
+        return Math.Max((int)(8 * ratio * ratio), 1);
     }
+
+    public bool IsEnabledAndSupported(CameraFrame frame) =>
+        frame.ZrpCamera.upscaling.mode != UpscalingMode.None && frame.RenderResolution != frame.PresentationResolution;
 
     public TransientRenderPassData AddRenderPass(CameraFrame frame)
     {
         var (settings, picture, result) = (frame.ZrpCamera.upscaling, frame.Results.ResultColorBuffer!, frame.TakePresented("UpscalingResult"));
-        if (settings.mode == UpscalingMode.FSR)
+        if (LooksBack(frame)) Sharpen(PutTogether(frame, picture), settings.fsrOverrideSharpness ? settings.fsrOverrideSharpnessValue : 0);
+        else if (settings.mode is UpscalingMode.FSR or UpscalingMode.FSR2)
         {
             var worker = frame.TakePresented("UpscalingWorker");
             Painter.Into(worker);
             Painter.Cover(enlarge, picture);
-            var sharpness = settings.fsrOverrideSharpnessValue <= 0 ? 0 : settings.fsrOverrideSharpness ? settings.fsrOverrideSharpnessValue : UsualSharpness;
-            sharpen.Set("_Sharpness", sharpness);
-            Painter.Into(result);
-            Painter.Cover(sharpen, worker);
+            Sharpen(worker, settings.fsrOverrideSharpnessValue <= 0 ? 0 : settings.fsrOverrideSharpness ? settings.fsrOverrideSharpnessValue : UsualSharpness);
         }
         else
         {
@@ -46,6 +52,29 @@ public sealed class UpscalingPass : IRenderPass
             Painter.Cover(scale, picture);
         }
         return new() { ResultColorBuffer = result };
+
+        void Sharpen(RenderTarget blurred, float sharpness)
+        {
+            sharpen.Set("_Sharpness", sharpness);
+            Painter.Into(result);
+            Painter.Cover(sharpen, blurred);
+        }
+    }
+
+    private RenderTarget PutTogether(CameraFrame frame, RenderTarget picture)
+    {
+        var toClip = frame.View * frame.Camera.Projection;
+        Matrix4x4.Invert(toClip, out var back);
+        var isKnown = before.Camera == frame.ZrpCamera && before.Picture is { IsGone: false } known && (known.Width, known.Height) == frame.PresentationResolution;
+        var next = frame.TakePresented(together[number++ % 2]);
+        gather.Set("_Before", isKnown ? before.Picture : null);
+        gather.Set("_DepthTex", frame.Persistent!.DepthBuffer);
+        gather.Set("_ToBefore", back * before.ToClip);
+        gather.Set("_Jitter", new Vector4(frame.Jitter, isKnown ? 1 : 0, number % 64));
+        Painter.Into(next);
+        Painter.Cover(gather, picture);
+        before = (frame.ZrpCamera, next, toClip);
+        return next;
     }
 }
 
