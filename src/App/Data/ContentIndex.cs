@@ -8,6 +8,7 @@ public sealed class ContentIndex
 {
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
     private readonly OrderedDictionary<int, MoskContentData> all = [];
+    private int? latestWave;
 
     public ContentIndex() => LoadMoskContentData();
 
@@ -19,7 +20,7 @@ public sealed class ContentIndex
     public Dictionary<int, MoskContentData> CollectiblesOf(string bundleId) =>
         all.Values.Where(content => content.SkuNumber == bundleId && content.IsCollectible).ToDictionary(content => content.GetUID());
 
-    public bool IsLatestWave(int waveNumber) => all.Values.Max(content => content.WaveNumber) == waveNumber;
+    public bool IsLatestWave(int waveNumber) => waveNumber == (latestWave ??= all.Values.Max(content => content.WaveNumber));
 
     /// <summary>The content, and after a part of a set its whole.</summary>
     internal MoskContentData[] GetSelfAndParent(string contentIdentifier)

@@ -1,7 +1,9 @@
 using System.Globalization;
+using System.Text;
 using App.Data;
 using App.ZEKORootFacades;
 using Engine.Injection;
+using Engine.Time;
 using Foundation.Logging;
 using ServiceSdk.Localization;
 
@@ -17,10 +19,15 @@ public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize,
     public IReadOnlyDictionary<string, string> GetSearchTermsWithIdentifiers() => searchTerms;
     public IReadOnlyDictionary<string, string> GetSearchTermsWithoutIdentifiers() => searchTermsWithoutIdentifiers;
 
+    /// <summary>In the form in which names and what is typed are compared: small letters, and a number that was typed in wide signs is that number.</summary>
+    public static string Plain(string text) => text.Normalize(NormalizationForm.FormKC).ToLowerInvariant();
+
     public void Initialize()
     {
         LocalizationManagerFacade.OnLanguageChangedEvent += PrepareSearchTerms;
         PrepareSearchTerms(LocalizationManagerFacade.CurrentLocale);
+        // The first search is the slowest by far, for the runtime compiles it then. No key press should wait for that.
+        Task.Run(() => new SearchTermFilter("mill", this).Filter([]).Count()).Unawaited();
     }
 
     public void Dispose() => LocalizationManagerFacade.OnLanguageChangedEvent -= PrepareSearchTerms;
@@ -43,7 +50,7 @@ public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize,
     /// <summary>A name that two sets share leads to the lower number.</summary>
     private void Add(string text, MoskContentData set)
     {
-        var term = text.ToLowerInvariant();
+        var term = Plain(text);
         if (term is "") return;
         searchTerms.TryAdd(term, set.SkuNumber);
         if (term != set.SkuNumber) searchTermsWithoutIdentifiers.TryAdd(term, set.SkuNumber);
@@ -56,5 +63,6 @@ internal sealed class SearchTermsInstaller : Installer
     {
         Bind<SearchTermsProvider>().ToSelfAndInterfaces();
         Bind<SkusFiltersFactory>();
+        Bind<CatalogDataProvider>();
     }
 }

@@ -28,33 +28,54 @@ public sealed class CatalogueTests : IDisposable
         frame.Go(UiScreenType.SetCatalogScreen);
     }
 
-    private string Found => string.Join(" | ", catalogue.Rows.Select(row => string.Join(' ', row)));
+    private string Found => string.Join(" | ", catalogue.ContentPopulator.Skus.Select(row => string.Join(' ', row)));
+    private SkuSearchField Field => catalogue.SkuSearchField;
 
     [Fact]
     public void Every_set_stands_in_one_row_and_a_search_replaces_them_all()
     {
-        var all = catalogue.Rows.SelectMany(row => row).ToList();
+        var (rows, all) = (Found, catalogue.ContentPopulator.Skus.SelectMany(row => row).ToList());
         Assert.Equal(all.Distinct(), all);
         Assert.Contains("81203", all);
         Assert.DoesNotContain("80065", all); // a tutorial
 
-        catalogue.SearchField.Text = "  Hill   mill";
-        HandClock.Advance(0.1);
-        Assert.Equal(("Hill mill", "81301"), (catalogue.SearchField.Text, Found));
-        catalogue.SearchField.Text = "8120";
-        HandClock.Advance(0.1);
-        Assert.Equal("81201 81202 81203", Found);
-        catalogue.SearchField.Text = "qqqqqqqq";
-        HandClock.Advance(0.1);
-        Assert.Equal(("", true), (Found, catalogue.FeedbackLabel.Object.Active));
-        catalogue.DeleteCurrentSearchButton.Click();
-        HandClock.Advance(0.1);
-        Assert.Equal(all, catalogue.Rows.SelectMany(row => row));
+        Type("Hill mill", finds: "81301");
+        Type("8120", finds: "81201 81202 81203");
+        Type("８１２０", finds: "81201 81202 81203"); // as Japanese keyboards write it
+        Type("qqqqqqqq", finds: "");
+        Assert.True(catalogue.FeedbackLabel.Object.Active);
 
         LocalizationManagerFacade.ChangeLanguage(Locale.Parse("de_DE"));
-        catalogue.SearchField.Text = "hill mill"; // English names are found in every language
+        Field.SearchField.Text = "reef gate"; // English names are found in every language
+        Assert.StartsWith("81302", Found);
+        Field.SearchField.Select();
+        Field.DeleteCurrentSearchButton.Click();
+        HandClock.Advance(0.5);
+        Assert.Equal(("", true, false, "Sets suchen"), (Found, Field.SearchField.IsSelected, catalogue.FeedbackLabel.Object.Active, Field.SearchField.Hint!.Get<Label>()!.Text));
+        Field.SearchField.Deselect();
+        HandClock.Advance(0.5);
+        Assert.Equal(rows, Found);
+    }
+
+    [Fact]
+    public void Blanks_that_say_nothing_start_no_search()
+    {
+        List<string> heard = [];
+        Field.OnInputChanged += heard.Add;
+        foreach (var text in (string[])[" ", "h", "h ", "h  ", "h m"]) Field.SearchField.Text = text;
+        Assert.Equal(["h", "h ", "h m"], heard);
+    }
+
+    [Fact]
+    public void Only_what_is_near_the_window_has_a_card()
+    {
+        var (first, last) = (catalogue.ContentPopulator.Skus.First()[0], catalogue.ContentPopulator.Skus.Last()[^1]);
+        Assert.Equal((true, false), (HasCard(first), HasCard(last)));
+        catalogue.ContentPopulator.ScrollRect.Position = default;
         HandClock.Advance(0.1);
-        Assert.StartsWith("81301", Found);
+        Assert.Equal((false, true), (HasCard(first), HasCard(last)));
+
+        bool HasCard(string sku) => catalogue.Object.AllBelow<CatalogCardView>().Exists(card => card.Sku == sku);
     }
 
     [Fact]
@@ -72,4 +93,11 @@ public sealed class CatalogueTests : IDisposable
     }
 
     public void Dispose() => frame.Dispose();
+
+    private void Type(string text, string finds)
+    {
+        Field.SearchField.Text = text;
+        HandClock.Advance(0.1);
+        Assert.Equal(finds, Found);
+    }
 }

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Diagnostics;
-using System.Runtime.InteropServices;
 using App.Data;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community;
@@ -67,24 +66,12 @@ internal sealed class CommunityPages : IBenchmark
         return folder;
     }
 
-    /// <summary>What the main thread itself has worked in each frame: other programs do not change that.</summary>
     private void Count()
     {
-        var now = MainThreadSeconds();
+        var now = MainThread.Seconds;
         if (isScrolling) work.Add((now - last) * 1000);
         last = now;
     }
-
-    private static double MainThreadSeconds()
-    {
-        const int threadTime = 3;
-        var time = new long[2]; // seconds and nanoseconds
-        _ = ReadClock(threadTime, time);
-        return time[0] + time[1] / 1e9;
-    }
-
-    [DllImport("libc", EntryPoint = "clock_gettime")]
-    private static extern int ReadClock(int clock, [Out] long[] time);
 
     private IEnumerator Play()
     {

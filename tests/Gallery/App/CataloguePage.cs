@@ -15,9 +15,11 @@ public sealed class CataloguePage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
-        new("Search mil", () => Screen.SearchField.Text = "mil"),
-        new("Misspelt", () => Screen.SearchField.Text = "ref gaet"),
-        new("Nothing found", () => Screen.SearchField.Text = "xylophone"),
+        new("Tap the field", () => Screen.SkuSearchField.SearchField.Select()),
+        new("Leave the field", () => Screen.SkuSearchField.SearchField.Deselect()),
+        new("Search mil", () => Screen.SkuSearchField.SearchField.Text = "mil"),
+        new("Misspelt", () => Screen.SkuSearchField.SearchField.Text = "ref gaet"),
+        new("Nothing found", () => Screen.SkuSearchField.SearchField.Text = "zzzzz"),
         new("Tap the first", () => Scenes.FindAll<CatalogCardView>()[0].Get<Button>()!.Click()),
     ];
 

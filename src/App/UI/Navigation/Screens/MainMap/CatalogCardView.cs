@@ -5,6 +5,7 @@ using App.UI.Buttons;
 using App.UI.Popups;
 using App.UI.Texts;
 using App.Utility;
+using Engine;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
@@ -24,6 +25,7 @@ public sealed class CatalogCardView : Component
     private INavigationController navigationController = null!;
     private IDownloadManagementSystem? downloads;
     private Action? opened;
+    private string spriteAddress = "";
 
     [field: Designed] public Picture Image { get; set; } = null!;
     [field: Designed] public Label Number { get; set; } = null!;
@@ -32,6 +34,9 @@ public sealed class CatalogCardView : Component
     [field: Designed] public SceneObject LockedMark { get; set; } = null!;
 
     public string Sku { get; private set; } = "";
+
+    /// <summary>Its picture has come.</summary>
+    public bool IsReady { get; private set; }
 
     public void InjectDependencies(IDataManager dataManager, INavigationController navigationController, IDownloadManagementSystem? downloads = null) =>
         (this.dataManager, this.navigationController, this.downloads) = (dataManager, navigationController, downloads);
@@ -50,11 +55,24 @@ public sealed class CatalogCardView : Component
     private void Show(MoskContentData set, string picture)
     {
         Sku = set.ContentIdentifier;
-        Image.Sprite = Packaged.Load<Sprite>(Sku + picture);
-        Number.Text = Sku.Replace('_', '-');
+        ShowPicture(Sku + picture).Unawaited();
+        Number.Text = Sku;
         SkuName.SetTerm("MOSK_BI/" + set.MoskCatalogData.LocalizationTag);
         Get<Button>()!.SetClick(OnClick);
         RefreshIcons();
+    }
+
+    /// <summary>Read and painted beside the main thread. By then the card may show another set.</summary>
+    private async Task ShowPicture(string address)
+    {
+        (spriteAddress, IsReady, Image.Sprite, Image.Object.Active) = (address, false, null, false);
+        var sprite = await Packaged.LoadLater<Sprite>(address);
+        if (!IsWanted()) return;
+        Image.Sprite = sprite;
+        await Picture.PaintBelow(Image.Object);
+        if (IsWanted()) (IsReady, Image.Object.Active) = (true, sprite is not null);
+
+        bool IsWanted() => this.Exists() && spriteAddress == address;
     }
 
     public void RefreshIcons()
@@ -65,26 +83,33 @@ public sealed class CatalogCardView : Component
 
     private void OnClick()
     {
-        if (opened is not null) opened();
-        else if (dataManager.IsInDigitalCollection(Sku))
+        if (opened is not null)
+        {
+            opened();
+            return;
+        }
+        // The popup shows the picture too, and may be faster.
+        Image.Sprite ??= Packaged.Load<Sprite>(spriteAddress);
+        var sku = Sku;
+        if (dataManager.IsInDigitalCollection(sku))
             Ask(PopupIcon.PopupIconType.Checkmark, [new PopupImageData(Image.Sprite!, 110, 100, 130), new PopupHeaderData("MOSK_BI/Set Already Added")], "MOSK_BI/Check It Out", () =>
             {
-                NavigationEventBus.OnSkuHighlightRequest.Publish(Sku);
+                NavigationEventBus.OnSkuHighlightRequest.Publish(sku);
                 GoToField();
             });
-        else AskToAdd();
+        else AskToAdd(sku);
     }
 
-    private void AskToAdd()
+    private void AskToAdd(string sku)
     {
-        var videos = new PopupDownloadVideosData { SKU = Sku };
-        var hasVideos = dataManager.GetMoskContentDataByContentIdentifier(Sku) is { IsStarterCourse: false, IsCollectibleBundle: false } && downloads?.VideoCollection(Sku).Count > 0;
+        var videos = new PopupDownloadVideosData { SKU = sku };
+        var hasVideos = dataManager.GetMoskContentDataByContentIdentifier(sku) is { IsStarterCourse: false, IsCollectibleBundle: false } && downloads?.VideoCollection(sku).Count > 0;
         IPopupContentData[] content = [new PopupSkuToCollectionData(Image.Sprite!), new PopupHeaderData("MOSK_BI/Add To Digital Collection")];
         Ask(PopupIcon.PopupIconType.Plus, hasVideos ? [.. content, videos] : content, "MOSK_BI/Add", () =>
         {
-            dataManager.AddToDigitalCollection(Sku);
+            dataManager.AddToDigitalCollection(sku);
             RefreshIcons();
-            if (hasVideos && videos.DownloadVideos) downloads!.DownloadVideoCollection(Sku, GoToField).Unawaited();
+            if (hasVideos && videos.DownloadVideos) downloads!.DownloadVideoCollection(sku, GoToField).Unawaited();
             else GoToField();
         });
     }

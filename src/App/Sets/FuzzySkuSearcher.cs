@@ -7,25 +7,27 @@ namespace App.Sets;
 /// Finds the names that are most like what a child has typed. Each key press asks about every name there is, so nothing here
 /// takes memory for a name.
 /// </summary>
-public sealed class FuzzySearcher
+public sealed class FuzzySkuSearcher
 {
     /// <summary>In letters.</summary>
     public const int LongestSearch = 50;
-    private const int LongestName = 128;
+    private const int LongestName = 128, MinimumSubstringLengthForNormalSearch = 2, MinimumSubstringLengthForAsianSearch = 1;
+    private const float CutoffFraction = 0.3f;
 
+    /// <summary>One sign says there what several letters say elsewhere.</summary>
     private readonly bool isAsian;
 
-    public FuzzySearcher(Locale locale) => isAsian = locale.Language is "ko" or "ja" or "zh_hans";
+    public FuzzySkuSearcher(Locale locale) => isAsian = locale.Language is "ko" or "ja" or "zh";
 
     /// <summary>The best ones' set numbers, best first.</summary>
     public List<string> GetBestMatchingSkus(string searchTerm, IReadOnlyDictionary<string, string> skus)
     {
         if (searchTerm.Length > LongestSearch) searchTerm = searchTerm[..LongestSearch];
-        var cutoff = isAsian ? searchTerm.Length - searchTerm.Length / 5 - 1 : (int)(searchTerm.Length * 0.3f);
+        var cutoff = isAsian ? searchTerm.Length - searchTerm.Length / 5 - 1 : (int)(searchTerm.Length * CutoffFraction);
         var scores = new OrderedDictionary<string, int>();
         foreach (var (name, sku) in skus)
         {
-            var score = Score(searchTerm, name.AsSpan(0, Math.Min(name.Length, LongestName)));
+            var score = GetFuzzySearchScore(searchTerm, name.AsSpan(0, Math.Min(name.Length, LongestName)));
             if (score < cutoff && (!scores.TryGetValue(sku, out var known) || score < known)) scores[sku] = score;
         }
         if (scores.Count == 0) return [];
@@ -34,10 +36,11 @@ public sealed class FuzzySearcher
     }
 
     /// <summary>Lower is better: what must be changed, less the letters that stand together in both.</summary>
-    internal int Score(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name) => Distance(searchTerm, name) - SharedLength(searchTerm, name);
+    internal int GetFuzzySearchScore(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name) =>
+        LevenshteinScore(searchTerm, name) - GetLongestCommonSubstrings(searchTerm, name);
 
     /// <summary>The edit distance from the letters of the name that the search has too; each of the search's letters counts once.</summary>
-    private static int Distance(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name)
+    private static int LevenshteinScore(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name)
     {
         Span<char> left = stackalloc char[searchTerm.Length], kept = stackalloc char[searchTerm.Length];
         searchTerm.CopyTo(left);
@@ -67,7 +70,7 @@ public sealed class FuzzySearcher
     }
 
     /// <summary>The longest piece that both have, and the longest other one that is not a piece of it.</summary>
-    private int SharedLength(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name)
+    private int GetLongestCommonSubstrings(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name)
     {
         // For each letter of the search the longest shared piece that ends with it.
         Span<int> longest = stackalloc int[searchTerm.Length], run = stackalloc int[searchTerm.Length + 1];
@@ -81,7 +84,7 @@ public sealed class FuzzySearcher
                 if (run[i] == 1 && (i == searchTerm.Length || j == name.Length - 1)) continue;
                 longest[i - 1] = Math.Max(longest[i - 1], run[i]);
             }
-        var shortest = isAsian ? 1 : 2;
+        var shortest = isAsian ? MinimumSubstringLengthForAsianSearch : MinimumSubstringLengthForNormalSearch;
         var first = ReadOnlySpan<char>.Empty;
         for (var i = 0; i < longest.Length; i++)
             if (longest[i] >= shortest && longest[i] > first.Length) first = searchTerm.Slice(i + 1 - longest[i], longest[i]);
