@@ -20,7 +20,7 @@ public sealed class CataloguePage : AppPage
         new("Search mil", () => Screen.SkuSearchField.SearchField.Text = "mil"),
         new("Misspelt", () => Screen.SkuSearchField.SearchField.Text = "ref gaet"),
         new("Nothing found", () => Screen.SkuSearchField.SearchField.Text = "zzzzz"),
-        new("Tap the first", () => Scenes.FindAll<CatalogCardView>()[0].Get<Button>()!.Click()),
+        new("Tap the first", () => Scenes.FindAll<CatalogCardView>().FirstOrDefault()?.Get<Button>()!.Click()),
     ];
 
     protected override void Begin()
