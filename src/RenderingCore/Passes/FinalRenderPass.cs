@@ -20,6 +20,9 @@ public sealed class FinalRenderPass : IRenderPass
     /// <summary>Pixels around an edge that its smoothing and the outline can change.</summary>
     private const float EdgeReach = 8;
 
+    /// <summary>What lies before the whole model, so that no crease, glass or outline touches it.</summary>
+    internal static readonly int OnTop = Layers.Mask(RenderConstants.TOP_LINE_LAYER, RenderConstants.TOP_BILLBOARD_LAYER);
+
     private static readonly int stickers = Layers.Mask(RenderConstants.STICKER_OPAQUE_SELECTION_LAYER);
 
     private readonly Material outline = new(ScreenShaders.Outline), gather = new(ScreenShaders.Gather), blur = new(ScreenShaders.Blur);
@@ -72,6 +75,8 @@ public sealed class FinalRenderPass : IRenderPass
         var picture = frame.Results.ResultColorBuffer!;
         if (hasOutline && !frame.Marked.IsEmpty) DrawOutline(frame, picture);
         if (frame.Persistent is not { } persistent) return picture;
+        Painter.Into(picture);
+        frame.Draw(DrawFilter.Opaque(BrickShaders.Lit, OnTop));
         if (frame.Sample is { } number)
         {
             gather.Set("_Before", persistent.Mean);

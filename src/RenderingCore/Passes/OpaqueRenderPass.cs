@@ -32,7 +32,8 @@ public class OpaqueRenderPass : IRenderPass
         Painter.Into(color, depth);
         Clear(camera);
         if (marks is not null) Painter.Into(color, depth, marks);
-        DrawBricks(frame, camera.OpaqueMaskOverride ?? camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~Ghosts);
+        var later = persistent is null ? Ghosts : Ghosts | FinalRenderPass.OnTop;
+        DrawBricks(frame, camera.OpaqueMaskOverride ?? camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~later);
         return new() { ResultColorBuffer = color, ResultDepthBuffer = depth, ResultAuxiliaryBuffer = marks };
     }
 

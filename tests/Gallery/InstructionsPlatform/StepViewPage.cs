@@ -6,12 +6,15 @@ using Engine.Input;
 using Engine.Objects;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Experience;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.Sets;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.Rendering;
 using RenderingCore;
 
 namespace Gallery.InstructionsPlatform;
@@ -31,6 +34,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
     private TimelineContext? timeline;
     private int set, at;
     private bool isDark;
+    private LineController? lines;
 
     public override string Title => "A step's model in the hand";
     public override double BestAfter => 4;
@@ -52,6 +56,8 @@ public sealed class StepViewPage : GalleryPage, IMediator
         new("Next stickers", ShowStickers),
         new("Blur", () => Notify(new EnableFinalBlurEventArgument { Enable = !view.GetStepCamera()!.EnableFinalBlur })),
         new("Boxes", ShowBoxes),
+        new("Lines through the model", () => ShowLines(isOnTop: false)),
+        new("Lines on top", () => ShowLines(isOnTop: true)),
         new("Beside the real one", CompareWithRealOne),
         new("Reset", () => view.ResetCameraPosition(0.8f)),
         new("Next set", () => _ = Load(set + 1)),
@@ -61,7 +67,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
 
     public override void Build(SceneObject root)
     {
-        timeline = null;
+        (timeline, lines) = (null, null);
         factory = new(new(new(), new(), new PlovoLocalizationService()), new());
         var options = new CreateStepVisualizerOptions(null, ScreenRefreshRate.Full);
         view = new ControlFactory(this, this).Create<IStepVisualizerControl, CreateStepVisualizerOptions>(options, new() { Insert = SortOrderArgument.InsertType.Bottom }, root.Rect);
@@ -127,6 +133,25 @@ public sealed class StepViewPage : GalleryPage, IMediator
     {
         view.GetStepCamera()!.IsDebugVisualizationEnabled ^= true;
         view.ProcessFittings();
+    }
+
+    /// <summary>One in each style, and an arrow below them.</summary>
+    private void ShowLines(bool isOnTop)
+    {
+        var (box, eye) = (Step.MainView.CameraData!.VisibleFitting, view.GetStepCamera()!.Place);
+        var (side, layer) = (eye.Right * box.Size.Length() * 0.55f, isOnTop ? RenderConstants.TOP_LINE_LAYER : RenderConstants.LINE_LAYER);
+        lines?.Clear();
+        lines = new(new("Lines"), "Samples");
+        foreach (var style in Enum.GetValues<LineStyle>())
+        {
+            var middle = box.Center + Vector3.UnitY * (2 - (int)style) * box.Size.Y / 7;
+            lines.AddLine<LineConfigureRenderer>(this, new(middle - side, middle + side, middle - side, middle + side)
+                { Size = 0.15f, Color = new(0.1f, 0.1f, 0.5f), Style = style, DepthAware = !isOnTop }, layer);
+        }
+        var (from, to) = (box.Center - side - Vector3.UnitY * box.Size.Y * 0.4f, box.Center + side - Vector3.UnitY * box.Size.Y * 0.4f);
+        lines.AddLine<ArrowConfigureRenderer>(this, new ArrowData(from, to, from - side / 3 + Vector3.UnitY * 3, to + side / 3 + Vector3.UnitY * 3, 0, 0)
+            { Size = ArrowData.LINE_WIDTH, Color = ArrowColors.Of(0), StartTip = true, EndTip = true, DepthAware = !isOnTop }, layer);
+        lines.Show(this);
     }
 
     private void ChangeDaylight()
