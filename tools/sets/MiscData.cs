@@ -7,7 +7,7 @@ namespace Sets;
 /// <summary>What the instructions show beyond their file: from where each new brick comes, and lines.</summary>
 internal static class MiscData
 {
-    private const float Near = 0.05f, Width = 0.06f;
+    private const float Near = 0.05f, Width = 0.08f;
 
     public static void Write(SetFolder folder, BuildingSet set)
     {
@@ -81,5 +81,5 @@ internal static class MiscData
     private static string At(Vector3 at) => string.Create(CultureInfo.InvariantCulture, $$"""{ "x": {{at.X:0.##}}, "y": {{at.Y:0.##}}, "z": {{at.Z:0.##}} }""");
 
     private static string Line(Vector3[] places) => string.Create(CultureInfo.InvariantCulture,
-        $$"""{ "points": {{Places(places)}}, "style": 1, "color": { "r": 0.76, "g": 0, "b": 0.07, "a": 1 }, "size": {{Width}}, "depthAware": true }""");
+        $$"""{ "points": {{Places(places)}}, "style": 1, "color": { "r": 0.07, "g": 0.38, "b": 0.67, "a": 1 }, "size": {{Width}}, "depthAware": true }""");
 }

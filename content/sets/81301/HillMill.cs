@@ -103,6 +103,7 @@ internal sealed class HillMill() : BuildingSet("Hill Mill")
             Put("Round plate 1 × 1", Yellow, 3.5f, 32, 3.5f);
         });
         Lift(cap, 3, wheel);
+        foreach (var (x, z) in new[] { (2, 2), (2, 6), (6, 2), (6, 6) }) Line(new(x, 20, z), new(x, 29, z));
         Behave("clickIntoPlace");
 
         Step("Turn the cap into the wind");
@@ -136,7 +137,6 @@ internal sealed class HillMill() : BuildingSet("Hill Mill")
             Put("Round tile 2 × 2", Red, -1, 5, -1);
         }, OnSide(6, 22.5f, 4, Right, 20));
         Pull(sails.AllPieces, new(2.5f, 0, 0), axle);
-        Line(new(6, 22.5f, 4), new(9, 22.5f, 4));
 
         Step("Let the wind blow");
         ShowTurn("ArcArrow", new(8.6f, 22.5f, 4), radius: 2.2f, degrees: 100, axis: Right, from: 20);
