@@ -23,7 +23,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20;
 
     // Pixels of a screen that is so high.
-    private const float FittingPadding = 55, LeastPadding = 25, ClickIconSpace = 200, ReferenceHeight = 800;
+    private const float FittingPadding = 55, LeastPadding = 25, ClickIconSpace = 80, ReferenceHeight = 800;
 
     private static readonly CameraFittings nothing = new(default, default, default, default, default);
 
