@@ -1,25 +1,35 @@
 using System.Numerics;
 using App.Figures;
 using App.UI.Figures;
+using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Devices;
+using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>Rises at the end of a level: with the figure that was first, or with a clock when the time was up.</summary>
+/// <summary>Rises at the end of a level. Who has finished it lowers the rival's flag and hoists their own; when the time was up, the rival's stays.</summary>
 public sealed class LevelPlayFlag : Component
 {
-    private const double AnimateFlagUpwardsDuration = 0.75, BeforeFlagActionDelay = 0.25, SwingDuration = 1;
-    private const float Swing = 3;
+    private const double AnimateFlagUpwardsDuration = 0.75, BeforeFlagActionDelay = 0.25, KrastorFlagFadeDuration = 0.6, EaseKrastorFlagInUpwardsDuration = 0.25,
+        RaiseTovanFlagDelay = 0.25, EaseInTovanFlagToTopDuration = 0.25, SlightlyAboveFlagTopPositionDuration = 1, FlagBottomPositionDuration = 1, SwingDuration = 1;
+
+    /// <summary>In degrees, to either side.</summary>
+    internal const float FullSwing = 7.5f, NarrowSwing = 3;
+
+    private const float SlightlyAboveFlagTopPositionYOffset = 10;
 
     private Tween? motion;
 
-    [field: Designed] public Picture Cloth { get; set; } = null!;
+    [field: Designed] public float Swing { get; set; } = FullSwing;
+    [field: Designed] public Element FlagKrastor { get; set; } = null!;
+    [field: Designed] public UiGroup FlagKrastorGroup { get; set; } = null!;
+    [field: Designed] public Picture FlagTovan { get; set; } = null!;
     [field: Designed] public FigureImageSelector Figure { get; set; } = null!;
 
     /// <summary>Of its own height.</summary>
@@ -29,64 +39,111 @@ public sealed class LevelPlayFlag : Component
         set => Rect.Pivot = new(0.5f, value);
     }
 
-    public Sequence ShowFinishedFlagTween(FigureType figureType, OutfitValue outfit)
+    /// <summary>Where a flag on the mast is below the screen.</summary>
+    private float FlagBottomPositionY => -Rect.Size.Y;
+
+    public Sequence ShowKrastorFlagTween()
     {
-        Figure.Object.Active = true;
-        Figure.SetFigureSprite(outfit, figureType);
-        return Raise(LevelPlayColorScheme.Of(figureType).FlagSprite);
+        ResetFlags();
+        return Swinging(Raise());
     }
 
-    public Sequence ShowRaceFlagTween(FigureType figureType, OutfitValue outfit)
-    {
-        Figure.Object.Active = true;
-        Figure.SetFigureSprite(outfit, figureType);
-        return Raise("flag-race");
-    }
+    public Sequence ShowRaceFlagTween(FigureType figureType, OutfitValue outfit) => ShowAtTop("flag-race", figureType, outfit);
 
-    public Sequence ShowTimeFlagTween()
+    public Sequence ShowFinishedFlagTween(FigureType figureType, OutfitValue outfit) => ShowAtTop(LevelPlayColorScheme.Of(figureType).FlagSprite, figureType, outfit);
+
+    public Sequence SinkAndRaiseFinishedFlagTween(FigureType figureType, OutfitValue outfit)
     {
-        Figure.Object.Active = false;
-        return Raise("flag-time");
+        ResetFlags();
+        SetTovanFlag(LevelPlayColorScheme.Of(figureType).FlagSprite, figureType, outfit);
+        var sinking = new Sequence().Append(Move(FlagKrastor, SlightlyAboveFlagTopPositionYOffset, EaseKrastorFlagInUpwardsDuration))
+            .Append(Move(FlagKrastor, FlagBottomPositionY, FlagBottomPositionDuration))
+            .Join(Tween.To(() => FlagKrastorGroup.Opacity, value => FlagKrastorGroup.Opacity = value, 0, KrastorFlagFadeDuration));
+        var rising = new Sequence().AppendCall(() => FlagTovan.Object.Active = true).AppendInterval(RaiseTovanFlagDelay)
+            .Append(Move(FlagTovan, SlightlyAboveFlagTopPositionYOffset, SlightlyAboveFlagTopPositionDuration))
+            .Append(Move(FlagTovan, 0, EaseInTovanFlagToTopDuration));
+        return Swinging(Raise().Append(sinking).Join(rising));
+
+        static Tween Move(Element flag, float y, double seconds) => Tween.To(() => flag.Rect.Position2.Y, flag.Rect.SetAnchoredYPosition, y, seconds);
     }
 
     public Tween AnimateFlagMastDownwards(double duration)
     {
         motion?.Kill();
-        return Tween.To(() => Raised, value => Raised = value, 1, duration).With(Ease.InBack);
+        return Tween.To(() => Raised, value => Raised = value, 1, duration).With(Ease.InBack).WhenCompleted(Reset);
     }
 
-    protected override void Enabled()
+    protected override void Enabled() => Reset();
+    protected override void Disabled() => motion?.Kill();
+
+    private void Reset()
     {
         motion?.Kill();
         (Raised, Rect.LocalRotation) = (1, Quaternion.Identity);
+        ResetFlags();
     }
 
-    private Sequence Raise(string sprite)
+    private void ResetFlags()
     {
-        Cloth.Sprite = Packaged.Load<Sprite>(sprite);
-        return new Sequence().Append(Tween.To(() => Raised, value => Raised = value, 0, AnimateFlagUpwardsDuration).With(Ease.OutBack))
-            .AppendInterval(BeforeFlagActionDelay).AppendCall(StartSwinging);
+        (FlagKrastor.Object.Active, FlagTovan.Object.Active, FlagKrastorGroup.Opacity) = (true, false, 1);
+        FlagKrastor.Rect.SetAnchoredYPosition(0);
+        FlagTovan.Rect.SetAnchoredYPosition(FlagBottomPositionY);
     }
 
-    private void StartSwinging()
+    private void SetTovanFlag(string sprite, FigureType figureType, OutfitValue outfit)
+    {
+        FlagTovan.Sprite = Packaged.Load<Sprite>(sprite);
+        Figure.SetFigureSprite(outfit, figureType);
+    }
+
+    private Sequence ShowAtTop(string sprite, FigureType figureType, OutfitValue outfit)
+    {
+        SetTovanFlag(sprite, figureType, outfit);
+        (FlagKrastor.Object.Active, FlagTovan.Object.Active) = (false, true);
+        FlagTovan.Rect.SetAnchoredYPosition(0);
+        return Swinging(Raise());
+    }
+
+    private Sequence Raise() => new Sequence().Append(Tween.To(() => Raised, value => Raised = value, 0, AnimateFlagUpwardsDuration).With(Ease.OutBack)).AppendInterval(BeforeFlagActionDelay);
+
+    private Sequence Swinging(Sequence sequence) => sequence.AppendCall(() =>
     {
         motion?.Kill();
         motion = new Sequence().Append(Turn(Swing)).Append(Turn(-Swing)).Loop(-1).On(this);
 
         Tween Turn(float degrees) => Tween.Angles(() => Rect.LocalRotation, value => Rect.LocalRotation = value, new(0, 0, degrees), SwingDuration).With(Ease.InOutSine);
-    }
+    });
 
     internal static LevelPlayFlag Put(SceneObject parent) => Lifecycle.Build(() =>
     {
-        // It ends below the screen.
+        // The mast ends below the screen.
         var height = Device.IsTablet ? 760 : 400;
+        var width = height * 280 / 740f;
         var root = new SceneObject("Flag", parent);
-        root.Rect.Pin(new(0.5f, 0), default, new(height * 280 / 740f, height * 0.86f));
+        root.Rect.Pin(new(0.5f, 0), default, new(width, height * 0.86f));
         (root.Rect.Pivot, root.Rect.Position2) = (new(0.5f, 1), default);
-        var cloth = root.Put<Picture>("Cloth", picture => (picture.KeepsAspect, picture.CatchesTouches) = (true, false));
-        cloth.Rect.Fill(0, -height * 0.14f);
-        var figure = root.Put<Picture>("Figure", picture => (picture.KeepsAspect, picture.CatchesTouches) = (true, false));
+        PutPicture(root, "Mast", "flag-mast").Rect.Fill(0, -height * 0.14f);
+        var (krastor, tovan) = (PutFlag("Krastor"), PutFlag("Tovan"));
+        krastor.Sprite = Packaged.Load<Sprite>("flag-krastor");
+        var figure = PutPicture(tovan.Object, "Figure", sprite: null);
         figure.Rect.Pin(new(0.5f, 1), new(0, -height * 0.16f), new(height * 0.205f));
-        return root.Add<LevelPlayFlag>(flag => (flag.Cloth, flag.Figure) = (cloth, figure.Object.Add<FigureImageSelector>()));
+        return root.Add<LevelPlayFlag>(flag =>
+        {
+            (flag.FlagKrastor, flag.FlagKrastorGroup) = (krastor, krastor.Object.Add<UiGroup>());
+            (flag.FlagTovan, flag.Figure) = (tovan, figure.Object.Add<FigureImageSelector>());
+        });
+
+        Picture PutFlag(string name)
+        {
+            var flag = PutPicture(root, name, sprite: null);
+            flag.Rect.Pin(new(0.5f, 1), default, new(width, width * 356 / 280));
+            return flag;
+        }
+
+        static Picture PutPicture(SceneObject parent, string name, string? sprite) => parent.Put<Picture>(name, picture =>
+        {
+            (picture.KeepsAspect, picture.CatchesTouches) = (true, false);
+            if (sprite is not null) picture.Sprite = Packaged.Load<Sprite>(sprite);
+        });
     });
 }

@@ -211,8 +211,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         sequence.InsertCall(ForceHideHurryUpTextDelay, () => HurryUpLevelPlayText.HideTextAnimationWhenAlreadyAnimating());
         sequence.InsertCall(ShowFinishedTextDelay, () => EndLevelPlayText.ShowTextAnimation(isTimedOut ? "MOSK_PLAY/Time Is Up Prompt" : "MOSK_PLAY/Finished Prompt", shouldHideTextOnFinish: false));
         var winner = game.LevelPlayGameEventCollection?.FirstFinishedTovan ?? figures.FigureModels.FirstOrDefault();
-        if (!DoShowCrowns) sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowTimeFlagTween()
-            : LevelPlayFlag.ShowFinishedFlagTween(winner.FigureType, winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
+        LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing; // between the figures there is little room
+        sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowKrastorFlagTween()
+            : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(winner.FigureType, winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
         sequence.On(this);
     }
 
@@ -307,9 +308,9 @@ internal static class LevelPlayTemplate
         var border = root.Put<Picture>("Border", picture =>
             (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("level-border"), false));
         border.Rect.Fill();
+        var flag = LevelPlayFlag.Put(root);
         var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
         other.StandAt(0.75f);
-        var flag = LevelPlayFlag.Put(root);
         var (end, hurry, best) = (LevelPlayText.Put(root, "EndText", 0.2f), LevelPlayText.Put(root, "HurryUpText", NavigationScreenLevelPlay.HurryUpAt), LevelPlayText.Put(root, "BestRace", 0.9f));
         var count = CountDownLevelPlay.Put(root);
         return root.Add<NavigationScreenLevelPlay>(screen =>

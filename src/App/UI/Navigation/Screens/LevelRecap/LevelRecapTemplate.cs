@@ -44,6 +44,7 @@ internal static class LevelRecapTemplate
 
         var flag = LevelPlayFlag.Put(root);
         (flag.Rect.AnchorLow, flag.Rect.AnchorHigh, flag.Rect.Position2) = (Vector2.Zero, Vector2.Zero, new(Device.IsTablet ? 164 : 82, 0));
+        flag.Swing = LevelPlayFlag.NarrowSwing; // there is little room beside the cards
         var (view, summary) = PutSummary(root);
         var title = new SceneObject("TitleBar", root);
         title.Rect.Pin(new(0.5f, 1), new(0, -ScreenBuilding.Edge), new(400, Device.IsTablet ? 56 : 40));

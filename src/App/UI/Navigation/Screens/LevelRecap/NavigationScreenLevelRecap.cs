@@ -278,7 +278,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private Sequence? ShowFlag()
     {
         FeedbackEventBus.RecapFlagAppear.Publish();
-        if (levelPlayCompletionType != LevelPlayCompletionType.Finished) return LevelPlayFlag.ShowTimeFlagTween();
+        if (levelPlayCompletionType != LevelPlayCompletionType.Finished) return LevelPlayFlag.ShowKrastorFlagTween();
         if (record.FirstFinishedTovan is not { } winner) return null;
         var outfit = winner.TryGet<OutfitValue>(out var worn) ? worn : OutfitValue.NoOutfit;
         return IsRace ? LevelPlayFlag.ShowRaceFlagTween(winner.FigureType, outfit) : LevelPlayFlag.ShowFinishedFlagTween(winner.FigureType, outfit);
