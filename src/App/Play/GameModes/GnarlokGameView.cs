@@ -1,3 +1,4 @@
+using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Motion;
@@ -66,6 +67,6 @@ internal sealed class GnarlokGameView : HidingGameView
 
     private void SetText(int term)
     {
-        if (look?.LevelPlayTextTerms is { } terms && term < terms.Count) ActionText.Text = terms[term].Localize();
+        if (look?.LevelPlayTextTerms is { } terms && term < terms.Count) ActionText.ShowComposed(() => terms[term].Localize());
     }
 }

@@ -1,3 +1,4 @@
+using App.UI.Texts;
 using System.Collections;
 using System.Globalization;
 using App.Figures.Updating;
@@ -34,7 +35,7 @@ public sealed class DeviceFlashTimeEstimator : Component
     protected override void Enabled()
     {
         Forget();
-        TimeLeftText.Text = CalculatingTimeKey.Localize();
+        TimeLeftText.ShowComposed(static () => CalculatingTimeKey.Localize());
         flashManager.OnUpdateProgress += Progressed;
         flashManager.OnFigureUpdateFailed += Failed;
     }
@@ -108,6 +109,6 @@ public sealed class DeviceFlashTimeEstimator : Component
 
     private static double KilobytesOf(FlashingPayload payload) => payload.FlashSteps.Sum(static step => step.BinarySize) / 1024;
 
-    private void Show(double minutes) => TimeLeftText.Text = minutes > 1
-        ? AboutXMinutesLeftKey.LocalizeAndReplacePlaceholders(Math.Round(minutes).ToString(CultureInfo.InvariantCulture)) : LessThanAMinuteLeftKey.Localize();
+    private void Show(double minutes) => TimeLeftText.ShowComposed(() => minutes > 1
+        ? AboutXMinutesLeftKey.LocalizeAndReplacePlaceholders(Math.Round(minutes).ToString(CultureInfo.InvariantCulture)) : LessThanAMinuteLeftKey.Localize());
 }

@@ -1,3 +1,4 @@
+using App.UI.Texts;
 using System.Numerics;
 using App.Utility;
 using Engine.Controls;
@@ -32,7 +33,7 @@ public sealed class LevelPlayText : Component
     {
         running?.Kill();
         Prepare();
-        Text.Text = localizationTerm.Localize();
+        Text.ShowComposed(() => localizationTerm.Localize());
         running = new Sequence().Append(Fade(1)).Join(Tween.To(() => Height, value => Height = value, ShownPosition, TextMoveInDuration).With(Ease.OutBack));
         if (shouldHideTextOnFinish) running.AppendInterval(TextShownDuration).Append(Hiding());
         return running;
