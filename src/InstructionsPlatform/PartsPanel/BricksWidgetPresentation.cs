@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
@@ -14,6 +15,9 @@ namespace InstructionsPlatform.PartsPanel;
 public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentation
 {
     private const double AnimDuration = 0.31, AllWithin = 0.3;
+
+    /// <summary>Pictures are drawn with twice as many pixels each way as they have on the screen, which makes their edges smooth.</summary>
+    private const float Fineness = 2;
 
     private readonly List<EopElement> elements = [];
     private readonly List<IEopItemIconSubscriber> subscribers = [];
@@ -62,15 +66,15 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         if (!forceRefresh && Vector2.Distance(size, lastSize) < 1) return;
         lastSize = size;
         if (size.X < 1 || size.Y < 1 || elements.Count == 0 || elements.Exists(static one => one.PictureSize == Vector2.Zero)) return;
-        layout = PartsLayout.Of([.. elements.Select(static one => one.PictureSize)], size, isWide);
-        for (var i = 0; i < elements.Count; i++) elements[i].PlaceCard(layout.Cards[i], layout);
+        layout = Arrange([.. elements.Select(static one => one.PictureSize)]);
+        for (var i = 0; i < elements.Count; i++) elements[i].PlaceCard(layout.Cards[i], layout.Scales[i], layout.Room);
     }
 
     /// <summary>Whether the parts have the whole screen.</summary>
     internal void SetWide(bool wide)
     {
         if (isWide == wide) return;
-        isWide = wide;
+        (isWide, isStale) = (wide, true); // they are shown much larger or smaller now
         UpdateIcons();
     }
 
@@ -111,15 +115,20 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         if (!IsSeen || images is null || elements.Count == 0 || !isStale && !elements.Exists(static one => one.NeedsRefresh)) return;
         var wasStale = isStale;
         isStale = false;
-        var result = images.GetBrickGroupBatchSnapshot(entries, step, view, wasStale ? null : orthoSize, wasStale);
+        var result = images.GetBrickGroupBatchSnapshot(entries, step, view, wasStale ? null : orthoSize, wasStale, GetPixelsOfCentimetre);
         orthoSize = result.OrthoSize;
         var unit = orthoSize * 2 / result.RenderTexture.Height;
         foreach (var shown in result.SnapshotObjectEntries) elements[Array.IndexOf(entries, shown.Data)].SetContent(result.RenderTexture, shown, unit);
         if (wasStale || layout is null) RefreshElements(forceRefresh: true);
         else
-            foreach (var element in elements) element.ScalePicture(layout);
+            foreach (var element in elements) element.ScalePicture(layout.Room);
         OnNeedsRefresh?.Invoke();
     }
+
+    private PartsLayout Arrange(IReadOnlyList<Vector2> sizes) => PartsLayout.Of(sizes, entries.Max(static one => one.Count) > 9 ? 2 : 1, Rect.Size, isWide);
+
+    private float GetPixelsOfCentimetre(IReadOnlyList<Vector2> sizes) =>
+        Arrange(sizes).Scales.Max() is > 0 and var scale ? scale * Device.Density * Fineness : float.PositiveInfinity;
 
     private void UpdateIcons()
     {

@@ -38,8 +38,8 @@ public sealed class EopElement : Component
     /// <summary>Its picture has to be drawn again.</summary>
     internal bool NeedsRefresh { get; set; }
 
-    /// <summary>Of the part as it is turned now, in centimetres.</summary>
-    internal Vector2 PictureSize => size;
+    /// <summary>Of the part as it is turned now, in centimetres, with the frame around it.</summary>
+    internal Vector2 PictureSize => Frame.Object.Active ? size * StickerFrame.Share : size;
 
     /// <summary>The picture as others can show it: the texture and the part of it, and where it is on the screen.</summary>
     public (RenderTarget? Texture, Vector4 Part, Vector2 Low, Vector2 Size) GetSpriteData()
@@ -64,27 +64,28 @@ public sealed class EopElement : Component
         size = new Vector2(shown.ScreenRect.Z, shown.ScreenRect.W) * unit;
     }
 
-    internal void PlaceCard(Vector4 card, PartsLayout layout)
+    /// <param name="scale">Points of a centimetre.</param>
+    internal void PlaceCard(Vector4 card, float scale, PartsLayout.Look look)
     {
-        var look = layout.Room;
         Rect.Pin(new(0, 1), default, default);
         Rect.Pivot = new(0.5f); // it grows from its middle
         (Rect.ExtraSize, Rect.Position2) = (new(card.Z, card.W), new(card.X + card.Z / 2, -card.Y - card.W / 2));
         Card.Corners = look.Corners;
-        CountText.Size = look.Text;
+        (CountText.Size, CountText.On) = (look.Text, look.Text > 0);
         CountText.Rect.Pin(default, new(look.Inset, look.Inset * 0.8f), new(card.Z, look.Text * 1.2f));
         foreach (var row in new[] { Header, Footer }) row.Rect.Position2 = new Vector2(-1, row == Header ? -1 : 1) * look.Inset * 0.8f;
-        scale = layout.ScaleOf(size, card);
-        ScalePicture(layout);
+        this.scale = scale;
+        ScalePicture(look);
     }
 
     /// <summary>Beside the number where the card is small, in its middle where it is large.</summary>
-    internal void ScalePicture(PartsLayout layout)
+    internal void ScalePicture(PartsLayout.Look look)
     {
-        var (look, shown) = (layout.Room, size * scale);
+        var shown = size * scale;
         var free = (Rect.Width - shown.X) / 2;
         var aside = CountText.Text.Length == 0 ? 0 : Math.Clamp(look.Inset + look.Number - free, 0, MathF.Max(free - look.Inset / 2, 0));
         Picture.Rect.Pin(new(0.5f), new(aside, 0), shown);
+        if (Frame.Object.Active) Frame.FitAround(shown);
     }
 
     internal void SetInteractable(bool isTurning)

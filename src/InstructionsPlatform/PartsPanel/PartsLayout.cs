@@ -5,37 +5,43 @@ using UiTools.Display;
 
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>Where the cards of the parts stand: one below the other in the column, in equal fields on the whole screen.</summary>
+/// <summary>
+/// Where the cards of the parts stand: one below the other in the column, in equal fields on the whole screen, and close together
+/// where there are many.
+/// </summary>
 /// <param name="Cards">Left, top, width and height in points.</param>
-/// <param name="Scale">Points of a centimetre: the same for all parts, so that each is known by its size, unless it could hardly be seen.</param>
-internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, float Scale, PartsLayout.Look Room)
+/// <param name="Scales">Points of a centimetre: the same for all parts, so that each is known by its size, unless it could hardly be seen.</param>
+internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<float> Scales, PartsLayout.Look Room)
 {
     /// <param name="Gap">Between cards.</param>
     /// <param name="Inset">Around what is on them.</param>
-    /// <param name="Text">Size of the numbers.</param>
+    /// <param name="Text">Size of the numbers; 0 where they have no room.</param>
     /// <param name="Largest">Points of a centimetre, however much room there is.</param>
     /// <param name="Smallest">Points of a picture, however large the others are.</param>
     public readonly record struct Look(float Gap, float Inset, float Text, float Largest, float Smallest, float Corners)
     {
-        /// <summary>What the numbers take on the left.</summary>
-        public float Number => Text * 1.5f;
+        /// <summary>Of the longest number.</summary>
+        public int Digits { get; init; } = 1;
 
-        /// <summary>For long lists: everything small, and pictures reach below the numbers.</summary>
-        public Look Tight => new(Gap / 3, MathF.Min(Inset / 3, 4), MathF.Min(Text, 14), Largest, Smallest, Corners / 2);
+        /// <summary>What the numbers take on the left.</summary>
+        public float Number => Text * (0.9f + 0.6f * Digits);
+
+        /// <summary>For long lists.</summary>
+        public Look Tight => this with { Gap = Gap / 3, Inset = Inset / 3, Text = Text * 0.6f, Corners = Corners / 3 };
     }
 
-    /// <summary>Pictures smaller than this say less than tight ones.</summary>
+    /// <summary>Pictures smaller than this part of the largest scale say less than tight ones.</summary>
     private const float WellSeen = 0.3f;
 
-    /// <summary>Points of a centimetre for one part.</summary>
-    public float ScaleOf(Vector2 size, Vector4 card)
-    {
-        var fits = MathF.Min((card.Z - Room.Inset) / size.X, (card.W - Room.Inset) / size.Y);
-        return MathF.Max(Scale, MathF.Min(Room.Smallest / MathF.Max(size.X, size.Y), fits));
-    }
+    /// <summary>So much of their size the large parts keep where small ones need room.</summary>
+    private const float Kept = 0.8f;
+
+    /// <summary>In a long list, so many of the parts are as large as their fields allow, and the rest smaller than they should be.</summary>
+    private const float Usual = 0.75f;
 
     /// <param name="sizes">Of the pictures, in centimetres.</param>
-    public static PartsLayout Of(IReadOnlyList<Vector2> sizes, Vector2 room, bool isWide)
+    /// <param name="digits">Of the longest number that stands beside them.</param>
+    public static PartsLayout Of(IReadOnlyList<Vector2> sizes, int digits, Vector2 room, bool isWide)
     {
         var look = (isWide, DisplayUtility.IsTablet()) switch
         {
@@ -43,41 +49,55 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, float Scale, Pa
             (false, false) => new Look(4, 7, 14, 27, 18, 12),
             (true, true) => new Look(16, 20, 26, 120, 44, 24),
             (true, false) => new Look(8, 12, 20, 56, 26, 16),
-        };
-        if (isWide)
+        } with { Digits = digits };
+        var usual = Solve(isWide ? Equal(1) : sizes, room, look);
+        if (usual?.Scale >= look.Largest * WellSeen)
         {
-            // The same field for all, as large as the largest part needs.
-            var largest = sizes.Aggregate(Vector2.Max);
-            sizes = [.. sizes.Select(_ => largest)];
+            // What is small beside a long part gets a higher card than its own size would.
+            var (scale, smallest) = (MathF.Min(usual.Value.Scale, look.Largest), look.Smallest);
+            var raised = isWide ? null : Solve([.. sizes.Select(size => size * MathF.Max(1, smallest / scale / MathF.Max(size.X, size.Y)))], room, look);
+            return Place(sizes, raised?.Scale >= scale * Kept ? raised : usual, room, look, isWide);
         }
-        var usual = Solve(sizes, room, look, look.Number);
-        var tight = usual?.Scale >= look.Largest * WellSeen ? usual : Solve(sizes, room, look.Tight, 0);
-        if (usual?.Scale >= (tight?.Scale ?? 0) || tight is null) return Place(sizes.Count, usual, room, look, look.Number, isWide);
-        return Place(sizes.Count, tight, room, look.Tight, 0, isWide);
+
+        var (tight, fields) = (look.Tight, Equal(Usual));
+        var solved = Solve(fields, room, tight);
+        if (solved is not var (grid, fitting) || grid.RowHeights[0] * fitting < tight.Text) solved = Solve(fields, room, tight = tight with { Text = 0 });
+        return Place(sizes, solved, room, tight, isWide);
+
+        // The same field for all, into which so many of them fit.
+        Vector2[] Equal(float share)
+        {
+            var last = (int)((sizes.Count - 1) * share);
+            var field = new Vector2(sizes.Select(static size => size.X).Order().ElementAt(last), sizes.Select(static size => size.Y).Order().ElementAt(last));
+            return [.. Enumerable.Repeat(field, sizes.Count)];
+        }
     }
 
-    private static (EopGrid Grid, float Scale)? Solve(IReadOnlyList<Vector2> sizes, Vector2 room, Look look, float number) =>
-        CombineGridSolver.Solve(sizes, new(look.Gap), new(look.Inset * 2 + number, look.Inset * 2), room);
+    private static Vector2 Around(Look look) => new(look.Inset * 2 + look.Number, look.Inset * 2);
 
-    private static PartsLayout Place(int count, (EopGrid Grid, float Scale)? solved, Vector2 room, Look look, float number, bool isWide)
+    private static (EopGrid Grid, float Scale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look) => CombineGridSolver.Solve(fields, new(look.Gap), Around(look), room);
+
+    private static PartsLayout Place(IReadOnlyList<Vector2> sizes, (EopGrid Grid, float Scale)? solved, Vector2 room, Look look, bool isWide)
     {
-        if (solved is not var (grid, scale)) return new(new Vector4[count], 0, look);
+        var (cards, scales) = (new Vector4[sizes.Count], new float[sizes.Count]);
+        if (solved is not var (grid, scale)) return new(cards, scales, look);
         scale = MathF.Min(scale, look.Largest);
-        var (cards, columns, rows) = (new Vector4[count], grid.ColumnWidths.Length, grid.RowHeights.Length);
-        var free = room - grid.GetSize(new(look.Gap), new(look.Inset * 2 + number, look.Inset * 2), scale);
-        var (wider, higher) = (free.X / columns, isWide ? free.Y / rows : 0);
-        var top = 0f;
+        var (columns, rows, around) = (grid.ColumnWidths.Length, grid.RowHeights.Length, Around(look));
+        var free = room - grid.GetSize(new(look.Gap), around, scale);
+        var (wider, higher, top) = (free.X / columns, isWide ? free.Y / rows : 0, 0f);
         for (var row = 0; row < rows; row++)
         {
-            var (left, height) = (0f, grid.RowHeights[row] * scale + look.Inset * 2 + higher);
-            for (var column = 0; column < columns && row * columns + column < count; column++)
+            var (left, height) = (0f, grid.RowHeights[row] * scale + around.Y + higher);
+            for (var column = 0; column < columns && row * columns + column < cards.Length; column++)
             {
-                var width = grid.ColumnWidths[column] * scale + look.Inset * 2 + number + wider;
-                cards[row * columns + column] = new(left, top, width, height);
+                var (i, width) = (row * columns + column, grid.ColumnWidths[column] * scale + around.X + wider);
+                cards[i] = new(left, top, width, height);
+                var fits = (new Vector2(width, height) - around) / sizes[i];
+                scales[i] = MathF.Min(MathF.Max(scale, look.Smallest / MathF.Max(sizes[i].X, sizes[i].Y)), MathF.Min(fits.X, fits.Y));
                 left += width + look.Gap;
             }
             top += height + look.Gap;
         }
-        return new(cards, scale, look);
+        return new(cards, scales, look);
     }
 }

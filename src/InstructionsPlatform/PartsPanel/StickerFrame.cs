@@ -10,27 +10,37 @@ namespace InstructionsPlatform.PartsPanel;
 /// <summary>Goes around the picture of a sticker, with the sticker's number on its sheet.</summary>
 public sealed class StickerFrame : Component
 {
-    private const float Beyond = 6, Badge = 24;
+    /// <summary>How much larger than the picture all of it is.</summary>
+    public const float Share = 1.3f;
 
+    private OutlinePanel outline = null!;
+    private Shape badge = null!;
     private Label number = null!;
 
     public void SetStickerId(string id)
     {
         number.Text = id;
-        number.Rect.Parent!.Object.Active = id.Length > 0;
+        badge.Object.Active = id.Length > 0;
+    }
+
+    /// <summary>Keeps it in proportion to the picture, in points.</summary>
+    public void FitAround(Vector2 picture)
+    {
+        var side = MathF.Min(picture.X, picture.Y);
+        var (beyond, size) = (Math.Clamp(side * 0.12f, 1.5f, 6), Math.Clamp(side * 0.6f, 7, 24));
+        Rect.Fill(-beyond, -beyond, -beyond, -beyond);
+        outline.SetRounding(beyond);
+        outline.SetWidth(MathF.Min(beyond / 2, 2));
+        badge.Rect.Pin(new(1, 1), new Vector2(size / 2 - beyond / 2), new(size));
     }
 
     protected override void Created()
     {
-        Rect.Fill(-Beyond, -Beyond, -Beyond, -Beyond);
-        var outline = Object.Put<OutlinePanel>("Outline", static line => (line.Tint, line.CatchesTouches) = (Colors.Gray300, false));
+        outline = Object.Put<OutlinePanel>("Outline", static line => (line.Tint, line.CatchesTouches) = (Colors.Gray300, false));
         outline.Rect.Fill();
-        outline.SetRounding(6);
-        outline.SetWidth(2);
-        var badge = Object.Put<Shape>("Number", static badge => (badge.Corners, badge.Tint, badge.CatchesTouches) = (Corners.Pill, Colors.Gray1300, false));
-        badge.Rect.Pin(new(1, 1), new Vector2(Badge / 2 - 2), new(Badge));
+        badge = Object.Put<Shape>("Number", static badge => (badge.Corners, badge.Tint, badge.CatchesTouches) = (Corners.Pill, Colors.Gray1300, false));
         number = badge.Object.Put<Label>("Text", static text =>
-            (text.Size, text.SmallestSize, text.Weight, text.Wraps, text.Align, text.Stand, text.Tint, text.CatchesTouches) = (14, 6, 700, false, TextAlign.Centre, TextStand.Capitals, Colors.White, false));
-        number.Rect.Fill(3, 3, 3, 3);
+            (text.Size, text.SmallestSize, text.Weight, text.Wraps, text.Align, text.Stand, text.Tint, text.CatchesTouches) = (14, 4, 700, false, TextAlign.Centre, TextStand.Capitals, Colors.White, false));
+        number.Rect.Fill(1, 1, 1, 1);
     }
 }

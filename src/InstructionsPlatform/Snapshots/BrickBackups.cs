@@ -32,7 +32,7 @@ public sealed class BrickDataBackup : IDisposable
     }
 }
 
-/// <summary>Remembers where bricks stand; disposing puts them there again.</summary>
+/// <summary>Remembers where bricks stand; disposing puts them there again, on their way if they were flying.</summary>
 public sealed class BrickTransformBackup : IDisposable
 {
     private readonly List<(Place Place, Vector3 Position, Quaternion Rotation, Vector3 Scale)> places = [];
@@ -44,6 +44,13 @@ public sealed class BrickTransformBackup : IDisposable
             var place = bricks[i].Place;
             places.Add((place, place.LocalPosition, place.LocalRotation, place.LocalScale));
         }
+    }
+
+    /// <summary>Also lands them all, so that what is built shows whole.</summary>
+    public void BackupAndLand(IReadOnlyList<SceneBrick> bricks)
+    {
+        BackupTransforms(bricks);
+        for (var i = 0; i < bricks.Count; i++) bricks[i].Home.ApplyToTransformLocal(bricks[i].Place);
     }
 
     public void Dispose()

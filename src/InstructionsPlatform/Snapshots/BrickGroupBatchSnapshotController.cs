@@ -1,3 +1,6 @@
+using System.Numerics;
+using Engine;
+using Engine.Storage;
 using Engine.ThreeD;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Timeline;
@@ -15,9 +18,10 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
     private readonly IExplosionsManager? explosionsManager;
     private readonly SnapshotRowPacker packer = new();
     private readonly BrickDataBackup layers = new();
-    private readonly BrickTransformBackup places = new();
+    private readonly BrickTransformBackup places = new(), homes = new();
     private readonly List<SceneBrick> all = [];
     private readonly RenderTarget container = new(1, 1) { Name = "Parts" };
+    private IReadOnlyList<SnapshotObjectEntry> entries = [];
 
     public BrickGroupBatchSnapshotController(ZRPCamera hostCamera, Camera? camera, IExplosionsManager? explosionsManager) : base(hostCamera, camera)
     {
@@ -26,7 +30,9 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
         Config.Model = new(default, new(1e6f)); // so large that all parts stand in the same light
     }
 
-    public BrickGroupBatchSnapshotResult TakeGroupBatchSnapshot(IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize)
+    /// <inheritdoc cref="IImageService.GetBrickGroupBatchSnapshot"/>
+    public BrickGroupBatchSnapshotResult TakeGroupBatchSnapshot(
+        IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit = null)
     {
         all.Clear();
         foreach (var entry in bricks) all.AddRange(entry.Bricks);
@@ -34,24 +40,43 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
         Config.TargetTextureSize = GetContainerSize();
         Config.EnableTransparentRendering = TransparencyOf(all.Exists(static brick => brick.IsTransparent));
 
-        IReadOnlyList<SnapshotObjectEntry> entries = [];
+        entries = [];
         var orthoSize = 0f;
         Config.CustomCameraTransformProvider = camera =>
         {
             camera.Clear = ClearMode.Color;
-            entries = packer.PackObjects(camera, bricks, container.Size, viewInfo, maximumOrthoSize, out orthoSize);
+            entries = packer.PackObjects(camera, bricks, container.Size, viewInfo, maximumOrthoSize, getPixelsOfUnit, out orthoSize);
         };
         var stickers = bricks.Where(static entry => entry.Bricks is [{ DieCut.meshRenderer: not null }]).Select(static entry => entry.Bricks[0]).ToArray();
         using (layers)
-        using (new PictureExplosions(explosionsManager, ShowsAsInView(bricks, biStep, viewInfo) ? viewInfo : null, ExplosionMask.All))
-        using (places)
-        using (new FlatStickers(stickers))
+        using (homes)
         {
             layers.BackupAndChangeLayers(all);
-            places.BackupTransforms(all);
-            TakeScreenshot();
+            homes.BackupAndLand(all);
+            using var explosions = new PictureExplosions(explosionsManager, ShowsAsInView(bricks, biStep, viewInfo) ? viewInfo : null, ExplosionMask.All);
+            using (places)
+            using (new FlatStickers(stickers))
+            {
+                places.BackupTransforms(all);
+                TakeScreenshot();
+            }
         }
         return new(container, entries, orthoSize);
+    }
+
+    /// <summary>Writes the last picture as PNG, with a red field under each group, for whoever wants to see how they lie.</summary>
+    public void SaveResult(string filePath)
+    {
+        using var picture = container.ToTexture();
+        picture.Edit(pixels =>
+        {
+            foreach (var (_, rect, _) in entries)
+                for (var y = (int)rect.Y; y < Math.Min(rect.Y + rect.W, picture.Height); y++)
+                    foreach (ref var pixel in pixels.AsSpan(y * picture.Width)[(int)rect.X..Math.Min((int)MathF.Ceiling(rect.X + rect.Z), picture.Width)])
+                        pixel = pixel with { R = 255, A = (byte)Math.Min(pixel.A + 128, 255) };
+        });
+        SafeFile.Write(filePath, picture.ToPng());
+        EngineLog.Info($"Saved RenderTexture to: {filePath}");
     }
 
     /// <summary>Gives the picture's memory back until it is needed again.</summary>

@@ -41,9 +41,11 @@ public sealed class BrickGroupSnapshotController : SnapshotController
         Config.OpaqueLayers = settings.RenderArrows ? withArrows : bricksAlone;
         var isTakenApart = viewInfo.Explosions.Count > 0 && settings.OverrideExplosionMask is not null;
         using (var layers = new BrickDataBackup())
-        using (new PictureExplosions(explosionsManager, isTakenApart ? viewInfo : null, settings.OverrideExplosionMask ?? default))
+        using (var places = new BrickTransformBackup())
         {
             layers.BackupAndChangeLayers(bricks);
+            places.BackupAndLand(bricks);
+            using var explosions = new PictureExplosions(explosionsManager, isTakenApart ? viewInfo : null, settings.OverrideExplosionMask ?? default);
             fitting = settings switch
             {
                 { RecalculateFitting: true } => Around(bricks, settings.RecalculateFittingScalingOptions),

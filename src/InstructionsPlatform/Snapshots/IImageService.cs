@@ -40,7 +40,11 @@ public interface IImageService
     /// has a larger one.
     /// </param>
     /// <param name="rebuildBounds">Not needed: groups are always measured as they stand.</param>
-    BrickGroupBatchSnapshotResult GetBrickGroupBatchSnapshot(IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, bool rebuildBounds);
+    /// <param name="getPixelsOfUnit">
+    /// Asked with the sizes of all groups, in units of the scene, how finely they are worth drawing. Without it they fill the picture.
+    /// </param>
+    BrickGroupBatchSnapshotResult GetBrickGroupBatchSnapshot(
+        IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, bool rebuildBounds, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit = null);
     void Cleanup();
 }
 

@@ -107,8 +107,9 @@ public sealed class ImageService : IImageService
         return groups.TakeBrickGroupSnapshot(bricks, selectedView, texture, snapshotSettings);
     }
 
-    public BrickGroupBatchSnapshotResult GetBrickGroupBatchSnapshot(IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, bool rebuildBounds) =>
-        batches.TakeGroupBatchSnapshot(bricks, biStep, viewInfo, maximumOrthoSize);
+    public BrickGroupBatchSnapshotResult GetBrickGroupBatchSnapshot(
+        IReadOnlyList<BatchBrickEntry> bricks, BiStep? biStep, ViewInfo? viewInfo, float? maximumOrthoSize, bool rebuildBounds, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit = null) =>
+        batches.TakeGroupBatchSnapshot(bricks, biStep, viewInfo, maximumOrthoSize, getPixelsOfUnit);
 
     public void Cleanup()
     {

@@ -16,8 +16,16 @@ internal readonly struct PictureExplosions : IDisposable
     public PictureExplosions(IExplosionsManager? manager, ViewInfo? view, ExplosionMask mask)
     {
         (this.manager, isTemporary) = (manager, view is not null);
-        if (view is null) manager?.UndoExplosions(ExplosionMask.All);
-        else manager?.SetTemporaryExplosions(view, mask);
+        try
+        {
+            if (view is null) manager?.UndoExplosions(ExplosionMask.All);
+            else manager?.SetTemporaryExplosions(view, mask);
+        }
+        catch
+        {
+            Dispose(); // nobody else will
+            throw;
+        }
     }
 
     public void Dispose()

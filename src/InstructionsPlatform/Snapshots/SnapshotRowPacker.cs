@@ -23,7 +23,8 @@ internal sealed class SnapshotRowPacker
     /// <param name="seenFrom">The view whose camera shows groups of several bricks.</param>
     /// <param name="orthoSize">That of an earlier call, to keep the size; it grows until there is room for all.</param>
     public IReadOnlyList<SnapshotObjectEntry> PackObjects(
-        Camera camera, IReadOnlyList<BatchBrickEntry> objects, Vector2 containerSize, ViewInfo? seenFrom, float? maximumOrthoSize, out float orthoSize)
+        Camera camera, IReadOnlyList<BatchBrickEntry> objects, Vector2 containerSize, ViewInfo? seenFrom, float? maximumOrthoSize,
+        Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit, out float orthoSize)
     {
         (camera.Place.Position, camera.Place.Rotation) = (Vector3.Zero, eye);
         (camera.Near, camera.Far) = (0, Away * 2);
@@ -36,6 +37,7 @@ internal sealed class SnapshotRowPacker
             groups.Add(group);
             needed = MathF.Max(needed, MathF.Max(group.Size.Y, group.Size.X / aspect) / 2 / LargestShare);
         }
+        if (getPixelsOfUnit is not null && groups.Count > 0) needed = MathF.Max(needed, containerSize.Y / 2 / getPixelsOfUnit(groups.ConvertAll(static group => group.Size)));
         groups.Sort(static (a, b) => b.Size.Y.CompareTo(a.Size.Y));
 
         orthoSize = maximumOrthoSize ?? (needed > 0 ? needed : EmptyOrthoSize);

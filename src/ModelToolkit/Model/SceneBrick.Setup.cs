@@ -67,6 +67,7 @@ public sealed partial class SceneBrick
 
     public void CacheTransformations()
     {
+        Home = TransformData.FromTransformLocal(Place);
         foreach (var part in Parts)
         {
             part.CacheOriginalTransformation();

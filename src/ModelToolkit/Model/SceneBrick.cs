@@ -33,6 +33,9 @@ public sealed partial class SceneBrick : Component
 
     /// <summary>The length printed beside beams and axles that are easily mistaken.</summary>
     public string? SizeIndicator { get; private set; }
+
+    /// <summary>Where it belongs in the model, under its parent, also while it still flies there.</summary>
+    public TransformData Home { get; private set; }
     public bool IsStickerBrick { get; private set; }
 
     /// <summary>It holds parts of other bricks too.</summary>

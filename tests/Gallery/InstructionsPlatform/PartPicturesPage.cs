@@ -65,11 +65,21 @@ public sealed class PartPicturesPage : GalleryPage
         ShowAll();
     }
 
-    private void ShowAll()
+    /// <summary>All parts of the set, and the fields in which they lie.</summary>
+    public override void WriteFiles(string folder)
     {
         if (timeline is null) return;
-        ShowBatch([.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Take(60).Select(OneOf)], null);
+        var batch = new BrickGroupBatchSnapshotController(camera, camera.LocalCamera, timeline.ExplosionsManager);
+        batch.TakeGroupBatchSnapshot(AllParts(), null, null, null);
+        batch.SaveResult(Path.Combine(folder, $"parts-{SetTimeline.Sets[set]}.png"));
     }
+
+    private void ShowAll()
+    {
+        if (timeline is not null) ShowBatch(AllParts(), null);
+    }
+
+    private BatchBrickEntry[] AllParts() => [.. timeline!.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Take(60).Select(OneOf)];
 
     private void ShowParts(Predicate<QbxfStep> isMeant)
     {

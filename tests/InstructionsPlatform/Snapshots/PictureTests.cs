@@ -1,5 +1,7 @@
 using System.Numerics;
 using Engine.Objects;
+using Engine.Pictures;
+using Engine.Storage;
 using Engine.ThreeD;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.PartsPanel;
@@ -51,6 +53,8 @@ public sealed class PictureTests : LoadingTest
         // A size that no texture can have: it fails when all is prepared.
         Assert.ThrowsAny<ArgumentException>(() => images.GetStepSnapshot(step, null, clear with { OverrideTextureSize = (1 << 20, 1) }));
         Assert.Equal(before, Scene());
+        Assert.Throws<NotSupportedException>(() => images.GetBrickGroupBatchSnapshot([.. Parts(), Built()], step, step.MainView, null, true, static _ => throw new NotSupportedException()));
+        Assert.Equal(before, Scene());
 
         void Look(Func<RenderTarget> take)
         {
@@ -81,17 +85,39 @@ public sealed class PictureTests : LoadingTest
     }
 
     [Fact]
-    public void Parts_look_the_same_while_the_view_becomes_flat()
+    public void What_is_built_looks_the_same_while_its_bricks_fly_and_fade_and_the_view_becomes_flat()
     {
-        var before = Covered();
+        var built = Built();
+        var before = Pictures();
         camera.LocalCamera.Projection = Camera.Orthographic(400, 300, 0.3f, 1000);
-        Assert.Equal(before, Covered());
+        built.Bricks[0].Place.Position += new Vector3(1, 5, 2);
+        built.Bricks[^1].SetVisibility(SceneBrickVisibility.Ghosted, force: false);
+        var scene = Scene();
+        Assert.Equal(before, Pictures());
+        Assert.Equal(scene, Scene());
 
-        int Covered()
-        {
-            var seen = images.GetBrickGroupBatchSnapshot(Parts(), step, step.MainView, null, true).RenderTexture.ToTexture();
-            return Enumerable.Range(0, seen.Width * seen.Height).Count(at => seen[at % seen.Width, at / seen.Width].A > 0.9f);
-        }
+        Pixel[] Pictures() =>
+        [
+            .. images.GetBrickGroupBatchSnapshot([.. Parts(), built], step, step.MainView, null, true).RenderTexture.ToTexture().Pixels(),
+            .. images.GetSubBuildSnapshot(step.SubBuilds[0], null, SnapshotSettings.Default with { ClearBackground = true, OverrideExplosionMask = ExplosionMask.All, OverrideTextureSize = (80, 50) }).ToTexture().Pixels(),
+        ];
+    }
+
+    [Fact]
+    public void Parts_are_drawn_no_finer_than_they_are_shown_and_can_be_written_to_a_file()
+    {
+        IReadOnlyList<Vector2> sizes = [];
+        var parts = Parts();
+        var batch = new BrickGroupBatchSnapshotController(camera, camera.LocalCamera, null);
+        var made = batch.TakeGroupBatchSnapshot(parts, step, null, null, all => (sizes = [.. all], 10).Item2);
+        Assert.All(made.SnapshotObjectEntries, one => Assert.InRange(Vector2.Distance(sizes[Array.IndexOf(parts, one.Data)] * 10, new(one.ScreenRect.Z, one.ScreenRect.W)), 0, 0.01f));
+
+        var file = Path.Combine(Folders.User, "new", "parts.png");
+        batch.SaveResult(file);
+        var written = Texture.FromFile(File.ReadAllBytes(file))!;
+        var field = made.SnapshotObjectEntries[^1].ScreenRect;
+        Assert.Equal(1, written[(int)(field.X + field.Z / 2), (int)(field.Y + field.W / 2)].R);
+        Assert.Equal(0, written[written.Width - 1, written.Height - 1].A);
     }
 
     [Theory]
@@ -124,7 +150,8 @@ public sealed class PictureTests : LoadingTest
     /// <summary>All that can be seen of the scene: each object's layer and place, whether it is on, and the camera.</summary>
     private List<object> Scene()
     {
-        var seen = new List<object> { camera.LocalCamera.Projection, camera.LocalCamera.Clear, camera.CameraType, camera.Place.Position, camera.Place.Rotation };
+        var eye = camera.LocalCamera;
+        var seen = new List<object> { eye.Projection, eye.Clear, eye.Viewport, eye.Target?.Name ?? "the screen", camera.CameraType, camera.Place.Position, camera.Place.Rotation };
         Add(timeline.TimelineData.BricksRoot!);
         return seen;
 

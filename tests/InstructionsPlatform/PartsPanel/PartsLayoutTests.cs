@@ -1,0 +1,36 @@
+using System.Numerics;
+using Engine;
+using Engine.Devices;
+using InstructionsPlatform.PartsPanel;
+
+namespace InstructionsPlatform.Tests.PartsPanel;
+
+public sealed class PartsLayoutTests
+{
+    [Theory]
+    [InlineData(true, false, 206, 530)]
+    [InlineData(true, true, 1028, 616)]
+    [InlineData(false, false, 102, 190)]
+    [InlineData(false, true, 618, 240)]
+    public void Every_part_can_be_seen_on_its_card_beside_its_number(bool isTablet, bool isWide, float width, float height)
+    {
+        using var run = EngineRun.StartByHand();
+        Device.Choose(isTablet ? DeviceModel.Tablet : DeviceModel.Phone);
+        foreach (var count in (int[])[1, 2, 6, 12, 60])
+        {
+            // A small round plate, a beam, a brick, a tall one, and in longer lists a ground plate.
+            Vector2[] kinds = [new(0.8f, 0.7f), new(5.4f, 3), new(2.2f, 2), new(1.1f, 3), new(9, 5.5f)];
+            Vector2[] sizes = [.. Enumerable.Range(0, count).Select(i => kinds[i % kinds.Length])];
+            var layout = PartsLayout.Of(sizes, 1, new(width, height), isWide);
+            foreach (var (i, card) in layout.Cards.Index())
+            {
+                Assert.True(card is { X: >= 0, Y: >= 0 } && card.X + card.Z <= width + 0.1f && card.Y + card.W <= height + 0.1f, $"Card {i} of {count} is not in its room: {card}");
+                var (shown, room) = (sizes[i] * layout.Scales[i], new Vector2(card.Z - layout.Room.Number, card.W));
+                Assert.True(shown.X <= room.X && shown.Y <= room.Y, $"Part {i} of {count} covers more than its card.");
+                Assert.True(MathF.Max(shown.X, shown.Y) >= MathF.Min(layout.Room.Smallest, MathF.Min(room.X, room.Y) * 0.6f), $"Part {i} of {count} can hardly be seen: {shown} on {card}");
+                foreach (var other in layout.Cards.Skip(i + 1))
+                    Assert.False(card.X < other.X + other.Z - 0.1f && other.X < card.X + card.Z - 0.1f && card.Y < other.Y + other.W - 0.1f && other.Y < card.Y + card.W - 0.1f, $"{card} covers {other}.");
+            }
+        }
+    }
+}
