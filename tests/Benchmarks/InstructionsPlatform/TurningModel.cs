@@ -45,5 +45,10 @@ internal sealed class TurningModel() : TurningView("81501")
             Console.WriteLine($"  {bricks.Length} bricks: {times[^1]:0} pictures a second, {(Environment.CpuUsage.TotalTime - work).TotalMilliseconds / pictures:0} ms of all processors each, {QualityManager.MovingTier}");
         }
         Hand.Release(at);
+
+        await Frames.RealDelay(6); // it swings out, and its picture becomes finer
+        var (still, before) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
+        await Frames.RealDelay(Seconds);
+        Console.WriteLine($"  standing still: {(Environment.CpuUsage.TotalTime - before) / Stopwatch.GetElapsedTime(still):P1} of a core (at most 2 %)");
     }
 }
