@@ -5,6 +5,7 @@ using App.Sets;
 using App.UI.Navigation;
 using App.Utility.Connection;
 using App.ZEKORootFacades;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Time;
 using Engine.Web;
@@ -17,8 +18,8 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
 {
     public const string UnknownFileSizeText = "?";
 
-    /// <summary>In seconds.</summary>
-    private const float SizeTimeout = 3;
+    /// <summary>In seconds; the second one without a single byte.</summary>
+    private const float SizeTimeout = 3, LongestSilence = 30;
 
     private readonly IMoskLogger logger = new MoskLogger<DownloadManagementSystem>();
     private readonly Dictionary<string, Download> downloads = new(StringComparer.OrdinalIgnoreCase); // names that differ in case share a file
@@ -187,7 +188,14 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         (call.IntoFile, call.HeadersFor) = (file, AccessTo);
         var download = downloads[name] = new(call);
         Tell(OnDownloadStarted, name);
-        for (var sending = call.Send(); !sending.IsCompleted; await Frames.Next()) TellProgress();
+        var (bytes, heard) = (0L, Clock.RealNow);
+        for (var sending = call.Send(); !sending.IsCompleted; await Frames.Next())
+        {
+            if (call.BytesReceived != bytes) (bytes, heard) = (call.BytesReceived, Clock.RealNow);
+            // A network that has gone does not say so.
+            if (!Device.HasNetwork || Clock.RealNow - heard > LongestSilence) call.Abort();
+            TellProgress();
+        }
 
         downloads.Remove(name);
         TellProgress();

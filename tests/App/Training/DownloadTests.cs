@@ -6,6 +6,7 @@ using App.UI.Navigation;
 using App.UI.Popups;
 using App.Utility.Connection;
 using App.ZEKORootFacades;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Storage;
 using Engine.Time;
@@ -107,6 +108,19 @@ public sealed class DownloadTests : IDisposable
         Load(Pond);
         Until(() => events.Count == 3);
         Assert.Equal($"ended {Pond} LowStorage", events[1]);
+    }
+
+    [Theory]
+    [InlineData(false, 31)]
+    [InlineData(true, 1)]
+    public void Who_hears_nothing_more_does_not_wait_for_ever(bool isNetworkGone, double seconds)
+    {
+        Load("trainingvideos/slow");
+        Until(() => server.Seen.Contains("GET /trainingvideos/slow.webm"));
+        Device.HasNetwork = !isNetworkGone;
+        HandClock.Advance(seconds);
+        Assert.Contains("ended trainingvideos/slow ConnectionError", events);
+        Assert.Equal(0, downloads.TotalVideosMegaBytes());
     }
 
     [Fact]

@@ -13,13 +13,14 @@ public enum DownloadingStateEnum { Default = 0, Downloading = 1, Downloaded = 2,
 public sealed class VideoFooterItemController : Component
 {
     private IDownloadManagementSystem downloads = null!;
+    private readonly Dictionary<string, float> parts = [];
     private IReadOnlyList<string> videoCollection = [];
     private MoskContentData? contentData;
     private UI.Navigation.UiScreenType screen;
 
     [field: Designed] public FooterItemView Item { get; set; } = null!;
 
-    /// <summary>What is still to be loaded while a download runs.</summary>
+    /// <summary>What is still to be loaded, while that is done or after it has failed.</summary>
     [field: Designed] public Engine.Controls.Picture ProgressLeft { get; set; } = null!;
 
     public DownloadingStateEnum State
@@ -66,7 +67,11 @@ public sealed class VideoFooterItemController : Component
         downloads.OnDownloadProgress -= OnDownloadProgress;
     }
 
-    private void OnDownloadEnded(DownloadEndedEventArgs ended) => OnChanged(ended.FileName);
+    private void OnDownloadEnded(DownloadEndedEventArgs ended)
+    {
+        parts.Remove(ended.FileName);
+        OnChanged(ended.FileName);
+    }
 
     private void OnChanged(string name)
     {
@@ -75,14 +80,22 @@ public sealed class VideoFooterItemController : Component
 
     private void OnDownloadProgress(string name, float progress)
     {
-        if (videoCollection.Contains(name)) ProgressLeft.Filled = 1 - (downloads.GetDownloadedCount(videoCollection) + progress) / videoCollection.Count;
+        parts[name] = progress;
+        if (videoCollection.Contains(name)) ShowProgress();
+    }
+
+    /// <summary>Several may be on their way at once.</summary>
+    private void ShowProgress()
+    {
+        var underWay = videoCollection.Where(downloads.IsInActiveDownloads).Sum(parts.GetValueOrDefault);
+        ProgressLeft.Filled = 1 - (downloads.GetDownloadedCount(videoCollection) + underWay) / videoCollection.Count;
     }
 
     private void ShowState()
     {
         var (state, count, total) = (State, downloads.GetDownloadedCount(videoCollection), videoCollection.Count);
-        ProgressLeft.Object.Parent!.Active = state == DownloadingStateEnum.Downloading;
-        ProgressLeft.Filled = 1 - (float)count / total;
+        ProgressLeft.Object.Parent!.Active = state is DownloadingStateEnum.Downloading or DownloadingStateEnum.Failed;
+        ShowProgress();
         switch (state)
         {
             case DownloadingStateEnum.Downloading:
