@@ -17,7 +17,7 @@ public sealed class DeepLinkingManager : IDeepLinkingManager, IDisposable
         (this.urlParser, this.dataManager) = (urlParser, dataManager);
         Host.LinkArrived += OnDeepLinkActivated;
         if (Host.Link.Length == 0) return;
-        logger.Info($"Deep Linking Cold Start. Absolute URL: {Host.Link}.");
+        logger.Info($"Deep Linking Cold Start. Absolute URL: {UrlParser.Shown(Host.Link)}.");
         OnDeepLinkActivated(Host.Link);
     }
 

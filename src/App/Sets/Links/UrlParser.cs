@@ -16,6 +16,9 @@ public sealed class UrlParser(ContentIndex contents, SkuSearchInputValidator sku
 
     private string Start => $"https://{buildConfiguration.WebDomain}/go";
 
+    /// <summary>Anybody can print a code or send a link: in the log it is one short line.</summary>
+    public static string Shown(string text) => new([.. text.Take(200).Select(static letter => char.IsControl(letter) ? ' ' : letter)]);
+
     /// <summary>The link that <see cref="ParseUrl"/> reads as this.</summary>
     public string MakeUrl(string contentIdentifier, UrlContentType contentType, string deepLinkingId = "") =>
         $"{Start}/{MoskGoURL}/{contentIdentifier}/{(contentType == UrlContentType.FigureUpdate ? FigureUpdate : "build")}/{deepLinkingId}";

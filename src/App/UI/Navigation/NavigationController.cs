@@ -125,11 +125,13 @@ internal sealed class NavigationController : INavigationController, IDisposable
         navigationView.ActivateScreenBehind(uiScreenType, isMain);
     }
 
-    /// <summary>A link may come in the middle of a screen change.</summary>
+    /// <summary>A link may come in the middle of a screen change. A figure that is updated should not be left in the middle of that.</summary>
+    private bool CanFollowLink(UiScreenType target) => CurrentScreenType != UiScreenType.DeviceFlashing && CanChangeScreen(target);
+
     private IEnumerator RedirectToDeviceRoster()
     {
         logger.Info("Going to Device Roster.");
-        while (CurrentScreenType != UiScreenType.DeviceRoster && !CanChangeScreen(UiScreenType.DeviceRoster)) yield return null;
+        while (CurrentScreenType != UiScreenType.DeviceRoster && !CanFollowLink(UiScreenType.DeviceRoster)) yield return null;
         if (CurrentScreenType != UiScreenType.DeviceRoster) RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDevicePairing
         {
             ReturnScreenType = UiScreenType.FieldUi,
@@ -142,9 +144,9 @@ internal sealed class NavigationController : INavigationController, IDisposable
     private IEnumerator RedirectToTrainingPage(string skuNumber, string? navigateToExerciseId)
     {
         if (CurrentScreenType == UiScreenType.TrainingGroup) logger.Info("We're already on a training page. Going to Deep Link Intro.", nameof(GoToTrainingPage));
-        while (navigationModel.IsInTransition() || CurrentScreenType == UiScreenType.TrainingGroup)
+        while (CurrentScreenType == UiScreenType.TrainingGroup || !CanFollowLink(UiScreenType.TrainingGroup))
         {
-            if (!navigationModel.IsInTransition()) RequestChangeScreen(UiScreenType.DeepLinkIntro);
+            if (CurrentScreenType == UiScreenType.TrainingGroup) RequestChangeScreen(UiScreenType.DeepLinkIntro);
             yield return null;
         }
         logger.Info($"Going to Training Page for {skuNumber}", nameof(GoToTrainingPage));

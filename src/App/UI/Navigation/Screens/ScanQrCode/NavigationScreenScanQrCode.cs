@@ -90,7 +90,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     {
         // The last picture may still have been looked at when the child left, or when its code was found.
         if (!isScanning || !IsCurrent) return;
-        logger.Debug($"QR Code Scan complete. Url: {Shown(url)}.");
+        logger.Debug($"QR Code Scan complete. Url: {UrlParser.Shown(url)}.");
         var result = urlParser.ParseUrl(url);
         if (result.IsValid && DataManager.GetMoskContentDataByContentIdentifier(result.ContentIdentifier) is { IsHidden: false })
         {
@@ -116,9 +116,6 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
         else NavigationController.RequestChangeScreen(UiScreenType.ScanQrCodeResult, TransitionConfigType.None, TransitionConfigType.Appear,
             new ScreenParameterScanQrCodeResult(result.ContentIdentifier), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
-
-    /// <summary>Anybody can print a code: in the log it is one short line.</summary>
-    private static string Shown(string text) => new([.. text.Take(200).Select(letter => char.IsControl(letter) ? ' ' : letter)]);
 }
 
 [Template("Screens/ScanQrCode", Label = NavigationView.ScreenTemplateLabel)]
