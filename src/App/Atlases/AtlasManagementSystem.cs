@@ -89,7 +89,8 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     public void GetCollectableSprite(string spriteName, string baseSkuIdentifier, Action<Sprite> callback) =>
         Answer($"{Collectables}/{baseSkuIdentifier}", spriteName + "_Model", callback);
 
-    public void GetFigureSprite(string spriteName, Action<Sprite> callback) => Answer(Figures, spriteName, callback);
+    /// <summary>With its folder: some costumes are called like a figure.</summary>
+    public void GetFigureSprite(string spriteName, Action<Sprite> callback) => Answer(Figures, "figures/" + spriteName, callback);
 
     /// <summary>What the figure's display shows, as "Pelto_Downloading": its own picture, or that of all figures, or the usual one.</summary>
     public Sprite? GetBellyScreenSprite(string spriteName)

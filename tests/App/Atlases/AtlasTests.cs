@@ -2,6 +2,7 @@ using App.Atlases;
 using App.Data;
 using App.Sets;
 using Engine;
+using Engine.Content;
 using Engine.Pictures;
 using Engine.Time;
 
@@ -54,6 +55,15 @@ public sealed class AtlasTests : IDisposable
         Assert.Equal(["missing", "missing", "missing", "missing"], got);
         Assert.Equal(3, log.Texts.Count);
         Assert.Same(atlases.GetBellyScreenSprite("Varno_Default"), atlases.GetBellyScreenSprite("Pelto_Nothing"));
+    }
+
+    [Fact]
+    public void A_figure_is_not_taken_for_its_clothes()
+    {
+        Sprite? varno = null;
+        atlases.GetFigureSprite("Varno", sprite => varno = sprite);
+        HandClock.Advance(1);
+        Assert.Same(Packaged.Load<Sprite>("figures/varno"), varno);
     }
 
     [Fact]
