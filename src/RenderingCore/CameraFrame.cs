@@ -2,9 +2,11 @@ using System.Numerics;
 using Engine.Maths;
 using Engine.Pictures;
 using Engine.ThreeD;
+using ModelToolkit.Materials.Shaders;
 using RenderingCore.Cameras;
 using RenderingCore.Passes;
 using RenderingCore.Quality;
+using RenderingCore.Settled;
 
 namespace RenderingCore;
 
@@ -14,6 +16,7 @@ public sealed class CameraFrame : IDisposable
     private readonly StaticAllocatedRenderData pictures = new();
     private readonly DrawList list = new();
     private readonly ModelSurvey survey = new();
+    private readonly SettledBricks settled = new();
     private TransientRenderPassData results;
 
     public Camera Camera { get; private set; } = null!;
@@ -69,6 +72,7 @@ public sealed class CameraFrame : IDisposable
         PresentationResolution = (Math.Max((int)MathF.Round(Camera.PixelSize.X), 1), Math.Max((int)MathF.Round(Camera.PixelSize.Y), 1));
         (View, Projection, Jitter) = (Camera.View, Camera.Projection, Vector2.Zero);
         if (camera.LitModel is null) survey.Update();
+        if (persistent is not null) settled.Update(survey.State);
         (Drawn, Marked) = (ScreenPart.Nothing, persistent is null || !camera.EnableOutline ? ScreenPart.Nothing : PartOf(survey.Marked));
         pictures.Tidy();
     }
@@ -118,11 +122,21 @@ public sealed class CameraFrame : IDisposable
         Drawn = Drawn.With(PartOf(list.Around));
     }
 
-    /// <summary>Draws these things as they are seen from elsewhere.</summary>
-    public void Draw(in DrawFilter filter, in Matrix4x4 view, in Matrix4x4 projection)
+    /// <summary>Draws solid bricks: those that stand still as one, the others by themselves.</summary>
+    public void DrawSolid(string tag, int mask)
     {
+        var areJoined = Persistent is not null && settled.AreThere(mask);
+        if (areJoined) Drawn = Drawn.With(PartOf(settled.Draw(tag, View, Projection, Sample is null ? PixelSize : 0)));
+        Draw(DrawFilter.Opaque(tag, mask) with { SkipsJoined = areJoined });
+    }
+
+    /// <summary>Draws what casts shadows, as the light sees it.</summary>
+    public void DrawCasters(in Matrix4x4 view, in Matrix4x4 projection)
+    {
+        var areJoined = settled.AreThere(ModelSurvey.Casters);
         Painter.See(view, projection);
-        list.Fill(view, projection, filter);
+        if (areJoined) settled.Draw(BrickShaders.Shadow, view, projection, 0);
+        list.Fill(view, projection, new DrawFilter(BrickShaders.Shadow, ModelSurvey.Casters, 0, 2999) { OnlyShadowCasters = true, SkipsJoined = areJoined });
         Painter.Draw(list);
     }
 
@@ -143,7 +157,22 @@ public sealed class CameraFrame : IDisposable
     /// <summary>Points within one pixel or one turn, of which any first few lie evenly: −0.5 to 0.5.</summary>
     public static Vector2 Spread(int number) => new((0.5f + number * 0.7548777f) % 1 - 0.5f, (0.5f + number * 0.5698403f) % 1 - 0.5f);
 
-    public void Dispose() => pictures.Dispose();
+    public void Dispose()
+    {
+        pictures.Dispose();
+        settled.Dispose();
+    }
+
+    /// <summary>Centimetres that a pixel covers at the nearest end of the model.</summary>
+    private float PixelSize
+    {
+        get
+        {
+            var near = Vector3.Dot(Model.Center - Camera.Place.Position, Camera.Place.Forward) - Model.HalfSize.Length();
+            var shrink = near * -Projection.M34 + Projection.M44;
+            return 2 * MathF.Max(shrink, 0) / (Projection.M22 * RenderResolution.Height);
+        }
+    }
 
     private ScreenPart PartOf(Bounds? around) => around is { } box ? ScreenPart.Of(box, View * Projection) : ScreenPart.Nothing;
 }

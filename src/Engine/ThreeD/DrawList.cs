@@ -15,8 +15,8 @@ public readonly record struct DrawFilter(string Tag, int Mask = Layers.All, int 
     public Material? Instead { get; init; }
     public bool OnlyShadowCasters { get; init; }
 
-    /// <summary>Leaves out what was found to be hidden within other things.</summary>
-    public bool SkipsCovered { get; init; }
+    /// <summary>Leaves out what the pipeline draws as part of something larger.</summary>
+    public bool SkipsJoined { get; init; }
 
     public static DrawFilter Opaque(string tag, int mask = Layers.All) => new(tag, mask, 0, 2999);
     public static DrawFilter SeeThrough(string tag, int mask = Layers.All) => new(tag, mask, 3000) { Order = DrawOrder.BackToFront };
@@ -45,7 +45,6 @@ public sealed class DrawList
     private readonly List<Item> items = [];
     private readonly List<Batch> batches = [];
     private readonly Dictionary<(Mesh, int, Material), int> groupOf = [];
-    private readonly Vector4[] planes = new Vector4[6];
     private Matrix4x4[] matrices = new Matrix4x4[64];
     private int[] order = new int[64];
     private ulong[] keys = new ulong[64];
@@ -73,15 +72,15 @@ public sealed class DrawList
         items.Clear();
         batches.Clear();
         Around = null;
-        FindPlanes(view * projection);
+        var frustum = new Frustum(view * projection);
         var forward = new Vector3(-view.M13, -view.M23, -view.M33);
         for (var i = 0; i < MeshView.All.Count; i++)
         {
             var shown = MeshView.All[i];
-            if ((filter.Mask & 1 << shown.Object.Layer) == 0 || filter.OnlyShadowCasters && !shown.CastsShadows || filter.SkipsCovered && shown.IsCovered) continue;
+            if ((filter.Mask & 1 << shown.Object.Layer) == 0 || filter.OnlyShadowCasters && !shown.CastsShadows || filter.SkipsJoined && shown.IsJoined) continue;
             if (shown.ShownMesh is not { IsGone: false } mesh) continue;
             var bounds = shown.WorldBounds;
-            if (!IsInside(bounds)) continue;
+            if (!frustum.Sees(bounds)) continue;
             var distance = Vector3.Dot(bounds.Center, forward) - view.M43;
             var parts = Math.Min(mesh.Parts.Length, shown.Materials.Length);
             for (var part = 0; part < parts; part++)
@@ -163,21 +162,5 @@ public sealed class DrawList
         var room = Math.Max(items.Count, order.Length * 2);
         (matrices, order, keys) = (new Matrix4x4[room], new int[room], new ulong[room]);
         (nearest, groups, ranks) = (new float[room], new int[room], new int[room]);
-    }
-
-    private void FindPlanes(in Matrix4x4 m)
-    {
-        var (x, y, z, w) = (new Vector4(m.M11, m.M21, m.M31, m.M41), new Vector4(m.M12, m.M22, m.M32, m.M42), new Vector4(m.M13, m.M23, m.M33, m.M43), new Vector4(m.M14, m.M24, m.M34, m.M44));
-        (planes[0], planes[1], planes[2], planes[3], planes[4], planes[5]) = (w + x, w - x, w + y, w - y, w + z, w - z);
-    }
-
-    private bool IsInside(in Bounds bounds)
-    {
-        foreach (var plane in planes)
-        {
-            var normal = new Vector3(plane.X, plane.Y, plane.Z);
-            if (Vector3.Dot(normal, bounds.Center) + Vector3.Dot(Vector3.Abs(normal), bounds.HalfSize) + plane.W < 0) return false;
-        }
-        return true;
     }
 }

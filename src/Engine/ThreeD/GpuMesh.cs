@@ -13,7 +13,7 @@ internal sealed unsafe class GpuMesh : IDisposable
 
     private readonly GL gl = Gpu.Gl;
     private readonly GpuThing kept;
-    private readonly uint array;
+    private readonly uint array, order;
     private readonly int version;
     private readonly (int First, int Count)[] parts;
 
@@ -29,7 +29,7 @@ internal sealed unsafe class GpuMesh : IDisposable
 
         parts = new (int, int)[mesh.Parts.Length];
         for (int i = 0, first = 0; i < parts.Length; first += mesh.Parts[i].Length, i++) parts[i] = (first, mesh.Parts[i].Length);
-        gl.VertexArrayElementBuffer(array, Fill(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan())));
+        gl.VertexArrayElementBuffer(array, order = Fill(MemoryMarshal.AsBytes(mesh.Triangles.AsSpan())));
 
         gl.VertexArrayBindingDivisor(array, InstanceBinding, 1);
         for (uint row = 0; row < 4; row++)
@@ -55,6 +55,16 @@ internal sealed unsafe class GpuMesh : IDisposable
         gl.BindVertexArray(array);
         gl.VertexArrayVertexBuffer(array, InstanceBinding, matrices, firstMatrix * 64, 64);
         gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)parts[part].Count, DrawElementsType.UnsignedInt, (void*)(parts[part].First * 4), (uint)count);
+    }
+
+    /// <summary>Draws once, with the corners that stand in another buffer.</summary>
+    public void Draw(uint corners, int count, uint matrices)
+    {
+        gl.BindVertexArray(array);
+        gl.VertexArrayVertexBuffer(array, InstanceBinding, matrices, 0, 64);
+        gl.VertexArrayElementBuffer(array, corners);
+        gl.DrawElements(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, null);
+        gl.VertexArrayElementBuffer(array, order);
     }
 
     public void Dispose() => kept.Dispose();

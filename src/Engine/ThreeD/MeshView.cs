@@ -65,8 +65,8 @@ public class MeshView : Component
         }
     } = true;
 
-    /// <summary>Set by a pipeline that finds it to be hidden within other things, for drawings that skip such.</summary>
-    public bool IsCovered { get; set; }
+    /// <summary>Set by a pipeline that can draw it as part of something larger, for drawings that skip such.</summary>
+    public bool IsJoined { get; set; }
 
     /// <summary>The box around it in the world.</summary>
     public Bounds WorldBounds

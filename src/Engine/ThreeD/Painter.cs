@@ -14,7 +14,7 @@ namespace Engine.ThreeD;
 public static unsafe class Painter
 {
     private static readonly Dictionary<(uint, uint, uint), GpuThing> frames = [];
-    private static GpuThing? matrices;
+    private static GpuThing? matrices, picked;
     private static int matrixRoom;
     private static Vector2 pixelScale = Vector2.One;
     private static Vector4 area; // real pixels: left, low, wide, high
@@ -122,6 +122,18 @@ public static unsafe class Painter
         Draw(mesh, part, material, pass, 0, 1);
     }
 
+    /// <summary>Draws only some triangles of a mesh, in this order, each given by three corners. The mesh stands in the world as it is.</summary>
+    public static void Draw(Mesh mesh, ReadOnlySpan<int> corners, Material material, string tag)
+    {
+        if (corners.IsEmpty || mesh.IsGone || material.Shader.Pass(tag) is not { } pass || !Use(material, pass)) return;
+        var nowhere = Matrix4x4.Identity;
+        Upload(new(in nowhere));
+        var gl = Gpu.Gl;
+        if (picked is not { IsThere: true }) picked = Gpu.Keep(GpuKind.Buffer, gl.CreateBuffer());
+        fixed (int* start = corners) gl.NamedBufferData(picked.Name, (nuint)corners.Length * 4, start, GLEnum.StreamDraw);
+        GpuMesh.Of(mesh).Draw(picked.Name, corners.Length, matrices!.Name);
+    }
+
     /// <summary>Covers all that is drawn into with the material; the picture is its main texture.</summary>
     public static void Cover(Material material, AnyTexture? picture = null, int pass = 0)
     {
@@ -194,7 +206,7 @@ public static unsafe class Painter
     private static void Forget()
     {
         frames.Clear();
-        (matrices, matrixRoom, pixelScale, area, copy, Screen, Size) = (null, 0, Vector2.One, default, null, null, default);
+        (matrices, picked, matrixRoom, pixelScale, area, copy, Screen, Size) = (null, null, 0, Vector2.One, default, null, null, default);
     }
 
     private static void Upload(ReadOnlySpan<Matrix4x4> all)

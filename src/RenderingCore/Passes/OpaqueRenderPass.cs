@@ -43,9 +43,7 @@ public class OpaqueRenderPass : IRenderPass
         Material.Global.Set("_GlobalEmissionFactor", frame.ZrpCamera.EmissiveStrength);
         // It can be night in the step's view alone; pictures of parts are taken by day.
         Material.Global.Set("_Night", frame.Persistent is null ? 0 : 1 - Light.AmbientStrength);
-        // Seen from below, hollow bricks may show what sticks in them.
-        var isAbove = frame.Persistent is not null && frame.Camera.Place.Forward.Y < 0;
-        frame.Draw(DrawFilter.Opaque(BrickShaders.Lit, mask & ~simple) with { SkipsCovered = isAbove });
+        frame.DrawSolid(BrickShaders.Lit, mask & ~simple);
         frame.Draw(DrawFilter.Opaque(BrickShaders.Sticker, mask));
         frame.Draw(new(BrickShaders.SeeThrough, simple));
         if (!frame.ZrpCamera.RenderDefaultUnlit) return;

@@ -64,7 +64,7 @@ public sealed class ShadowPass : IRenderPass
 
         var (offset, split) = (new Vector2(index % 2, index / 2), count == 1 ? 1 : 2);
         Painter.Area(offset * tileSize, new(tileSize));
-        frame.Draw(new DrawFilter(BrickShaders.Shadow, ModelSurvey.Casters, 0, 2999) { OnlyShadowCasters = true }, view, projection);
+        frame.DrawCasters(view, projection);
 
         // Nobody looks beyond the edge, where another map begins.
         var texel = 2 * radius / tileSize;

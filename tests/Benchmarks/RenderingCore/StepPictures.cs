@@ -74,6 +74,7 @@ internal sealed class StepPictures : IBenchmark
         using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { RenderPassCameraConfigurations = [new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)] } }.CreatePipeline();
         Pipeline.Current = pipeline;
         (zrp.ClearWithTexture, zrp.EnableOutline) = (false, false);
+        while (!MeshView.All.Any(static view => view.IsJoined)) Draw(camera);
         using var target = new RenderTarget(1280, 800);
         var (ours, bare) = Measure.InTurns(() => Draw(camera), () => Painter.OutOfTurn(() =>
         {
@@ -91,6 +92,7 @@ internal sealed class StepPictures : IBenchmark
     {
         using var pipeline = new ZekoRenderPipelineAsset { Settings = new() { AutomaticQualityAdjustments = false } }.CreatePipeline();
         Pipeline.Current = pipeline;
+        while (!MeshView.All.Any(static view => view.IsJoined)) Draw(camera); // as soon as the model stands still
         foreach (var tier in Enum.GetValues<SrpGraphicsTier>())
         {
             QualityManager.GraphicsTier = tier;

@@ -13,16 +13,31 @@ internal static class Glsl
         flat out vec4 vColor;
         void main()
         {
+        #ifdef _JOINED   // many bricks in one mesh, each with its colour, all in their places
+            vPosition = aPosition;
+            vNormal = aNormal;
+            vColor = aTangent;
+        #else
             vPosition = ToWorld(aPosition);
-            vPlace = aPosition;
             vNormal = NormalToWorld(aNormal);
-            vUv = aUv0;
             vColor = _BaseColor;
+        #endif
+            vPlace = aPosition;
+            vUv = aUv0;
             gl_Position = ToClip(vPosition);
         }
         """;
 
-    public const string Caster = "void main() { gl_Position = ToClip(ToWorld(aPosition)); }";
+    public const string Caster = """
+        void main()
+        {
+        #ifdef _JOINED
+            gl_Position = ToClip(aPosition);
+        #else
+            gl_Position = ToClip(ToWorld(aPosition));
+        #endif
+        }
+        """;
 
     public const string Inputs = """
         in vec3 vPosition;
@@ -121,7 +136,11 @@ internal static class Glsl
         uniform float _Fine;   // 1 for a picture that is gathered from many, 0.4 for a moving one, where fine lines would crawl
         #endif
 
+        #ifdef _JOINED
+        #define _Smoothness vColor.a
+        #else
         uniform float _Smoothness;
+        #endif
         uniform float _Metallic;
         uniform float _Night;                  // 0 by day
         uniform float _GlobalEmissionFactor;   // how strongly glowing bricks shine

@@ -1,0 +1,91 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine.ThreeD;
+
+namespace RenderingCore.Settled;
+
+/// <summary>
+/// Shapes with fewer triangles, for bricks that are small on the screen: what is round gets half as many sides. They use the
+/// points of the fine shape.
+/// </summary>
+internal static class CoarseShapes
+{
+    /// <summary>Centimetres by which a surface may move.</summary>
+    public const float Change = 0.015f;
+
+    private const float Alike = 0.9f;
+
+    private static readonly ConditionalWeakTable<Mesh, int[]> known = [];
+
+    public static int[] TrianglesOf(Mesh mesh) => known.GetValue(mesh, Make);
+
+    private static int[] Make(Mesh mesh)
+    {
+        var (positions, normals, corners) = (mesh.Positions, mesh.Normals, (int[])mesh.Triangles.Clone());
+        var (stays, around) = (new bool[positions.Length], new List<int>[positions.Length]);
+        // Where surfaces meet at an edge without sharing its points, these must keep together.
+        var first = new Dictionary<Vector3, int>();
+        for (var i = 0; i < positions.Length; i++)
+        {
+            around[i] = [];
+            if (!first.TryAdd(positions[i], i)) stays[i] = stays[first[positions[i]]] = true;
+        }
+        for (var i = 0; i < corners.Length; i++) around[corners[i]].Add(i / 3);
+        var sharedBy = new Dictionary<int, int>();
+        for (var point = 0; point < positions.Length; point++)
+        {
+            if (stays[point] || Nearest(point) is not { } other) continue;
+            stays[other] = true;
+            foreach (var triangle in around[point])
+                for (var i = triangle * 3; i < triangle * 3 + 3; i++)
+                    if (corners[i] == point)
+                    {
+                        corners[i] = other;
+                        around[other].Add(triangle);
+                    }
+        }
+        return [.. Enumerable.Range(0, corners.Length / 3).Where(i => !IsFlat(i)).SelectMany(i => corners.AsSpan(i * 3, 3).ToArray())];
+
+        bool IsFlat(int triangle) => corners[triangle * 3] == corners[triangle * 3 + 1] || corners[triangle * 3 + 1] == corners[triangle * 3 + 2] || corners[triangle * 3 + 2] == corners[triangle * 3];
+
+        // The neighbour into which the point can go with the least change. One on an open rim stays on the rim.
+        int? Nearest(int point)
+        {
+            sharedBy.Clear();
+            foreach (var triangle in around[point])
+                for (var i = triangle * 3; i < triangle * 3 + 3 && !IsFlat(triangle); i++)
+                    if (corners[i] != point) sharedBy[corners[i]] = sharedBy.GetValueOrDefault(corners[i]) + 1;
+            var rim = sharedBy.Where(static one => one.Value == 1).Select(static one => one.Key).ToArray();
+            if (rim.Length is not (0 or 2)) return null;
+            var (found, least) = ((int?)null, Change);
+            foreach (var (other, count) in sharedBy)
+            {
+                if (rim.Length > 0 && count > 1 || Vector3.Dot(normals[other], normals[point]) < Alike) continue;
+                var change = MathF.Max(ChangeBy(point, other), rim.Length > 0 ? FromLine(positions[point], positions[rim[0]], positions[rim[1]]) : 0);
+                if (change < least) (found, least) = (other, change);
+            }
+            return found;
+        }
+
+        float ChangeBy(int point, int other)
+        {
+            var most = 0f;
+            foreach (var triangle in around[point])
+            {
+                if (IsFlat(triangle)) continue;
+                var (a, b, c) = (corners[triangle * 3], corners[triangle * 3 + 1], corners[triangle * 3 + 2]);
+                if (a == other || b == other || c == other) continue;
+                var before = Vector3.Cross(positions[b] - positions[a], positions[c] - positions[a]);
+                var (p, q, r) = (positions[a == point ? other : a], positions[b == point ? other : b], positions[c == point ? other : c]);
+                var after = Vector3.Cross(q - p, r - p);
+                var area = after.Length();
+                if (area < 1e-9f || Vector3.Dot(before, after) < 0.8f * before.Length() * area) return float.PositiveInfinity;
+                most = MathF.Max(most, MathF.Abs(Vector3.Dot(positions[point] - p, after)) / area);
+            }
+            return most;
+        }
+    }
+
+    private static float FromLine(Vector3 point, Vector3 from, Vector3 to) =>
+        Vector3.Cross(point - from, to - from).Length() / MathF.Max(Vector3.Distance(from, to), 1e-6f);
+}

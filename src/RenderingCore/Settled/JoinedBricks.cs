@@ -1,0 +1,66 @@
+using System.Numerics;
+using Engine.ThreeD;
+
+namespace RenderingCore.Settled;
+
+/// <summary>
+/// Many bricks as one mesh, with the triangles that a picture needs from near, from afar, and for shadows. Made beside the
+/// main thread.
+/// </summary>
+internal sealed class JoinedBricks
+{
+    /// <summary>What is joined: a mesh, where it stands, and its colour with the gloss in place of the opacity.</summary>
+    public readonly record struct Source(Mesh Mesh, Matrix4x4 ToWorld, Vector4 Color, bool CastsShadows, bool IsJoined);
+
+    // Corners of a box; each triangle runs clockwise as seen from outside.
+    private static ReadOnlySpan<int> BoxTriangles => [0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 0, 1, 5, 0, 5, 4, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6];
+
+    private readonly Source[] sources;
+    private readonly Vector3[] positions, normals;
+    private readonly Vector4[] colors;
+    private Mesh? mesh;
+
+    public JoinedBricks(Source[] sources)
+    {
+        this.sources = sources;
+        var solids = new SolidBoxes();
+        foreach (var source in sources) solids.Add(source.Mesh, source.ToWorld);
+        var count = sources.Sum(static source => source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? 8 : 0) : 0);
+        (positions, normals, colors) = (new Vector3[count], new Vector3[count], new Vector4[count]);
+        (Fine, Coarse, Casters) = (new(positions, solids), new(positions, solids), new(positions, solids));
+        for (int i = 0, first = 0; i < sources.Length; i++)
+        {
+            if (!sources[i].IsJoined) continue;
+            var (mesh, toWorld) = (sources[i].Mesh, sources[i].ToWorld);
+            var (x, y, z) = (new Vector3(toWorld.M11, toWorld.M12, toWorld.M13), new Vector3(toWorld.M21, toWorld.M22, toWorld.M23), new Vector3(toWorld.M31, toWorld.M32, toWorld.M33));
+            var (yz, zx, xy) = (Vector3.Cross(y, z), Vector3.Cross(z, x), Vector3.Cross(x, y));
+            for (var at = 0; at < mesh.Positions.Length; at++)
+            {
+                var normal = mesh.Normals[at];
+                positions[first + at] = Vector3.Transform(mesh.Positions[at], toWorld);
+                normals[first + at] = yz * normal.X + zx * normal.Y + xy * normal.Z;
+                colors[first + at] = sources[i].Color;
+            }
+            var coarse = CoarseShapes.TrianglesOf(mesh);
+            Fine.Add(i, mesh.Triangles, first);
+            Coarse.Add(i, coarse, first);
+            first += mesh.Positions.Length;
+            if (!sources[i].CastsShadows) continue;
+            if (SolidBoxes.IsBox(mesh))
+            {
+                for (var corner = 0; corner < 8; corner++)
+                    positions[first + corner] = Vector3.Transform(mesh.Bounds.Center + mesh.Bounds.HalfSize * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner >> 2) * 2 - 1), toWorld);
+                Casters.Add(i, BoxTriangles.ToArray(), first);
+            }
+            else Casters.Add(i, coarse, first - mesh.Positions.Length);
+            first += 8;
+        }
+    }
+
+    public Mesh Mesh => mesh ??= new("Joined bricks") { Positions = positions, Normals = normals, Tangents = colors };
+    public PickableTriangles Fine { get; }
+    public PickableTriangles Coarse { get; }
+    public PickableTriangles Casters { get; }
+
+    public bool Has(int source) => sources[source].IsJoined;
+}

@@ -1,0 +1,151 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine.Maths;
+using Engine.ThreeD;
+
+namespace RenderingCore.Settled;
+
+/// <summary>
+/// The triangles of many bricks, of which each picture gets only those that face the eye, of the nearest bricks first. Knobs
+/// under bricks and the inner sides of hollow ones are left out while the eye is above them.
+/// </summary>
+internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
+{
+    // A large brick consists of several pieces.
+    private readonly record struct Piece(int Source, Vector3 Center, float Radius, Bounds Box, int FirstSide, int SideCount);
+
+    /// <summary>Triangles that look roughly the same way.</summary>
+    private readonly record struct Side(int First, int Count, Vector3 Way, float Spread, float SeenBelow);
+
+    private const float PieceSize = 6.4f, PointsApart = 0.35f, Before = 0.05f, Distant = 1e4f;
+    private const int Ways = 27, MostPoints = 24;
+
+    private readonly List<Piece> pieces = [];
+    private readonly List<Side> sides = [];
+    private readonly List<int> corners = [];
+    private float[] distances = [];
+    private int[] order = [], picked = [];
+
+    /// <summary>Around all that was picked last.</summary>
+    public Bounds? Around { get; private set; }
+
+    /// <summary>The corners of all triangles that may be seen, three for each.</summary>
+    /// <param name="isApart">For each source, whether it is drawn by itself.</param>
+    public ReadOnlySpan<int> Pick(in Matrix4x4 view, in Matrix4x4 projection, bool[] isApart)
+    {
+        if (picked.Length < corners.Count) (distances, order, picked) = (new float[pieces.Count], new int[pieces.Count], new int[corners.Count]);
+        var (eye, frustum, found) = (EyeOf(view, projection), new Frustum(view * projection), 0);
+        Around = null;
+        var all = CollectionsMarshal.AsSpan(pieces);
+        for (var i = 0; i < all.Length; i++)
+        {
+            ref var piece = ref all[i];
+            if (isApart[piece.Source] || !frustum.Sees(piece.Box)) continue;
+            Around = Around?.With(piece.Box) ?? piece.Box;
+            (distances[found], order[found++]) = (Vector3.Distance(eye, piece.Center), i);
+        }
+        Array.Sort(distances, order, 0, found);
+
+        var allSides = CollectionsMarshal.AsSpan(sides);
+        var allCorners = CollectionsMarshal.AsSpan(corners);
+        var length = 0;
+        for (var i = 0; i < found; i++)
+        {
+            ref var piece = ref all[order[i]];
+            var (way, away) = (piece.Center - eye, distances[i]);
+            foreach (ref var side in allSides.Slice(piece.FirstSide, piece.SideCount))
+            {
+                if (eye.Y >= side.SeenBelow || Vector3.Dot(way, side.Way) >= side.Spread * away + piece.Radius) continue;
+                allCorners.Slice(side.First, side.Count).CopyTo(picked.AsSpan(length));
+                length += side.Count;
+            }
+        }
+        return picked.AsSpan(0, length);
+    }
+
+    /// <summary>Adds a source's triangles.</summary>
+    /// <param name="first">Where its points begin among all.</param>
+    public void Add(int source, int[] triangles, int first)
+    {
+        var (keys, places, heights) = (new int[triangles.Length / 3], new int[triangles.Length / 3], new float[triangles.Length / 3]);
+        var start = new Vector3(float.PositiveInfinity);
+        foreach (var corner in triangles) start = Vector3.Min(start, positions[first + corner]);
+        for (var i = 0; i < keys.Length; i++)
+        {
+            var (a, b, c) = (positions[first + triangles[i * 3]], positions[first + triangles[i * 3 + 1]], positions[first + triangles[i * 3 + 2]]);
+            var way = Near.Unit(Vector3.Cross(b - a, c - a));
+            heights[i] = SeenBelow(a, b, c, way);
+            var at = ((a + b + c) / 3 - start) / PieceSize;
+            var piece = (int)at.X << 16 | (int)at.Y << 8 | (int)at.Z;
+            (keys[i], places[i]) = (piece << 5 | (heights[i] < float.PositiveInfinity ? Ways : Code(way.X) * 9 + Code(way.Y) * 3 + Code(way.Z)), i);
+        }
+        Array.Sort(keys, places);
+        for (var from = 0; from < keys.Length;)
+        {
+            var (firstSide, piece) = (sides.Count, keys[from] >> 5);
+            var (low, high) = (new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
+            while (from < keys.Length && keys[from] >> 5 == piece)
+            {
+                var to = from;
+                while (to < keys.Length && keys[to] == keys[from]) to++;
+                AddSide(places.AsSpan(from, to - from), triangles, first, heights, ref low, ref high);
+                from = to;
+            }
+            var around = Bounds.Between(low, high);
+            pieces.Add(new(source, around.Center, around.HalfSize.Length(), around, firstSide, sides.Count - firstSide));
+        }
+
+        static int Code(float way) => way > 0.38f ? 2 : way < -0.38f ? 0 : 1;
+    }
+
+    private void AddSide(ReadOnlySpan<int> chosen, int[] triangles, int first, float[] heights, ref Vector3 low, ref Vector3 high)
+    {
+        var (start, way, height) = (corners.Count, Vector3.Zero, float.NegativeInfinity);
+        foreach (var i in chosen)
+        {
+            for (var corner = 0; corner < 3; corner++)
+            {
+                var at = first + triangles[i * 3 + corner];
+                corners.Add(at);
+                (low, high) = (Vector3.Min(low, positions[at]), Vector3.Max(high, positions[at]));
+            }
+            way += WayOf(corners.Count - 3);
+            height = MathF.Max(height, heights[i]);
+        }
+        way = Near.Unit(way);
+        var least = 1f;
+        for (var at = start; at < corners.Count; at += 3) least = MathF.Min(least, Vector3.Dot(way, WayOf(at)));
+        // Where they look all ways, some always face the eye.
+        var spread = height < float.PositiveInfinity || least <= 0 ? 2 : MathF.Sqrt(MathF.Max(1 - least * least, 0)) + 1e-3f;
+        sides.Add(new(start, corners.Count - start, way, spread, height));
+    }
+
+    private Vector3 WayOf(int at)
+    {
+        var a = positions[corners[at]];
+        return Near.Unit(Vector3.Cross(positions[corners[at + 1]] - a, positions[corners[at + 2]] - a));
+    }
+
+    /// <summary>From what height on nobody sees the triangle, because all that lies before it is within solid bricks.</summary>
+    private float SeenBelow(Vector3 a, Vector3 b, Vector3 c, Vector3 way)
+    {
+        var longest = MathF.Max(Vector3.Distance(a, b), MathF.Max(Vector3.Distance(b, c), Vector3.Distance(c, a)));
+        var (steps, height) = ((int)(longest / PointsApart) + 1, float.NegativeInfinity);
+        if (steps > MostPoints) return float.PositiveInfinity;
+        for (var i = 0; i <= steps; i++)
+            for (var j = 0; j <= steps - i; j++)
+            {
+                if (solids.BottomAround(a + (b - a) * i / steps + (c - a) * j / steps + way * Before) is not { } bottom) return float.PositiveInfinity;
+                height = MathF.Max(height, bottom);
+            }
+        return height;
+    }
+
+    /// <summary>Where all lines of sight meet, also on the way from a perspective to a flat view; for a flat one, far behind the camera.</summary>
+    private static Vector3 EyeOf(in Matrix4x4 view, in Matrix4x4 projection)
+    {
+        Matrix4x4.Invert(view, out var back);
+        var z = MathF.Min(projection.M44 / MathF.Max(-projection.M34, 1e-9f), Distant);
+        return Vector3.Transform(new(-(z * projection.M31 + projection.M41) / projection.M11, -(z * projection.M32 + projection.M42) / projection.M22, z), back);
+    }
+}

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Engine;
+using Engine.Maths;
+using Engine.ThreeD;
+using ModelToolkit.Materials.Shaders;
+using ModelToolkit.Rendering;
+using ModelToolkit.Settings;
+
+namespace RenderingCore.Settled;
+
+/// <summary>
+/// Joins the model's bricks as soon as they stand still, beside the main thread. A brick that changes later is drawn by
+/// itself again at once, and so are those around it, of which more can be seen now.
+/// </summary>
+internal sealed class SettledBricks : IDisposable
+{
+    private const int QuietPictures = 6, FewestViews = 30;
+    private const float Around = 0.1f;
+
+    /// <summary>A surface may move by the inverse of this many pixels without anybody noticing.</summary>
+    private const float Visible = 2;
+    private const string Joined = "_JOINED";
+
+    private static readonly int layers = Layers.Mask(RenderConstants.OPAQUE_LAYER, RenderConstants.OPAQUE_SELECTION_LAYER);
+
+    /// <summary>A view as it was when the bricks were joined.</summary>
+    private readonly record struct Settled(MeshView View, Mesh Mesh, int MeshVersion, int PlaceVersion, Material Material, int MaterialVersion, Bounds Box)
+    {
+        public bool HasMoved => !View.IsActiveAndOn || (layers & 1 << View.Object.Layer) == 0 || View.ShownMesh != Mesh || Mesh.Version != MeshVersion
+            || Mesh.IsGone || View.Place.Version != PlaceVersion || View.Material is not { Queue: < 3000 };
+
+        public bool HasNewLook => View.Material != Material || Material.Version != MaterialVersion;
+    }
+
+    private readonly Dictionary<Material, Vector4?> looks = [];
+    private Material? material;
+    private JoinedBricks? bricks;
+    private Settled[] views = [], nextViews = [];
+    private bool[] isApart = [], hasMoved = [];
+    private Task<JoinedBricks>? joining;
+    private long state;
+    private long? joinedState;
+    private int quietPictures;
+
+    /// <summary>Whether anything is joined on these layers.</summary>
+    public bool AreThere(int mask) => bricks is not null && (mask & layers) == layers;
+
+    /// <summary>Looks once for each picture what has changed.</summary>
+    /// <param name="newState">Another number for every other model.</param>
+    public void Update(long newState)
+    {
+        if (joining is { IsCompleted: true })
+        {
+            if (joining.IsCompletedSuccessfully) Take(joining.Result);
+            else EngineLog.Error(joining.Exception!, this);
+            joining = null;
+        }
+        for (var i = 0; i < views.Length; i++)
+        {
+            if (hasMoved[i]) continue;
+            if (hasMoved[i] = views[i].HasMoved)
+            {
+                Part(views[i].Box);
+                joinedState = null; // it may come back
+            }
+            else if (!isApart[i] && views[i].HasNewLook) Part(i);
+        }
+        (quietPictures, state) = (newState == state ? quietPictures + 1 : 0, newState);
+        if (quietPictures < QuietPictures || joining is not null || joinedState == state) return;
+        joinedState = state;
+        Join();
+    }
+
+    /// <summary>Draws all that is joined, and returns the box around it.</summary>
+    /// <param name="pixelSize">Centimetres that a pixel covers where the model is nearest.</param>
+    public Bounds? Draw(string tag, in Matrix4x4 view, in Matrix4x4 projection, float pixelSize)
+    {
+        var triangles = tag == BrickShaders.Shadow ? bricks!.Casters : pixelSize > Visible * CoarseShapes.Change ? bricks!.Coarse : bricks!.Fine;
+        var corners = triangles.Pick(view, projection, isApart);
+        Painter.Draw(bricks.Mesh, corners, material!, tag);
+        return triangles.Around;
+    }
+
+    public void Dispose() => Forget();
+
+    private void Join()
+    {
+        looks.Clear();
+        var (found, sources) = (new List<Settled>(), new List<JoinedBricks.Source>());
+        foreach (var view in MeshView.All)
+        {
+            if ((layers & 1 << view.Object.Layer) == 0 || view.GetType() != typeof(MeshView)) continue;
+            if (view.ShownMesh is not { IsGone: false, Parts.Length: 1 } mesh || view.Material is not { Queue: < 2900 } look) continue;
+            if (!looks.TryGetValue(look, out var color)) looks[look] = color = PlainColorOf(look);
+            var isJoined = color is not null && mesh.Normals.Length == mesh.Positions.Length && view.Place.ToWorld.GetDeterminant() > 0;
+            found.Add(new(view, mesh, mesh.Version, view.Place.Version, look, look.Version, view.WorldBounds));
+            sources.Add(new(mesh, view.Place.ToWorld, color ?? default, view.CastsShadows, isJoined));
+        }
+        if (found.Count < FewestViews) return;
+        (nextViews, var all) = ([.. found], sources.ToArray());
+        joining = Task.Run(() => new JoinedBricks(all));
+    }
+
+    private void Take(JoinedBricks made)
+    {
+        Forget();
+        material ??= new(Shader.Find("Custom/ZRP_Lit")!, "Joined bricks") { Keywords = { [Joined] = true } };
+        (bricks, views, nextViews) = (made, nextViews, []);
+        (isApart, hasMoved) = (new bool[views.Length], new bool[views.Length]);
+        for (var i = 0; i < views.Length; i++) views[i].View.IsJoined = made.Has(i);
+    }
+
+    /// <summary>Lets all that this box touches be drawn by itself.</summary>
+    private void Part(Bounds box)
+    {
+        box = box.GrownBy(new(Around));
+        for (var i = 0; i < views.Length; i++)
+            if (views[i].Box.Touches(box)) Part(i);
+    }
+
+    private void Part(int view) => views[view].View.IsJoined = !(isApart[view] = true);
+
+    private void Forget()
+    {
+        bricks?.Mesh.Dispose();
+        foreach (var one in views) one.View.IsJoined = false;
+        (bricks, views) = (null, []);
+    }
+
+    /// <summary>The colour with the gloss in place of its opacity; none if there is more to the look.</summary>
+    private static Vector4? PlainColorOf(Material look)
+    {
+        if (look.Shader.Name != "Custom/ZRP_Lit" || look.Float(Constants.SHADER_MARK) != 0) return null;
+        var pass = look.Shader.Pass(BrickShaders.Lit)!;
+        foreach (var word in look.Keywords.On)
+            if (pass.Fragment.Contains(word, StringComparison.Ordinal)) return null;
+        return look.Vector(Material.MainColor) with { W = look.Float("_Smoothness") };
+    }
+}
