@@ -6,6 +6,7 @@ using App.UI.Popups;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Injection;
+using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk.Localization;
@@ -64,6 +65,31 @@ public sealed class CatalogueTests : IDisposable
         Field.OnInputChanged += heard.Add;
         foreach (var text in (string[])[" ", "h", "h ", "h  ", "h m"]) Field.SearchField.Text = text;
         Assert.Equal(["h", "h ", "h m"], heard);
+    }
+
+    [Fact]
+    public void The_field_widens_for_who_types_and_does_not_take_the_scanner_away_from_under_the_finger()
+    {
+        var narrow = Field.Rect.Width;
+        Tap(Field);
+        Assert.Equal((true, ""), (Field.Rect.Width > narrow, Found));
+        Hand.Type("mill");
+        HandClock.Advance(0.5);
+        Assert.StartsWith("81301", Found);
+        Tap(Field.DeleteCurrentSearchButton);
+        Assert.Equal((true, ""), (Field.SearchField.IsSelected, Found));
+        Tap(Field.QrScanButton, forSeconds: 0.4);
+        Assert.Contains("ScanQrCode", frame.History); // its help may have come over it
+        Assert.Equal(narrow, Field.Rect.Width);
+
+        static void Tap(Component target, double forSeconds = 0.05)
+        {
+            var middle = Hand.Middle(target.Rect);
+            Hand.Press(middle);
+            HandClock.Advance(forSeconds);
+            Hand.Release(middle);
+            HandClock.Advance(1);
+        }
     }
 
     [Fact]

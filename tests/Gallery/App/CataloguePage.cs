@@ -1,7 +1,10 @@
+using System.Numerics;
 using App.Data;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using Engine.Controls;
+using Engine.Devices;
+using Engine.Input;
 using Engine.Objects;
 
 namespace Gallery.App;
@@ -15,6 +18,12 @@ public sealed class CataloguePage : AppPage
 
     protected override IEnumerable<PageState> OwnStates =>
     [
+        new("Drag the sets up", () =>
+        {
+            Hand.Press(Device.Pixels / 2);
+            Hand.Move(Device.Pixels * new Vector2(0.5f, 0.9f));
+        }),
+        new("Let go", () => Hand.Release(Device.Pixels * new Vector2(0.5f, 0.9f))),
         new("Tap the field", () => Screen.SkuSearchField.SearchField.Select()),
         new("Leave the field", () => Screen.SkuSearchField.SearchField.Deselect()),
         new("Search mil", () => Screen.SkuSearchField.SearchField.Text = "mil"),

@@ -47,8 +47,12 @@ public sealed class CatalogCardView : Component
     /// <summary>One of a bundle, as it looks when it is built; a tap opens its own page.</summary>
     public void ShowCollectible(MoskContentData collectible, Color ground, Action opened)
     {
-        Image.Object.Parent!.Get<Shape>()!.Tint = ground;
+        var frame = Image.Object.Parent!;
+        frame.Get<Shape>()!.Tint = ground;
         this.opened = opened;
+        // It has no number of its own, so its name stands in the middle below the picture.
+        Number.Object.Active = false;
+        SkuName.Rect.Position2 = SkuName.Rect.Position2 with { Y = (frame.Rect.OffsetLow.Y - SkuName.Rect.Height) / 2 };
         Show(collectible, "_Model");
     }
 

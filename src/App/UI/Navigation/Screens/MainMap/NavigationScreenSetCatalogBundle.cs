@@ -3,6 +3,7 @@ using System.Numerics;
 using App.Sets;
 using App.Training.Footer;
 using App.UI.Buttons;
+using App.UI.Tweeners;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
@@ -11,6 +12,7 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.Pictures;
+using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
@@ -37,6 +39,9 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     [field: Designed] public Button ContentManagerButton { get; set; } = null!;
     [field: Designed] public ContentManager ContentManager { get; set; } = null!;
 
+    /// <summary>Of the buttons that are there only while the page is in front.</summary>
+    [field: Designed] public LocalPositionTweener[] ButtonTweeners { get; set; } = [];
+
     public IReadOnlyList<CatalogCardView> CardViews => cardViews;
 
     public void InjectDependencies(SetRemoval removal) => this.removal = removal;
@@ -44,6 +49,23 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     public override string GetNavigationAnalyticsEvent() => moskContentData is null ? NavigationAnalyticsEvent + "_N/A" : $"{moskContentData.ContentIdentifier}_{NavigationAnalyticsEvent}";
 
     public override void Return() => Return(TransitionConfigType.PopupOut, TransitionConfigType.None, null, deactivateOriginScreen: false);
+
+    /// <summary>The pictures are there when the page comes in.</summary>
+    public override Task PrepareScreenAsync() => Frames.Until(() => cardViews.TrueForAll(static card => card.IsReady));
+
+    public override void OnTransitionInEnd()
+    {
+        foreach (var tweener in ButtonTweeners)
+            if (tweener.Object.Active) tweener.TweenIn();
+    }
+
+    public override void OnTransitionOutStart()
+    {
+        // What goes away as a whole takes them along.
+        if (NavigationController.PreviousScreenType != ScreenType) return;
+        foreach (var tweener in ButtonTweeners)
+            if (tweener.Object.Active) tweener.TweenOut(setInactiveWhenOut: false);
+    }
 
     public override void OnCleanUp()
     {
@@ -53,7 +75,13 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     }
 
     protected override void Created() => ContentManagerButton.Clicked += ContentManager.Open;
-    protected override void Enabled() => ContentManager.CloseImmediate();
+
+    protected override void Enabled()
+    {
+        foreach (var tweener in ButtonTweeners) tweener.SetOutPosition();
+        ContentManager.CloseImmediate();
+    }
+
     protected override void Disabled() => ContentManager.CloseImmediate();
 
     protected override void SetSpecificParameters(ScreenParameterSetCatalogBundle? parameters)
@@ -77,6 +105,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
         foreach (var collectible in DataManager.GetMoskContentDataListByBundleId(contentId).Values.OrderBy(NumberInBundle))
         {
             var card = Templates.Copy<CatalogCardView>(GridRoot);
+            card.Rect.ExtraSize = GridRoot.Get<Grid>()!.Cell; // its picture is painted for that size before the page is laid out
             card.ShowCollectible(collectible, grounds[cardViews.Count % grounds.Length], () => NavigateToTrainingGroup(collectible.GetUID()));
             cardViews.Add(card);
         }
@@ -121,6 +150,7 @@ internal static class SetCatalogBundleTemplate
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 1);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PopupIn, TransitionConfigType.PopupOut);
             (screen.GridRoot, screen.ScrollRect, screen.FooterView, screen.ContentManagerButton, screen.ContentManager) = (grid, view, footer, manage, manager);
+            screen.ButtonTweeners = [back.SlideFromSide(), manage.SlideFromSide()];
             back.TemplateClick = screen.Return;
         });
     }

@@ -23,6 +23,7 @@ public sealed class SetCombinationView : Component
     private readonly IMoskLogger logger = new MoskLogger<SetCombinationView>();
     private AtlasManagementSystem atlases = null!;
     private bool isHideSetBlocked;
+    private string shown = "";
 
     [field: Designed] public LocalPositionTweener GraphicsContainer { get; set; } = null!;
     [field: Designed] public Shape Background { get; set; } = null!;
@@ -42,12 +43,19 @@ public sealed class SetCombinationView : Component
             logger.Error($"Found {pieces.Length} addresses, expected 2");
             return;
         }
+        shown = addresses;
         (Background.Tint, AddIcon.Tint) = (setCombinationColor, setCombinationIconColor);
         atlases.GetBoxSprite(left, isStarterCourse: false, waveNumber, sprite => Show(LeftImage, sprite));
         if (Enum.TryParse<FigureType>(right, out _) && !char.IsDigit(right[0])) atlases.GetFigureSprite(right, sprite => Show(RightImage, sprite));
         else atlases.GetBoxSprite(right, isStarterCourse: true, waveNumber, sprite => Show(RightImage, sprite));
         GraphicsContainer.TweenIn(Delay);
         isHideSetBlocked = false;
+
+        // A picture may come only when another idea is shown.
+        void Show(Picture picture, Sprite sprite)
+        {
+            if (picture.Exists() && shown == addresses) picture.Sprite = sprite;
+        }
     }
 
     public bool IsOut() => GraphicsContainer.IsOut;
@@ -79,11 +87,6 @@ public sealed class SetCombinationView : Component
     {
         if (scale > HideSetCombinationAtScaleValue) Hide();
         else Show();
-    }
-
-    private static void Show(Picture picture, Sprite sprite)
-    {
-        if (picture.Exists()) picture.Sprite = sprite;
     }
 }
 

@@ -4,6 +4,7 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
+using Engine.Time;
 
 namespace App.UI.Navigation.Screens.ScanQrCode;
 
@@ -21,6 +22,8 @@ public sealed class NavigationScreenScanQrCodeResult : NavigationScreenGeneric<S
     [field: Designed] public SceneObject ContentContainer { get; set; } = null!;
 
     public override void Return() => Return(TransitionConfigType.Default, TransitionConfigType.Default, null, deactivateOriginScreen: false);
+
+    public override Task PrepareScreenAsync() => Frames.Until(() => resultCard is not { IsReady: false });
 
     public override void OnCleanUp()
     {
