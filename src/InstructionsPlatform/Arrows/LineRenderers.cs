@@ -63,8 +63,9 @@ public sealed class ArrowConfigureRenderer : BaseConfigureRenderer
     {
         if (Data is not ArrowData { IsLongEnough: true } arrow) return;
         var (startTangent, endTangent) = (arrow.Start - arrow.StartTangent, arrow.End - arrow.EndTangent);
-        var from = arrow.StartTip ? arrow.Start + Near.Unit(startTangent) * ARROW_TIP_SIZE : arrow.Start;
-        var to = arrow.EndTip ? arrow.End - Near.Unit(endTangent) * ARROW_TIP_SIZE : arrow.End;
+        var (startTip, endTip) = (Near.Unit(startTangent) * ARROW_TIP_SIZE, Near.Unit(endTangent) * -ARROW_TIP_SIZE);
+        var from = arrow.StartTip ? arrow.Start + startTip : arrow.Start;
+        var to = arrow.EndTip ? arrow.End + endTip : arrow.End;
         var points = Sample(new(from, startTangent, to, endTangent)).ToList();
         var length = (arrow.StartTip ? ARROW_TIP_SIZE : 0) + (arrow.EndTip ? ARROW_TIP_SIZE : 0);
         for (var i = 1; i < points.Count; i++) length += Vector3.Distance(points[i - 1], points[i]);
@@ -73,12 +74,14 @@ public sealed class ArrowConfigureRenderer : BaseConfigureRenderer
         List<CurveKey> widths = [];
         if (arrow.StartTip)
         {
+            points.Insert(1, from + startTip * ROUNDNESS_PERCENT); // the line begins there, however it bends, and the cone stays straight
             points.Insert(0, arrow.Start);
             widths.AddRange([Straight(0, 0, tip), Straight(tip, ARROW_BASE_WIDTH, tip), new(neck, arrow.Size)]);
         }
         else widths.Add(new(0, arrow.Size));
         if (arrow.EndTip)
         {
+            points.Insert(points.Count - 1, to + endTip * ROUNDNESS_PERCENT);
             points.Add(arrow.End);
             widths.AddRange([new(1 - neck, arrow.Size), Straight(1 - tip, ARROW_BASE_WIDTH, -tip), Straight(1, 0, -tip)]);
         }
