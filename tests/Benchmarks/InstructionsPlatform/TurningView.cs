@@ -5,6 +5,7 @@ using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Loading;
 using InstructionsPlatform.Services;
+using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Ostrel;
 using ModelToolkit.Providers;
@@ -33,6 +34,7 @@ internal abstract class TurningView(string set) : IBenchmark, IMediator
     public void Notify(EventArgument argument)
     {
         if (argument is CreateControlEventArgument request) factory!.Create(request);
+        else if (argument is SetScreenRefreshEventArgument refresh) Loop.FrameRate = 60 / ((int)refresh.RefreshRate + 1); // as in the app
     }
 
     protected virtual DependencyContainer Services() => new();
