@@ -6,10 +6,11 @@ using Engine.ThreeD;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.StepCameras;
 using ModelToolkit.Rendering;
+using RenderingCore.Quality;
 
 namespace InstructionsPlatform.StepView;
 
-/// <summary>Shows developers the boxes by which a step's camera was placed.</summary>
+/// <summary>Shows developers the boxes by which a step's camera was placed, and the part of the screen that it kept to.</summary>
 public sealed class PlatformCameraDebugTools : Component
 {
     private const float Width = 0.05f;
@@ -20,6 +21,10 @@ public sealed class PlatformCameraDebugTools : Component
         (FittingType.Visible, new(0, 0.6f, 0.8f)), (FittingType.Actual, new(1, 0, 1)),
     ];
 
+    private static readonly Color paddingColor1 = new(1, 0, 0), paddingColor2 = new(0, 0, 1), paddingColor3 = new(0, 1, 1);
+
+    private readonly Material debugVisualizationMaterial = new(StepCameraArea.Shader);
+    private StepCameraData? cameraData;
     private SceneObject? shown;
 
     /// <summary>Which of them.</summary>
@@ -28,14 +33,39 @@ public sealed class PlatformCameraDebugTools : Component
     public void SetCameraData(StepCameraData? data)
     {
         if (shown.Exists()) shown.Destroy();
-        shown = null;
+        (shown, cameraData) = (null, data);
         if (data is null) return;
         shown = new("Fittings");
         foreach (var (type, color) in colors)
             if (FittingTypeVisualizationFilter.HasFlag(type) && (type == FittingType.Actual ? data.ActualFitting : data.GetFittingForType(type)) is { IsValid: true } fitting) Put(fitting, color);
     }
 
-    protected override void Destroyed() => SetCameraData(null);
+    public Material? GetDebugVisualizationMaterial() => cameraData is null ? null : debugVisualizationMaterial;
+
+    /// <summary>Frames around what is to be shown, the room beside the panels, and what of it stays free.</summary>
+    public void SetupPaddingVisualizationData()
+    {
+        if (cameraData is not { ActualFitting: { } fitting } data) return;
+        var corners = fitting.Corners.Select(Get<Camera>()!.WorldToViewport).ToArray();
+        var (width, height) = QualityManager.GetBaseScreenSize();
+        Frame(1, paddingColor1, new(corners.Min(static at => at.X), corners.Min(static at => at.Y), corners.Max(static at => at.X), corners.Max(static at => at.Y)));
+        Frame(2, paddingColor2, Within(data.Padding));
+        Frame(3, paddingColor3, Within(data.Padding + data.PaddingExtra));
+
+        void Frame(int number, Color color, Vector4 edges)
+        {
+            debugVisualizationMaterial.Set($"_Color{number}", color);
+            debugVisualizationMaterial.Set($"_Rect{number}", edges);
+        }
+
+        Vector4 Within(Vector4 padding) => new(padding.X / width, padding.Y / height, 1 - padding.Z / width, 1 - padding.W / height);
+    }
+
+    protected override void Destroyed()
+    {
+        SetCameraData(null);
+        debugVisualizationMaterial.Destroy();
+    }
 
     /// <summary>In one line, which goes along some edges twice.</summary>
     private void Put(Fitting fitting, Color color)
@@ -47,4 +77,28 @@ public sealed class PlatformCameraDebugTools : Component
         new SceneObject("Fitting", shown) { Layer = RenderConstants.LINE_LAYER }
             .Add<LineView>(line => (line.Points, line.Width, line.Material) = ([.. new[] { 0, 1, 3, 2, 0, 4, 5, 1, 5, 7, 3, 7, 6, 2, 6, 4 }.Select(At)], Width, material));
     }
+}
+
+/// <summary>Three frames on the screen: left, bottom, right and top of each, from 0 to 1.</summary>
+[OutlivesRun("shaders are the same in every run")]
+internal static class StepCameraArea
+{
+    public static Shader Shader { get; } = PlainShaders.OnScreen("Hidden/ZRP/StepCameraArea", """
+        in vec2 vUv;
+        uniform vec4 _Color1, _Color2, _Color3, _Rect1, _Rect2, _Rect3;
+        out vec4 oColor;
+        bool IsOnEdge(vec4 frame)
+        {
+            vec2 from = (vUv - frame.xy) * _ScreenSize.xy, to = (frame.zw - vUv) * _ScreenSize.xy;
+            float inside = min(min(from.x, from.y), min(to.x, to.y));
+            return inside >= 0.0 && inside < 2.0;
+        }
+        void main()
+        {
+            if (IsOnEdge(_Rect1)) oColor = _Color1;
+            else if (IsOnEdge(_Rect3)) oColor = _Color3;
+            else if (IsOnEdge(_Rect2)) oColor = _Color2;
+            else discard;
+        }
+        """);
 }

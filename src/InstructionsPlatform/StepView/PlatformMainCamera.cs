@@ -58,6 +58,9 @@ public sealed partial class PlatformMainCamera : ZRPCamera
         else Get<PlatformCameraDebugTools>()?.SetCameraData(null);
     }
 
+    public override Material? GetDebugVisualizationMaterial() => Get<PlatformCameraDebugTools>()?.GetDebugVisualizationMaterial();
+    public override void SetupDebugVisualizationData() => Get<PlatformCameraDebugTools>()?.SetupPaddingVisualizationData();
+
     protected override void Enabled()
     {
         LocalCamera.Near = MathF.Max(LocalCamera.Near, NearestPlane);

@@ -11,7 +11,7 @@ using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Rendering;
 using ModelToolkit.Rendering.BrickSprites;
-using RenderingCore.Cameras;
+using InstructionsPlatform.StepView;
 
 namespace Gallery.InstructionsPlatform;
 
@@ -112,11 +112,10 @@ public sealed class PartPicturesPage : GalleryPage
         }
         var made = new RenderTarget(1200, 600);
         sheet.ComputeViewports(made.Width, made.Height, 60, 60);
-        var eye = new SceneObject("Camera of the sheet").Add<Camera>(eye =>
-            (eye.IsOrthographic, eye.Target, eye.Mask) = (true, made, Layers.Mask(RenderConstants.EOP_OPAQUE_LAYER, RenderConstants.EOP_TRANSPARENT_LAYER)));
-        eye.Object.Add<ZRPCamera>(zrp => zrp.CameraType = ZRPCameraType.EOPCamera).OpaqueMaskOverride = Layers.Mask(RenderConstants.EOP_OPAQUE_LAYER);
+        var eye = new SceneObject("Camera of the sheet").Add<Camera>(eye => (eye.IsOrthographic, eye.Target) = (true, made));
+        var parts = eye.Object.Add<PlatformEOPCamera>();
         sheet.ComputeSpriteRects(eye);
-        sheet.RenderSprites(eye, Color.Clear, made, markUpSprites: false, stickerCornerRadius: 6, (_, _) => eye.DrawNow(), clearFullRT: true);
+        sheet.RenderSprites(eye, Color.Clear, made, markUpSprites: false, stickerCornerRadius: 6, parts.ImmediateRender, clearFullRT: true);
         eye.Object.DestroyNow();
         Put(made, $"{sheet.Items.Count} sprites");
     }
