@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.ThreeD;
 using RenderingCore.Cameras;
+using RenderingCore.Quality;
 
 namespace RenderingCore.Tests;
 
@@ -39,5 +41,17 @@ public sealed class CameraTests : Scene
         Camera.Viewport = new(-0.5f, 0.25f, 1, 1);
         Zrp.SetViewport();
         Assert.Equal(new Vector4(0, 0.25f, 0.5f, 0.75f), Material.Global.Vector("_Viewport"));
+    }
+
+    [Fact]
+    public void A_pattern_behind_the_model_keeps_its_size_in_every_tier()
+    {
+        using var texture = new Texture(320, 100) { WrapX = Wrap.Repeat };
+        Zrp.BackgroundTexture = texture;
+        foreach (var tier in Enum.GetValues<SrpGraphicsTier>())
+        {
+            QualityManager.GraphicsTier = tier;
+            Assert.Equal(new(4, 1), Zrp.BackgroundTextureScale);
+        }
     }
 }

@@ -108,13 +108,13 @@ public partial class ZRPCamera : Component
         }
     }
 
-    /// <summary>How often the texture repeats across the picture.</summary>
+    /// <summary>How often the texture repeats across the picture: as often in a coarse one, or it would jump with each change of the tier.</summary>
     public Vector2 BackgroundTextureScale
     {
         get
         {
             if (BackgroundTexture is not { } texture) return Vector2.One;
-            var (width, height) = QualityManager.GetScreenSize();
+            var (width, height) = QualityManager.GetBaseScreenSize();
             return new(texture.WrapX == Wrap.Repeat ? (float)width / texture.Width : 1, texture.WrapY == Wrap.Repeat ? (float)height / texture.Height : 1);
         }
     }
