@@ -117,7 +117,7 @@ internal static class SkuAnimatorUnboxTemplate
         {
             bricks.Pictures = [.. new[] { "2x2", "1x2", "1x1", "2x3" }.Select(static size => Packaged.Load<Sprite>("pictures/loose-brick-" + size)!)];
             bricks.Colors = new([.. colors.Select(static (color, i) => new Gradient.Key((i + 1f) / colors.Length, color))]) { IsStepped = true };
-            (bricks.Duration, bricks.Lifetime, bricks.Size, bricks.TurnsOver) = (0.01f, new(1.6f, 2.6f), new(30, 54), false);
+            (bricks.Duration, bricks.Lifetime, bricks.Size, bricks.TurnsOver) = (0.01f, new(1.6f, 2.6f), 64, false); // in proportion to each other
             // They land on the ground before and behind the box.
             (bricks.Speed, bricks.Direction, bricks.Gravity, bricks.Floor) = (new(500, 1500), new(38, 142), new(0, -1900, 0), new(-200, -100));
         });

@@ -1,35 +1,74 @@
 using System.Collections;
+using System.Diagnostics;
+using System.Globalization;
+using System.Text.RegularExpressions;
 using App.Data;
 using App.Field;
 using App.UI.Navigation;
 using Desktop;
 using Engine.Injection;
 using Engine.Objects;
+using Engine.Storage;
 using Engine.Time;
 
 namespace Benchmarks.App;
 
-/// <summary>The share of late frames while the home field glides from end to end with every set that there is, drawn by software.</summary>
-internal sealed class FieldScrolling : IBenchmark
+/// <summary>The share of late frames while the home field glides from end to end with forty sets, drawn by software.</summary>
+internal sealed partial class FieldScrolling : IBenchmark
 {
+    private const int Sets = 40;
     private const double Seconds = 6;
-    private int frames, late;
+    private int frames, late, tiles;
+    private TimeSpan work;
     private double latest, last;
     private bool isScrolling;
 
     public void Run()
     {
         var data = Directory.CreateTempSubdirectory("companion-");
+        var packaged = Folders.Packaged;
         try
         {
+            Folders.Packaged = WithMoreSets(packaged, Path.Combine(data.FullName, "content"));
             using var program = ProgramRun.Start(new() { Data = data.FullName, IsOffscreen = true })!;
             Loop.Every(Phase.Input, Count);
             Routine.Start(Scroll());
             program.Play();
         }
-        finally { data.Delete(recursive: true); }
+        finally
+        {
+            Folders.Packaged = packaged;
+            data.Delete(recursive: true);
+        }
         Console.WriteLine($"  {(double)late / Math.Max(1, frames):P1} of {frames} frames came more than half a frame late, the latest by {latest:0.0} ms (at most 1 %)");
+        Console.WriteLine($"  {work.TotalMilliseconds / Math.Max(1, frames):0.0} ms of work a frame on all cores together, {tiles} sets");
     }
+
+    /// <summary>The program's own content, with copies of its sets under new numbers and with pictures of their own.</summary>
+    private static string WithMoreSets(string packaged, string folder)
+    {
+        packaged = Path.GetFullPath(new DirectoryInfo(packaged).ResolveLinkTarget(returnFinalTarget: true)?.FullName ?? packaged);
+        var home = Directory.CreateDirectory(Path.Combine(folder, "sets")).FullName;
+        foreach (var entry in Directory.EnumerateFileSystemEntries(packaged).Where(static entry => Path.GetFileName(entry) != "sets"))
+            File.CreateSymbolicLink(Path.Combine(folder, Path.GetFileName(entry)), entry);
+        var originals = Directory.GetDirectories(Path.Combine(packaged, "sets")).Order(StringComparer.Ordinal).ToList();
+        foreach (var original in originals) File.CreateSymbolicLink(Path.Combine(home, Path.GetFileName(original)), original);
+
+        var copied = originals.Where(static set => File.ReadAllText(Path.Combine(set, "set.json")).Contains("\"Expansion\"", StringComparison.Ordinal)).ToList();
+        for (var i = 0; i < Sets; i++)
+        {
+            var original = copied[i % copied.Count];
+            var (old, number) = (Path.GetFileName(original), (82000 + i).ToString(CultureInfo.InvariantCulture));
+            var copy = Directory.CreateDirectory(Path.Combine(home, number)).FullName;
+            foreach (var file in Directory.EnumerateFiles(original, "*_*.svg")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file).Replace(old, number)));
+            var document = File.ReadAllText(Path.Combine(original, "set.json")).Replace(old, number);
+            File.WriteAllText(Path.Combine(copy, "set.json"), Uid().Replace(document, $"\"uid\": {1000 + i}", 1));
+        }
+        return folder;
+    }
+
+    [GeneratedRegex("\"uid\": *[0-9]+")]
+    private static partial Regex Uid();
 
     private void Count()
     {
@@ -46,11 +85,13 @@ internal sealed class FieldScrolling : IBenchmark
         yield return Wait.Until(() => Scenes.FindAny<NavigationView>() is { LoadingComplete: true });
         yield return Wait.RealSeconds(1);
         var sets = Services.Current!.Get<IDataManager>();
-        foreach (var set in sets.GetMoskContentData().Values.Where(set => set is { IsHidden: false, IsIdentifierBaseSku: true }).ToList()) sets.AddToDigitalCollection(set.ContentIdentifier);
+        foreach (var set in sets.GetMoskContentData().Values.Where(set => set is { IsHidden: false, IsIdentifierBaseSku: true }).TakeLast(Sets).ToList()) sets.AddToDigitalCollection(set.ContentIdentifier);
         NavigationEventBus.OnResetProgress.Publish(); // they stand there at once
-        Services.Current.Get<INavigationController>().RequestChangeScreen(UiScreenType.FieldUi);
+        var navigation = Services.Current.Get<INavigationController>();
+        yield return Wait.Until(() => navigation.CurrentScreenType == UiScreenType.FieldUi || navigation.RequestChangeScreen(UiScreenType.FieldUi));
         yield return Wait.RealSeconds(3);
-        var view = Scenes.FindAny<SkuContainerView>()!.ScrollRect;
+        var field = Scenes.FindAny<SkuContainerView>()!;
+        var (view, before) = (field.ScrollRect, Process.GetCurrentProcess().TotalProcessorTime);
         for (var end = Clock.RealNow + Seconds; Clock.RealNow < end;)
         {
             view.Position = new((float)(0.5 - 0.5 * Math.Cos(Clock.RealNow * 1.5)), 1);
@@ -58,6 +99,7 @@ internal sealed class FieldScrolling : IBenchmark
             yield return null;
         }
         isScrolling = false;
+        (work, tiles) = (Process.GetCurrentProcess().TotalProcessorTime - before, field.Tiles.Count);
         Loop.Quit();
     }
 }
