@@ -18,6 +18,7 @@ public sealed class BiomeBackgroundCrackingController : Component
     private const int Pieces = 4;
 
     private Picture[] pictures = [];
+    private UiRect seen = null!;
 
     public BiomeType BiomeType { get; private set; }
 
@@ -37,14 +38,14 @@ public sealed class BiomeBackgroundCrackingController : Component
     }
 
     /// <summary>Covers everything that stands in the area so far.</summary>
-    /// <param name="neighbour">The ground whose pictures seem to go on here.</param>
-    internal static BiomeBackgroundCrackingController Cover(ParallaxController hidden, BiomeType biomeType, UiRect? neighbour)
+    /// <param name="target">Whose left edge its pictures follow.</param>
+    internal static BiomeBackgroundCrackingController Cover(ParallaxController hidden, BiomeType biomeType, UiRect target)
     {
         var cover = hidden.Area.Object.Put<BiomeBackgroundCrackingController>("Cracking " + biomeType);
         cover.Rect.Fill();
-        cover.BiomeType = biomeType;
-        var (background, foreground) = SkuGroupTemplate.PutLayers(cover.Object, hidden.Area);
-        foreach (var layer in new[] { background, foreground }) (layer.View, layer.Neighbour) = (hidden.View, neighbour);
+        (cover.BiomeType, cover.seen) = (biomeType, hidden.Target);
+        var (background, foreground) = SkuGroupTemplate.PutLayers(cover.Object, target);
+        (background.View, foreground.View) = (hidden.View, hidden.View);
         background.Image.Sprite = Packaged.Load<Sprite>("Background-" + biomeType);
         foreground.Image.Sprite = Packaged.Load<Sprite>("Foreground-" + biomeType);
         cover.pictures = [background.Image, foreground.Image];
@@ -55,12 +56,14 @@ public sealed class BiomeBackgroundCrackingController : Component
     private List<UiRect> Break()
     {
         var pieces = new List<UiRect>();
+        var (from, to) = (Part(seen.Min), Part(seen.Max));
         for (var row = 0; row < Pieces; row++)
             for (var column = 0; column < Pieces; column++)
             {
-                var piece = Object.Put<CrackedPiece>("Piece", piece => (piece.Corners, piece.CatchesTouches) = ([Corner(column, row), Corner(column + 1, row), Corner(column + 1, row + 1), Corner(column, row + 1)], false));
+                Vector2[] corners = [Corner(column, row), Corner(column + 1, row), Corner(column + 1, row + 1), Corner(column, row + 1)];
+                var piece = Object.Put<CrackedPiece>("Piece", piece => (piece.Corners, piece.CatchesTouches) = (corners, false));
                 piece.Rect.Fill();
-                piece.Rect.Pivot = new((column + 0.5f) / Pieces, 1 - (row + 0.5f) / Pieces);
+                piece.Rect.Pivot = new(float.Lerp(from, to, (column + 0.5f) / Pieces), 1 - (row + 0.5f) / Pieces);
                 piece.Rect.Position2 = Vector2.Zero;
                 piece.Object.Add<Mask>(mask => mask.ShowsPicture = false);
                 foreach (var picture in pictures) picture.Object.Copy(piece.Object);
@@ -68,14 +71,17 @@ public sealed class BiomeBackgroundCrackingController : Component
             }
         foreach (var picture in pictures) picture.Object.Active = false;
         return pieces;
-    }
 
-    /// <summary>Parts of the whole; those inside stand a little off their places, always the same way.</summary>
-    private static Vector2 Corner(int column, int row)
-    {
-        var isInside = column is > 0 and < Pieces && row is > 0 and < Pieces;
-        var off = isInside ? new Vector2(MathF.Sin(column * 5 + row * 3), MathF.Cos(column * 2 + row * 7)) * 0.08f : Vector2.Zero;
-        return new Vector2(column, row) / Pieces + off;
+        float Part(Vector2 point) => (Rect.PointToLocal(seen.PointToWorld(new(point, 0))).X - Rect.Min.X) / Rect.Width;
+
+        // Parts of the whole; those inside stand a little off their places, always the same way. The outer pieces reach to the ends.
+        Vector2 Corner(int column, int row)
+        {
+            var isInside = column is > 0 and < Pieces && row is > 0 and < Pieces;
+            var off = isInside ? new Vector2(MathF.Sin(column * 5 + row * 3), MathF.Cos(column * 2 + row * 7)) * 0.08f : Vector2.Zero;
+            var place = new Vector2(column, row) / Pieces + off;
+            return new(column == 0 ? 0 : column == Pieces ? 1 : float.Lerp(from, to, place.X), place.Y);
+        }
     }
 }
 

@@ -15,8 +15,8 @@ public sealed class ParallaxController : Component
     /// <summary>The part of the field's speed at which it moves.</summary>
     [field: Designed] public float RelativeMoveSpeed { get; set; } = 0.5f;
 
-    /// <summary>Where the picture seems to go on from another ground, it keeps to that one's place.</summary>
-    public UiRect? Neighbour { get; set; }
+    /// <summary>Whose left edge it follows. Pictures of two areas that follow the same one go on from each other.</summary>
+    [field: Designed] public UiRect Target { get; set; } = null!;
 
     /// <summary>The view through which the field is seen.</summary>
     public UiRect? View { get; set; }
@@ -31,7 +31,7 @@ public sealed class ParallaxController : Component
         if (left > View.Width || left + width < 0) return;
         // One tile more than the area needs, so that it may begin anywhere in the first.
         Image.Rect.SetWidth(width + tileWidth);
-        var shift = (left - LeftOf(Neighbour ?? Area, View) * RelativeMoveSpeed) % tileWidth;
+        var shift = (left - LeftOf(Target, View) * RelativeMoveSpeed) % tileWidth;
         Image.Rect.Position2 = Image.Rect.Position2 with { X = -(shift < 0 ? shift + tileWidth : shift) };
     }
 

@@ -132,6 +132,7 @@ public sealed partial class SkuContainerView
         logger.Info($"Removing {tile.ContentData} from field");
         yield return Wait.Seconds(MoveToRemovedSkuDelay);
         yield return ScrollTo(tile);
+        Hand.Hide();
         yield return While(tile.PlayDropAnimation());
         if (tiles.Count > 1)
         {
@@ -156,10 +157,10 @@ public sealed partial class SkuContainerView
         yield return Wait.EndOfFrame; // its place is known now
         if (cover is not null) yield return CrackingEffectRoutine(cover, groups[0]);
         yield return While(CatalogueButton.FlyBack(site.AddButtonPlace));
+        Hand.PointAt(site.AddButton);
+        yield return While(site.PlayAdd()); // grows below the button, which is its own from then on
         OnEmptied?.Invoke();
         CatalogueButton.Stand();
-        Hand.PointAt(site.AddButton);
-        yield return While(site.PlayAdd());
     }
 
     /// <summary>The whole field trembles while one biome breaks off another.</summary>

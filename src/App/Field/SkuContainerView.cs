@@ -158,7 +158,7 @@ public sealed partial class SkuContainerView : Component
 
     private void RefreshEdges()
     {
-        for (var i = 0; i < groups.Count; i++) groups[i].RefreshEdges(isFirst: i == 0);
+        for (var i = 0; i < groups.Count; i++) groups[i].RefreshEdges(isFirst: i == 0, isLast: i == groups.Count - 1);
     }
 
     private void UpdateProgress()

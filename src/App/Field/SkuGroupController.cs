@@ -14,6 +14,9 @@ namespace App.Field;
 /// <summary>A biome on the home field, with the sets that stand in it.</summary>
 public sealed class SkuGroupController : Component
 {
+    /// <summary>The row can be pulled over its ends so far.</summary>
+    private static float Beyond => 640 * SkuScaler.Unit;
+
     private float openness = 1;
 
     [field: Designed] public Row ContentLayoutGroup { get; set; } = null!;
@@ -47,17 +50,22 @@ public sealed class SkuGroupController : Component
         Foreground.Image.Sprite = Packaged.Load<Sprite>("Foreground-" + biomeType);
     }
 
-    /// <summary>The first biome begins with the screen.</summary>
-    public void RefreshEdges(bool isFirst)
+    public void RefreshEdges(bool isFirst, bool isLast)
     {
-        foreach (var edge in Edges) edge.IsStraight = isFirst;
+        foreach (var edge in Edges)
+        {
+            edge.IsStraight = isFirst;
+            // Also behind the next one's edge.
+            edge.Rect.Fill(isFirst ? -Beyond : -BiomeEdge.Depth / 2, 0, isLast ? -Beyond : -BiomeEdge.Depth);
+            edge.Rect.Pivot = new(0.5f, 0);
+        }
     }
 
     /// <summary>Hides the biome behind another one, which seems to go on from its neighbour.</summary>
     public BiomeBackgroundCrackingController Cover(BiomeType biomeType, SkuGroupController? neighbour)
     {
         ShowBiome(false);
-        return BiomeBackgroundCrackingController.Cover(Background, biomeType, neighbour?.Background.Area);
+        return BiomeBackgroundCrackingController.Cover(Background, biomeType, (neighbour ?? this).Rect);
     }
 
     /// <summary>What hid the biome breaks off.</summary>
@@ -87,14 +95,11 @@ internal static class SkuGroupTemplate
         var room = root.Add<SizeHints>();
         var layers = new SceneObject("Layers", root);
         layers.Add<SizeHints>(hints => hints.IgnoreLayout = true);
-        layers.Rect.Fill(-BiomeEdge.Depth / 2, 0, -BiomeEdge.Depth); // also behind the next one's edge
-        layers.Rect.Pivot = new(0.5f, 0);
         var shape = layers.Add<BiomeEdge>(edge => edge.CatchesTouches = false);
         layers.Add<Mask>(mask => mask.ShowsPicture = false);
-        var (background, foreground) = PutLayers(layers, layers.Rect);
+        var (background, foreground) = PutLayers(layers, root.Rect);
         var line = root.Put<BiomeEdge>("Line", edge => edge.CatchesTouches = false);
         line.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
-        line.Rect.Fill(-BiomeEdge.Depth / 2, 0, -BiomeEdge.Depth);
         return root.Add<SkuGroupController>(group =>
         {
             (group.ContentLayoutGroup, group.Room, group.Background, group.Foreground, group.Edges) = (row, room, background, foreground, [shape, line]);
@@ -102,15 +107,15 @@ internal static class SkuGroupTemplate
         });
     }
 
-    internal static (ParallaxController Background, ParallaxController Foreground) PutLayers(SceneObject parent, UiRect area) =>
-        (PutLayer(parent, area, "Background", 0.5f, 1), PutLayer(parent, area, "Foreground", 1.2f, 140 / 800f));
+    internal static (ParallaxController Background, ParallaxController Foreground) PutLayers(SceneObject area, UiRect target) =>
+        (PutLayer(area, target, "Background", 0.5f, 1), PutLayer(area, target, "Foreground", 1.2f, 140 / 800f));
 
     /// <param name="height">The part of the area's height.</param>
-    private static ParallaxController PutLayer(SceneObject parent, UiRect area, string name, float speed, float height)
+    private static ParallaxController PutLayer(SceneObject area, UiRect target, string name, float speed, float height)
     {
-        var picture = parent.Put<Picture>(name, picture => (picture.Style, picture.CatchesTouches) = (PictureStyle.Tiled, false));
+        var picture = area.Put<Picture>(name, picture => (picture.Style, picture.CatchesTouches) = (PictureStyle.Tiled, false));
         (picture.Rect.AnchorLow, picture.Rect.AnchorHigh, picture.Rect.Pivot) = (Vector2.Zero, new(0, height), Vector2.Zero);
         (picture.Rect.ExtraSize, picture.Rect.Position2) = (Vector2.Zero, Vector2.Zero);
-        return parent.Put<ParallaxController>(name + "Motion", parallax => (parallax.Image, parallax.Area, parallax.RelativeMoveSpeed) = (picture, area, speed));
+        return area.Put<ParallaxController>(name + "Motion", parallax => (parallax.Image, parallax.Area, parallax.Target, parallax.RelativeMoveSpeed) = (picture, area.Rect, target, speed));
     }
 }

@@ -68,6 +68,8 @@ public sealed class FieldTests : IDisposable
     [InlineData(3.4)]
     [InlineData(4.4)]
     [InlineData(5.5)]
+    [InlineData(8.5)]
+    [InlineData(9.4)]
     public void Whoever_leaves_in_the_middle_comes_back_to_the_collection(double seconds)
     {
         data.AddToDigitalCollection("81301");
