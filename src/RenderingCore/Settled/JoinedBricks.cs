@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Engine.ThreeD;
 
 namespace RenderingCore.Settled;
@@ -12,6 +13,8 @@ internal sealed class JoinedBricks
     /// <summary>What is joined: a mesh, where it stands, and its colour with the gloss in place of the opacity.</summary>
     public readonly record struct Source(Mesh Mesh, Matrix4x4 ToWorld, Vector4 Color, bool CastsShadows, bool IsJoined);
 
+    private const float Glimpse = 0.04f, Seam = 0.004f;
+
     // Corners of a box; each triangle runs clockwise as seen from outside.
     private static ReadOnlySpan<int> BoxTriangles => [0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 0, 1, 5, 0, 5, 4, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6];
 
@@ -20,14 +23,16 @@ internal sealed class JoinedBricks
     private readonly Vector4[] colors;
     private Mesh? mesh;
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public JoinedBricks(Source[] sources)
     {
         this.sources = sources;
-        var solids = new SolidBoxes();
-        foreach (var source in sources) solids.Add(source.Mesh, source.ToWorld);
+        // Where corners meet, their bevels leave holes through which a glimpse of what lies just within can be seen.
+        var bricks = sources.Select(static source => (source.Mesh, source.ToWorld));
+        var (seen, lit) = (new SolidBoxes(bricks, -Glimpse), new SolidBoxes(bricks, Seam));
         var count = sources.Sum(static source => source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? 8 : 0) : 0);
         (positions, normals, colors) = (new Vector3[count], new Vector3[count], new Vector4[count]);
-        (Fine, Coarse, Casters) = (new(positions, solids), new(positions, solids), new(positions, solids));
+        (Fine, Coarse, Casters) = (new(positions, seen), new(positions, seen), new(positions, lit));
         for (int i = 0, first = 0; i < sources.Length; i++)
         {
             if (!sources[i].IsJoined) continue;

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Engine.Maths;
 using Engine.ThreeD;
@@ -23,6 +24,12 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
     private readonly List<Piece> pieces = [];
     private readonly List<Side> sides = [];
     private readonly List<int> corners = [];
+
+    // Of the triangles that are being added.
+    private int[] keys = [], places = [];
+    private float[] heights = [];
+    private Vector3[] ways = [];
+
     private float[] distances = [];
     private int[] order = [], picked = [];
 
@@ -31,6 +38,7 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
 
     /// <summary>The corners of all triangles that may be seen, three for each.</summary>
     /// <param name="isApart">For each source, whether it is drawn by itself.</param>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public ReadOnlySpan<int> Pick(in Matrix4x4 view, in Matrix4x4 projection, bool[] isApart)
     {
         if (picked.Length < corners.Count) (distances, order, picked) = (new float[pieces.Count], new int[pieces.Count], new int[corners.Count]);
@@ -65,30 +73,32 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
 
     /// <summary>Adds a source's triangles.</summary>
     /// <param name="first">Where its points begin among all.</param>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Add(int source, int[] triangles, int first)
     {
-        var (keys, places, heights) = (new int[triangles.Length / 3], new int[triangles.Length / 3], new float[triangles.Length / 3]);
+        var count = triangles.Length / 3;
+        if (keys.Length < count) (keys, places, heights, ways) = (new int[count], new int[count], new float[count], new Vector3[count]);
         var start = new Vector3(float.PositiveInfinity);
         foreach (var corner in triangles) start = Vector3.Min(start, positions[first + corner]);
-        for (var i = 0; i < keys.Length; i++)
+        for (var i = 0; i < count; i++)
         {
             var (a, b, c) = (positions[first + triangles[i * 3]], positions[first + triangles[i * 3 + 1]], positions[first + triangles[i * 3 + 2]]);
-            var way = Near.Unit(Vector3.Cross(b - a, c - a));
+            var way = ways[i] = Near.Unit(Vector3.Cross(b - a, c - a));
             heights[i] = SeenBelow(a, b, c, way);
             var at = ((a + b + c) / 3 - start) / PieceSize;
             var piece = (int)at.X << 16 | (int)at.Y << 8 | (int)at.Z;
             (keys[i], places[i]) = (piece << 5 | (heights[i] < float.PositiveInfinity ? Ways : Code(way.X) * 9 + Code(way.Y) * 3 + Code(way.Z)), i);
         }
-        Array.Sort(keys, places);
-        for (var from = 0; from < keys.Length;)
+        Array.Sort(keys, places, 0, count);
+        for (var from = 0; from < count;)
         {
             var (firstSide, piece) = (sides.Count, keys[from] >> 5);
             var (low, high) = (new Vector3(float.PositiveInfinity), new Vector3(float.NegativeInfinity));
-            while (from < keys.Length && keys[from] >> 5 == piece)
+            while (from < count && keys[from] >> 5 == piece)
             {
                 var to = from;
-                while (to < keys.Length && keys[to] == keys[from]) to++;
-                AddSide(places.AsSpan(from, to - from), triangles, first, heights, ref low, ref high);
+                while (to < count && keys[to] == keys[from]) to++;
+                AddSide(places.AsSpan(from, to - from), triangles, first, ref low, ref high);
                 from = to;
             }
             var around = Bounds.Between(low, high);
@@ -98,7 +108,8 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
         static int Code(float way) => way > 0.38f ? 2 : way < -0.38f ? 0 : 1;
     }
 
-    private void AddSide(ReadOnlySpan<int> chosen, int[] triangles, int first, float[] heights, ref Vector3 low, ref Vector3 high)
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private void AddSide(ReadOnlySpan<int> chosen, int[] triangles, int first, ref Vector3 low, ref Vector3 high)
     {
         var (start, way, height) = (corners.Count, Vector3.Zero, float.NegativeInfinity);
         foreach (var i in chosen)
@@ -109,24 +120,19 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
                 corners.Add(at);
                 (low, high) = (Vector3.Min(low, positions[at]), Vector3.Max(high, positions[at]));
             }
-            way += WayOf(corners.Count - 3);
+            way += ways[i];
             height = MathF.Max(height, heights[i]);
         }
         way = Near.Unit(way);
         var least = 1f;
-        for (var at = start; at < corners.Count; at += 3) least = MathF.Min(least, Vector3.Dot(way, WayOf(at)));
+        foreach (var i in chosen) least = MathF.Min(least, Vector3.Dot(way, ways[i]));
         // Where they look all ways, some always face the eye.
         var spread = height < float.PositiveInfinity || least <= 0 ? 2 : MathF.Sqrt(MathF.Max(1 - least * least, 0)) + 1e-3f;
         sides.Add(new(start, corners.Count - start, way, spread, height));
     }
 
-    private Vector3 WayOf(int at)
-    {
-        var a = positions[corners[at]];
-        return Near.Unit(Vector3.Cross(positions[corners[at + 1]] - a, positions[corners[at + 2]] - a));
-    }
-
     /// <summary>From what height on nobody sees the triangle, because all that lies before it is within solid bricks.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private float SeenBelow(Vector3 a, Vector3 b, Vector3 c, Vector3 way)
     {
         var longest = MathF.Max(Vector3.Distance(a, b), MathF.Max(Vector3.Distance(b, c), Vector3.Distance(c, a)));
@@ -135,8 +141,8 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
         for (var i = 0; i <= steps; i++)
             for (var j = 0; j <= steps - i; j++)
             {
-                if (solids.BottomAround(a + (b - a) * i / steps + (c - a) * j / steps + way * Before) is not { } bottom) return float.PositiveInfinity;
-                height = MathF.Max(height, bottom);
+                height = MathF.Max(height, solids.BottomAround(a + (b - a) * i / steps + (c - a) * j / steps + way * Before));
+                if (height == float.PositiveInfinity) return height;
             }
         return height;
     }

@@ -8,40 +8,56 @@ namespace RenderingCore.Settled;
 /// <summary>Bricks that are closed boxes but for their underside. What lies within one can be seen from below at most.</summary>
 internal sealed class SolidBoxes
 {
-    private const float Column = 0.8f, Touching = 0.004f, Bevel = 0.03f, Glimpse = 0.04f;
+    private const float Touching = 0.004f, Bevel = 0.03f;
+    private const int Columns = 64;
 
     private static readonly ConditionalWeakTable<Mesh, StrongBox<bool>> known = [];
 
-    private readonly Dictionary<(int X, int Z), List<Bounds>> columns = [];
+    // In each of the columns that stand side by side, the box with the lowest underside comes first.
+    private readonly Bounds[][] columns = new Bounds[Columns * Columns][];
+    private readonly Vector3 low, scale;
 
-    public void Add(Mesh mesh, in Matrix4x4 toWorld)
+    /// <param name="margin">Around the boxes; below 0 for what lies well within.</param>
+    public SolidBoxes(IEnumerable<(Mesh Mesh, Matrix4x4 ToWorld)> bricks, float margin)
     {
-        // The box around it in the world is its own only if it stands upright and is turned by quarters.
-        var (up, ahead) = (Vector3.Normalize(new(toWorld.M21, toWorld.M22, toWorld.M23)), Vector3.Normalize(new(toWorld.M31, toWorld.M32, toWorld.M33)));
-        if (up.Y < 0.9999f || MathF.Max(MathF.Abs(ahead.X), MathF.Abs(ahead.Z)) < 0.9999f || !IsBox(mesh)) return;
-        // Where corners meet, their bevels leave holes through which a glimpse of what lies just within can be seen.
-        var whole = mesh.Bounds.Through(toWorld);
-        var box = whole with { HalfSize = whole.HalfSize + new Vector3(-Glimpse, Touching, -Glimpse) };
-        var (from, to) = (At(box.Min), At(box.Max));
-        for (var x = from.X; x <= to.X; x++)
-            for (var z = from.Z; z <= to.Z; z++)
-            {
-                if (!columns.TryGetValue((x, z), out var column)) columns[(x, z)] = column = [];
-                column.Add(box);
-            }
+        var boxes = new List<Bounds>();
+        foreach (var (mesh, toWorld) in bricks)
+        {
+            // The box around it in the world is its own only if it stands upright and is turned by quarters.
+            var (up, ahead) = (Vector3.Normalize(new(toWorld.M21, toWorld.M22, toWorld.M23)), Vector3.Normalize(new(toWorld.M31, toWorld.M32, toWorld.M33)));
+            if (up.Y < 0.9999f || MathF.Max(MathF.Abs(ahead.X), MathF.Abs(ahead.Z)) < 0.9999f || !IsBox(mesh)) continue;
+            var whole = mesh.Bounds.Through(toWorld);
+            boxes.Add(whole with { HalfSize = whole.HalfSize + new Vector3(margin, Touching, margin) });
+        }
+        Array.Fill(columns, []);
+        if (boxes.Count == 0) return;
+        var all = boxes.Aggregate(static (all, box) => all.With(box));
+        (low, scale) = (all.Min, new Vector3(Columns - 0.01f) / Vector3.Max(all.Size, new(0.01f)));
+        foreach (var columnBoxes in boxes.OrderBy(static box => box.Min.Y).SelectMany(ColumnsOf).GroupBy(static one => one.Column, static one => one.Box))
+            columns[columnBoxes.Key] = [.. columnBoxes];
     }
 
-    /// <summary>The lowest underside of all boxes in which the point lies; none if it lies in the open.</summary>
-    public float? BottomAround(Vector3 point)
+    /// <summary>The lowest underside of all boxes in which the point lies; endless height if it lies in the open.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    public float BottomAround(Vector3 point)
     {
-        if (!columns.TryGetValue(At(point), out var column)) return null;
-        float? lowest = null;
-        foreach (var box in column)
-            if (box.Contains(point) && !(lowest <= box.Min.Y)) lowest = box.Min.Y;
-        return lowest;
+        var at = (point - low) * scale;
+        if (!(at.X >= 0 && at.Z >= 0 && at.X < Columns && at.Z < Columns)) return float.PositiveInfinity;
+        foreach (ref readonly var box in columns[(int)at.X * Columns + (int)at.Z].AsSpan())
+        {
+            var away = Vector3.Abs(point - box.Center) - box.HalfSize;
+            if (away.X <= 0 && away.Y <= 0 && away.Z <= 0) return box.Center.Y - box.HalfSize.Y;
+        }
+        return float.PositiveInfinity;
     }
 
-    private static (int X, int Z) At(Vector3 point) => ((int)MathF.Floor(point.X / Column), (int)MathF.Floor(point.Z / Column));
+    private IEnumerable<(int Column, Bounds Box)> ColumnsOf(Bounds box)
+    {
+        var (from, to) = ((box.Min - low) * scale, (box.Max - low) * scale);
+        for (var x = (int)from.X; x <= (int)to.X; x++)
+            for (var z = (int)from.Z; z <= (int)to.Z; z++)
+                yield return (x * Columns + z, box);
+    }
 
     /// <summary>Whether its top and four sides are flat and fill those of its box, but for bevelled edges.</summary>
     public static bool IsBox(Mesh mesh) => known.GetValue(mesh, static mesh =>
