@@ -17,7 +17,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
     /// <summary>So many pictures of a still view are gathered into one.</summary>
     public const int PicturesOfStillView = 16;
 
-    private const float LongestPicture = 1 / 15f;
+    private const float LongestPicture = 0.1f;
 
     private readonly ZekoRenderPipelineAsset asset;
     private readonly QualityManager quality;

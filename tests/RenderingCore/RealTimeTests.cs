@@ -62,7 +62,7 @@ public sealed class RealTimeTests : IDisposable
             return strengths.Count < 5 || strengths[^1] > 0;
         });
         Assert.All(strengths[..5], strength => Assert.Equal(1, strength));
-        Assert.All(strengths.Zip(strengths.Skip(1)), pair => Assert.InRange(pair.First - pair.Second, 0, 0.34f));
+        Assert.All(strengths.Zip(strengths.Skip(1)), pair => Assert.InRange(pair.First - pair.Second, 0, 0.51f));
         Assert.Equal(0, strengths[^1]);
     }
 
