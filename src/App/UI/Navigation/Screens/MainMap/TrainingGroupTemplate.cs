@@ -45,7 +45,9 @@ internal static class TrainingGroupTemplate
         var header = PutHeader(side, tiles, tutorial);
         var progress = PutProgressButton(side);
         var more = side.PutButton("MoreRacing", "", icon: LineIcon.Play);
-        more.Content!.PutText("Text", "MOSK_RACING/More Racing", Device.IsTablet ? 20 : 14, 700).Wraps = false;
+        more.Content!.Get<Row>()!.Padding = Padding.Sides(Device.IsTablet ? 20 : 12);
+        var moreText = more.Content!.PutText("Text", "MOSK_RACING/More Racing", Device.IsTablet ? 20 : 14, 700);
+        (moreText.Wraps, moreText.SmallestSize) = (false, 10);
         more.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 40 : 16), new(Device.IsTablet ? 240 : 170, Device.IsTablet ? 56 : 40));
         more.Object.Add<ButtonAudio>();
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using App.Utility;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
@@ -54,10 +55,13 @@ internal static class QrPopupAnimationTemplate
     internal static QrPopupAnimation Make()
     {
         var root = SceneObject.NewUi("QrPopupAnimation");
-        root.Rect.ExtraSize = new(260, 132);
-        var paper = root.Put<Picture>("Paper", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/building-code"));
+        var scale = Device.IsTablet ? 1 : 0.75f; // all of it is to be seen in the low popup of a phone
+        root.Rect.ExtraSize = new Vector2(260, 132) * scale;
+        var scene = new SceneObject("Scene", root);
+        scene.Place.LocalScale = new(scale, scale, 1);
+        var paper = scene.Put<Picture>("Paper", picture => picture.Sprite = Packaged.Load<Sprite>("pictures/building-code"));
         paper.Rect.Pin(new(0.5f), default, new(126, 90));
-        var frame = root.Put<LineIcon>("Frame", icon => (icon.Path, icon.Tint, icon.Width) = (ScanQrCodeTemplate.Frame, ColorLibrary.Green, 3));
+        var frame = scene.Put<LineIcon>("Frame", icon => (icon.Path, icon.Tint, icon.Width) = (ScanQrCodeTemplate.Frame, ColorLibrary.Green, 3));
         frame.Rect.Pin(new(0.5f), default, new(86));
         return root.Add<QrPopupAnimation>(animation => (animation.Frame, animation.Paper) = (frame.Rect, paper.Rect));
     }
