@@ -55,7 +55,7 @@ internal static class PopupScreen
         picture.Rect.ExtraSize = new(icon / 2);
         var line = panel.Object.Put<Shape>("Line", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.LightGrey));
         line.Object.Add<SizeHints>(hints => hints.IgnoreLayout = true);
-        Hang(line.Rect, -overEdge - 8, new(LineWidth, 3));
+        Hang(line.Rect, -overEdge - (Device.IsTablet ? 8 : 3), new(LineWidth, 3));
 
         var iconManager = panel.Object.Add<PopupIconManager>(manager =>
         {
