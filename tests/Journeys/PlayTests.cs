@@ -71,6 +71,25 @@ public sealed class PlayTests : IDisposable
         Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
     }
 
+    /// <summary>The way back must not lead into a level that is over.</summary>
+    [Fact]
+    public void A_link_in_the_middle_of_a_level_leads_away_from_it()
+    {
+        Connect(pelto);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoin();
+        Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+        WaitForScreen(UiScreenType.TrainingGroup);
+        pelto.Finish();
+        HandClock.Advance(20);
+        Assert.Equal(UiScreenType.TrainingGroup, Get<INavigationController>().CurrentScreenType);
+        journey.Tap("TrainingGroup/Back");
+        WaitForScreen(UiScreenType.FieldUi);
+        HandClock.Advance(20);
+        Assert.Equal((UiScreenType.FieldUi, 1), (Get<INavigationController>().CurrentScreenType, Get<IDataManager>().GetTotalCoinCount()));
+    }
+
     [Fact]
     public void A_game_mode_is_chosen_played_told_and_ended()
     {

@@ -125,13 +125,10 @@ internal sealed class NavigationController : INavigationController, IDisposable
         navigationView.ActivateScreenBehind(uiScreenType, isMain);
     }
 
-    /// <summary>A link may come in the middle of a screen change. A figure that is updated should not be left in the middle of that.</summary>
-    private bool CanFollowLink(UiScreenType target) => CurrentScreenType != UiScreenType.DeviceFlashing && CanChangeScreen(target);
-
     private IEnumerator RedirectToDeviceRoster()
     {
         logger.Info("Going to Device Roster.");
-        while (CurrentScreenType != UiScreenType.DeviceRoster && !CanFollowLink(UiScreenType.DeviceRoster)) yield return null;
+        while (CurrentScreenType != UiScreenType.DeviceRoster && !MakeWay(UiScreenType.DeviceRoster)) yield return null;
         if (CurrentScreenType != UiScreenType.DeviceRoster) RequestChangeScreen(UiScreenType.DeviceRoster, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDevicePairing
         {
             ReturnScreenType = UiScreenType.FieldUi,
@@ -140,17 +137,24 @@ internal sealed class NavigationController : INavigationController, IDisposable
         }, true, false, null);
     }
 
-    /// <summary>A training page cannot follow itself: another screen comes between, asked for until it is granted.</summary>
     private IEnumerator RedirectToTrainingPage(string skuNumber, string? navigateToExerciseId)
     {
         if (CurrentScreenType == UiScreenType.TrainingGroup) logger.Info("We're already on a training page. Going to Deep Link Intro.", nameof(GoToTrainingPage));
-        while (CurrentScreenType == UiScreenType.TrainingGroup || !CanFollowLink(UiScreenType.TrainingGroup))
-        {
-            if (CurrentScreenType == UiScreenType.TrainingGroup) RequestChangeScreen(UiScreenType.DeepLinkIntro);
-            yield return null;
-        }
+        while (!MakeWay(UiScreenType.TrainingGroup)) yield return null;
         logger.Info($"Going to Training Page for {skuNumber}", nameof(GoToTrainingPage));
         RequestChangeScreen(UiScreenType.TrainingGroup, CurrentScreenType == UiScreenType.Popup ? TransitionConfigType.PopupOut : TransitionConfigType.None, TransitionConfigType.TrainingGroupIn,
             new ScreenParameterTrainingGroup { ContentId = new ContentIdDeepLink(skuNumber, navigateToExerciseId), ReturnScreenType = UiScreenType.FieldUi }, true, false, null);
+    }
+
+    /// <summary>
+    /// Whether a link's screen can open now; it may come in the middle of a change. Another screen comes between where the
+    /// current one cannot follow itself, or where the way back would lead into a level or a connection that is over by then.
+    /// </summary>
+    private bool MakeWay(UiScreenType target)
+    {
+        if (CurrentScreenType == UiScreenType.DeviceFlashing) return false; // no figure is left in the middle of its update
+        if (CurrentScreenType != target && CurrentScreenType is not (UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing)) return CanChangeScreen(target);
+        RequestChangeScreen(UiScreenType.DeepLinkIntro);
+        return false;
     }
 }
