@@ -50,7 +50,8 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
             (true, true) => new Look(16, 20, 26, 120, 44, 24),
             (true, false) => new Look(8, 12, 20, 56, 26, 16),
         } with { Digits = digits };
-        var usual = Solve(isWide ? Equal(1) : sizes, room, look);
+        // On the whole screen few parts stand side by side; in the column each has a row, as long as there is room.
+        var usual = isWide ? Solve(Equal(1), room, look, look.Largest) : Solve(sizes, room, look);
         if (usual?.Scale >= look.Largest * WellSeen)
         {
             // What is small beside a long part gets a higher card than its own size would.
@@ -75,7 +76,8 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
 
     private static Vector2 Around(Look look) => new(look.Inset * 2 + look.Number, look.Inset * 2);
 
-    private static (EopGrid Grid, float Scale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look) => CombineGridSolver.Solve(fields, new(look.Gap), Around(look), room);
+    private static (EopGrid Grid, float Scale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look, float largestScale = float.PositiveInfinity) =>
+        CombineGridSolver.Solve(fields, new(look.Gap), Around(look), room, largestScale);
 
     private static PartsLayout Place(IReadOnlyList<Vector2> sizes, (EopGrid Grid, float Scale)? solved, Vector2 room, Look look, bool isWide)
     {

@@ -71,7 +71,7 @@ internal static partial class ScreenShaders
     public static readonly Shader Final = PlainShaders.OnScreen("Hidden/ZRP/FinalPass", """
         in vec2 vUv;
         uniform sampler2D _MainTex;
-        uniform vec4 _OutlineColor;
+        uniform vec4 _OutlineColor, _Ground;
         uniform vec2 _TexelSize;
         out vec4 oColor;
         vec4 At(vec2 offset)
@@ -85,9 +85,19 @@ internal static partial class ScreenShaders
             return c;
         #endif
         }
+        // A fine line around what would be lost on its ground, such as white on a pale card.
+        float Contour(vec3 color)
+        {
+            float inside = min(min(At(vec2(2, 0)).a, At(vec2(-2, 0)).a), min(At(vec2(0, 2)).a, At(vec2(0, -2)).a));
+            return 1.0 - 0.35 * (1.0 - inside) * smoothstep(0.35, 0.1, distance(color, _Ground.rgb));
+        }
         void main()
         {
             oColor = At(vec2(0));
+        #ifdef _CONTOUR
+            float contour = oColor.a > 0.0 ? Contour(oColor.rgb / oColor.a) : 1.0;
+            oColor.rgb *= contour;
+        #endif
         #ifdef _SMOOTH_EDGES
             const vec4 luma = vec4(0.299, 0.587, 0.114, 0);
             float m = dot(oColor, luma), nw = dot(At(vec2(-0.5, 0.5)), luma), ne = dot(At(vec2(0.5, 0.5)), luma), sw = dot(At(vec2(-0.5, -0.5)), luma), se = dot(At(vec2(0.5, -0.5)), luma);
@@ -99,6 +109,9 @@ internal static partial class ScreenShaders
             vec4 wide = near * 0.5 + (At(way * -0.5) + At(way * 0.5)) * 0.25;
             float w = dot(wide, luma);
             oColor = w < low || w > high ? near : wide;
+        #ifdef _CONTOUR
+            oColor.rgb *= contour;
+        #endif
         #endif
         }
         """);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Devices;
 using Engine.Objects;
@@ -15,7 +16,7 @@ using RenderingCore.Cameras;
 
 namespace Benchmarks.InstructionsPlatform;
 
-/// <summary>Sixty parts of the largest set in one picture, as the parts panel shows them; and again, as while they turn.</summary>
+/// <summary>Sixty parts of the largest set in one picture, as the parts panel shows them on the whole screen; again, as while they turn; and as large as fits.</summary>
 internal sealed class PartPictures : IBenchmark
 {
     private const int Count = 60;
@@ -38,13 +39,14 @@ internal sealed class PartPictures : IBenchmark
             .Select(brick => new BatchBrickEntry(null, [brick], ElementOverviewGroupType.SingleBrick))];
         var (images, view, size) = (new ImageService(camera, timeline.ExplosionsManager), timeline.TimelineData.Steps[^1].MainView, 0f);
 
-        var first = Measure.Milliseconds(() => size = Take(null), 21);
-        var again = Measure.Milliseconds(() => Take(size), 21, () => Array.ForEach(parts, static part => part.Rotation += new System.Numerics.Vector2(0, 1)));
-        Console.WriteLine($"  {parts.Length} parts out of {timeline.TimelineData.SceneBricksList.Count} bricks: {first:0.0} ms (wanted: 60 at most), {again:0.0} while they turn");
+        var largest = Measure.Milliseconds(() => Take(null, null), 21);
+        var first = Measure.Milliseconds(() => size = Take(null, static sizes => PartsLayout.Of(sizes, 1, new(1028, 616), isWide: true).Scales.Max() * 2), 21);
+        var again = Measure.Milliseconds(() => Take(size, null), 21, () => Array.ForEach(parts, static part => part.Rotation += new Vector2(0, 1)));
+        Console.WriteLine($"  {parts.Length} parts out of {timeline.TimelineData.SceneBricksList.Count} bricks: {first:0.0} ms (wanted: 60 at most), {again:0.0} while they turn, {largest:0.0} as large as fits");
 
-        float Take(float? maximum)
+        float Take(float? maximum, Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit)
         {
-            var made = images.GetBrickGroupBatchSnapshot(parts, null, view, maximum, maximum is null);
+            var made = images.GetBrickGroupBatchSnapshot(parts, null, view, maximum, maximum is null, getPixelsOfUnit);
             Gpu.Gl.Finish();
             return made.OrthoSize;
         }
