@@ -174,5 +174,5 @@ public sealed class CameraFrame : IDisposable
         }
     }
 
-    private ScreenPart PartOf(Bounds? around) => around is { } box ? ScreenPart.Of(box, View * Projection) : ScreenPart.Nothing;
+    private ScreenPart PartOf(Bounds? around) => around is { } box ? ScreenPart.Of(box, View * Projection).Within(ZrpCamera.PicturePart) : ScreenPart.Nothing;
 }

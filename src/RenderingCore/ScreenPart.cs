@@ -29,6 +29,8 @@ public readonly record struct ScreenPart(Vector2 Low, Vector2 High)
 
     public ScreenPart With(ScreenPart other) => other.IsEmpty ? this : IsEmpty ? other : new(Vector2.Min(Low, other.Low), Vector2.Max(High, other.High));
 
+    public ScreenPart Within(ScreenPart other) => new(Vector2.Max(Low, other.Low), Vector2.Min(High, other.High));
+
     /// <summary>Larger by so much on all sides.</summary>
     public ScreenPart GrownBy(Vector2 margin) => IsEmpty ? this : new(Low - margin, High + margin);
 

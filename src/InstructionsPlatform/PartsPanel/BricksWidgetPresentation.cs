@@ -16,8 +16,8 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
 {
     private const double AnimDuration = 0.31, AllWithin = 0.3;
 
-    /// <summary>Pictures are drawn with twice as many pixels each way as they have on the screen, which makes their edges smooth.</summary>
-    private const float Fineness = 2;
+    /// <summary>Pictures have more pixels than they cover on the screen, which makes their edges smooth; large ones, which turn, need fewer.</summary>
+    private const float Fineness = 2, WideFineness = 1.5f;
 
     private readonly List<EopElement> elements = [];
     private readonly List<IEopItemIconSubscriber> subscribers = [];
@@ -128,7 +128,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
     private PartsLayout Arrange(IReadOnlyList<Vector2> sizes) => PartsLayout.Of(sizes, entries.Max(static one => one.Count) > 9 ? 2 : 1, Rect.Size, isWide);
 
     private float GetPixelsOfCentimetre(IReadOnlyList<Vector2> sizes) =>
-        Arrange(sizes).Scales.Max() is > 0 and var scale ? scale * Device.Density * Fineness : float.PositiveInfinity;
+        Arrange(sizes).Scales.Max() is > 0 and var scale ? scale * Device.Density * (isWide ? WideFineness : Fineness) : float.PositiveInfinity;
 
     private void UpdateIcons()
     {

@@ -46,11 +46,12 @@ public sealed class BrickTransformBackup : IDisposable
         }
     }
 
-    /// <summary>Also lands them all, so that what is built shows whole.</summary>
+    /// <summary>Lands those that fly, so that what is built shows whole. The others are not touched: they may be drawn as one.</summary>
     public void BackupAndLand(IReadOnlyList<SceneBrick> bricks)
     {
-        BackupTransforms(bricks);
-        for (var i = 0; i < bricks.Count; i++) bricks[i].Home.ApplyToTransformLocal(bricks[i].Place);
+        SceneBrick[] flying = [.. bricks.Where(static brick => TransformData.FromTransformLocal(brick.Place) != brick.Home)];
+        BackupTransforms(flying);
+        foreach (var brick in flying) brick.Home.ApplyToTransformLocal(brick.Place);
     }
 
     public void Dispose()

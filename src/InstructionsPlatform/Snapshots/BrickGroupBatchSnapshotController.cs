@@ -46,6 +46,7 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
         {
             camera.Clear = ClearMode.Color;
             entries = packer.PackObjects(camera, bricks, container.Size, viewInfo, maximumOrthoSize, getPixelsOfUnit, out orthoSize);
+            Config.Part = new(Vector2.Zero, entries.Aggregate(Vector2.Zero, static (high, one) => Vector2.Max(high, new(one.UVRect.X + one.UVRect.Z, one.UVRect.Y + one.UVRect.W))));
         };
         var stickers = bricks.Where(static entry => entry.Bricks is [{ DieCut.meshRenderer: not null }]).Select(static entry => entry.Bricks[0]).ToArray();
         using (layers)

@@ -50,6 +50,9 @@ public class SnapshotConfig(Camera? referenceCamera)
     /// <summary>Around what is seen, where that is not the model: one side of it is a little brighter than the other.</summary>
     public Bounds? Model { get; set; }
 
+    /// <summary>The part of the picture in which anything will be seen, for whoever knows: the rest costs no time.</summary>
+    public ScreenPart Part { get; set; } = ScreenPart.Whole;
+
     /// <summary>On what the picture will lie. See-through bricks with nothing behind them take its colour; without one they stay see-through.</summary>
     public Color Ground { get; set; }
     public float LightAngle { get; set; } = RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION;

@@ -11,6 +11,7 @@ public partial class ZRPCamera
     public void CleanupSnapshot(SnapshotConfig config, Camera? referenceCamera)
     {
         (OpaqueMaskOverride, TransparentMaskOverride, LitModel, PictureGround) = (null, null, null, default);
+        PicturePart = ScreenPart.Whole;
         config.OnRevert();
     }
 
@@ -58,7 +59,7 @@ public partial class ZRPCamera
             case SnapshotFitMode.FollowReferenceCamera: (camera.Place.Position, camera.Place.Rotation) = (reference.Place.Position, reference.Place.Rotation); break;
             case SnapshotFitMode.Custom: config.CustomCameraTransformProvider?.Invoke(camera); break;
         }
-        (LitModel, PictureGround) = (config.Model, config.Ground);
+        (LitModel, PictureGround, PicturePart) = (config.Model, config.Ground, config.Part);
         var positioned = config.OnPositioned;
         config.OnPositioned = null;
         positioned?.Invoke(camera);

@@ -81,6 +81,7 @@ public partial class ZRPCamera : Component
     /// <summary>What a snapshot shows in place of the model.</summary>
     internal Bounds? LitModel { get; private set; }
     internal Color PictureGround { get; private set; }
+    internal ScreenPart PicturePart { get; private set; } = ScreenPart.Whole;
     internal ZRPCameraRenderMode PreviousRenderMode { get; private set; }
 
     /// <summary>This frame's picture is the one that later frames show again.</summary>

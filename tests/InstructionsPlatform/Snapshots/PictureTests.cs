@@ -1,4 +1,5 @@
 using System.Numerics;
+using DesignSystem.Tokens;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
@@ -118,6 +119,20 @@ public sealed class PictureTests : LoadingTest
         var field = made.SnapshotObjectEntries[^1].ScreenRect;
         Assert.Equal(1, written[(int)(field.X + field.Z / 2), (int)(field.Y + field.W / 2)].R);
         Assert.Equal(0, written[written.Width - 1, written.Height - 1].A);
+    }
+
+    [Fact]
+    public void No_part_is_lost_on_its_pale_card()
+    {
+        var made = images.GetBrickGroupBatchSnapshot(Parts(), step, step.MainView, null, true);
+        var seen = made.RenderTexture.ToTexture();
+        foreach (var (part, rect, _) in made.SnapshotObjectEntries)
+        {
+            var (x, y) = ((int)(rect.X + rect.Z / 2), (int)(rect.Y + rect.W));
+            while (seen[x, y].A < 0.99f) y--;
+            var rim = seen[x, y];
+            Assert.True(Vector3.Distance(new(rim.R, rim.G, rim.B), new(Colors.Gray50.R)) > 0.1f, $"{part.Bricks[0].Name} ends in {rim}.");
+        }
     }
 
     [Theory]
