@@ -5,6 +5,7 @@ using Engine.Devices;
 using Engine.Input;
 using Engine.Objects;
 using Engine.ThreeD;
+using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Arrows;
 using InstructionsPlatform.Chrome;
@@ -12,6 +13,7 @@ using InstructionsPlatform.Experience;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Services;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Rendering;
@@ -19,7 +21,10 @@ using RenderingCore;
 
 namespace Gallery.InstructionsPlatform;
 
-/// <summary>The model of a set's step, as children hold it in their hands: one finger turns it, two move and pinch it.</summary>
+/// <summary>
+/// The model of a set's step, as children hold it in their hands: one finger turns it, two move and pinch it. The keys 1 to 9
+/// let the camera fly to those of the next steps, and 0 to a view without perspective.
+/// </summary>
 public sealed class StepViewPage : GalleryPage, IMediator
 {
     private const int First = 30;
@@ -59,6 +64,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
         new("Lines through the model", () => ShowLines(isOnTop: false)),
         new("Lines on top", () => ShowLines(isOnTop: true)),
         new("Beside the real one", CompareWithRealOne),
+        new("Without perspective", FlyToFlatView),
         new("Reset", () => view.ResetCameraPosition(0.8f)),
         new("Next set", () => _ = Load(set + 1)),
     ];
@@ -74,6 +80,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
         Pipeline.Current = view.GetStepCamera()!.Own(new ZekoRenderPipelineAsset().CreatePipeline());
         says = root.PutLabel("Says", "", 16);
         says.CatchesTouches = false;
+        says.Own(Loop.Every(Phase.EachFrame, FlyByKeys));
         says.Rect.Pin(new(0, 1), new(24, -24), new(400, 60));
         _ = Load(SetTimeline.Sets.ToList().IndexOf("81201"));
     }
@@ -110,6 +117,32 @@ public sealed class StepViewPage : GalleryPage, IMediator
         view.SetBrickAnimations(duration > 0 ? Step.SceneBrickAnimationData : null);
         view.MoveCamera(info.CameraData!, duration);
         view.PlayBrickAnimations();
+    }
+
+    private void FlyByKeys()
+    {
+        if (timeline is not { TimelineData.Steps: var steps }) return;
+        for (var key = Key.One; key <= Key.Nine; key++)
+            if (Keys.WentDown(key)) Fly(steps[Math.Min(at + (key - Key.One), steps.Count - 1)].MainView.CameraData!);
+        if (Keys.WentDown(Key.Zero)) FlyToFlatView();
+    }
+
+    private void FlyToFlatView()
+    {
+        var seen = Step.MainView.CameraData!;
+        var flat = new StepCameraData
+        {
+            Position = seen.Position, Target = seen.Target, RotationPoint = seen.RotationPoint, Rotation = seen.Rotation, Fov = seen.Fov, FocusPointDistance = seen.FocusPointDistance, MaxZoomOutDistance = seen.MaxZoomOutDistance,
+            Orthographic = true, OrthographicSize = seen.FocusPointDistance * MathF.Tan(seen.Fov * MathF.PI / 360), ActualFitting = seen.ActualFitting,
+            VisibleFitting = seen.VisibleFitting, InbricksFitting = seen.InbricksFitting, SubbuildFitting = seen.SubbuildFitting, RangeFitting = seen.RangeFitting,
+        };
+        Fly(flat);
+    }
+
+    private void Fly(StepCameraData data)
+    {
+        view.SetGesturesReferenceCameraData(data);
+        view.MoveCamera(data, 0.8f);
     }
 
     private void ShowStickers()
