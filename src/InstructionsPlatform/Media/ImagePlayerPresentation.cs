@@ -8,18 +8,18 @@ using Engine.Objects;
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.StepView.Fingers;
+using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Media;
 
-/// <summary>A picture that fills the screen. Fingers enlarge it, and move what they have enlarged.</summary>
+/// <summary>A picture that fills the screen. Fingers enlarge it and move what they have enlarged, which stays below them.</summary>
 public sealed class ImagePlayerPresentation : Presentation
 {
-    private const float PanSensitivity = 300, ZoomSensitivity = 1.5f, ZoomInLimit = 10;
+    private const float ZoomInLimit = 10;
     private const double ZoomAnimationDuration = 1;
 
     private readonly GestureStateMachine fingers = new();
     private Tween? zooming;
-    private bool isPinching;
 
     [field: Designed] internal TexturePicture Image { get; set; } = null!;
     [field: Designed] internal KeepAspect Aspect { get; set; } = null!;
@@ -46,10 +46,10 @@ public sealed class ImagePlayerPresentation : Presentation
     {
         Field.TouchEvent += input => fingers.SetGestureInput(input);
         var events = fingers.Events;
-        events.PinchStartedEvent += _ => isPinching = true;
-        events.PinchEndedEvent += _ => isPinching = false;
-        events.PinchEvent += (at, amount) => ShowAt(Zoom + ZoomSensitivity * amount, at);
-        events.PanEvent += (_, way) => Pan(way);
+        events.PinchStartedEvent += _ => zooming?.Kill();
+        events.PinchEvent += (at, _) => ShowAt(Zoom * fingers.PinchScale, at);
+        events.PanEvent += Pan;
+        events.SwipeEvent += Pan;
         events.DoubleTapEvent += at => ZoomTo(IsWhole ? ZoomInLimit : 1, at);
     }
 
@@ -57,7 +57,6 @@ public sealed class ImagePlayerPresentation : Presentation
     {
         fingers.Forget();
         zooming?.Kill();
-        isPinching = false;
         (Image.Place.LocalScale, Image.Rect.Position2) = (Vector3.One, default);
     }
 
@@ -71,11 +70,11 @@ public sealed class ImagePlayerPresentation : Presentation
         zooming = Tween.Over(ZoomAnimationDuration, part => ShowAt(float.Lerp(from, zoom, part), pixel)).With(Ease.InOutQuad).On(this).WhenEnded(moving.Dispose);
     }
 
-    private void Pan(Vector2 way)
+    private void Pan(Vector2 pixel, Vector2 inches)
     {
-        if (isPinching || IsWhole) return;
+        if (IsWhole) return;
         zooming?.Kill();
-        MoveTo(Image.Rect.Position2 + way * PanSensitivity);
+        MoveTo(Image.Rect.Position2 + PlaceOf(pixel) - PlaceOf(pixel - inches * Utils.GetScreenDpi()));
     }
 
     /// <summary>What lies below the finger stays there.</summary>
@@ -83,11 +82,12 @@ public sealed class ImagePlayerPresentation : Presentation
     {
         var before = Zoom;
         zoom = Math.Clamp(zoom, 1, ZoomInLimit);
-        var place = Image.Rect.ParentRect!.PointToLocal(new(pixel, 0));
-        var finger = new Vector2(place.X, place.Y);
+        var finger = PlaceOf(pixel);
         Image.Place.LocalScale = new(zoom, zoom, 1);
         MoveTo(finger + (Image.Rect.Position2 - finger) * (zoom / before));
     }
+
+    private Vector2 PlaceOf(Vector2 pixel) => Image.Rect.ParentRect!.PointToLocal(new(pixel, 0)) is var place ? new(place.X, place.Y) : default;
 
     /// <summary>No edge comes further in than the screen's own.</summary>
     private void MoveTo(Vector2 position)

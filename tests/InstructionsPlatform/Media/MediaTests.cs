@@ -1,6 +1,8 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net;
+using System.Numerics;
+using Engine.Input;
 using Engine.Objects;
 using Engine.Pictures;
 using Engine.Storage;
@@ -154,9 +156,40 @@ public sealed class MediaTests : ChromeTest
         void DoubleTap()
         {
             Wait(1);
-            Engine.Input.Hand.Tap(Canvas.Rect);
-            Engine.Input.Hand.Tap(Canvas.Rect);
+            Hand.Tap(Canvas.Rect);
+            Hand.Tap(Canvas.Rect);
         }
+    }
+
+    [Fact]
+    public void An_enlarged_picture_stays_below_the_fingers()
+    {
+        var image = Children.Create<IImagePlayerControl>(new(), Canvas.Rect);
+        var shown = Scenes.FindAny<ImagePlayerPresentation>(Inactive.Include)!;
+        image.Show(new(null, Content: new Texture(16, 10)));
+        Wait(0.1);
+        Vector2 left = new(500, 400), right = new(700, 400);
+        var (first, second) = (At(left), At(right));
+        Hand.Press(left, 0);
+        Hand.Press(right, 1);
+        for (var step = 0; step < 50; step++)
+        {
+            Hand.Move(left -= new Vector2(5, 0), 0);
+            Hand.Move(right += new Vector2(4, 0), 1);
+            Wait(HandClock.FrameTime);
+        }
+        Assert.InRange(shown.Zoom, 3, 3.5f);
+        Assert.InRange(Vector2.Distance(first, At(left)) * shown.Zoom, 0, 20);
+        Assert.InRange(Vector2.Distance(second, At(right)) * shown.Zoom, 0, 20);
+        Hand.Release(left, 0);
+        Hand.Release(right, 1);
+        Wait(0.1);
+
+        var below = At(new(600, 300));
+        Hand.Drag(new(600, 300), new(700, 350));
+        Assert.InRange(Vector2.Distance(below, At(new(700, 350))) * shown.Zoom, 0, 12);
+
+        Vector2 At(Vector2 pixel) => shown.Image.Rect.PointToLocal(new(pixel, 0)) is var point ? new(point.X, point.Y) : default;
     }
 
     [Fact]
