@@ -25,35 +25,38 @@ public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize,
     public void Initialize()
     {
         LocalizationManagerFacade.OnLanguageChangedEvent += PrepareSearchTerms;
-        PrepareSearchTerms(LocalizationManagerFacade.CurrentLocale);
+        var locale = LocalizationManagerFacade.CurrentLocale;
+        PrepareSearchTerms(locale);
         // The first search is the slowest by far, for the runtime compiles it then. No key press should wait for that.
-        Task.Run(() => new SearchTermFilter("mill", this).Filter([]).Count()).Unawaited();
+        var names = searchTermsWithoutIdentifiers;
+        Task.Run(() => new FuzzySkuSearcher(locale).GetBestMatchingSkus(Plain("Mill"), names)).Unawaited();
     }
 
     public void Dispose() => LocalizationManagerFacade.OnLanguageChangedEvent -= PrepareSearchTerms;
 
     private void PrepareSearchTerms(Locale locale)
     {
-        (searchTerms, searchTermsWithoutIdentifiers) = ([], []);
+        OrderedDictionary<string, string> all = [], names = [];
         var english = locale.Language == "en" ? null : LocalizationManagerFacade.GetLocaleTerms("en_GB");
         foreach (var set in dataManager.GetMoskContentData().Values.Where(set => !set.IsHidden).OrderBy(set => int.Parse(set.SkuNumber, CultureInfo.InvariantCulture)))
         {
             var key = "MOSK_BI/" + set.MoskCatalogData.LocalizationTag;
-            if (!set.IsCollectible) Add(set.ContentIdentifier, set);
-            Add(LocalizationManagerFacade.GetText(key), set);
+            if (!set.IsCollectible) Add(set.ContentIdentifier, set.SkuNumber);
+            Add(LocalizationManagerFacade.GetText(key), set.SkuNumber);
             if (english is null) continue;
-            if (english.TryGetValue(key, out var name)) Add(name, set);
+            if (english.TryGetValue(key, out var name)) Add(name, set.SkuNumber);
             else logger.Error("Missing translation for " + key);
         }
-    }
+        (searchTerms, searchTermsWithoutIdentifiers) = (all, names);
 
-    /// <summary>A name that two sets share leads to the lower number.</summary>
-    private void Add(string text, MoskContentData set)
-    {
-        var term = Plain(text);
-        if (term is "") return;
-        searchTerms.TryAdd(term, set.SkuNumber);
-        if (term != set.SkuNumber) searchTermsWithoutIdentifiers.TryAdd(term, set.SkuNumber);
+        // A name that two sets share leads to the lower number.
+        void Add(string text, string skuNumber)
+        {
+            var term = Plain(text);
+            if (term is "") return;
+            all.TryAdd(term, skuNumber);
+            if (term != skuNumber) names.TryAdd(term, skuNumber);
+        }
     }
 }
 

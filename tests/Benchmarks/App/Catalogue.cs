@@ -90,10 +90,10 @@ internal sealed class Catalogue : IBenchmark
             controller.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
             yield return Wait.Until(() => catalogue.Object.ActiveInScene && catalogue.Object.AllBelow<CatalogCardView>().Count > 0);
             yield return null; // it has been drawn
-            var stood = Clock.Running;
+            var (stood, worked) = (Clock.Running, work.Sum());
             yield return Wait.While(model.IsInTransition);
             yield return Wait.RealSeconds(0.5);
-            Console.WriteLine($"  visit {visit}: its cards stand after {(stood - began) * 1000:0} ms (at most 200); the longest frame works {work.Max():0} ms");
+            Console.WriteLine($"  visit {visit}: its cards stand after {(stood - began) * 1000:0} ms (at most 200), of which the main thread works {worked:0}; the longest frame works {work.Max():0} ms");
             if (visit == 3) break;
             catalogue.Return();
             yield return Wait.RealSeconds(2);

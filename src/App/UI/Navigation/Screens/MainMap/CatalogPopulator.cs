@@ -23,7 +23,7 @@ public sealed class CatalogPopulator : Component
     private readonly List<SceneObject> titles = [];
     private readonly Dictionary<string, Vector2> near = [];
     private readonly Dictionary<string, CatalogCardView> cards = [];
-    private readonly Stack<CatalogCardView> catalogCardPool = [];
+    private readonly Queue<CatalogCardView> catalogCardPool = [];
     private IDataManager dataManager = null!;
     private CatalogDataProvider cardDataProvider = null!;
     private int? lastLine;
@@ -102,7 +102,7 @@ public sealed class CatalogPopulator : Component
         {
             if (!cards.TryGetValue(sku, out var card))
             {
-                cards[sku] = card = catalogCardPool.TryPop(out var free) ? free : Templates.Copy<CatalogCardView>(Object);
+                cards[sku] = card = catalogCardPool.TryDequeue(out var free) ? free : Templates.Copy<CatalogCardView>(Object);
                 card.Show(dataManager.GetMoskContentDataByContentIdentifier(sku)!);
                 card.Object.Active = true;
             }
@@ -113,7 +113,7 @@ public sealed class CatalogPopulator : Component
     private void Put(CatalogCardView card)
     {
         card.Object.Active = false;
-        catalogCardPool.Push(card);
+        catalogCardPool.Enqueue(card);
     }
 
     private void FindNear(float from, float to)
