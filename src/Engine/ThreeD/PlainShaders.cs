@@ -60,7 +60,7 @@ public static class PlainShaders
         void main()
         {
             vUv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0;
-            gl_Position = vec4(vUv * 2.0 - 1.0, 0, 1);
+            gl_Position = vec4(vUv * 2.0 - 1.0, 1, 1);   // behind everything
         }
         """;
 
@@ -88,12 +88,15 @@ public static class PlainShaders
         void main() { oColor = texture(_MainTex, vUv); }
         """);
 
-    /// <summary>A shader for full-screen draws; its fragments get <c>vUv</c> from 0 to 1.</summary>
-    public static Shader OnScreen(string name, string fragment, Blend blend = Blend.None) => new(name, new ShaderPass(Tag, ScreenVertex, fragment)
+    /// <summary>
+    /// A shader for full-screen draws; its fragments get <c>vUv</c> from 0 to 1. With the test for greater depths it keeps to
+    /// where something stands.
+    /// </summary>
+    public static Shader OnScreen(string name, string fragment, Blend blend = Blend.None, DepthTest depthTest = DepthTest.Always) => new(name, new ShaderPass(Tag, ScreenVertex, fragment)
     {
         Blend = blend,
         Cull = Cull.None,
-        DepthTest = DepthTest.Always,
+        DepthTest = depthTest,
         WritesDepth = false,
     });
 }

@@ -37,7 +37,7 @@ public class SSAOPass : IRenderPass
 
         apply.Set("_SSAOTex", smooth);
         apply.Set("_SSAOFactor", settings.Strength * frame.StrengthOf(SrpGraphicsTier.Medium));
-        Painter.Into(results.ResultColorBuffer);
+        Painter.Into(results.ResultColorBuffer, results.ResultDepthBuffer);
         part.Refine(apply, results.ResultColorBuffer!);
         return default;
     }

@@ -50,7 +50,8 @@ public class TransparentRenderPass : IRenderPass
 
         blend.Set("_Ghosts", isGhost ? 1 : 0);
         blend.Set("_Ground", camera.PictureGround);
-        Painter.Into(results.ResultColorBuffer);
+        // The first layer's depth tells where there are any.
+        Painter.Into(results.ResultColorBuffer, frame.Take(layers[0].Depth, TargetKind.Depth));
         part.Refine(blend, results.ResultColorBuffer!);
         return default;
     }

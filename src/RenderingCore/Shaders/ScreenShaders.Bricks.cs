@@ -60,7 +60,7 @@ internal static partial class ScreenShaders
             float dark = _SSAOFactor * (1.0 - texture(_SSAOTex, vUv).r);
             oColor = vec4(c.rgb * (1.0 - dark * (1.0 - 0.45 * c.rgb)), c.a);
         }
-        """);
+        """, depthTest: DepthTest.Greater);
 
     /// <summary>Each layer half filters and half covers what lies behind it.</summary>
     public static readonly Shader PeelingBlend = PlainShaders.OnScreen("Hidden/ZRP/OIT/DepthPeelingBlend", """
@@ -77,14 +77,13 @@ internal static partial class ScreenShaders
         {
             ivec2 at = ivec2(gl_FragCoord.xy);
             vec4 behind = texelFetch(_MainTex, at, 0), first = texelFetch(_Layer0Tex, at, 0);
-            if (first.a == 0.0) { oColor = behind; return; }
             if (behind.a == 0.0) behind = _Ground;
             oColor = Through(Through(Through(behind, texelFetch(_Layer2Tex, at, 0)), texelFetch(_Layer1Tex, at, 0)), first);
             vec3 shine = texelFetch(_R0Tex, at, 0).rgb * 1.3;
             oColor = vec4(oColor.rgb + shine, max(oColor.a, max(shine.r, max(shine.g, shine.b))));
             if (_Ghosts > 0.0) oColor = vec4(mix(first.rgb, vec3(1), 0.3), max(behind.a, 0.5));   // only their first faces
         }
-        """);
+        """, depthTest: DepthTest.Greater);
 
     private const string Ghost = """
         uniform sampler2D _GhostTex, _GhostDepth;
