@@ -173,9 +173,20 @@ public sealed partial class SkuContainerView : Component
         ShowChanges();
     }
 
+    /// <summary>A set may have been put back into its box since, and the language may be another.</summary>
+    private void OnFieldUiOpening()
+    {
+        foreach (var tile in tiles)
+        {
+            tile.PrepareAssets();
+            tile.Stand();
+        }
+    }
+
     private void OnScreenChanging(UiScreenType screen)
     {
         isFieldOpenOrOpening = screen == UiScreenType.FieldUi;
+        if (isFieldOpenOrOpening && !isToBeIntroduced && changes is not { IsRunning: true }) OnFieldUiOpening();
         if (screen == UiScreenType.SetCatalogBundleScreen) NavigationEventBus.OnShowSkuContainer.Publish(false);
         ShowChanges();
     }

@@ -46,6 +46,9 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
     public bool Upright { get => upright; set => upright = value; }
     public ScrollKind Kind { get => kind; set => kind = value; }
 
+    /// <summary>A finger moves it.</summary>
+    public bool IsDragged => isDragging;
+
     /// <summary>Points a second; setting it pushes the content, zero stops it.</summary>
     public Vector2 Speed { get => speed; set => speed = value; }
 

@@ -182,6 +182,24 @@ public sealed class FieldTests : IDisposable
     }
 
     [Fact]
+    public void A_set_that_was_given_back_and_got_anew_meanwhile_is_in_its_box_again()
+    {
+        data.AddToDigitalCollection("81301");
+        HandClock.Advance(6);
+        var box = home.Tiles[0].Image.Sprite;
+        data.UnboxSet("81301");
+        HandClock.Advance(6);
+        Assert.NotEqual(box, home.Tiles[0].Image.Sprite);
+        frame.Go(UiScreenType.TrainingGroup, TransitionConfigType.None, TransitionConfigType.None);
+        data.RemoveFromDigitalCollection("81301");
+        HandClock.Advance(1.1);
+        data.AddToDigitalCollection("81301");
+        frame.Controller.RequestPreviousScreen(TransitionConfigType.None, TransitionConfigType.None, null, false);
+        HandClock.Advance(5);
+        Assert.Equal(box, Assert.Single(home.Tiles).Image.Sprite);
+    }
+
+    [Fact]
     public void A_tap_on_a_set_opens_its_page_unless_it_is_no_longer_owned()
     {
         data.AddToDigitalCollection("81301");

@@ -190,7 +190,7 @@ public sealed class ScrollViewTests : IDisposable
         var cards = Enumerable.Range(0, 10).Select(i => view.Content!.Put<SizeHints>($"{i}", hints => hints.Height = 100)).ToArray();
         var scroller = view.Object.Add<AutoScroller>(one => (one.ScrollRect, one.ScaleTimeByDistance) = (view, true));
         var (top, bottom, both) = (Mask(), Mask(), Mask());
-        var mask = canvas.Put<Picture>("Mask");
+        var mask = canvas.Put<Picture>("Mask", static picture => picture.CatchesTouches = false);
         view.Object.Add<ScrollFade>(fade => (fade.MaskImage, fade.ScrollRect, fade.TopFadeMask, fade.BottomFadeMask, fade.TopBottomFadeMask) = (mask, view, top, bottom, both));
         HandClock.Advance(0.1);
         Assert.Same(bottom, mask.Sprite);
@@ -202,6 +202,20 @@ public sealed class ScrollViewTests : IDisposable
         Assert.False(scroller.IsScrolling);
         Assert.Equal(view.Place.Position.Y, cards[4].Place.Position.Y, 0);
         Assert.Same(both, mask.Sprite);
+
+        scroller.ScrollTo(cards[9].Rect, immediate: false);
+        HandClock.Advance(0.1);
+        foreach (var card in cards) card.Object.Add<Shape>(); // something to touch
+        var middle = Hand.Middle(view.Rect);
+        Hand.Press(middle);
+        HandClock.Advance(0.1);
+        Hand.Move(middle + new Vector2(0, 40));
+        HandClock.Advance(0.1);
+        var held = view.Position;
+        HandClock.Advance(2);
+        Assert.Equal((false, held), (scroller.IsScrolling, view.Position)); // the finger goes first
+        Hand.Release(middle);
+        HandClock.Advance(2);
 
         scroller.ScrollTo(cards[9].Rect, immediate: true);
         Assert.Equal(0, view.Position.Y);

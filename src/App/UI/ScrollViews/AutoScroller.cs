@@ -8,7 +8,7 @@ using Engine.Objects;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>Moves a scroll view until something comes into sight.</summary>
+/// <summary>Moves a scroll view until something comes into sight, unless a finger holds it.</summary>
 public sealed class AutoScroller : Component
 {
     private Tween? scrollTweenSequence;
@@ -25,8 +25,8 @@ public sealed class AutoScroller : Component
 
     public void ScrollToNormalisedPosition(Vector2 position, bool immediate)
     {
-        if (immediate) ScrollRect.Position = position;
-        else MoveTo(position, 1);
+        if (!immediate) MoveTo(position, 1);
+        else if (!ScrollRect.IsDragged) ScrollRect.Position = position;
     }
 
     public void ScrollTo(UiRect? rectTransform, bool immediate)
@@ -44,8 +44,8 @@ public sealed class AutoScroller : Component
         var position = ScrollRect.Position - new Vector2(Part(distance.X, hidden.X), Part(distance.Y, hidden.Y));
         if (ScrollRect.Kind != ScrollKind.Free) position = Vector2.Clamp(position, Vector2.Zero, Vector2.One);
 
-        if (immediate) ScrollRect.Position = position;
-        else MoveTo(position, ScaleTimeByDistance ? distance.Length() * ScrollTime / DistancePerGivenTime : ScrollTime);
+        if (!immediate) MoveTo(position, ScaleTimeByDistance ? distance.Length() * ScrollTime / DistancePerGivenTime : ScrollTime);
+        else if (!ScrollRect.IsDragged) ScrollRect.Position = position;
 
         static float Part(float distance, float hidden) => Near.Equal(hidden, 0) ? 0 : distance / hidden;
     }
@@ -55,7 +55,10 @@ public sealed class AutoScroller : Component
         var now = ScrollRect.Position;
         var end = new Vector2(ScrollRect.Sideways ? position.X : now.X, ScrollRect.Upright ? position.Y : now.Y);
         scrollTweenSequence?.Kill();
-        if (Vector2.Distance(now, end) < 0.0005f) return; // nobody should wait for nothing
-        scrollTweenSequence = Tween.To(() => ScrollRect.Position, at => ScrollRect.Position = at, end, seconds).With(Ease).On(ScrollRect);
+        if (Vector2.Distance(now, end) < 0.0005f || ScrollRect.IsDragged) return; // nobody should wait for nothing
+        scrollTweenSequence = Tween.To(() => ScrollRect.Position, at => ScrollRect.Position = at, end, seconds).With(Ease).On(ScrollRect).WhenUpdated(() =>
+        {
+            if (ScrollRect.IsDragged) scrollTweenSequence!.Kill();
+        });
     }
 }

@@ -6,6 +6,7 @@ using App.UI.Buttons;
 using App.UI.Popups;
 using App.UI.Tweeners;
 using App.Utility;
+using Engine;
 using Engine.Content;
 using Engine.Controls;
 using Engine.Objects;
@@ -18,6 +19,7 @@ namespace App.UI.Navigation.Screens.MainMap;
 public sealed class NavigationScreenFieldUi : NavigationScreenBase
 {
     private bool isLoadingSceneInTransition, isSkuCatalogButtonVisible;
+    private Routine? tweenCatalogButtonRoutine;
     private UserOnboardingManager userOnboardingManager = null!;
 
     [field: Designed] public SkuContainerView Field { get; set; } = null!;
@@ -64,7 +66,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
 
     public override void OnTransitionOutStart()
     {
-        if (NavigationController.CurrentScreenType != UiScreenType.Popup) ShowSkuCatalogButton(false);
+        if (NavigationController.CurrentScreenType != UiScreenType.Popup) HideSkuCatalogButton(true);
         FeedbackEventBus.ExitMySets.Publish();
         SkuCatalogButton.SetClick(null);
     }
@@ -120,18 +122,27 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
     }
 
     /// <summary>On an empty field the building site leads to the catalogue; the button goes there with the last set.</summary>
-    private void ExamineDigitalCollectionState() => ShowSkuCatalogButton(!Field.IsEmpty || DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
+    private void ExamineDigitalCollectionState() => HideSkuCatalogButton(Field.IsEmpty && !DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
 
-    private void ShowSkuCatalogButton(bool shown)
+    /// <summary>Also while the screen is already gone.</summary>
+    private void HideSkuCatalogButton(bool hide)
     {
-        if (shown == isSkuCatalogButtonVisible) return;
-        isSkuCatalogButtonVisible = shown;
-        if (shown) SkuCatalogButtonPositionTweener.TweenIn();
-        else SkuCatalogButtonPositionTweener.TweenOut(setInactiveWhenOut: false);
+        tweenCatalogButtonRoutine?.Stop();
+        tweenCatalogButtonRoutine = Routine.Start(Slide());
+
+        IEnumerator Slide()
+        {
+            yield return Wait.While(() => SkuCatalogButtonPositionTweener.Exists() && SkuCatalogButtonPositionTweener.IsTweening);
+            if (!this.Exists() || isSkuCatalogButtonVisible != hide) yield break;
+            isSkuCatalogButtonVisible = !hide;
+            if (hide) SkuCatalogButtonPositionTweener.TweenOut(setInactiveWhenOut: false);
+            else SkuCatalogButtonPositionTweener.TweenIn();
+        }
     }
 
     private void Reset()
     {
+        tweenCatalogButtonRoutine?.Stop();
         isSkuCatalogButtonVisible = false;
         SkuCatalogButtonPositionTweener.SetOutPosition();
     }
