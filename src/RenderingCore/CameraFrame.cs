@@ -15,6 +15,7 @@ public sealed class CameraFrame : IDisposable
 {
     private readonly StaticAllocatedRenderData pictures = new();
     private readonly DrawList list = new();
+    private readonly Material copy = new(PlainShaders.Copy);
     private readonly ModelSurvey survey = new();
     private readonly SettledBricks settled = new();
     private TransientRenderPassData results;
@@ -105,6 +106,14 @@ public sealed class CameraFrame : IDisposable
         var target = Take(name);
         Painter.Into(target);
         return target;
+    }
+
+    /// <summary>Brings the picture to its place as the passes have left it.</summary>
+    internal void ShowResult()
+    {
+        if (results.ResultColorBuffer is not { } picture) return;
+        IntoCameraTarget();
+        Painter.Cover(copy, picture);
     }
 
     /// <summary>Draws into the camera's own target, where its picture belongs.</summary>

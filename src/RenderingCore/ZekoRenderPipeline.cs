@@ -125,6 +125,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
             frame.Add(pass.AddRenderPass(frame));
             PassEnded?.Invoke(pass.GetPassType());
         }
+        if (list[^1].GetPassType() != RenderPassType.Final) frame.ShowResult();
     }
 
     /// <summary>

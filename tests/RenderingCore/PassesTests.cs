@@ -93,4 +93,17 @@ public sealed class PassesTests : Scene
             return seen.Contains(RenderPassType.GhostingAmbientOcclusion);
         }
     }
+
+    [Fact]
+    public void Whichever_pass_comes_last_brings_the_picture_to_the_camera()
+    {
+        Put(red);
+        Put(green with { A = 0.5f }, RenderConstants.SIMPLE_TRANSPARENT_LAYER, away: 3);
+        using var bare = new ZekoRenderPipelineAsset { Settings = new() { RenderPassCameraConfigurations = [new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Opaque)] } }.CreatePipeline();
+        Pipeline.Current = bare;
+        var both = See();
+        Assert.True(both is { R: > 0.3f, G: > 0.3f }, both.ToString());
+        Zrp.OpaqueMaskOverride = 1 << RenderConstants.OPAQUE_LAYER;
+        Assert.True(IsReddish(See()));
+    }
 }

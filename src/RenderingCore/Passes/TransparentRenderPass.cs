@@ -17,7 +17,7 @@ public class TransparentRenderPass : IRenderPass
         [("DPColor0", "DPDepth0", "_Layer0Tex"), ("DPColor1", "DPDepth1", "_Layer1Tex"), ("DPColor2", "DPDepth2", "_Layer2Tex")];
 
     private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_TRANSPARENT_LAYER),
-        never = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER, RenderConstants.SIMPLE_TRANSPARENT_LAYER);
+        allGhosts = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER), simple = Layers.Mask(RenderConstants.SIMPLE_TRANSPARENT_LAYER);
 
     private readonly Material blend = new(ScreenShaders.PeelingBlend);
 
@@ -30,7 +30,7 @@ public class TransparentRenderPass : IRenderPass
     {
         var (camera, results) = (frame.ZrpCamera, frame.Results);
         var isGhost = GetPassType() == RenderPassType.GhostingTransparent;
-        var mask = isGhost ? ghosts : camera.TransparentMaskOverride ?? camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~never;
+        var mask = (camera.TransparentMaskOverride ?? (isGhost ? ghosts : camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~allGhosts)) & ~simple;
         if (camera.ShouldFlushTransparentResults()) camera.FlushTransparentResults(); // nothing of an earlier frame is ever shown
         if (!frame.Finds(DrawFilter.SeeThrough(BrickShaders.FirstLayer, mask))) return default;
 
