@@ -105,6 +105,24 @@ public sealed class SetTests : IDisposable
     }
 
     [Fact]
+    public void From_a_set_to_the_childs_pictures_and_home_again()
+    {
+        using var journey = new Journey(link: Link("81501", ""));
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        journey.Tap("picture");
+        WaitFor(journey, UiScreenType.LocalUserCreationOverview);
+        HandClock.Advance(2);
+        journey.Keep("pictures");
+        journey.Tap("LocalUserCreationOverview/Back");
+        WaitFor(journey, UiScreenType.Community);
+        journey.Tap("MainNavigationBar/Card/Home");
+        WaitFor(journey, UiScreenType.FieldUi);
+        HandClock.Advance(3);
+        journey.Tap("81501");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+    }
+
+    [Fact]
     public void How_a_tag_is_scanned_is_shown_by_each_figure_in_turn()
     {
         using var journey = new Journey(link: Link("81301", "build"));

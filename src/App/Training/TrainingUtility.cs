@@ -32,7 +32,7 @@ public sealed class TrainingUtility(INavigationController navigationController, 
 {
     private static readonly IMoskLogger logger = new MoskLogger<TrainingUtility>();
 
-    /// <summary>For the exercise's button; none for a kind that this app does not know.</summary>
+    /// <summary>For the exercise's button; none for a kind that is not opened here.</summary>
     /// <param name="onCompletionCallback">Called with true when the exercise is done.</param>
     public Action? GetButtonAction(ExerciseVisit visit, Action<bool> onCompletionCallback, Action<ZorvLoadedEventArgs> loadZORVCallback) => visit.ExerciseData.ExerciseType switch
     {

@@ -136,6 +136,19 @@ public sealed class SetPageTests : IDisposable
     }
 
     [Fact]
+    public void An_exercise_may_be_another_screen_and_one_of_an_unknown_kind_keeps_nothing_from_the_others()
+    {
+        Open("81501");
+        Assert.Equal("north south town play picture", Exercises);
+        Press("picture", UiScreenType.LocalUserCreationOverview);
+
+        frame.Go(UiScreenType.FieldUi);
+        var lesson = Templates.Copy<LessonContainer>(page.LessonRoot);
+        lesson.Initialize(data.GetMoskContentDataByContentIdentifier("81501")!, new(1, "", [new(1) { ExerciseType = (ExerciseType)99 }, new(2) { ExerciseType = ExerciseType.Play }]), 1, _ => { }, _ => { });
+        Assert.Equal("2", Assert.Single(lesson.ExerciseButtons).Name);
+    }
+
+    [Fact]
     public void An_exercise_that_a_link_names_is_shown_and_an_unknown_set_leads_home()
     {
         Open("81301", "friend");

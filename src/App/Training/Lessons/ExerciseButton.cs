@@ -29,7 +29,8 @@ public class ExerciseButton : Component
 
     public void InjectDependencies(AtlasManagementSystem atlasManagementSystem) => AtlasManagementSystem = atlasManagementSystem;
 
-    public void SetUpButton(ExerciseVisit visit, Action action)
+    /// <param name="action">None where the button itself knows what it opens.</param>
+    public void SetUpButton(ExerciseVisit visit, Action? action)
     {
         Visit = visit;
         Object.Name = visit.ExerciseData.DeepLinkingId is { Length: > 0 } name ? name : $"{visit.ExerciseData.exerciseUid}";

@@ -2,6 +2,7 @@ using System.Numerics;
 using App.Sets;
 using App.UI.Buttons;
 using App.UI.Figures;
+using App.UI.Navigation;
 using App.UI.Texts;
 using App.Utility;
 using Engine.Content;
@@ -19,6 +20,9 @@ internal static class ExerciseButtonConfig
 {
     private static readonly Color ground = Color.Hex("E3F2FB");
 
+    /// <summary>The kinds of exercises that are not opened in a way of their own.</summary>
+    private static readonly ScreenChangeConfig[] screenChanges = [new((ExerciseType)6, "keep-a-picture", "camera", UiScreenType.LocalUserCreationOverview)];
+
     public static Vector2 Size => Device.IsTablet ? new(198, 162) : new(136, 111);
     private static int Inset => Device.IsTablet ? 12 : 8;
     private static int BadgeSize => Device.IsTablet ? 48 : 36;
@@ -28,7 +32,8 @@ internal static class ExerciseButtonConfig
         ExerciseType.Video => PutVideo(parent),
         ExerciseType.BuildingInstruction => PutZorv(parent),
         ExerciseType.DeviceRosterShortcut => PutRosterShortcut(parent),
-        _ => Put<ExerciseButton>(parent, out _),
+        ExerciseType.Blueprint or ExerciseType.Play or ExerciseType.PlayRace => Put<ExerciseButton>(parent, out _),
+        _ => PutScreenChange(parent),
     });
 
     private static ExerciseButtonVideo PutVideo(SceneObject parent)
@@ -61,6 +66,16 @@ internal static class ExerciseButtonConfig
         figure.Object.ChildIndex = 1; // below what is said about it
         figure.Rect.Fill(Inset, Inset, Inset, Inset);
         button.FigureImageSelector = figure.Object.Add<FigureImageSelector>();
+        return button;
+    }
+
+    private static ExerciseButtonScreenChange PutScreenChange(SceneObject parent)
+    {
+        var button = Put<ExerciseButtonScreenChange>(parent, out var content);
+        var inside = BadgeSize / 4f;
+        var icon = PutBadge(content, "Details").Put<Picture>("Icon", picture => picture.Tint = ColorLibrary.Blue);
+        icon.Rect.Fill(inside, inside, inside, inside);
+        (button.DetailsIcon, button.Configs) = (icon, screenChanges);
         return button;
     }
 

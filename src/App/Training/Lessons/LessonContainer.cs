@@ -7,12 +7,14 @@ using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
+using Foundation.Logging;
 
 namespace App.Training.Lessons;
 
 /// <summary>A lesson on a set's page: its number, its name and its exercises.</summary>
 public sealed class LessonContainer : Component
 {
+    private readonly IMoskLogger logger = new MoskLogger<LessonContainer>();
     private readonly List<ExerciseButton> exerciseButtons = [];
     private IDataManager dataManager = null!;
     private TrainingUtility trainingUtility = null!;
@@ -38,11 +40,18 @@ public sealed class LessonContainer : Component
         for (var i = 0; i < lesson.Exercises.Length; i++)
         {
             var visit = new ExerciseVisit(contentData, lesson.Exercises[i], (lessonNumber, i + 1));
-            // A kind that only a later version of the app knows is not there.
-            if (trainingUtility.GetButtonAction(visit, done => { if (done) onComplete(visit); }, onLoadZorv) is not { } open) continue;
             var button = ExerciseRoot.PutExerciseButton(visit.ExerciseData.ExerciseType);
-            button.SetUpButton(visit, open);
-            exerciseButtons.Add(button);
+            try
+            {
+                button.SetUpButton(visit, trainingUtility.GetButtonAction(visit, done => { if (done) onComplete(visit); }, onLoadZorv));
+                exerciseButtons.Add(button);
+            }
+            catch (InvalidOperationException error)
+            {
+                // A kind that only a later version of the app knows; the others are there all the same.
+                logger.Error(error.Message);
+                button.Object.Destroy();
+            }
         }
     }
 
