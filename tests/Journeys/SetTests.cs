@@ -122,6 +122,24 @@ public sealed class SetTests : IDisposable
         WaitFor(journey, UiScreenType.TrainingGroup);
     }
 
+    /// <summary>Whatever the instructions are doing when a link comes, they hand back all that they have taken.</summary>
+    [Fact]
+    public void Instructions_can_be_left_at_any_moment_of_their_start()
+    {
+        using var journey = new Journey(link: Link("81301", "build"));
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        for (var frames = 0; frames < 6; frames++)
+        {
+            journey.Tap("build");
+            WaitFor(journey, UiScreenType.Zorv);
+            HandClock.Advance(frames * HandClock.FrameTime);
+            Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+            WaitFor(journey, UiScreenType.TrainingGroup);
+            HandClock.Advance(2);
+            Assert.Equal((60, "UI"), (Loop.FrameRate, string.Join(' ', Scenes.Loaded.Select(static scene => scene.Name))));
+        }
+    }
+
     [Fact]
     public void How_a_tag_is_scanned_is_shown_by_each_figure_in_turn()
     {
