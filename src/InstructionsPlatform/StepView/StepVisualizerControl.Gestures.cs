@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine.Devices;
 using Engine.Maths;
 using Engine.Motion;
+using InstructionsPlatform.Experience;
 using InstructionsPlatform.Services.Tracking;
 using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.StepView.Fingers;
@@ -44,7 +45,16 @@ public sealed partial class StepVisualizerControl
     /// <param name="delta">Inches that a finger would go.</param>
     public void RotateCamera(Vector2 delta) => Turn(delta, around: null);
 
-    private void OnTouch(GestureInputData input) => gestureRecognizer.SetGestureInput(input);
+    private void OnTouch(GestureInputData input)
+    {
+        var wasTouched = gestureRecognizer.IsTouched;
+        gestureRecognizer.SetGestureInput(input);
+        if (gestureRecognizer.IsTouched != wasTouched) ChooseRefreshRate();
+    }
+
+    /// <summary>Below a finger the model has to be ready for its first movement.</summary>
+    private void ChooseRefreshRate() =>
+        Notify(new SetScreenRefreshEventArgument { RefreshRate = isResting && !gestureRecognizer.IsTouched ? ScreenRefreshRate.Third : maxRefreshRate });
 
     /// <summary>What lies under the fingers decides how far they move the model.</summary>
     private void Grasp(Vector2 pixel)

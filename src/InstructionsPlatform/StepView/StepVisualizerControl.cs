@@ -24,7 +24,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     private IAlignmentValidationControl? alignmentValidation;
     private IReadOnlyList<SceneBrickAnimationData>? lastBrickAnimationData;
     private StepCameraData? lastConfiguredCameraData, stepCameraData;
-    private bool isResettingCameraPosition, canTapBricks;
+    private bool isResettingCameraPosition, canTapBricks, isResting;
 
     public StepVisualizerControl(StepVisualizerPresentation presentation, IMediator parent, CreateStepVisualizerOptions options, ITrackingService tracking, DebugSettingsController debugSettings)
         : base(presentation, new(), parent)
@@ -175,7 +175,9 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void DisableInput()
     {
         Presentation.DisableInput();
+        var wasTouched = gestureRecognizer.IsTouched;
         gestureRecognizer.Forget();
+        if (wasTouched) ChooseRefreshRate();
     }
 
     public override void Notify(EventArgument argument)
@@ -198,7 +200,8 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
 
     private void OnOdrActivated(bool rests)
     {
-        Notify(new SetScreenRefreshEventArgument { RefreshRate = rests ? ScreenRefreshRate.Third : maxRefreshRate });
+        isResting = rests;
+        ChooseRefreshRate();
         Notify(new DiagnosticsUpdatedEventArgument { Name = "Rendering transparency", Value = Presentation.Camera.ShouldRenderTransparent() });
         Notify(new DiagnosticsUpdatedEventArgument { Name = "Bypass rendering pipeline", Value = GetBypassRenderingState() });
         Notify(new DiagnosticsUpdatedEventArgument { Name = DebugConstants.IsODRActive, Value = !rests });

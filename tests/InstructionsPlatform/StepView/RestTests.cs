@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Input;
 using Engine.Maths;
 using Engine.Objects;
 using Engine.ThreeD;
@@ -46,6 +47,17 @@ public sealed class RestTests : StepViewTest
         Assert.True(DrawnAnew >= before + 100);
         Assert.Equal(ScreenRefreshRate.Full, Heard.OfType<SetScreenRefreshEventArgument>().Last().RefreshRate);
         Assert.Equal(5, Heard.OfType<SetScreenRefreshEventArgument>().Count()); // only changes are told
+
+        // A finger that only lies there keeps the model ready to move, and still nothing is drawn.
+        Camera.Target = null;
+        HandClock.Advance(5);
+        before = DrawnAnew;
+        Hand.Press(new(640, 400));
+        HandClock.Advance(3);
+        Assert.Equal((before, ScreenRefreshRate.Full), (DrawnAnew, Heard.OfType<SetScreenRefreshEventArgument>().Last().RefreshRate));
+        Hand.Release(new(640, 400));
+        HandClock.Advance(1);
+        Assert.Equal((before, ScreenRefreshRate.Third), (DrawnAnew, Heard.OfType<SetScreenRefreshEventArgument>().Last().RefreshRate));
     }
 
     [Fact]

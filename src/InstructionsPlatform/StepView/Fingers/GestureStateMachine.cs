@@ -34,6 +34,7 @@ public sealed class GestureStateMachine : IDisposable
     private enum Gesture { None, Swipe, Pan, Pinch }
 
     public GestureEvents Events { get; } = new();
+    public bool IsTouched => fingers.Count > 0;
 
     /// <summary>How much larger the last pinch has made what lies between the fingers.</summary>
     public float PinchScale { get; private set; } = 1;
