@@ -19,6 +19,7 @@ internal static unsafe class Gpu
     private static GL? gl;
     private static GRContext? skia;
     private static GRGlInterface? functions;
+    private static SKSurface? doorstep;
 
     static Gpu() => EngineRun.Cleared += Close;
 
@@ -39,6 +40,15 @@ internal static unsafe class Gpu
         // Skia takes names with "egl" for functions of the display and crashes on what it then finds.
         functions = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         skia = GRContext.CreateGl(functions) ?? throw new InvalidOperationException("The graphics driver is too old: OpenGL 4.5 is needed.");
+    }
+
+    /// <summary>Lets the card have a picture before it is shown: a frame that shows many new ones would be late.</summary>
+    public static void Bring(SKImage picture)
+    {
+        if (skia is null) return;
+        doorstep ??= SKSurface.Create(skia, false, new SKImageInfo(1, 1));
+        doorstep.Canvas.DrawImage(picture, 0, 0, new SKSamplingOptions(SKFilterMode.Linear));
+        skia.Flush();
     }
 
     /// <summary>Takes over what has just been made on the card.</summary>
@@ -73,9 +83,10 @@ internal static unsafe class Gpu
     {
         foreach (var place in kept.ToArray()) Free(place);
         abandoned.Clear();
+        doorstep?.Dispose();
         skia?.Dispose();
         functions?.Dispose();
         gl?.Dispose();
-        (skia, functions, gl) = (null, null, null);
+        (doorstep, skia, functions, gl) = (null, null, null, null);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Devices;
 using Engine.Objects;
 using Engine.Time;
 using SkiaSharp;
@@ -9,7 +10,7 @@ namespace Engine.Pictures;
 
 /// <summary>
 /// A vector drawing, painted once for each size at which it is shown. While it grows or shrinks the last painting is
-/// stretched; it is painted anew when it has come to rest.
+/// stretched; it is painted anew, beside the main thread, when it has come to rest.
 /// </summary>
 internal sealed class SvgSource : ISpriteSource
 {
@@ -18,6 +19,7 @@ internal sealed class SvgSource : ISpriteSource
     private readonly SKSvg svg;
     private readonly SKRect area;
     private readonly List<Painting> paintings = [];
+    private bool isStretched, isPainting;
 
     // Drawings may come from a server: they show what they hold, and read nothing that they name.
     static SvgSource()
@@ -29,7 +31,9 @@ internal sealed class SvgSource : ISpriteSource
     private SvgSource(SKSvg svg, SKRect area) => (this.svg, this.area) = (svg, area);
 
     public Vector2 Size => new(area.Width, area.Height);
-    public SKSamplingOptions Sampling => new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+    /// <summary>Smaller copies, which take time to make, are of use only to a painting that stands in for a smaller one.</summary>
+    public SKSamplingOptions Sampling => isStretched ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKFilterMode.Linear);
 
     public static SvgSource? Read(string text)
     {
@@ -49,20 +53,29 @@ internal sealed class SvgSource : ISpriteSource
     public SKImage? ImageFor(float scale)
     {
         scale = Limit(scale);
-        Painting? exact = null, near = null;
+        Painting? exact = null, near = null, far = null;
         foreach (var painting in paintings)
         {
             if (IsSame(scale, painting.Scale)) exact = exact?.Image is null ? painting : exact;
-            else if (painting.Image is not null && scale / painting.Scale is > 0.4f and < 1.5f) near = painting;
+            else if (painting.Image is null) continue;
+            else if (scale / painting.Scale is > 0.4f and < 1.5f) near = painting;
+            else far = painting;
         }
-        if (near is not null && exact?.Image is null) near.LastUsed = Clock.Frame; // it stands in, so nothing may push it out
-        exact ??= Remember(scale, near);
+        var standIn = near ?? far;
+        if (standIn is not null && exact?.Image is null) standIn.LastUsed = Clock.Frame; // nothing may push it out
+        exact ??= Remember(scale, standIn);
         if (exact.LastUsed < Clock.Frame - 1) exact.AskedSince = Clock.Frame;
         exact.LastUsed = Clock.Frame;
+        isStretched = false;
         if (exact.Image is not null) return exact.Image;
-        if (near is null || Clock.Frame - exact.AskedSince >= FramesOfRest) return exact.Image = Paint(svg.Picture!, scale);
-        Redraw.Ask(); // the next pictures tell whether it has come to rest
-        return near.Image;
+        if (near is null || Clock.Frame - exact.AskedSince >= FramesOfRest)
+        {
+            if (standIn is null || Clock.IsHandDriven) return exact.Image = Paint(svg.Picture!, scale); // by hand no frame is late
+            if (!isPainting) PaintLater(scale).Unawaited();
+        }
+        isStretched = true;
+        Redraw.Ask(); // the next pictures tell whether it has come to rest, and whether it is painted
+        return standIn!.Image;
     }
 
     /// <summary>Paints it beside the main thread, so that it is there when it is first shown.</summary>
@@ -72,9 +85,12 @@ internal sealed class SvgSource : ISpriteSource
         if (paintings.Exists(painting => painting.Image is not null && IsSame(scale, painting.Scale))) return;
         using var work = RealWork.Begin();
         var picture = svg.Picture!;
-        var image = await Task.Run(() => Paint(picture, scale));
+        isPainting = true;
+        SKImage image;
+        try { image = await Task.Run(() => Paint(picture, scale)); }
+        finally { isPainting = false; }
         var painting = paintings.Find(painting => painting.Image is null && IsSame(scale, painting.Scale)) ?? Remember(scale, null);
-        if (painting.Image is null) painting.Image = image;
+        if (painting.Image is null) Gpu.Bring(painting.Image = image);
         else image.Dispose();
     }
 

@@ -111,7 +111,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
         activeGameModeController = gameModes.GetGameModeController(GameModeContainer);
         HurryUpLevelPlayText.ShownPosition = activeGameModeController is null ? HurryUpAt : HurryUpInGameModeAt;
-        SetDefaultAnimations();
+        SetupLevelPlayFigures(fadein: false); // so that they are painted before the screen comes in
     }
 
     protected override void Destroyed()
@@ -215,6 +215,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowKrastorFlagTween()
             : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(winner.FigureType, winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
         sequence.On(this);
+        Picture.PaintBelow(LevelPlayFlag.Object).Unawaited(); // there is time until it rises
     }
 
     /// <summary>The figure celebrates first.</summary>
@@ -291,7 +292,6 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
             .InsertCall(FlagAnimateDownwardsDuration / 2, () => EndLevelPlayText.HideTextAnimation()).On(this);
         SetSpecificParameters(parameters);
         ResetGameState();
-        SetupLevelPlayFigures(fadein: false);
     }
 }
 
