@@ -26,6 +26,7 @@ public sealed class AlignmentElementsPresentation : Presentation
     internal const string Measure = "M3 24 H45 M3 16 V32 M45 16 V32";
 
     private const float UnitMillimetres = 8, MillimetresOfInch = 25.4f;
+    private const int LongestPicture = 2048;
     private const double FadeSeconds = 0.25, FillSeconds = 0.5;
 
     private IImageService? images;
@@ -90,7 +91,11 @@ public sealed class AlignmentElementsPresentation : Presentation
         made.Place.Rotation = part.Type == AlignmentBrick.BrickType.Axle ? Turn.FromAngles(0, 90, 0) : Quaternion.Identity;
         try
         {
-            (texture, var ratio) = images!.GetAlignmentElementSnapshot(made, texture, 1, (1200, 600));
+            // The first picture only tells how high the part is. The second has twice the pixels that it covers, which makes its edges smooth.
+            (texture, var ratio) = images!.GetAlignmentElementSnapshot(made, texture, 1, (16, 16));
+            var wide = Math.Clamp(part.ZekoLength * RealUnit * Device.Density * 2, 16, LongestPicture);
+            texture.Resize((int)wide, (int)Math.Clamp(wide * ratio, 16, LongestPicture));
+            images.GetAlignmentElementSnapshot(made, texture, 1, null);
             return ratio;
         }
         finally { made.Object.DestroyNow(); }

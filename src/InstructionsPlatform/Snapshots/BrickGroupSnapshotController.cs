@@ -35,7 +35,7 @@ public sealed class BrickGroupSnapshotController : SnapshotController
     {
         view = settings.OverrideStepCameraData ?? viewInfo.CameraData ?? throw new InvalidOperationException($"The view {viewInfo.Name} has no camera.");
         Aim(texture, GetTextureSize(settings.OverrideTextureSize));
-        Config.BackgroundData = settings.ClearBackground ? GetClearBackgroundData() : null;
+        (Config.BackgroundData, Config.Ground) = settings.ClearBackground ? (GetClearBackgroundData(), Card) : (null, default);
         Config.RenderNonOverlayUI = settings.RenderNonOverlayUI;
         Config.EnableTransparentRendering = TransparencyOf(bricks.Any(static brick => brick.IsTransparent));
         Config.OpaqueLayers = settings.RenderArrows ? withArrows : bricksAlone;

@@ -50,9 +50,11 @@ public abstract class EdgeToEdgeSnapshotController : SnapshotController
 }
 
 /// <summary>From the front, to be shown in the size of the real brick.</summary>
-public sealed class AlignmentElementsScreenshotController(ZRPCamera hostCamera, Camera? refCamera) : EdgeToEdgeSnapshotController(hostCamera, refCamera, 0)
+public sealed class AlignmentElementsScreenshotController : EdgeToEdgeSnapshotController
 {
     private float ratio;
+
+    public AlignmentElementsScreenshotController(ZRPCamera hostCamera, Camera? refCamera) : base(hostCamera, refCamera, 0) => Config.Ground = Color.White;
 
     /// <summary>Also how high the brick is for its width.</summary>
     public (RenderTarget Picture, float Ratio) TakeBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize) =>

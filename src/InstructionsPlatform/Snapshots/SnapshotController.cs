@@ -19,7 +19,8 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
 {
     private static readonly int solid = Layers.Mask(RenderConstants.SNAPSHOT_LAYER), seeThrough = Layers.Mask(RenderConstants.SNAPSHOT_TRANSPARENT_LAYER);
 
-    private static readonly Color card = Colors.Gray50;
+    /// <summary>On what nearly all pictures lie.</summary>
+    protected static readonly Color Card = Colors.Gray50;
 
     public SnapshotConfig Config { get; } = new(camera);
     public ZRPCamera HostCamera { get; } = hostCamera;
@@ -63,7 +64,7 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
     {
         (Config.OpaqueLayers, Config.TransparentLayers) = (solid, seeThrough);
         (Config.FitMode, Config.OverrideOrtographic, Config.RenderNonOverlayUI) = (SnapshotFitMode.Custom, true, false);
-        Config.Ground = card;
+        Config.Ground = Card;
         (Config.BackgroundData, Config.LightAngle) = (GetClearBackgroundData(), RenderConstants.ORTHOGRAPHIC_MAIN_LIGHT_ROTATION);
     }
 

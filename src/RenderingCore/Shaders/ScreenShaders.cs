@@ -85,10 +85,15 @@ internal static partial class ScreenShaders
             return c;
         #endif
         }
+        float Cover(vec2 offset)
+        {
+            vec2 at = vUv + offset * _TexelSize;
+            return at == clamp(at, 0.0, 1.0) ? texture(_MainTex, at).a : 0.0;
+        }
         // A fine line around what would be lost on its ground, such as white on a pale card.
         float Contour(vec3 color)
         {
-            float inside = min(min(At(vec2(2, 0)).a, At(vec2(-2, 0)).a), min(At(vec2(0, 2)).a, At(vec2(0, -2)).a));
+            float inside = min(min(Cover(vec2(2, 0)), Cover(vec2(-2, 0))), min(Cover(vec2(0, 2)), Cover(vec2(0, -2))));
             return 1.0 - 0.35 * (1.0 - inside) * smoothstep(0.35, 0.1, distance(color, _Ground.rgb));
         }
         void main()
