@@ -14,6 +14,10 @@ namespace InstructionsPlatform.Snapshots;
 /// <summary>Some bricks as a view of a step shows them, seen by the view's own camera or as large as fits.</summary>
 public sealed class BrickGroupSnapshotController : SnapshotController
 {
+    /// <summary>Whole models in pictures of up to so many pixels are drawn twice as large, or their knobs and seams would be dots.</summary>
+    private const int LongestSmall = 800;
+
+    private readonly RenderTarget large = new(1, 1) { Name = "Large picture" };
     private readonly IExplosionsManager? explosionsManager;
     private readonly int bricksAlone, withArrows;
     private StepCameraData view = null!;
@@ -56,6 +60,24 @@ public sealed class BrickGroupSnapshotController : SnapshotController
         }
         return HandOut();
     }
+
+    public override void TakeScreenshot()
+    {
+        RegenerateRenderTexture();
+        var (made, size) = (Config.TargetTexture!, Config.TargetTextureSize);
+        if (Math.Max(size.Width, size.Height) > LongestSmall)
+        {
+            base.TakeScreenshot();
+            return;
+        }
+        (Config.TargetTexture, Config.TargetTextureSize) = (large, (size.Width * 2, size.Height * 2));
+        try { base.TakeScreenshot(); }
+        finally { (Config.TargetTexture, Config.TargetTextureSize) = (made, size); }
+        Painter.OutOfTurn(() => Painter.Copy(large, made));
+    }
+
+    /// <summary>Gives memory back until it is needed again.</summary>
+    public void GiveBack() => large.GiveBack();
 
     /// <summary>At least one pixel each way; as large as the screen where nobody asks for a size.</summary>
     public static (int Width, int Height) GetTextureSize((int Width, int Height)? targetTextureSize) =>

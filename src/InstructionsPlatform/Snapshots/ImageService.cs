@@ -115,6 +115,7 @@ public sealed class ImageService : IImageService
     {
         ReferenceCamera = null;
         batches.GiveBack();
+        groups.GiveBack();
     }
 
     /// <summary>The view that shows what the step has built, also where parts hide others in the main one.</summary>
