@@ -16,6 +16,18 @@ public interface ISkusFilter
     IEnumerable<string> Filter(IEnumerable<string> skuNames);
 }
 
+public sealed class AllSkusFilter : ISkusFilter
+{
+    public string TitleTerm => "MOSK_UI/All sets";
+    public IEnumerable<string> Filter(IEnumerable<string> skuNames) => skuNames;
+}
+
+public sealed class StarterSkusFilter(IDataManager dataManager) : ISkusFilter
+{
+    public string TitleTerm => "MOSK_BI/Starter Courses";
+    public IEnumerable<string> Filter(IEnumerable<string> skuNames) => skuNames.Where(dataManager.IdentifiersOf(static set => set.IsStarterCourse).Contains);
+}
+
 public sealed class NewestSkusFilter(IDataManager dataManager) : ISkusFilter
 {
     public string TitleTerm => "MOSK_BI/Newest Sets";

@@ -1,4 +1,5 @@
 using App.Data;
+using App.Sets;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
@@ -56,6 +57,18 @@ public sealed class CatalogueTests : IDisposable
         Field.SearchField.Deselect();
         HandClock.Advance(0.5);
         Assert.Equal(rows, Found);
+    }
+
+    [Fact]
+    public void Filters_keep_the_order_of_what_they_pick()
+    {
+        var data = Services.Current!.Get<IDataManager>();
+        var sets = data.GetMoskContentData().Values.ToList();
+        string[] names = [.. sets.Select(static set => set.ContentIdentifier).OrderDescending(), "unknown"];
+        Assert.Equal(names, new AllSkusFilter().Filter(names));
+        Assert.Equal(names.Where(name => sets.Exists(set => set.ContentIdentifier == name && set.ContentType == ContentType.StarterCourse)), new StarterSkusFilter(data).Filter(names));
+        Assert.NotEmpty(new StarterSkusFilter(data).Filter(names));
+        Assert.Equal(names.Where(name => sets.Exists(set => set.ContentIdentifier == name && set.ReleaseDate.Year == 2025)), new SkusByReleaseYearFilter(data, 2025).Filter(names));
     }
 
     [Fact]
