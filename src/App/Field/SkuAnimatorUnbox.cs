@@ -20,6 +20,8 @@ public sealed class SkuAnimatorUnbox : Component
     /// <summary>From the beginning of its sound to the bang in it.</summary>
     private const double SoundLead = 0.36;
 
+    private Tween? motion;
+
     [field: Designed] public UiRect[] Dust { get; set; } = [];
     [field: Designed] public Particles Bricks { get; set; } = null!;
 
@@ -53,12 +55,14 @@ public sealed class SkuAnimatorUnbox : Component
             .Insert(DustSettles + 0.3, tile.Label.Place.ScaleTo(1.12f, 0.16).With(Ease.OutQuad))
             .Insert(DustSettles + 0.46, tile.Label.Place.ScaleTo(1, 0.24).With(Ease.InOutQuad));
         for (var i = 0; i < Dust.Length; i++) AddPuff(sequence, Dust[i], i);
-        return sequence.On(this).WhenCompleted(HideDust);
+        return motion = sequence.On(this).WhenCompleted(HideDust);
     }
 
     /// <summary>Nothing of it is left, wherever it was.</summary>
     public void Cleanup()
     {
+        motion?.Kill();
+        motion = null;
         HideDust();
         Bricks.Stop();
         Bricks.Clear();

@@ -13,6 +13,7 @@ public sealed partial class SkuContainerView
     private const float MoveToAddedSkuDelay = 0.5f, MoveToCheckOutSkuDelay = 0.5f, MoveToRemovedSkuDelay = 1.6f;
 
     private Routine? changes;
+    private Tween? spacing;
     private string? skuToHighlight;
     private bool isToBeIntroduced;
 
@@ -123,7 +124,7 @@ public sealed partial class SkuContainerView
         yield return ScrollTo(tile);
         var opening = new Sequence().Append(tile.MakeRoom());
         if (newGroup is not null) opening.Join(Open(newGroup, 1));
-        yield return While(opening.On(this).WhenUpdated(() => AutoScroller.ScrollTo(tile.Rect, immediate: true)));
+        yield return While(spacing = opening.On(this).WhenUpdated(() => AutoScroller.ScrollTo(tile.Rect, immediate: true)));
         yield return ScrollTo(tile);
     }
 
@@ -139,7 +140,7 @@ public sealed partial class SkuContainerView
             var closing = new Sequence().Append(Tween.To(() => tile.Room.Width, value => tile.Room.Width = value, 0, 0.45).With(Ease.InOutQuad));
             var group = GroupOf(tile);
             if (!tiles.Exists(other => other != tile && other.BiomeType == tile.BiomeType)) closing.Join(Open(group, 0));
-            yield return While(closing.On(this));
+            yield return While(spacing = closing.On(this));
         }
         var biome = tile.BiomeType;
         Release(tile);
@@ -211,9 +212,10 @@ public sealed partial class SkuContainerView
 
     private void StopChanges()
     {
-        changes?.Stop();
+        StopRoutines(); // those that it waits for, too
         changes = null;
         (skuToHighlight, isToBeIntroduced) = (null, false);
+        spacing?.Kill();
         CatalogueButton.Stand();
         Unboxing.Cleanup();
         foreach (var tile in tiles) tile.Stand();

@@ -166,11 +166,19 @@ public sealed partial class SkuContainerView : Component
         foreach (var tile in tiles) tile.UpdateProgress();
     }
 
-    /// <summary>Another device may have built on.</summary>
+    /// <summary>Another device may have built on. A collection that is new here comes all at once.</summary>
     private void OnSyncSucceeded()
     {
+        const int fewEnoughToWatch = 2;
         UpdateProgress();
-        ShowChanges();
+        if (GetContentDataForSkusInCollection().Count(set => !tiles.Exists(tile => tile.Identifier == set.SkuNumber)) > fewEnoughToWatch)
+        {
+            InitializeSkusOnField();
+            if (!isFieldOpenOrOpening) return;
+            HideSets();
+            Introduce();
+        }
+        else ShowChanges();
     }
 
     /// <summary>A set may have been put back into its box since, and the language may be another.</summary>

@@ -85,6 +85,37 @@ public sealed class FieldTests : IDisposable
         Assert.Equal((1, true), (home.Tiles[0].Content.LocalScale.X, home.Tiles[0].Content.Object.Active));
     }
 
+    [Theory]
+    [InlineData(2.3)] // the row closes a gap
+    [InlineData(0.7)] // it opens one
+    [InlineData(0.9)]
+    public void No_set_loses_its_room_when_the_row_is_built_anew_in_the_middle(double seconds)
+    {
+        data.AddToDigitalCollection("81301");
+        data.AddToDigitalCollection("81302");
+        HandClock.Advance(15);
+        var rooms = home.Tiles.Select(tile => tile.Room.Width).ToList();
+        data.RemoveFromDigitalCollection("81302");
+        if (seconds < 1) HandClock.Advance(5);
+        else HandClock.Advance(seconds);
+        data.AddToDigitalCollection("81302");
+        if (seconds < 1) HandClock.Advance(seconds);
+        home.InitializeSkusOnField();
+        HandClock.Advance(1);
+        Assert.Equal(rooms, home.Tiles.Select(tile => tile.Room.Width));
+    }
+
+    [Fact]
+    public void A_whole_collection_from_another_device_comes_at_once_with_the_way_to_the_catalogue()
+    {
+        var room = Services.Current!.Get<CollectionRoom>();
+        foreach (var set in (string[])["81301", "81302", "81303", "81102"]) room.UpdateDigitalCollection(new(set, Clock.UtcNow, null, null, null));
+        NavigationEventBus.OnSyncSucceeded.Publish();
+        HandClock.Advance(3);
+        Assert.Equal(4, home.Tiles.Count(tile => tile.Content.Object.Active && tile.Label.Opacity == 1));
+        Assert.True(home.CatalogueButton.Rect.PointToWorld(default).Y > 0);
+    }
+
     [Fact]
     public void The_catalogue_button_comes_out_of_the_building_site_and_goes_back_there()
     {

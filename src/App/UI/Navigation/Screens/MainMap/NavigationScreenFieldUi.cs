@@ -85,6 +85,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         Field.OnEmptied += Reset;
         DataManager.OnSkuAddedToDigitalCollection += OnCollectionChanged;
         DataManager.OnSkuRemovedFromDigitalCollection += OnCollectionChanged;
+        Own(NavigationEventBus.OnSyncSucceeded.Subscribe(OnCollectionChanged));
         Own(NavigationEventBus.OnResetProgress.Subscribe(Reset));
     }
 
@@ -116,7 +117,9 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         Field.Introduce();
     }
 
-    private void OnCollectionChanged(string contentIdentifier)
+    private void OnCollectionChanged(string contentIdentifier) => OnCollectionChanged();
+
+    private void OnCollectionChanged()
     {
         if (NavigationController.CurrentScreenType == UiScreenType.FieldUi) ExamineDigitalCollectionState();
     }
