@@ -91,6 +91,33 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
+    public void A_link_after_a_level_takes_nothing_away()
+    {
+        Connect(pelto);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoin();
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        HandClock.Advance(8);
+        FollowAndComeBack(UiScreenType.LevelPlayRecap);
+        journey.Tap("Next");
+        WaitForScreen(UiScreenType.SaveCreation);
+        FollowAndComeBack(UiScreenType.SaveCreation);
+        journey.Tap("SaveCreation/Save");
+        WaitForScreen(UiScreenType.FieldUi);
+        Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
+
+        void FollowAndComeBack(UiScreenType screen)
+        {
+            Get<INavigationController>().GoToTrainingPage("81301", navigateToExerciseId: null);
+            WaitForScreen(UiScreenType.TrainingGroup);
+            journey.Tap("TrainingGroup/Back");
+            WaitForScreen(screen);
+        }
+    }
+
+    [Fact]
     public void A_game_mode_is_chosen_played_told_and_ended()
     {
         journey.Tap("MainNavigationBar/Card/Play");

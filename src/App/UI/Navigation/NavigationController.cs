@@ -152,7 +152,8 @@ internal sealed class NavigationController : INavigationController, IDisposable
     /// </summary>
     private bool MakeWay(UiScreenType target)
     {
-        if (CurrentScreenType == UiScreenType.DeviceFlashing) return false; // no figure is left in the middle of its update
+        // No figure is left in the middle of its update, and no policy unanswered.
+        if (CurrentScreenType is UiScreenType.DeviceFlashing or UiScreenType.AppStartPolicy) return false;
         if (CurrentScreenType != target && CurrentScreenType is not (UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing)) return CanChangeScreen(target);
         RequestChangeScreen(UiScreenType.DeepLinkIntro);
         return false;

@@ -240,18 +240,19 @@ public sealed class ScreenChangeTests
     }
 
     [Theory]
-    [InlineData(UrlContentType.BuildingInstructions, UiScreenType.TrainingGroup)]
-    [InlineData(UrlContentType.FigureUpdate, UiScreenType.DeviceRoster)]
-    public void A_link_waits_until_a_figure_is_updated(UrlContentType type, UiScreenType target)
+    [InlineData(UiScreenType.DeviceFlashing, UrlContentType.BuildingInstructions, UiScreenType.TrainingGroup)]
+    [InlineData(UiScreenType.DeviceFlashing, UrlContentType.FigureUpdate, UiScreenType.DeviceRoster)]
+    [InlineData(UiScreenType.AppStartPolicy, UrlContentType.BuildingInstructions, UiScreenType.TrainingGroup)]
+    public void A_link_waits_for_updates_and_answers(UiScreenType screen, UrlContentType type, UiScreenType target)
     {
         using var frame = new Frame().PutUsual();
         frame.Put(UiScreenType.DeviceFlashing, UiScreenDisplayLayer.Overlay);
         frame.Open();
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
-        frame.Go(UiScreenType.DeviceFlashing);
+        frame.Go(screen);
         frame.Links.Open(type, "81201");
         HandClock.Advance(5);
-        Assert.Equal(UiScreenType.DeviceFlashing, frame.Controller.CurrentScreenType);
+        Assert.Equal(screen, frame.Controller.CurrentScreenType);
         Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.FieldUi));
         Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == target, 5));
     }
