@@ -1,4 +1,5 @@
 using System.Globalization;
+using Engine.Devices;
 using InstructionsPlatform.Moments.Bags;
 using InstructionsPlatform.Snapshots;
 using ModelToolkit.Model;
@@ -12,12 +13,14 @@ internal sealed class LooseElements(IImageService imageService, bool useFirstPar
 
     public IReadOnlyList<LooseElementViewInfo> Photograph(IEnumerable<BrickInfo> bricks, int bagNumber)
     {
+        // Square, as the tiles are, or long parts would reach beyond them; none is higher than half of the screen.
+        var side = (int)(Device.Pixels.Y / 2);
         foreach (var (info, count) in SceneBrick.CountUniqueBricks(bricks).Values)
         {
             var name = info.Brick.Design.Id.ToString(CultureInfo.InvariantCulture);
             if (info.Brick.IsStickerBrick() || SceneBrickFactory.CreateBrick(info.Draft, info.Brick, null, name, null, useFirstPart, useDefaultGeometry: false, buildCollisionVolumes: false) is not { } brick) continue;
             brick.ToggleDefaultGeometries(true);
-            var picture = imageService.GetBrickSnapshot(brick, null);
+            var picture = imageService.GetBrickSnapshot(brick, null, (side, side));
             picture.Name = $"LooseElement_BagIndex_{bagNumber}_Brick_{name}";
             // Who cannot read numbers yet counts tiles.
             all.Add(forYoungBuilders ? new(picture, "", count) : new(picture, string.Create(CultureInfo.InvariantCulture, $"{count}x"), 1));

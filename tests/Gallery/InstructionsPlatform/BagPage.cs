@@ -76,6 +76,6 @@ public sealed class BagPage : GalleryPage, IMediator
     private LooseElementViewInfo[] Photograph(int count)
     {
         var images = new ImageService(view.GetStepCamera()!, timeline!.ExplosionsManager);
-        return [.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Skip(5).Take(count).Select((brick, i) => new LooseElementViewInfo(images.GetBrickSnapshot(brick, null), $"{i + 1}x", 1))];
+        return [.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey).Skip(5).Take(count).Select((brick, i) => new LooseElementViewInfo(images.GetBrickSnapshot(brick, null, (400, 400)), $"{i + 1}x", 1))];
     }
 }

@@ -11,6 +11,7 @@ using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
 using ModelToolkit.Providers;
+using ModelToolkit.Rendering.BrickSprites;
 using RenderingCore;
 using RenderingCore.Cameras;
 
@@ -64,6 +65,23 @@ public sealed class PictureTests : LoadingTest
             Assert.InRange(covered, seen.Width * seen.Height / 100, seen.Width * seen.Height * 99 / 100 + 1);
             Assert.Equal(before, Scene());
         }
+    }
+
+    [Fact]
+    public void A_sprite_that_fails_leaves_the_step_as_it_was()
+    {
+        var before = Scene();
+        var sheet = new BrickSpriteServiceZorv();
+        sheet.Reset();
+        sheet.SetExplosionsSource(timeline.ExplosionsManager);
+        var sprite = new BrickSpriteData { specificData = new BuiltThing(step.SubBuilds[0].LastBiStep!.MainView) };
+        sprite.SetBricks(step.SubBuilds[0].LastBiStep!.MainView.ActiveBricks, processBricks: false);
+        sheet.AddItem(sprite);
+        Assert.Equal(1, sheet.ComputeViewports(200, 100, 5, 5));
+        Assert.Equal(before, Scene());
+        var own = new SceneObject("Camera of the sheet").Add<Camera>();
+        Assert.Throws<NotSupportedException>(() => sheet.RenderSprites(own, default, new(200, 100), false, 0, static (_, _) => throw new NotSupportedException(), clearFullRT: true));
+        Assert.Equal(before, Scene());
     }
 
     [Fact]
@@ -160,6 +178,14 @@ public sealed class PictureTests : LoadingTest
         foreach (var (i, one) in all.Index())
             foreach (var other in all.Skip(i + 1))
                 Assert.False(one.X < other.X + other.Z && other.X < one.X + one.Z && one.Y < other.Y + other.W && other.Y < one.Y + one.W, $"{one} covers {other}.");
+    }
+
+    private sealed class BuiltThing(ViewInfo view) : IBrickSpriteSpecificDataZorv
+    {
+        public bool IsAssembly => true;
+        public ViewInfo ActualView => view;
+        public void PreprocessBrick(IExplosionsManager? explosions) => explosions?.SetTemporaryExplosions(view, ExplosionMask.NoArrows);
+        public void PostprocessBrick(IExplosionsManager? explosions) => explosions?.RevertTemporaryExplosions();
     }
 
     /// <summary>All that can be seen of the scene: each object's layer and place, whether it is on, and the camera.</summary>

@@ -103,8 +103,8 @@ public class BrickSpriteService
         for (var i = 0; i < _items.Count; i++)
         {
             BrickPreprocessing(i);
-            Render(_items[i], renderingCamera, renderTexture, stickerCornerRadius, renderingAction);
-            BrickPostprocessing(i);
+            try { Render(_items[i], renderingCamera, renderTexture, stickerCornerRadius, renderingAction); }
+            finally { BrickPostprocessing(i); }
         }
         if (markUpSprites) MarkUp(renderTexture);
         MainPostprocessing(final: true);
