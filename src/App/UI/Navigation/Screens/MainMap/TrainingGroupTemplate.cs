@@ -86,6 +86,7 @@ internal static class TrainingGroupTemplate
         {
             (header.SetImage, header.SetHeadline, header.SetDescription, header.RetiredLabel) = (image, number, name.Get<Localize>()!, retired.Object);
             (header.TiledBackground, header.TutorialBackground, header.RacingStats) = (tiles, tutorial, stats);
+            (header.Texts, header.TextsWithoutPicture) = (texts.Rect, -top);
         });
     }
 

@@ -6,6 +6,7 @@ using App.UI.Texts;
 using App.Utility;
 using Engine;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
 
@@ -17,6 +18,7 @@ public sealed class TrainingHeader : Component
     private IDataManager dataManager = null!;
     private AtlasManagementSystem atlases = null!;
     private string shown = "";
+    private float textsBelowPicture;
 
     [field: Designed] public Picture SetImage { get; set; } = null!;
     [field: Designed] public Label SetHeadline { get; set; } = null!;
@@ -29,6 +31,10 @@ public sealed class TrainingHeader : Component
     /// <summary>In place of the tiles.</summary>
     [field: Designed] public Picture TutorialBackground { get; set; } = null!;
     [field: Designed] public RacingStatsView RacingStats { get; set; } = null!;
+    [field: Designed] public UiRect Texts { get; set; } = null!;
+
+    /// <summary>Where they stand when there is nothing above them.</summary>
+    [field: Designed] public float TextsWithoutPicture { get; set; }
 
     /// <summary>The set's picture has come.</summary>
     public bool IsReady { get; private set; }
@@ -47,9 +53,12 @@ public sealed class TrainingHeader : Component
         SetHeadline.Text = set.IsStarterCourse ? "MOSK_TRAINING/Build Play".Localize() : set.ContentIdentifier.Replace('_', '-');
         RetiredLabel.Active = !set.IsHidden && set.IsRetired();
         RacingStats.Object.Active = tag == "Racing";
+        Texts.Position2 = new(0, set.IsHidden && tag != "Racing" ? TextsWithoutPicture : textsBelowPicture);
         ShowBackground(set, tag);
         ShowPicture(set);
     }
+
+    protected override void Created() => textsBelowPicture = Texts.Position2.Y;
 
     private void ShowBackground(MoskContentData set, string tag)
     {
