@@ -52,12 +52,12 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
         } with { Digits = digits };
         // On the whole screen few parts stand side by side; in the column each has a row, as long as there is room.
         var usual = isWide ? Solve(Equal(1), room, look, look.Largest) : Solve(sizes, room, look);
-        if (usual?.Scale >= look.Largest * WellSeen)
+        if (usual?.SolutionScale >= look.Largest * WellSeen)
         {
             // What is small beside a long part gets a higher card than its own size would.
-            var (scale, smallest) = (MathF.Min(usual.Value.Scale, look.Largest), look.Smallest);
+            var (scale, smallest) = (MathF.Min(usual.Value.SolutionScale, look.Largest), look.Smallest);
             var raised = isWide ? null : Solve([.. sizes.Select(size => size * MathF.Max(1, smallest / scale / MathF.Max(size.X, size.Y)))], room, look);
-            return Place(sizes, raised?.Scale >= scale * Kept ? raised : usual, room, look, isWide);
+            return Place(sizes, raised?.SolutionScale >= scale * Kept ? raised : usual, room, look, isWide);
         }
 
         var (tight, fields) = (look.Tight, Equal(Usual));
@@ -76,10 +76,10 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
 
     private static Vector2 Around(Look look) => new(look.Inset * 2 + look.Number, look.Inset * 2);
 
-    private static (EopGrid Grid, float Scale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look, float largestScale = float.PositiveInfinity) =>
+    private static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look, float largestScale = float.PositiveInfinity) =>
         CombineGridSolver.Solve(fields, new(look.Gap), Around(look), room, largestScale);
 
-    private static PartsLayout Place(IReadOnlyList<Vector2> sizes, (EopGrid Grid, float Scale)? solved, Vector2 room, Look look, bool isWide)
+    private static PartsLayout Place(IReadOnlyList<Vector2> sizes, (EopGrid BestGridVariant, float SolutionScale)? solved, Vector2 room, Look look, bool isWide)
     {
         var (cards, scales) = (new Vector4[sizes.Count], new float[sizes.Count]);
         if (solved is not var (grid, scale)) return new(cards, scales, look);

@@ -20,13 +20,13 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
     private readonly BrickDataBackup layers = new();
     private readonly BrickTransformBackup places = new(), homes = new();
     private readonly List<SceneBrick> all = [];
-    private readonly RenderTarget container = new(1, 1) { Name = "Parts" };
+    private readonly RenderTarget container = new(1, 1) { Name = "PrepareRenderTexture" };
     private IReadOnlyList<SnapshotObjectEntry> entries = [];
 
     public BrickGroupBatchSnapshotController(ZRPCamera hostCamera, Camera? camera, IExplosionsManager? explosionsManager) : base(hostCamera, camera)
     {
         this.explosionsManager = explosionsManager;
-        SeeOnlyBricksOfPicture();
+        ApplyCustomConfig();
         Config.Model = new(default, new(1e6f)); // so large that all parts stand in the same light
     }
 

@@ -26,7 +26,7 @@ public sealed class BrickGroupSnapshotController : SnapshotController
     public BrickGroupSnapshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager) : base(hostCamera, refCamera)
     {
         this.explosionsManager = explosionsManager;
-        SeeOnlyBricksOfPicture();
+        ApplyCustomConfig();
         (bricksAlone, withArrows) = (Config.OpaqueLayers, Config.OpaqueLayers | Layers.Mask(RenderConstants.ARROW_LAYER));
         Config.CustomCameraTransformProvider = PositionCamera;
     }

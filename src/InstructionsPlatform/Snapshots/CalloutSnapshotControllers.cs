@@ -17,8 +17,8 @@ public abstract class EdgeToEdgeSnapshotController : SnapshotController
     private protected EdgeToEdgeSnapshotController(ZRPCamera hostCamera, Camera? refCamera, float angle) : base(hostCamera, refCamera)
     {
         this.angle = Turn.FromAngles(angle, 0, 0);
-        SeeOnlyBricksOfPicture();
-        Config.CustomCameraTransformProvider = Position;
+        ApplyCustomConfig();
+        Config.CustomCameraTransformProvider = PositionInitialScreenshotCamera;
     }
 
     private protected RenderTarget Take(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize)
@@ -37,7 +37,7 @@ public abstract class EdgeToEdgeSnapshotController : SnapshotController
     /// <param name="halfSize">Of the brick as the camera sees it.</param>
     private protected abstract void Seen(Vector2 halfSize);
 
-    private void Position(Camera camera)
+    private void PositionInitialScreenshotCamera(Camera camera)
     {
         var box = BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true) ?? default;
         (camera.Place.Rotation, camera.Clear) = (angle, ClearMode.Color);

@@ -36,15 +36,15 @@ public static class CombineGridSolver
 {
     /// <summary>Of grids that allow the same scale, the one with the fewest rows. None where there is no room at all.</summary>
     /// <param name="largestScale">A grid that allows more is no better.</param>
-    public static (EopGrid Grid, float Scale)? Solve(IReadOnlyList<Vector2> items, Vector2 spacing, Vector2 padding, Vector2 totalSize, float largestScale = float.PositiveInfinity)
+    public static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> items, Vector2 spacing, Vector2 padding, Vector2 totalSize, float largestScale = float.PositiveInfinity)
     {
-        (EopGrid, float Scale)? best = null;
+        (EopGrid, float SolutionScale)? best = null;
         for (var rows = 1; rows <= items.Count; rows++)
         {
             var grid = new EopGrid(items, rows);
             var fitting = (totalSize - grid.GetExtraSize(spacing, padding)) / grid.GetStrippedSize(1);
             var scale = MathF.Min(MathF.Min(fitting.X, fitting.Y), largestScale);
-            if (scale > (best?.Scale ?? 0)) best = (grid, scale);
+            if (scale > (best?.SolutionScale ?? 0)) best = (grid, scale);
         }
         return best;
     }

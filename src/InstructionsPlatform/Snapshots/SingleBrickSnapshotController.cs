@@ -20,7 +20,7 @@ public sealed class SingleBrickSnapshotController : SnapshotController
     public SingleBrickSnapshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager) : base(hostCamera, refCamera)
     {
         this.explosionsManager = explosionsManager;
-        SeeOnlyBricksOfPicture();
+        ApplyCustomConfig();
         Config.CustomCameraTransformProvider = SetupSnapshotCamera;
     }
 

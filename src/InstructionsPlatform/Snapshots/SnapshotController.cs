@@ -60,7 +60,7 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
     }
 
     /// <summary>Only what stands on the pictures' own layers is seen, with nothing behind it.</summary>
-    protected void SeeOnlyBricksOfPicture()
+    protected void ApplyCustomConfig()
     {
         (Config.OpaqueLayers, Config.TransparentLayers) = (solid, seeThrough);
         (Config.FitMode, Config.OverrideOrtographic, Config.RenderNonOverlayUI) = (SnapshotFitMode.Custom, true, false);

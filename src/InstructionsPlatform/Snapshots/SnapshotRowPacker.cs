@@ -32,8 +32,8 @@ internal sealed class SnapshotRowPacker
         var (aspect, needed) = (containerSize.X / containerSize.Y, 0f);
         for (var i = 0; i < objects.Count; i++)
         {
-            TurnToEye(objects[i], seenFrom);
-            var group = new Group(objects[i], Measure(objects[i].Bricks, camera.Place.ToLocal));
+            PreProcessEntry(objects[i], seenFrom);
+            var group = new Group(objects[i], GetAppropriateBounds(objects[i].Bricks, camera.Place.ToLocal));
             groups.Add(group);
             needed = MathF.Max(needed, MathF.Max(group.Size.Y, group.Size.X / aspect) / 2 / LargestShare);
         }
@@ -73,7 +73,7 @@ internal sealed class SnapshotRowPacker
         return true;
     }
 
-    private static void TurnToEye(BatchBrickEntry entry, ViewInfo? seenFrom)
+    private static void PreProcessEntry(BatchBrickEntry entry, ViewInfo? seenFrom)
     {
         var (bricks, turn) = (entry.Bricks, Turn.FromAngles(entry.Rotation.X, entry.Rotation.Y, 0));
         if (bricks is [var brick])
@@ -89,7 +89,7 @@ internal sealed class SnapshotRowPacker
     }
 
     /// <summary>The box around what is shown of the bricks, in the camera's space.</summary>
-    private static Bounds Measure(IReadOnlyList<SceneBrick> bricks, in Matrix4x4 toCamera)
+    private static Bounds GetAppropriateBounds(IReadOnlyList<SceneBrick> bricks, in Matrix4x4 toCamera)
     {
         Bounds? all = null;
         foreach (var brick in bricks)

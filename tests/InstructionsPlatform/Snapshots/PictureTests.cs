@@ -162,8 +162,8 @@ public sealed class PictureTests : LoadingTest
     {
         var items = sizes.Split(' ').Select(size => size.Split('x')).Select(size => new Vector2(float.Parse(size[0]), float.Parse(size[1]))).ToArray();
         var found = CombineGridSolver.Solve(items, spacing: new(5), padding: new(0, 5), new(wide, high));
-        Assert.Equal((columns, rows), (found?.Grid.ColumnWidths.Length ?? 0, found?.Grid.RowHeights.Length ?? 0));
-        Assert.Equal(scale, found?.Scale ?? 0, 3);
+        Assert.Equal((columns, rows), (found?.BestGridVariant.ColumnWidths.Length ?? 0, found?.BestGridVariant.RowHeights.Length ?? 0));
+        Assert.Equal(scale, found?.SolutionScale ?? 0, 3);
     }
 
     private BatchBrickEntry[] Parts() => [.. timeline.TimelineData.SceneBricksList.DistinctBy(SceneBrickExtensions.GetGroupKey)
