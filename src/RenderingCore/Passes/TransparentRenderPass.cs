@@ -14,7 +14,7 @@ namespace RenderingCore.Passes;
 public class TransparentRenderPass : IRenderPass
 {
     private static readonly (string Color, string Depth, string Name)[] layers =
-        [("DPColor0", "DPDepth0", "_Layer0Tex"), ("DPColor1", "DPDepth1", "_Layer1Tex"), ("DPColor2", "DPDepth2", "_Layer2Tex")];
+        [("DPColor0", "DPDepth0", "_Layer0"), ("DPColor1", "DPDepth1", "_Layer1"), ("DPColor2", "DPDepth2", "_Layer2")];
 
     private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_TRANSPARENT_LAYER),
         allGhosts = Layers.Mask(RenderConstants.GHOST_LAYER, RenderConstants.GHOST_TRANSPARENT_LAYER), simple = Layers.Mask(RenderConstants.SIMPLE_TRANSPARENT_LAYER);
@@ -66,10 +66,11 @@ public class TransparentRenderPass : IRenderPass
             var (color, depth) = (frame.Take(layers[i].Color), frame.Take(layers[i].Depth, TargetKind.Depth));
             Painter.Into(color, depth, i == 0 ? shine : null);
             Painter.Within(part.Low, part.High);
-            Painter.Clear(Color.Clear);
+            Painter.Clear(null); // where a layer has no depth, nobody looks at its colour
             frame.Draw(DrawFilter.SeeThrough(i == 0 ? BrickShaders.FirstLayer : BrickShaders.NextLayer, mask));
             Material.Global.Set("_PrevDepthTex", depth);
-            blend.Set(layers[i].Name, color);
+            blend.Set(layers[i].Name + "Tex", color);
+            blend.Set(layers[i].Name + "Depth", depth);
         }
     }
 }

@@ -13,13 +13,19 @@ internal static class CoarseShapes
     /// <summary>Centimetres by which a surface may move.</summary>
     public const float Change = 0.015f;
 
+    /// <summary>What the map of shadows does not show.</summary>
+    private const float ChangeOfShadow = 0.04f;
+
     private const float Alike = 0.9f;
 
-    private static readonly ConditionalWeakTable<Mesh, int[]> known = [];
+    private static readonly ConditionalWeakTable<Mesh, int[]> seen = [], casting = [];
 
-    public static int[] TrianglesOf(Mesh mesh) => known.GetValue(mesh, Make);
+    public static int[] TrianglesOf(Mesh mesh) => seen.GetValue(mesh, static mesh => Make(mesh, Change, Alike));
 
-    private static int[] Make(Mesh mesh)
+    /// <summary>Without bevels too: a shadow has no gloss.</summary>
+    public static int[] CastersOf(Mesh mesh) => casting.GetValue(mesh, static mesh => Make(mesh, ChangeOfShadow, -1));
+
+    private static int[] Make(Mesh mesh, float most, float alike)
     {
         var (positions, normals, corners) = (mesh.Positions, mesh.Normals, (int[])mesh.Triangles.Clone());
         var (stays, around) = (new bool[positions.Length], new List<int>[positions.Length]);
@@ -57,10 +63,10 @@ internal static class CoarseShapes
                     if (corners[i] != point) sharedBy[corners[i]] = sharedBy.GetValueOrDefault(corners[i]) + 1;
             var rim = sharedBy.Where(static one => one.Value == 1).Select(static one => one.Key).ToArray();
             if (rim.Length is not (0 or 2)) return null;
-            var (found, least) = ((int?)null, Change);
+            var (found, least) = ((int?)null, most);
             foreach (var (other, count) in sharedBy)
             {
-                if (rim.Length > 0 && count > 1 || Vector3.Dot(normals[other], normals[point]) < Alike) continue;
+                if (rim.Length > 0 && count > 1 || Vector3.Dot(normals[other], normals[point]) < alike) continue;
                 var change = MathF.Max(ChangeBy(point, other), rim.Length > 0 ? FromLine(positions[point], positions[rim[0]], positions[rim[1]]) : 0);
                 if (change < least) (found, least) = (other, change);
             }
@@ -69,7 +75,7 @@ internal static class CoarseShapes
 
         float ChangeBy(int point, int other)
         {
-            var most = 0f;
+            var change = 0f;
             foreach (var triangle in around[point])
             {
                 if (IsFlat(triangle)) continue;
@@ -80,9 +86,9 @@ internal static class CoarseShapes
                 var after = Vector3.Cross(q - p, r - p);
                 var area = after.Length();
                 if (area < 1e-9f || Vector3.Dot(before, after) < 0.8f * before.Length() * area) return float.PositiveInfinity;
-                most = MathF.Max(most, MathF.Abs(Vector3.Dot(positions[point] - p, after)) / area);
+                change = MathF.Max(change, MathF.Abs(Vector3.Dot(positions[point] - p, after)) / area);
             }
-            return most;
+            return change;
         }
     }
 

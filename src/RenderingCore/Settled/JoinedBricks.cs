@@ -46,9 +46,8 @@ internal sealed class JoinedBricks
                 normals[first + at] = yz * normal.X + zx * normal.Y + xy * normal.Z;
                 colors[first + at] = sources[i].Color;
             }
-            var coarse = CoarseShapes.TrianglesOf(mesh);
             Fine.Add(i, mesh.Triangles, first);
-            Coarse.Add(i, coarse, first);
+            Coarse.Add(i, CoarseShapes.TrianglesOf(mesh), first);
             first += mesh.Positions.Length;
             if (!sources[i].CastsShadows) continue;
             if (SolidBoxes.IsBox(mesh))
@@ -57,7 +56,7 @@ internal sealed class JoinedBricks
                     positions[first + corner] = Vector3.Transform(mesh.Bounds.Center + mesh.Bounds.HalfSize * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner >> 2) * 2 - 1), toWorld);
                 Casters.Add(i, BoxTriangles.ToArray(), first);
             }
-            else Casters.Add(i, coarse, first - mesh.Positions.Length);
+            else Casters.Add(i, CoarseShapes.CastersOf(mesh), first - mesh.Positions.Length);
             first += 8;
         }
     }

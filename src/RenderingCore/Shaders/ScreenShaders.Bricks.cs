@@ -65,7 +65,7 @@ internal static partial class ScreenShaders
     /// <summary>Each layer half filters and half covers what lies behind it.</summary>
     public static readonly Shader PeelingBlend = PlainShaders.OnScreen("Hidden/ZRP/OIT/DepthPeelingBlend", """
         in vec2 vUv;
-        uniform sampler2D _MainTex, _Layer0Tex, _Layer1Tex, _Layer2Tex, _R0Tex;
+        uniform sampler2D _MainTex, _Layer0Tex, _Layer1Tex, _Layer1Depth, _Layer2Tex, _Layer2Depth, _R0Tex;
         uniform float _Ghosts;
         uniform vec4 _Ground;   // what lies behind a picture of parts; it takes their colour where light falls through
         out vec4 oColor;
@@ -73,12 +73,13 @@ internal static partial class ScreenShaders
         {
             return mix(vec4(behind.rgb * mix(vec3(1), layer.rgb, layer.a), behind.a), vec4(layer.rgb, 1), layer.a * 0.5);
         }
+        vec4 Layer(sampler2D colors, sampler2D depths, ivec2 at) { return texelFetch(colors, at, 0) * step(texelFetch(depths, at, 0).r, 0.999999); }
         void main()
         {
             ivec2 at = ivec2(gl_FragCoord.xy);
             vec4 behind = texelFetch(_MainTex, at, 0), first = texelFetch(_Layer0Tex, at, 0);
             if (behind.a == 0.0) behind = _Ground;
-            oColor = Through(Through(Through(behind, texelFetch(_Layer2Tex, at, 0)), texelFetch(_Layer1Tex, at, 0)), first);
+            oColor = Through(Through(Through(behind, Layer(_Layer2Tex, _Layer2Depth, at)), Layer(_Layer1Tex, _Layer1Depth, at)), first);
             vec3 shine = texelFetch(_R0Tex, at, 0).rgb * 1.3;
             oColor = vec4(oColor.rgb + shine, max(oColor.a, max(shine.r, max(shine.g, shine.b))));
             if (_Ghosts > 0.0) oColor = vec4(mix(first.rgb, vec3(1), 0.3), max(behind.a, 0.5));   // only their first faces

@@ -129,6 +129,7 @@ public sealed class StepViewPage : GalleryPage, IMediator
 
     private void FlyToFlatView()
     {
+        if (timeline is null) return;
         var seen = Step.MainView.CameraData!;
         var flat = new StepCameraData
         {
