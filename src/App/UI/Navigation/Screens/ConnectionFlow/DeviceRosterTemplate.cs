@@ -38,6 +38,7 @@ internal static class DeviceRosterTemplate
 
         var close = root.PutBackButton(LineIcon.Cross);
         var title = root.PutTitle("MOSK_UI/Connect Prompt");
+        if (!Device.IsTablet) title.Size = 24; // the offer of help stands close beside it
         var help = Templates.Copy<HelpButton>(root);
         help.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge), close.Rect.ExtraSize);
         var player = root.Add<Engine.Media.VideoPlayer>();

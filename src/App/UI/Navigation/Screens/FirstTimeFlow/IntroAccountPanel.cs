@@ -78,6 +78,7 @@ public sealed class IntroAccountPanel : Component
         card.Rect.Pin(new(1), new(-ScreenBuilding.Edge), new(336, 100));
         card.Add<Column>(column => column.StretchesWidth = true);
         card.Add<FitContent>(fit => (fit.Width, fit.Height) = (Device.IsTablet ? Fit.Free : Fit.Preferred, Fit.Preferred));
+        card.Add<LocaleChangedRebuilder>();
         var (loggedOut, loggedIn) = (PutView("LoggedOut"), PutView("LoggedIn"));
 
         var person = PutWho(loggedOut, out var prompt).Put<LineIcon>("Person", icon =>

@@ -90,7 +90,7 @@ internal static class IntroTemplate
         FriendsOnMeadow.Put(root);
         IntroAccountPanel.Put(root);
 
-        var (width, height) = Device.IsTablet ? (304, 80) : (208, 60);
+        var (width, height) = Device.IsTablet ? (304, 80) : (232, 60);
         var start = root.PutTextButton("Start", "MOSK_UI/Start", ButtonLook.Main, LineIcon.Play);
         start.Get<ButtonAudio>()!.Type = ButtonAudio.AudioType.StartAppButton;
         start.Face!.Corners = height * 0.35f;
