@@ -22,6 +22,7 @@ using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
 using Foundation.Versions;
+using ServiceSdk.Localization;
 using ServiceSdk.Windows;
 
 namespace App.UI.Navigation.Screens.Settings;
@@ -45,6 +46,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private OnlineHelpUtility onlineHelp = null!;
     private UserOnboardingManager userOnboardingManager = null!;
     private bool hasCommunity, isResetting;
+    private Policy? shownPolicy;
 
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public Label AppVersionLabel { get; set; } = null!;
@@ -103,6 +105,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     protected override void Created()
     {
+        LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
         BackButton.Clicked += Return;
         ExperienceDataToggle.Changed += OnExperienceToggleValueChanged;
         ResetProgressButton.Clicked += OnResetProgress;
@@ -118,6 +121,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
             PolicyButtons[i].Clicked += () => ShowPolicyDetails(policy);
         }
     }
+
+    protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
 
     protected override void Enabled()
     {
@@ -143,8 +148,14 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         button.Clicked += () => onlineHelp.OpenUrlWithParentalGate(link, limiter);
     }
 
+    private void OnLanguageChanged(Locale locale)
+    {
+        if (shownPolicy is not null) PolicyDetailElement.SetContent(shownPolicy.BodyKey.GetText());
+    }
+
     private void ShowPolicyDetails(Policy policy)
     {
+        shownPolicy = policy;
         DetailTitle.SetTerm(policy.TitleKey);
         PolicyDetailElement.SetContent(policy.BodyKey.GetText());
         ScrollRect.Position = System.Numerics.Vector2.UnitY;
