@@ -68,15 +68,15 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
 
         Bag = 2;
         Step("Put on the roof");
-        Piece ceiling = null!;
+        Piece icicle = null!;
         var roof = Assemble("Roof", () =>
         {
             Step("Take the ceiling");
-            ceiling = Put("Plate 6 × 6", White, 0, 11, 0);
+            Put("Plate 6 × 6", White, 0, 11, 0);
 
             Step("Hang icicles from it");
             Turn(180, 0, 0);
-            for (var x = 0; x < 6; x++) Put(x % 2 == 0 ? "Round brick 1 × 1" : "Round plate 1 × 1", ClearBlue, x, x % 2 == 0 ? 8 : 10, 5);
+            for (var x = 0; x < 6; x++) icicle = Put(x % 2 == 0 ? "Round brick 1 × 1" : "Round plate 1 × 1", ClearBlue, x, x % 2 == 0 ? 8 : 10, 5);
 
             Step("Build the gable");
             TurnBack();
@@ -118,7 +118,7 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
             Put("Slope 1 × 1", White, 0, 19, 3);
             Put("Tile 1 × 1", White, 0, 19, 2);
         });
-        Lift(roof, 3, ceiling);
+        Lift(roof, 3, icicle);
 
         Bag = 3;
         // The two walls before the camera, cut open above their lowest bricks.
@@ -138,7 +138,7 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
         Look("ExtraView", "Below the roof", () => AddIn(roof.AllPieces));
 
         var closed = Step("Put the roof back");
-        Lift(roof, 3, ceiling);
+        Lift(roof, 3, icicle);
         Without("Roof", isOut: true, roof.AllPieces, opened, closed);
 
         Step("Plant the pine");
@@ -198,7 +198,7 @@ internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
             Put("Brick 1 × 1", Azure, 4, 4, 7);
             Put("Tile 1 × 1", Yellow, 4, 7, 7);
         });
-        Lift(sledge, 2);
+        Lift(sledge, 2, sledge.AllPieces[1]);
 
         Step("Off it goes");
         ShowWay(new(8, 2, 7), length: 1.8f, towards: 90);

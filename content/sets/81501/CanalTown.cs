@@ -153,7 +153,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
             });
             Again(railing, 0, 3);
         });
-        Lift(bridge, 2);
+        Lift(bridge, 2, bridge.AllPieces[3]);
 
         Step("Lay the ramps");
         var ramp = Assemble("Ramp", () =>
