@@ -9,11 +9,11 @@ namespace Engine.ThreeD;
 public sealed class LineView : MeshView
 {
     [Designed] private Vector3[] points = [];
-    [Designed] private float width = 1;
+    [Designed] private float width = 1, leastShare;
     [Designed] private Curve? widthCurve;
     [Designed] private bool isClosed;
     private readonly Mesh ribbon = new("Line");
-    private (Vector3, Vector3, int) turnedFor;
+    private (Vector3, Vector3, float, int) turnedFor;
     private int version;
 
     /// <summary>As seen from its object.</summary>
@@ -22,6 +22,9 @@ public sealed class LineView : MeshView
 
     /// <summary>Over the line's length from 0 to 1; multiplied with the width.</summary>
     public Curve? WidthCurve { get => widthCurve; set => Set(ref widthCurve, value); }
+
+    /// <summary>At its middle it is never thinner than this part of the picture's height, however far away.</summary>
+    public float LeastShare { get => leastShare; set => Set(ref leastShare, value); }
 
     /// <summary>Also draws from the last point to the first.</summary>
     public bool IsClosed { get => isClosed; set => Set(ref isClosed, value); }
@@ -36,7 +39,7 @@ public sealed class LineView : MeshView
     {
         var eye = Place.PointToLocal(camera.Place.Position);
         var away = Place.VectorToLocal(camera.Place.Forward);
-        var now = (eye, away, version);
+        var now = (eye, away, camera.IsOrthographic ? -camera.HalfHeight : camera.FieldOfView, version);
         if (now == turnedFor) return;
         turnedFor = now;
 
@@ -44,7 +47,7 @@ public sealed class LineView : MeshView
         var (positions, normals, uvs, triangles) = (new Vector3[count * 2], new Vector3[count * 2], new Vector2[count * 2], new int[Math.Max(count - 1, 0) * 6]);
         var whole = 0f;
         for (var i = 1; i < count; i++) whole += Vector3.Distance(At(i - 1), At(i));
-        var gone = 0f;
+        var (gone, thickness) = (0f, count == 0 ? 0 : width * ThickenFor(camera, eye, away));
         for (var i = 0; i < count; i++)
         {
             if (i > 0) gone += Vector3.Distance(At(i - 1), At(i));
@@ -56,7 +59,7 @@ public sealed class LineView : MeshView
             var side = Near.Unit(Vector3.Cross(toEye, come + go));
             // A bend is wider than the line, or the line would look thin there.
             var straight = Near.Unit(Vector3.Cross(toEye, go == Vector3.Zero ? come : go));
-            var half = width / 2 * (widthCurve?.At(part) ?? 1) / MathF.Max(Vector3.Dot(side, straight), 0.4f);
+            var half = thickness / 2 * (widthCurve?.At(part) ?? 1) / MathF.Max(Vector3.Dot(side, straight), 0.4f);
             (positions[i * 2], positions[i * 2 + 1]) = (At(i) - side * half, At(i) + side * half);
             normals[i * 2] = normals[i * 2 + 1] = toEye;
             (uvs[i * 2], uvs[i * 2 + 1]) = (new(part, 0), new(part, 1));
@@ -69,6 +72,13 @@ public sealed class LineView : MeshView
         ribbon.SetUv(0, uvs);
 
         Vector3 At(int index) => points[index % points.Length];
+    }
+
+    private float ThickenFor(Camera camera, Vector3 eye, Vector3 away)
+    {
+        var ahead = MathF.Max(Vector3.Dot(points[points.Length / 2] - eye, away), 0);
+        var height = 2 * (camera.IsOrthographic ? camera.HalfHeight : ahead * MathF.Tan(camera.FieldOfView / 2 * Turn.ToRadians));
+        return MathF.Max(leastShare * height / MathF.Max(width * (widthCurve?.At(0.5f) ?? 1), 1e-6f), 1);
     }
 
     private void Set<T>(ref T field, T value)

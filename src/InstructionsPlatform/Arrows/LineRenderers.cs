@@ -14,6 +14,9 @@ public abstract class BaseConfigureRenderer : Component
 {
     protected const int NUMBER_OF_POINTS = 20;
 
+    /// <summary>Of the picture's height: large models are shown from afar.</summary>
+    private const float LeastWidth = 0.005f;
+
     /// <summary>What shines through all bricks is drawn when they stand.</summary>
     internal const int AfterBricks = 2400;
 
@@ -21,7 +24,7 @@ public abstract class BaseConfigureRenderer : Component
 
     public LineData Data { get; set; } = null!;
 
-    private LineView View => field ??= Object.Add<LineView>(line => (line.Material, line.CastsShadows) = (material, false));
+    private LineView View => field ??= Object.Add<LineView>(line => (line.Material, line.CastsShadows, line.LeastShare) = (material, false, LeastWidth));
 
     protected override void Destroyed() => material.Destroy();
 
