@@ -172,13 +172,13 @@ public sealed class CameraFrame : IDisposable
         settled.Dispose();
     }
 
-    /// <summary>Centimetres that a pixel covers at the nearest end of the model.</summary>
+    /// <summary>Centimetres that a pixel covers in the middle of the model.</summary>
     private float PixelSize
     {
         get
         {
-            var near = Vector3.Dot(Model.Center - Camera.Place.Position, Camera.Place.Forward) - Model.HalfSize.Length();
-            var shrink = near * -Projection.M34 + Projection.M44;
+            var away = Vector3.Dot(Model.Center - Camera.Place.Position, Camera.Place.Forward);
+            var shrink = away * -Projection.M34 + Projection.M44;
             return 2 * MathF.Max(shrink, 0) / (Projection.M22 * RenderResolution.Height);
         }
     }

@@ -1,7 +1,9 @@
 using Engine.Maths;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
+using ModelToolkit.Settings;
 using RenderingCore.Cameras;
 using RenderingCore.Passes;
 
@@ -35,6 +37,19 @@ public sealed class PassesTests : Scene
         Zrp.CameraType = ZRPCameraType.SnapshotCamera;
         Assert.InRange(See().A, 0.1f, 0.9f);
         Assert.Equal(0, See(2, 2).A);
+    }
+
+    [Theory]
+    [InlineData(Constants.SN_ZRP_FOIL_ONE_SIDED)]
+    [InlineData(Constants.SN_ZRP_FOIL_DOUBLE_SIDED)]
+    public void Pictures_on_foil_through_which_light_falls_are_seen(string shader)
+    {
+        using var picture = new Texture(1, 1);
+        picture.Edit(static pixels => pixels[0] = new(255, 0, 0, 255));
+        var foil = Put(green, RenderConstants.TRANSPARENT_LAYER);
+        foil.Material = new(Shader.Find(shader)!);
+        foil.Material.Set("_BaseMap", picture);
+        Assert.True(IsReddish(See()));
     }
 
     [Fact]

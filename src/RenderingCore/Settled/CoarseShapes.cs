@@ -11,7 +11,7 @@ namespace RenderingCore.Settled;
 internal static class CoarseShapes
 {
     /// <summary>Centimetres by which a surface may move.</summary>
-    public const float Change = 0.015f;
+    public const float Change = 0.012f;
 
     /// <summary>What the map of shadows does not show.</summary>
     private const float ChangeOfShadow = 0.04f;

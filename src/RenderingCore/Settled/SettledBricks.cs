@@ -72,7 +72,7 @@ internal sealed class SettledBricks : IDisposable
     }
 
     /// <summary>Draws all that is joined, and returns the box around it.</summary>
-    /// <param name="pixelSize">Centimetres that a pixel covers where the model is nearest.</param>
+    /// <param name="pixelSize">Centimetres that a pixel covers in the middle of the model.</param>
     public Bounds? Draw(string tag, in Matrix4x4 view, in Matrix4x4 projection, float pixelSize)
     {
         var triangles = tag == BrickShaders.Shadow ? bricks!.Casters : pixelSize > Visible * CoarseShapes.Change ? bricks!.Coarse : bricks!.Fine;

@@ -80,7 +80,9 @@ internal static partial class ScreenShaders
             vec4 behind = texelFetch(_MainTex, at, 0), first = texelFetch(_Layer0Tex, at, 0);
             if (behind.a == 0.0) behind = _Ground;
             oColor = Through(Through(Through(behind, Layer(_Layer2Tex, _Layer2Depth, at)), Layer(_Layer1Tex, _Layer1Depth, at)), first);
-            vec3 shine = texelFetch(_R0Tex, at, 0).rgb * 1.3;
+            vec4 reflected = texelFetch(_R0Tex, at, 0);
+            if (abs(reflected.a - 0.5) < 0.1) oColor = vec4(first.rgb, 1);   // ink lets no light through
+            vec3 shine = reflected.rgb * 1.3;
             oColor = vec4(oColor.rgb + shine, max(oColor.a, max(shine.r, max(shine.g, shine.b))));
             if (_Ghosts > 0.0) oColor = vec4(mix(first.rgb, vec3(1), 0.3), max(behind.a, 0.5));   // only their first faces
         }

@@ -18,7 +18,7 @@ public static class BrickShaders
     /// <summary>The shader of the plane on which a model stands. Its material lies under the model by itself.</summary>
     public const string ShadowPlane = "Custom/ZRP_ShadowPlane";
 
-    private const string ClearEnding = "SeeThrough", OwnLights = "#define OWN_LIGHTS 1\n";
+    private const string ClearEnding = "SeeThrough", OwnLights = "#define OWN_LIGHTS 1\n", Behind = "#define PEEL 1\n", Printed = "#define PRINTED 1\n";
 
     private static bool isInstalled;
 
@@ -39,7 +39,7 @@ public static class BrickShaders
             new(SeeThrough, Glsl.Vertex, clear) { Blend = Blend.Alpha, WritesDepth = false },
             new(SeeThroughMark, Glsl.Vertex, mark) { WritesDepth = false },
             new(FirstLayer, Glsl.Vertex, Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
-            new(NextLayer, Glsl.Vertex, "#define PEEL 1\n" + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
+            new(NextLayer, Glsl.Vertex, Behind + Glsl.Surface + Glsl.Peel) { Cull = Cull.None },
             silhouette, clearShadow) { Queue = 3000 };
         _ = new Shader("Custom/ZRP_Decoration",
             new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print), new(Sticker, Glsl.Vertex, print), new(StickerFill, Glsl.Vertex, mark) { WritesDepth = false }, silhouette);
@@ -50,7 +50,10 @@ public static class BrickShaders
         foreach (var (name, cull) in (ReadOnlySpan<(string, Cull)>)[(Constants.SN_ZRP_FOIL_ONE_SIDED, Cull.None), (Constants.SN_ZRP_FOIL_DOUBLE_SIDED, Cull.Back)])
             _ = new Shader(name,
                 new(PlainShaders.Tag, Glsl.Vertex, OwnLights + print) { Cull = cull, Blend = Blend.Alpha },
-                new(SeeThrough, Glsl.Vertex, print) { Cull = cull, Blend = Blend.Alpha }, silhouette) { Queue = 3000 };
+                new(SeeThrough, Glsl.Vertex, print) { Cull = cull, Blend = Blend.Alpha },
+                new(SeeThroughMark, Glsl.Vertex, mark) { Cull = cull, WritesDepth = false },
+                new(FirstLayer, Glsl.Vertex, Printed + Glsl.Surface + Glsl.Peel) { Cull = cull },
+                new(NextLayer, Glsl.Vertex, Behind + Printed + Glsl.Surface + Glsl.Peel) { Cull = cull }, silhouette) { Queue = 3000 };
     }
 
     /// <summary>The shader for colours that let light through; the same one if it has no such counterpart.</summary>

@@ -264,10 +264,10 @@ internal static class Glsl
 
     /// <summary>
     /// The nearest see-through face behind the last one. The layer keeps the colour of the plastic and how much of it the
-    /// light crosses; what the surface reflects goes apart.
+    /// light crosses; what the surface reflects goes apart. On foil, a picture stands in place of the colour.
     /// </summary>
     public const string Peel = """
-        uniform sampler2D _OpaqueDepth, _PrevDepthTex;
+        uniform sampler2D _OpaqueDepth, _PrevDepthTex, _BaseMap;
         layout(location = 0) out vec4 oColor;
         layout(location = 1) out vec4 oShine;
         void main()
@@ -275,19 +275,31 @@ internal static class Glsl
             float edge;
             vec3 n = Bend(edge);
             float even = step(length(fwidth(vNormal)), 1e-4);   // differences between pixels, so before any of them is discarded
+        #ifdef PRINTED
+            vec4 own = texture(_BaseMap, vUv, -0.8);
+        #else
+            vec4 own = vColor;
+        #endif
             ivec2 at = ivec2(gl_FragCoord.xy);
             if (gl_FragCoord.z >= texelFetch(_OpaqueDepth, at, 0).r) discard;
         #ifdef PEEL
             if (gl_FragCoord.z <= texelFetch(_PrevDepthTex, at, 0).r + 1e-6) discard;
         #endif
+        #ifdef PRINTED
+            if (own.a < 0.5) discard;
+            own = vec4(own.rgb / own.a, 1);
+        #endif
             float facing = dot(n, _ToEye.xyz);
             float rim = 1.0 - abs(facing);
             float sun = Sun(vPosition, n);
-            oColor = vec4(Plastic(vColor.rgb, facing < 0.0 ? -n : n, sun, 0.0, 0.0), clamp(vColor.a * (0.55 + 0.6 * rim * rim), 0.0, 1.0));
+            oColor = vec4(Plastic(own.rgb, facing < 0.0 ? -n : n, sun, 0.0, 0.0), clamp(own.a * (0.55 + 0.6 * rim * rim), 0.0, 1.0));
             // Upright panes get a slanting gleam, or they look like holes.
             float slant = fract((vPosition.y + dot(vPosition, cross(vec3(0, 1, 0), n))) / 2.2);
             float gleam = even * (1.0 - abs(n.y)) * (smoothstep(0.30, 0.32, slant) - smoothstep(0.52, 0.54, slant) + smoothstep(0.60, 0.62, slant) - smoothstep(0.67, 0.69, slant));
             oShine = facing < 0.0 ? vec4(0) : vec4(Plastic(vec3(0), n, sun, 1.0, edge) + (0.10 * (1.0 - abs(n.y)) + 0.25 * rim * rim * rim + 0.13 * gleam) * (1.0 - _Night), 1);
+        #ifdef PRINTED
+            oShine = vec4(0, 0, 0, 0.5);
+        #endif
         }
         """;
 
