@@ -30,8 +30,7 @@ public sealed class SkuAnimatorUnbox : Component
     {
         Cleanup();
         var box = tile.ImageContainer;
-        Rect.Position = box.PointToWorld(new((box.Min + box.Max) / 2, 0));
-        Rect.LocalScale = new(Math.Max(box.Height, 150 * SkuScaler.Unit) / 250);
+        PutAt(box, height: 0.5f);
         var sequence = new Sequence()
             .Append(Tween.Over(Tremble, part => box.LocalRotation = Turn.FromAngles(0, 0, 7 * part * MathF.Sin(part * 12 * MathF.PI))).With(Ease.Linear))
             .InsertCall(0.35, () => Throw(3)).InsertCall(0.7, () => Throw(5))
@@ -58,6 +57,23 @@ public sealed class SkuAnimatorUnbox : Component
         return motion = sequence.On(this).WhenCompleted(HideDust);
     }
 
+    /// <summary>Dust rolls away to both sides of a set that has just fallen to the ground.</summary>
+    public void StirDust(Sku tile)
+    {
+        Cleanup();
+        PutAt(tile.ImageContainer, height: 0.04f);
+        var (sequence, reach) = (new Sequence(), tile.ImageContainer.Width / Rect.LocalScale.X / 2);
+        for (var i = 0; i < 8; i++)
+        {
+            var (puff, side, step) = (Dust[i], i % 2 == 0 ? -1 : 1, i / 2);
+            (puff.Position2, puff.LocalScale) = (new(side * reach * (0.4f + 0.18f * step), 0), Vector3.Zero);
+            puff.Object.Active = true;
+            sequence.Insert(0, puff.SlideTo(new(side * reach * (0.8f + 0.2f * step), 12 + 8 * (step % 2)), 0.6).With(Ease.OutCubic));
+            sequence.Insert(0, puff.ScaleTo(0.42f - 0.05f * step, 0.12).With(Ease.OutQuad)).Insert(0.14 + step * 0.04, puff.ScaleTo(0, 0.36).With(Ease.InQuad));
+        }
+        motion = sequence.On(this).WhenCompleted(HideDust);
+    }
+
     /// <summary>Nothing of it is left, wherever it was.</summary>
     public void Cleanup()
     {
@@ -79,6 +95,13 @@ public sealed class SkuAnimatorUnbox : Component
         sequence.Insert(Bang, puff.ScaleTo(1, 0.2).With(Ease.OutBack)).Insert(Bang, puff.SlideTo(place, 0.24).With(Ease.OutCubic));
         var leaves = DustSettles + index * 0.025;
         sequence.Insert(leaves, puff.ScaleTo(0, 0.6).With(Ease.InQuad)).Insert(leaves, puff.SlideTo(place * 1.5f + new Vector2(0, 30), 0.6).With(Ease.OutQuad));
+    }
+
+    private void PutAt(UiRect box, float height)
+    {
+        Object.ChildIndex = int.MaxValue; // before all sets
+        Rect.Position = box.PointToWorld(new(box.Min + box.Size * new Vector2(0.5f, height), 0));
+        Rect.LocalScale = new(Math.Max(box.Height, 150 * SkuScaler.Unit) / 250);
     }
 
     private void Throw(int count)

@@ -15,7 +15,7 @@ public sealed partial class SkuContainerView
     private Routine? changes;
     private Tween? spacing;
     private string? skuToHighlight;
-    private bool isToBeIntroduced;
+    private bool isFirstChange, isToBeIntroduced;
 
     /// <summary>Leaves the land empty, until <see cref="Introduce"/>.</summary>
     public void HideSets()
@@ -60,7 +60,7 @@ public sealed partial class SkuContainerView
     private IEnumerator ShowOneByOne()
     {
         yield return null; // whoever told of a change may have more to tell
-        while (isFieldOpenOrOpening && NextChange() is { } change) yield return change;
+        for (isFirstChange = true; isFieldOpenOrOpening && NextChange() is { } change; isFirstChange = false) yield return change;
     }
 
     private IEnumerator PlayNewDigitalCollectionAnimationRoutine()
@@ -111,7 +111,11 @@ public sealed partial class SkuContainerView
         }
         tile.Content.Object.Active = true;
         (isFirst ? FeedbackEventBus.OnStarterSetRevealAnimation : FeedbackEventBus.OnRevealAnimation).Publish();
-        yield return While(tile.PlayRevealAnimation(() => ShakeAround(tile), isFirst ? 1.15 : 1)); // lands with the drum in its sound
+        yield return While(tile.PlayRevealAnimation(() =>
+        {
+            Unboxing.StirDust(tile);
+            ShakeAround(tile);
+        }, isFirst ? 1.15 : 1)); // lands with the drum in its sound
         Hand.PointAt(tile.ImageContainer);
     }
 
@@ -131,7 +135,7 @@ public sealed partial class SkuContainerView
     private IEnumerator RemoveSkuFromFieldRoutine(Sku tile)
     {
         logger.Info($"Removing {tile.ContentData} from field");
-        yield return Wait.Seconds(MoveToRemovedSkuDelay);
+        if (isFirstChange) yield return Wait.Seconds(MoveToRemovedSkuDelay); // the child may have come from elsewhere
         yield return ScrollTo(tile);
         Hand.Hide();
         yield return While(tile.PlayDropAnimation());
@@ -178,7 +182,6 @@ public sealed partial class SkuContainerView
         yield return Wait.Seconds(MoveToCheckOutSkuDelay);
         yield return ScrollTo(tile);
         Hand.Hide();
-        Unboxing.Object.ChildIndex = int.MaxValue;
         yield return While(Unboxing.Play(tile, () => ShakeAround(tile), () => MarkUnboxAnimationPlayed(tile)));
         tile.Stand();
     }

@@ -49,10 +49,13 @@ public sealed class SkuHighlighterHandController : Component
 
     protected override void Late() => Follow();
 
+    /// <summary>Taps twice and rests, so that the field rests too.</summary>
     private void Point()
     {
         motion?.Kill();
-        motion = Hand.Rect.ScaleTo(0.88f, 0.45).With(Ease.InOutSine).Loop(-1, LoopKind.Yoyo).On(this);
+        var taps = new Sequence();
+        for (var i = 0; i < 2; i++) taps.Append(Hand.Rect.ScaleTo(0.86f, 0.32).With(Ease.InOutSine)).Append(Hand.Rect.ScaleTo(1, 0.32).With(Ease.InOutSine));
+        motion = taps.AppendInterval(1.2).Loop(-1).On(this);
     }
 
     private void Follow()
