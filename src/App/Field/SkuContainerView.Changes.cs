@@ -179,6 +179,7 @@ public sealed partial class SkuContainerView
 
     private IEnumerator PlayPendingUnboxAnimationRoutine(Sku tile)
     {
+        logger.Info($"Unboxing {tile.Identifier} on field");
         yield return Wait.Seconds(MoveToCheckOutSkuDelay);
         yield return ScrollTo(tile);
         Hand.Hide();
