@@ -114,4 +114,38 @@ public sealed class ScanTests : IDisposable
         Assert.Equal(UiScreenType.ScanQrCode, frame.Controller.CurrentScreenType);
         WaitFor(UiScreenType.ScanQrCodeResult);
     }
+
+    /// <summary>The box still lies before the camera when the child has seen enough of its set.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void What_a_code_has_opened_can_be_closed_and_the_scanner_left(bool isSet)
+    {
+        Hold(isSet ? Link("81202") : "nothing of ours");
+        Scan();
+        WaitFor(isSet ? UiScreenType.ScanQrCodeResult : UiScreenType.Popup);
+        Leave();
+        WaitFor(UiScreenType.ScanQrCode);
+        HandClock.Advance(5);
+        Assert.Equal((UiScreenType.ScanQrCode, false), (frame.Controller.CurrentScreenType, scanner.IsDelayingScreenChange));
+
+        // Taken away and shown once more, it counts again.
+        Hold("81202 is no link");
+        WaitFor(UiScreenType.Popup);
+        Choose("MOSK_UI/Got it");
+        WaitFor(UiScreenType.ScanQrCode);
+        Hold(Link("81202"));
+        WaitFor(UiScreenType.ScanQrCodeResult);
+        Leave();
+        WaitFor(UiScreenType.ScanQrCode);
+        scanner.Return();
+        WaitFor(UiScreenType.SetCatalogScreen);
+
+        void Leave()
+        {
+            HandClock.Advance(0.1);
+            if (frame.Controller.CurrentScreenType == UiScreenType.Popup) Choose("MOSK_UI/Got it");
+            else frame.View.GetScreenFromType(UiScreenType.ScanQrCodeResult).Return();
+        }
+    }
 }

@@ -9,6 +9,7 @@ using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
+using Engine.Time;
 using Foundation.Logging;
 using Foundation.Timing;
 
@@ -23,12 +24,19 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     /// <summary>Seconds between a code and the change of screen.</summary>
     private const int WaitToProgressTime = 2;
 
+    /// <summary>Seconds after which a code is out of sight.</summary>
+    private const double SecondsUnseen = 2;
+
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenScanQrCode>();
     private IQrDecoder qrDecoder = null!;
     private UrlParser urlParser = null!;
     private TextureCutter textureCutter = null!;
     private IDelayedInvocation delay = null!;
     private bool isScanning;
+
+    /// <summary>The code that has had its answer. It counts again once it was out of sight: else nobody could close what it opens, and leave.</summary>
+    private string answeredCode = "";
+    private double unseen;
 
     [field: Designed] public UiRect ScanAreaIndicator { get; set; } = null!;
     [field: Designed] public ScanQrCodeNotification ScanQrCodeNotification { get; set; } = null!;
@@ -46,6 +54,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     {
         ScanAreaIndicator.ExtraSize = CameraSize / new Vector2(Width, Height) * ScanAreaSize;
         isScanning = true;
+        if (NavigationController.EnteredFromScreenType is not (UiScreenType.ScanQrCodeResult or UiScreenType.Popup)) answeredCode = "";
         StartCamera();
         IsDelayingScreenChange = false;
         ScanQrCodeNotification.ShowScanning();
@@ -75,7 +84,9 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
 
     protected override void Late()
     {
-        if (isScanning && IsTransitionedIn && IsCurrent && CameraTexture is { IsPlaying: true }) qrDecoder.Decode(GetCutout);
+        if (!isScanning || !IsTransitionedIn || !IsCurrent || CameraTexture is not { IsPlaying: true }) return;
+        if ((unseen += Clock.RealDelta) > SecondsUnseen) answeredCode = "";
+        qrDecoder.Decode(GetCutout);
     }
 
     /// <summary>What is seen, or at least a good deal more than the frame, as far as the camera's picture reaches.</summary>
@@ -90,6 +101,9 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     {
         // The last picture may still have been looked at when the child left, or when its code was found.
         if (!isScanning || !IsCurrent) return;
+        unseen = 0;
+        if (url == answeredCode) return;
+        answeredCode = url;
         logger.Debug($"QR Code Scan complete. Url: {UrlParser.Shown(url)}.");
         var result = urlParser.ParseUrl(url);
         if (result.IsValid && DataManager.GetMoskContentDataByContentIdentifier(result.ContentIdentifier) is { IsHidden: false })
