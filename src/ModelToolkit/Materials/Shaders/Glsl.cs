@@ -193,7 +193,8 @@ internal static class Glsl
             own = vec3(dot(own, vec3(0.21, 0.72, 0.07)));
         #endif
         #ifdef _OPAL
-            own = mix(own, 0.72 + 0.28 * cos(6.283 * (1.1 * dot(n, _ToEye.xyz) + 0.15 * vPlace.y + vec3(0, 0.33, 0.67))), 0.55);
+            // Black stands for what a see-through brick only mirrors.
+            own = mix(own, 0.72 + 0.28 * cos(6.283 * (1.1 * dot(n, _ToEye.xyz) + 0.15 * vPlace.y + vec3(0, 0.33, 0.67))), 0.55 * step(0.001, own.g));
         #endif
             float key = max(dot(n, _KeyWay.xyz), 0.0) * sun;
             vec3 light = AMBIENT * (1.0 + BOUNCE * min(n.y, 0.0)) + KEY * key + FILL * max(dot(n, _FillWay.xyz), 0.0);
