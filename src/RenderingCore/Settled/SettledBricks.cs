@@ -86,17 +86,18 @@ internal sealed class SettledBricks : IDisposable
     private void Join()
     {
         looks.Clear();
-        var (found, sources) = (new List<Settled>(), new List<JoinedBricks.Source>());
+        var (found, sources, single) = (new List<Settled>(), new List<JoinedBricks.Source>(), 0);
         foreach (var view in MeshView.All)
         {
             if ((layers & 1 << view.Object.Layer) == 0 || view.GetType() != typeof(MeshView)) continue;
             if (view.ShownMesh is not { IsGone: false, Parts.Length: 1 } mesh || view.Material is not { Queue: < 2900 } look) continue;
             if (!looks.TryGetValue(look, out var color)) looks[look] = color = PlainColorOf(look);
             var isJoined = color is not null && mesh.Normals.Length == mesh.Positions.Length && view.Place.ToWorld.GetDeterminant() > 0;
+            if (isJoined && !view.IsJoined) single++;
             found.Add(new(view, mesh, mesh.Version, view.Place.Version, look, look.Version, view.WorldBounds));
             sources.Add(new(mesh, view.Place.ToWorld, color ?? default, view.CastsShadows, isJoined));
         }
-        if (found.Count < FewestViews) return;
+        if (single < FewestViews) return; // a step's few bricks cost less by themselves
         (nextViews, var all) = ([.. found], sources.ToArray());
         joining = Task.Run(() => new JoinedBricks(all));
     }
