@@ -21,7 +21,10 @@ public sealed class ParallaxController : Component
     /// <summary>The view through which the field is seen.</summary>
     public UiRect? View { get; set; }
 
-    protected override void Late()
+    protected override void Late() => UpdateOffset();
+
+    /// <summary>Happens in each frame by itself; what has just been made calls it, so that it is never seen without.</summary>
+    public void UpdateOffset()
     {
         if (View is null || Image.Sprite is not { } sprite) return;
         var (height, width) = (Image.Rect.Height, Area.Width);

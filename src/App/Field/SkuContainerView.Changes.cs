@@ -98,15 +98,15 @@ public sealed partial class SkuContainerView
         var tile = InstantiateSku(set);
         var group = GroupOf(tile);
         KeepBiomes();
-        RefreshEdges();
         tile.Content.Object.Active = false;
         // A new biome hides behind the one before it, and an empty field is grass.
         var hidingBiome = neighbour?.BiomeType ?? BiomeType.Grass;
         var cover = isNewBiome && hidingBiome != set.BiomeType ? group.Cover(hidingBiome, neighbour) : null;
-        if (!isFirst) yield return MakeRoom(tile, isNewBiome ? group : null);
+        if (isFirst) RefreshEdges();
+        else yield return MakeRoom(tile, isNewBiome ? group : null);
         if (cover is not null)
         {
-            yield return isFirst ? Wait.EndOfFrame : Wait.Seconds(MoveToAddedSkuDelay);
+            if (!isFirst) yield return Wait.Seconds(MoveToAddedSkuDelay);
             yield return CrackingEffectRoutine(cover, group);
         }
         tile.Content.Object.Active = true;
@@ -124,7 +124,7 @@ public sealed partial class SkuContainerView
     {
         tile.Room.Width = 0;
         newGroup?.Openness = 0;
-        yield return Wait.EndOfFrame; // its place is known now
+        RefreshEdges();
         yield return ScrollTo(tile);
         var opening = new Sequence().Append(tile.MakeRoom());
         if (newGroup is not null) opening.Join(Open(newGroup, 1));
@@ -150,16 +150,15 @@ public sealed partial class SkuContainerView
         Release(tile);
         if (tiles.Count == 0) InitializeConstructionSite();
         KeepBiomes();
+        var cover = tiles.Count > 0 || biome == BiomeType.Grass ? null : groups[0].Cover(biome, neighbour: null);
         RefreshEdges();
-        if (constructionSite is { } site) yield return ReturnToConstructionSite(site, biome);
+        if (constructionSite is { } site) yield return ReturnToConstructionSite(site, cover);
     }
 
-    private IEnumerator ReturnToConstructionSite(SkuConstructionSite site, BiomeType lastBiome)
+    private IEnumerator ReturnToConstructionSite(SkuConstructionSite site, BiomeBackgroundCrackingController? cover)
     {
         Hand.Hide();
         site.Content.LocalScale = default;
-        var cover = lastBiome == BiomeType.Grass ? null : groups[0].Cover(lastBiome, neighbour: null);
-        yield return Wait.EndOfFrame; // its place is known now
         if (cover is not null) yield return CrackingEffectRoutine(cover, groups[0]);
         yield return While(CatalogueButton.FlyBack(site.AddButtonPlace));
         Hand.PointAt(site.AddButton);

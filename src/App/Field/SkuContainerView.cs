@@ -156,9 +156,12 @@ public sealed partial class SkuContainerView : Component
         foreach (var group in groups.Where(group => !kept.Contains(group.BiomeType))) dataManager.AddBiomeType(group.BiomeType);
     }
 
+    /// <summary>Biomes have come or gone: the row is in order again when this returns.</summary>
     private void RefreshEdges()
     {
         for (var i = 0; i < groups.Count; i++) groups[i].RefreshEdges(isFirst: i == 0, isLast: i == groups.Count - 1);
+        Strip.Rect.LayoutNow();
+        foreach (var layer in Strip.AllBelow<ParallaxController>()) layer.UpdateOffset();
     }
 
     private void UpdateProgress()

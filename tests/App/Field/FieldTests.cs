@@ -200,6 +200,26 @@ public sealed class FieldTests : IDisposable
         Assert.DoesNotContain(home.Unboxing.Dust, puff => puff.Object.Active);
     }
 
+    [Theory]
+    [InlineData("81302", false)] // the meadow breaks off the first set's sea
+    [InlineData("81302", true)] // and the sea off the meadow, when that set goes
+    public void What_breaks_off_shows_the_biome_as_it_was(string set, bool leaves)
+    {
+        data.AddToDigitalCollection(set);
+        if (leaves)
+        {
+            HandClock.Advance(10);
+            data.RemoveFromDigitalCollection(set);
+        }
+        var pieces = new List<CrackedPiece>();
+        Assert.True(HandClock.AdvanceUntil(() => (pieces = home.Object.AllBelow<CrackedPiece>()).Count > 0));
+        foreach (var picture in pieces.SelectMany(static piece => piece.Object.AllBelow<Picture>()))
+        {
+            Assert.Equal(picture.Sprite!.Size.Y / picture.Rect.Height, picture.PixelsPerUnitFactor, 0.001);
+            Assert.True(picture.Rect.Width > home.Rect.Width);
+        }
+    }
+
     [Fact]
     public void Changes_wait_while_another_screen_covers_the_field()
     {
