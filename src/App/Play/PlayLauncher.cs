@@ -139,6 +139,10 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
             case RaceStateValue.RaceStarted:
                 logger.Info("Race started");
                 gameController.StartLevelPlay(GameModeActiveHex);
+                // The child came here only after the countdown had begun. Without its screen nobody would end the level, and no other could begin.
+                if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) break;
+                RememberWayBack();
+                GoToLevelPlay(isRace: true);
                 break;
             case RaceStateValue.CountdownStarted:
                 logger.Info("Race countdown started");

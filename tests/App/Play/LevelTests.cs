@@ -123,6 +123,17 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
+    public void A_race_whose_countdown_nobody_heard_still_has_its_screen()
+    {
+        Races(RaceStateValue.CountdownStarted);
+        Get<IPlayLauncher>().Activate();
+        Races(RaceStateValue.RaceStarted);
+        frame.Settle();
+        var context = Assert.IsType<ScreenParameterLevelPlay>(frame.Model.CurrentParameters).PlayLoopContext;
+        Assert.Equal((LevelPlayScreen, FieldUi, true), (frame.Controller.CurrentScreenType, context.PostGameLoopTargetScreen, context.IsRace));
+    }
+
+    [Fact]
     public void A_race_that_is_given_up_leads_back()
     {
         Get<IPlayLauncher>().Activate();

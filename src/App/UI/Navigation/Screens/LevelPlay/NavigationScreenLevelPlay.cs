@@ -80,7 +80,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         CountDownLevelPlay.DisableAnimation();
         SetupLevelPlayFigures(fadein: false);
-        if (playLoopContext.IsRace)
+        if (playLoopContext.IsRace && !game.IsInLevelPlay)
         {
             foreach (var circle in Circles) circle.SetFigure(null, fadein: false);
             CountDownLevelPlay.StartAnimation(OnCountdownFinished);
