@@ -74,7 +74,7 @@ public sealed class CameraFrame : IDisposable
         (View, Projection, Jitter) = (Camera.View, Camera.Projection, Vector2.Zero);
         if (camera.LitModel is null) survey.Update();
         if (persistent is not null) settled.Update(survey.State);
-        (Drawn, Marked) = (ScreenPart.Nothing, persistent is null || !camera.EnableOutline ? ScreenPart.Nothing : PartOf(survey.Marked));
+        (Drawn, Marked) = (ScreenPart.Nothing, persistent is null || !camera.EnableOutline || camera.RenderOnlyStandardShader || settings.RenderOnlyStandardShader ? ScreenPart.Nothing : PartOf(survey.Marked));
         pictures.Tidy();
     }
 

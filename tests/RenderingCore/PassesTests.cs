@@ -84,6 +84,8 @@ public sealed class PassesTests : Scene
         Assert.Equal(new(1, 1, 0), See());
         Assert.Equal(new(1, 1, 0), See(32 + 16, 48));
         Assert.True(IsReddish(See(48)));
+        Zrp.RenderOnlyStandardShader = true;
+        Assert.True(IsReddish(See()));
 
         static void Mark(MeshView brick, float mark) => brick.Material!.Set("_Mark", mark);
     }
