@@ -41,6 +41,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     private string? currentLeadingFigure;
     private bool isConnectionLost, isFinishCeremonyFinished, isFinishedFromTimeout;
     private Routine? finish;
+    private Tween? finishAnimation;
 
     [field: Designed] public LevelPlayBackground LevelPlayBackground { get; set; } = null!;
     [field: Designed] public LevelPlayBackground LevelPlayBackgroundMultiplayer { get; set; } = null!;
@@ -132,6 +133,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         finish?.Stop();
         finish = null;
+        finishAnimation?.Kill(); // a figure may play again before its flag is up
         (isFinishedFromTimeout, isConnectionLost, isFinishCeremonyFinished) = (false, false, false);
         currentGamePlayState = GamePlayStateValue.FreePlay;
     }
@@ -214,7 +216,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing; // between the figures there is little room
         sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowKrastorFlagTween()
             : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(winner.FigureType, winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
-        sequence.On(this);
+        finishAnimation?.Kill();
+        finishAnimation = sequence.On(this);
         Picture.PaintBelow(LevelPlayFlag.Object).Unawaited(); // there is time until it rises
     }
 
