@@ -117,6 +117,22 @@ public sealed class PlayTests : IDisposable
         }
     }
 
+    /// <summary>Leaving the community takes a while, in which the level's screen hears of nothing.</summary>
+    [Fact]
+    public void A_figure_that_goes_while_its_level_opens_leaves_no_empty_screen()
+    {
+        Connect(pelto);
+        journey.Tap("MainNavigationBar/Card/Community");
+        WaitForScreen(UiScreenType.Community);
+        HandClock.Advance(1);
+        pelto.StartLevel();
+        HandClock.Advance(0.1);
+        pelto.SwitchOff();
+        WaitForScreen(UiScreenType.Popup);
+        journey.Tap("BtnMOSK_UI/Cancellevel");
+        WaitForScreen(UiScreenType.LevelPlayRecap);
+    }
+
     [Fact]
     public void A_game_mode_is_chosen_played_told_and_ended()
     {

@@ -79,6 +79,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     public override void OnTransitionInStart()
     {
+        isConnectionLost = false;
         CountDownLevelPlay.DisableAnimation();
         SetupLevelPlayFigures(fadein: false);
         if (playLoopContext.IsRace && !game.IsInLevelPlay)
@@ -90,7 +91,14 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
     }
 
-    public override void OnTransitionInEnd() => ResetGameState();
+    /// <summary>The last figure may have gone before the screen could hear of it, and then nothing else would end the level.</summary>
+    public override void OnTransitionInEnd()
+    {
+        var isHeard = isConnectionLost;
+        ResetGameState();
+        if (!isHeard && game.IsInLevelPlay && !figures.IsFigureConnected)
+            LoseConnection(game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.FirstOrDefault()?.FigureModel?.FigureType ?? FigureType.Unknown);
+    }
 
     /// <summary>The coins are the user's before the recap reads them.</summary>
     public override void OnTransitionOutStart()
@@ -237,13 +245,17 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (figures.IsFigureConnected || isConnectionLost) return;
+        if (!figures.IsFigureConnected && !isConnectionLost) LoseConnection(state.FigureType);
+    }
+
+    private void LoseConnection(FigureType figure)
+    {
         isConnectionLost = true;
         finish?.Stop();
         finish = null;
         logger.Debug("All figures disconnected during LevelPlay. Activating DisconnectPopup.");
         ScreenParameterPopup popup = new(UiScreenType.LevelPlayScreen, PopupIcon.PopupIconType.RedExclamation,
-            [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(state.FigureType).ReconnectLabels.FigureIsDisconnected)],
+            [new PopupHeaderData(FigureLabelGetter.GetFigureLabels(figure).ReconnectLabels.FigureIsDisconnected)],
             [new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, ShouldExecuteBackAction = true, TextTerm = "MOSK_UI/Cancel level" }],
             (CloseDisconnectPopup, ReplacesReturn: true), isLineVisible: false, returnScreenParameters: null);
         Routine.Start(Ask(() => NavigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.None, TransitionConfigType.PopupIn, popup,
