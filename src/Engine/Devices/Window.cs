@@ -20,6 +20,10 @@ public static unsafe class Window
     internal const string FirstPicture = "The first picture stands.";
 
     private static readonly Vector2 firstSize = new(1600, 900);
+
+    /// <summary>In a smaller one, what stands beside the device would be cut.</summary>
+    private static readonly Vector2 smallestSize = new(860, 540);
+
     private static readonly SKColor ground = new(0xFFE4E4E4), casing = new(0xFF00273F), shadow = new(0x2E00273F);
 
     private static readonly SKPaint paint = new() { IsAntialias = true };
@@ -95,6 +99,7 @@ public static unsafe class Window
         window = SDL_CreateWindow(title, (int)size.X, (int)size.Y,
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (window is null) throw Failure("No window can be opened");
+        SDL_SetWindowMinimumSize(window, (int)smallestSize.X, (int)smallestSize.Y);
         context = SDL_GL_CreateContext(window);
         if (context is null) throw Failure("The graphics driver does not offer OpenGL 4.5");
         // The loop keeps the pace: waiting for the display would hold up the messages between frames.

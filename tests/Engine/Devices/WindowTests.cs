@@ -114,7 +114,7 @@ public sealed class WindowTests : IDisposable
         var listener = new SceneObject("listener").Add<Listener>();
         int count;
         var windows = SDL_GetWindows(&count);
-        Assert.True(SDL_SetWindowSize(windows[0], 700, 900));
+        Assert.True(SDL_SetWindowSize(windows[0], 900, 700));
         SDL_free(windows);
         foreach (var type in (SDL_EventType[])
             [
@@ -126,7 +126,7 @@ public sealed class WindowTests : IDisposable
             SDL_PushEvent(&happened);
         }
         HandClock.Advance(2 * HandClock.FrameTime);
-        Assert.Equal(700, Window.Plan.Beside.Right);
+        Assert.Equal(900, Window.Plan.Beside.Right);
         Assert.Equal(["focus False", "paused True"], listener.Heard);
         Assert.Equal(before, Facts());
 
