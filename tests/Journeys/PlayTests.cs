@@ -133,6 +133,28 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.LevelPlayRecap);
     }
 
+    /// <summary>The way back from the race and the way into the level cross, wherever the screens are by then.</summary>
+    [Fact]
+    public void A_race_that_is_given_up_for_a_level_leaves_the_level_whole()
+    {
+        Connect(pelto);
+        var coins = 0;
+        foreach (var pause in (double[])[0, 0.1, 0.5, 2])
+        {
+            pelto.StartRace();
+            HandClock.Advance(pause);
+            pelto.StartLevel();
+            HandClock.Advance(4);
+            pelto.CollectCoin();
+            HandClock.Advance(1);
+            pelto.Finish();
+            WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+            SaveLevel();
+            WaitForScreen(UiScreenType.FieldUi);
+            Assert.Equal(++coins, Get<IDataManager>().GetTotalCoinCount());
+        }
+    }
+
     [Fact]
     public void A_game_mode_is_chosen_played_told_and_ended()
     {

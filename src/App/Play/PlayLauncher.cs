@@ -173,8 +173,13 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private void GoToLevelPlay(bool isRace)
     {
         var parameters = new ScreenParameterLevelPlay { PlayLoopContext = MakeContext(isRace) };
-        if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) OnNewLevelPlayRequested?.Invoke(parameters);
-        else StartScreenChange(ShowLevelPlay(parameters, isRace));
+        if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
+        {
+            StartScreenChange(ShowLevelPlay(parameters, isRace));
+            return;
+        }
+        screenChange?.Stop(); // it may be about to lead away from there
+        OnNewLevelPlayRequested?.Invoke(parameters);
     }
 
     /// <summary>The last wish counts.</summary>
@@ -197,7 +202,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
             var transitionIn = isRace ? TransitionConfigType.SlideInFromBottom
                 : navigationController.CurrentScreenType == UiScreenType.LevelStartCue ? TransitionConfigType.None : TransitionConfigType.PlayLoopIn;
             if (navigationController.RequestChangeScreen(UiScreenType.LevelPlayScreen, transitionOut, transitionIn, parameters,
-                usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null)) yield break;
+                usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null))
+            {
+                // The screen was just being left, and has ended this level with the one before.
+                if (!isRace && !gameController.IsInLevelPlay) gameController.StartLevelPlay(GameModeActiveHex);
+                yield break;
+            }
             yield return null;
         }
     }

@@ -305,6 +305,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         logger.Debug("LevelPlay is restarted from LevelPlay screen.");
         new Sequence().Append(LevelPlayFlag.AnimateFlagMastDownwards(FlagAnimateDownwardsDuration))
             .InsertCall(FlagAnimateDownwardsDuration / 2, () => EndLevelPlayText.HideTextAnimation()).On(this);
+        if (!parameters.PlayLoopContext.IsRace) CountDownLevelPlay.DisableAnimation(); // a race was given up for it
         SetSpecificParameters(parameters);
         ResetGameState();
     }
