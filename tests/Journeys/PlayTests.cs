@@ -5,6 +5,7 @@ using App.Play;
 using App.Play.Events;
 using App.Play.GameModes;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens.Community.Tiles;
 using App.UI.Navigation.Screens.LevelPlay;
 using Engine.Controls;
 using Engine.Injection;
@@ -69,6 +70,14 @@ public sealed class PlayTests : IDisposable
         SaveLevel();
         WaitForScreen(UiScreenType.FieldUi);
         Assert.Equal(1, Get<IDataManager>().GetUserCreationCount());
+
+        // Among the child's creations it tells of the coins, although there is no photo of it.
+        journey.Tap("MainNavigationBar/Card/Community");
+        WaitForScreen(UiScreenType.Community);
+        journey.Tap("OwnCreations/Stack");
+        WaitForScreen(UiScreenType.LocalUserCreationOverview);
+        HandClock.Advance(1);
+        Assert.True(Scenes.FindAll<LocalUserCreationButton>().Single().CreationScoreBar.Object.ActiveInScene);
     }
 
     /// <summary>The way back must not lead into a level that is over.</summary>

@@ -27,6 +27,8 @@ internal static class LocalUserCreationTemplate
         var root = ScreenBuilding.New("LocalUserCreationContent", "");
         var card = root.PutCreationCard(2 * Inset + PhotoHeight + TitleHeight + ScorebarHeight + 2 * Space);
         var frame = card.Put<Shape>("Photo", shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.PaleBlue)).Object;
+        var camera = frame.Put<LineIcon>("NoPhoto", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (CreationIcons.Camera, ColorLibrary.White, false));
+        camera.Rect.Pin(new(0.5f), default, new(IsTablet ? 120 : 60));
         frame.Add<SizeHints>(hints => hints.Height = PhotoHeight);
         frame.Add<Mask>();
         var image = frame.Put<Picture>("Image", picture => picture.CatchesTouches = false);

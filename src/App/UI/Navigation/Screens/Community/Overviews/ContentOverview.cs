@@ -81,7 +81,7 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
         while (ContentScroll.Contents.Values.Select(static card => card.Get<LocalUserCreationButton>()).FirstOrDefault(static tile => tile is { WantsImage: true }) is { } tile)
         {
             if (ImageService?.FetchCreationSprite(tile.CreationId, thumbnail: true) is { } photo) tile.SetImage(photo, order: 0);
-            else tile.IsAsked = true; // it has none
+            else tile.DoWithoutImage();
             if (Clock.Running - began < SecondsForPhotosInAFrame) continue;
             yield return null;
             began = Clock.Running;

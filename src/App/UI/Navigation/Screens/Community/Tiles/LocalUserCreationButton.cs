@@ -6,6 +6,8 @@ using App.Play.Events;
 using App.Play.GameModes;
 using App.SocialContent;
 using App.SocialContent.ScoreBar;
+using App.UI.Buttons;
+using App.UI.Navigation.Screens.MyCreations;
 using App.Utility;
 using Engine;
 using Engine.Content;
@@ -70,6 +72,9 @@ internal static class OwnCreationTemplate
     internal static LocalUserCreationButton Make() => UserCreationButton.Make<LocalUserCreationButton>(nameof(LocalUserCreationButton), Device.IsTablet ? 8 : 5, tile =>
     {
         var (edge, side) = Device.IsTablet ? (8, 44) : (5, 28);
+        var camera = tile.Animator.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint) = (CreationIcons.Camera, ColorLibrary.PaleBlue));
+        camera.Rect.Pin(new(0.5f), new(0, side / 2f), new(2 * side));
+        camera.Object.ChildIndex = 0; // the photo covers it, where there is one
         var bar = tile.Animator.PutScorebar("ScoreBar", side);
         bar.Rect.Fill(edge, edge, edge);
         (bar.Rect.AnchorHigh, bar.Rect.Pivot, bar.Rect.ExtraSize, bar.Rect.Position2) = (new(1, 0), new(0.5f, 0), new(-2 * edge, side), new(0, edge));

@@ -61,11 +61,18 @@ public abstract class UserCreationButton : Component, ISeen
     {
         IsAsked = isStale = false;
         if (!isSeen) return;
-        ContentImage.Sprite = sprite;
+        (ContentImage.Sprite, ContentImage.Object.Active) = (sprite, true);
         ContentImage.Get<KeepAspect>()!.Ratio = sprite.Size.X / sprite.Size.Y;
         if (Animator.Active) return;
         Animator.Active = true;
         if (Clock.RealNow - shownSince > AtOnce) Animate(Animator.Place, order * BetweenTiles);
+    }
+
+    /// <summary>There is no picture, only what else the tile tells.</summary>
+    public void DoWithoutImage()
+    {
+        (IsAsked, isStale) = (true, false);
+        if (isSeen) (ContentImage.Object.Active, Animator.Active) = (false, true);
     }
 
     /// <summary>Shows its picture until there is another.</summary>
