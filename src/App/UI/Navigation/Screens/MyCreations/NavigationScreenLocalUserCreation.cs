@@ -75,6 +75,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     protected override void Open(MoskInspirationContentData shown)
     {
         (userCreation, hasRefreshed) = (DataManager.GetUserCreation(shown.GetUID()), false);
+        if (TitleLabel.Text.Length == 0) TitleLabel.Text = "MOSK_CREATIONS/Default Creation Title".Localize(); // of a level that nobody has saved
         ShowImage(images?.FetchCreationSprite(shown.InspirationUrl, thumbnail: false));
         Loader.Active = false;
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
