@@ -1,10 +1,8 @@
 using System.Collections;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
-using Desktop;
 using Engine.Injection;
 using Engine.Objects;
-using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json.Linq;
 
@@ -24,34 +22,12 @@ internal sealed class Catalogue : IBenchmark
     private readonly List<double> work = [];
     private double last;
 
-    public void Run()
-    {
-        var (data, packaged) = (Directory.CreateTempSubdirectory("companion-"), Folders.Packaged);
-        try
-        {
-            Folders.Packaged = MakeContent(Path.Combine(data.FullName, "content"), packaged);
-            using var program = ProgramRun.Start(new() { Data = Path.Combine(data.FullName, "user"), IsOffscreen = true })!;
-            Loop.Every(Phase.Input, Count);
-            Routine.Start(Play());
-            program.Play();
-        }
-        finally
-        {
-            Folders.Packaged = packaged;
-            data.Delete(recursive: true);
-        }
-    }
+    public void Run() => WholeProgram.Play("sets", AddSets, Count, Play());
 
-    /// <summary>All that comes with the program, and many more sets with a picture and a name of their own.</summary>
-    private static string MakeContent(string folder, string packaged)
+    /// <summary>Many sets with a picture and a name of their own.</summary>
+    private static void AddSets(string known, string all)
     {
-        Directory.CreateDirectory(folder);
-        foreach (var entry in new DirectoryInfo(packaged).EnumerateFileSystemInfos())
-            if (entry.Name != "sets") File.CreateSymbolicLink(Path.Combine(folder, entry.Name), entry.FullName);
-        var all = Directory.CreateDirectory(Path.Combine(folder, "sets")).FullName;
-        var known = Directory.GetDirectories(Path.Combine(packaged, "sets"));
-        foreach (var set in known) File.CreateSymbolicLink(Path.Combine(all, Path.GetFileName(set)), set);
-        var boxes = known.SelectMany(static set => Directory.GetFiles(set, "*_Box.svg")).ToArray();
+        var boxes = Directory.GetDirectories(known).SelectMany(static set => Directory.GetFiles(set, "*_Box.svg")).ToArray();
         for (var i = 0; i < Sets; i++)
         {
             var (number, name) = (82000 + i, $"{firsts[i % 10]} {seconds[i / 10 % 10]} {i / 100}");
@@ -65,7 +41,6 @@ internal sealed class Catalogue : IBenchmark
             }}");
             File.CreateSymbolicLink(Path.Combine(set, $"{number}_Box.svg"), boxes[i % boxes.Length]);
         }
-        return folder;
     }
 
     private void Count()

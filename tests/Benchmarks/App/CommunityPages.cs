@@ -6,11 +6,9 @@ using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
 using App.UI.ScrollViews;
-using Desktop;
 using Engine.Controls;
 using Engine.Injection;
 using Engine.Objects;
-using Engine.Storage;
 using Engine.Time;
 using Newtonsoft.Json.Linq;
 
@@ -27,43 +25,20 @@ internal sealed class CommunityPages : IBenchmark
     private double last;
     private bool isScrolling;
 
-    public void Run()
-    {
-        var (data, packaged) = (Directory.CreateTempSubdirectory("companion-"), Folders.Packaged);
-        try
-        {
-            Folders.Packaged = MakeContent(Path.Combine(data.FullName, "content"), packaged);
-            using var program = ProgramRun.Start(new() { Data = Path.Combine(data.FullName, "user"), IsOffscreen = true })!;
-            Loop.Every(Phase.Input, Count);
-            Routine.Start(Play());
-            program.Play();
-        }
-        finally
-        {
-            Folders.Packaged = packaged;
-            data.Delete(recursive: true);
-        }
-    }
+    public void Run() => WholeProgram.Play("community", AddPosts, Count, Play());
 
-    /// <summary>All that comes with the program, and many more posts.</summary>
-    private string MakeContent(string folder, string packaged)
+    private void AddPosts(string known, string all)
     {
-        Directory.CreateDirectory(folder);
-        foreach (var entry in new DirectoryInfo(packaged).EnumerateFileSystemInfos())
-            if (entry.Name != "community") File.CreateSymbolicLink(Path.Combine(folder, entry.Name), entry.FullName);
-        var community = Directory.CreateDirectory(Path.Combine(folder, "community")).FullName;
-        foreach (var file in Directory.GetFiles(Path.Combine(packaged, "community"))) File.CreateSymbolicLink(Path.Combine(community, Path.GetFileName(file)), file);
-        var samples = Directory.GetDirectories(Path.Combine(packaged, "community"));
+        var samples = Directory.GetDirectories(known);
         for (var i = 0; i < Posts; i++)
         {
-            var (post, sample) = (Directory.CreateDirectory(Path.Combine(community, $"{i}")).FullName, samples[i % samples.Length]);
+            var (post, sample) = (Directory.CreateDirectory(Path.Combine(all, $"{i}")).FullName, samples[i % samples.Length]);
             var content = JObject.Parse(File.ReadAllText(Path.Combine(sample, "post.json")));
             content["id"] = $"{Guid.NewGuid()}";
             ids.Add($"{content["id"]}");
             File.WriteAllText(Path.Combine(post, "post.json"), $"{content}");
             File.CreateSymbolicLink(Path.Combine(post, "photo.svg"), Path.Combine(sample, "photo.svg"));
         }
-        return folder;
     }
 
     private void Count()

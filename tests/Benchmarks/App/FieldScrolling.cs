@@ -5,10 +5,8 @@ using System.Text.RegularExpressions;
 using App.Data;
 using App.Field;
 using App.UI.Navigation;
-using Desktop;
 using Engine.Injection;
 using Engine.Objects;
-using Engine.Storage;
 using Engine.Time;
 
 namespace Benchmarks.App;
@@ -25,46 +23,24 @@ internal sealed partial class FieldScrolling : IBenchmark
 
     public void Run()
     {
-        var data = Directory.CreateTempSubdirectory("companion-");
-        var packaged = Folders.Packaged;
-        try
-        {
-            Folders.Packaged = WithMoreSets(packaged, Path.Combine(data.FullName, "content"));
-            using var program = ProgramRun.Start(new() { Data = data.FullName, IsOffscreen = true })!;
-            Loop.Every(Phase.Input, Count);
-            Routine.Start(Scroll());
-            program.Play();
-        }
-        finally
-        {
-            Folders.Packaged = packaged;
-            data.Delete(recursive: true);
-        }
+        WholeProgram.Play("sets", AddSets, Count, Scroll());
         Console.WriteLine($"  {(double)late / Math.Max(1, frames):P1} of {frames} frames came more than half a frame late, the latest by {latest:0.0} ms (at most 1 %)");
         Console.WriteLine($"  {work.TotalMilliseconds / Math.Max(1, frames):0.0} ms of work a frame on all cores together, {tiles} sets");
     }
 
-    /// <summary>The program's own content, with copies of its sets under new numbers and with pictures of their own.</summary>
-    private static string WithMoreSets(string packaged, string folder)
+    /// <summary>Copies of the sets under new numbers and with pictures of their own.</summary>
+    private static void AddSets(string known, string all)
     {
-        packaged = Path.GetFullPath(new DirectoryInfo(packaged).ResolveLinkTarget(returnFinalTarget: true)?.FullName ?? packaged);
-        var home = Directory.CreateDirectory(Path.Combine(folder, "sets")).FullName;
-        foreach (var entry in Directory.EnumerateFileSystemEntries(packaged).Where(static entry => Path.GetFileName(entry) != "sets"))
-            File.CreateSymbolicLink(Path.Combine(folder, Path.GetFileName(entry)), entry);
-        var originals = Directory.GetDirectories(Path.Combine(packaged, "sets")).Order(StringComparer.Ordinal).ToList();
-        foreach (var original in originals) File.CreateSymbolicLink(Path.Combine(home, Path.GetFileName(original)), original);
-
-        var copied = originals.Where(static set => File.ReadAllText(Path.Combine(set, "set.json")).Contains("\"Expansion\"", StringComparison.Ordinal)).ToList();
+        var copied = Directory.GetDirectories(known).Order(StringComparer.Ordinal).Where(static set => File.ReadAllText(Path.Combine(set, "set.json")).Contains("\"Expansion\"", StringComparison.Ordinal)).ToList();
         for (var i = 0; i < Sets; i++)
         {
             var original = copied[i % copied.Count];
             var (old, number) = (Path.GetFileName(original), (82000 + i).ToString(CultureInfo.InvariantCulture));
-            var copy = Directory.CreateDirectory(Path.Combine(home, number)).FullName;
+            var copy = Directory.CreateDirectory(Path.Combine(all, number)).FullName;
             foreach (var file in Directory.EnumerateFiles(original, "*_*.svg")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file).Replace(old, number)));
             var document = File.ReadAllText(Path.Combine(original, "set.json")).Replace(old, number);
             File.WriteAllText(Path.Combine(copy, "set.json"), Uid().Replace(document, $"\"uid\": {1000 + i}", 1));
         }
-        return folder;
     }
 
     [GeneratedRegex("\"uid\": *[0-9]+")]
