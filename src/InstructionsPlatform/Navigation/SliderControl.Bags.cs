@@ -35,7 +35,7 @@ public sealed partial class SliderControl
             if (bagGroups is not [.., var last] || PlaceOf(step) - last.Places[^1] >= GroupDistance) bagGroups.Add(last = new());
             last.Add(badge, PlaceOf(step), bag);
         }
-        foreach (var group in bagGroups) group.Arrange();
+        foreach (var group in bagGroups) group.Arrange(PlaceOf(0), PlaceOf(maximum));
         ShowMarkersNear();
     }
 
@@ -164,13 +164,16 @@ public sealed partial class SliderControl
             numbers.Add(number);
         }
 
-        public void Arrange()
+        /// <summary>Beyond the ends of the way stand the buttons.</summary>
+        public void Arrange(float low, float high)
         {
             if (badges.Count >= LeastInStack) Stack();
             else if (badges.Count > 1)
             {
                 Move(0, badges[1].Rect.Position2.X - GroupDistance);
                 for (var at = badges.Count / 2 + 1; at < badges.Count; at++) Move(at, badges[at - 1].Rect.Position2.X + GroupDistance);
+                for (var at = 0; at < badges.Count; at++)
+                    Move(at, MathF.Max(MathF.Min(badges[at].Rect.Position2.X, high - (badges.Count - 1 - at) * BagSize), low + at * BagSize));
             }
         }
 

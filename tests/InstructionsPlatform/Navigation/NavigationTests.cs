@@ -151,6 +151,24 @@ public sealed class NavigationTests : ChromeTest
     }
 
     [Theory]
+    [InlineData(0, 2)]
+    [InlineData(9, 11, 12)]
+    [InlineData(17, 19, 20)]
+    public void Bags_close_together_stand_side_by_side_and_beside_the_buttons(params int[] steps)
+    {
+        Bar(at: steps[0]);
+        Slider.ShowBags([.. steps.Select(static (step, index) => (step, index + 1))]);
+        Wait();
+        var places = new List<float>();
+        foreach (var bag in Slider.Markers.Child("Bags")!.Children) places.Add(bag.Rect.Position2.X);
+        places.Sort();
+        Assert.Equal(steps.Length, places.Count);
+        Assert.InRange(places[0], 16, Slider.Rect.Width);
+        Assert.InRange(places[^1], 0, Slider.Rect.Width - 16);
+        Assert.All(places.Zip(places.Skip(1)), static pair => Assert.True(pair.Second - pair.First > 39));
+    }
+
+    [Theory]
     [InlineData(new[] { 1, 2, 3, 4, 7, 8, 9, 10, 11, 15 }, "1 2 3 4 7-11 15")]
     [InlineData(new int[0], "")]
     public void Long_runs_of_bags_are_one(int[] bags, string expected) =>
