@@ -98,6 +98,16 @@ public sealed partial class SkuContainerView : Component
         RefreshEdges();
     }
 
+    /// <summary>Gives the land its size, so that it can be painted before it is shown.</summary>
+    public void PlaceLand()
+    {
+        foreach (var group in groups)
+        {
+            group.Background.UpdateOffset();
+            group.Foreground.UpdateOffset();
+        }
+    }
+
     /// <summary>The sets that belong on the field. A collectible stands for its series.</summary>
     private List<MoskContentData> GetContentDataForSkusInCollection()
     {

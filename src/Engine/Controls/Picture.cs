@@ -144,8 +144,8 @@ public sealed class Picture : Element, ISized
 
     private Task PaintLater()
     {
-        if (Shown is not { } shown || style is PictureStyle.Sliced or PictureStyle.Tiled) return Task.CompletedTask;
-        var (size, scale) = (Rect.Size, Rect.WorldScale);
+        if (Shown is not { } shown || style is PictureStyle.Sliced) return Task.CompletedTask;
+        var (size, scale) = (style is PictureStyle.Tiled ? shown.Size * Scale : Rect.Size, Rect.WorldScale);
         var area = keepsAspect ? Fitting(shown.Size, size) : new(0, 0, size.X, size.Y);
         return shown.PaintFor(new Vector2(area.Width * scale.X, area.Height * scale.Y) * Window.GlassPixels);
     }

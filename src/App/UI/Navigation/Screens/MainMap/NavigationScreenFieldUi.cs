@@ -30,6 +30,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
 
     public override Task PrepareScreenAsync()
     {
+        Field.PlaceLand();
         if (NavigationController.IsFieldActive) return Task.CompletedTask;
         isLoadingSceneInTransition = true;
         NavigationController.IsFieldActive = true;
