@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine.Maths;
+using Engine.Objects;
 using Engine.ThreeD;
 using ModelToolkit.Rendering;
 
@@ -17,17 +18,18 @@ public sealed class SettledBricksTests : Scene
         for (var i = 0; i < 64; i++)
         {
             var (at, color) = (new Vector3(i % 4 * Stud, i / 16 * High, i / 4 % 4 * Stud), new Color(random.NextSingle(), random.NextSingle(), random.NextSingle()));
-            bricks.Add(Add(Shapes.Box(new(Stud, High, Stud)), at + new Vector3(0, High / 2, 0), color));
+            bricks.Add(Add(Hollow(Shapes.Box(new(Stud, High, Stud))), at + new Vector3(0, High / 2, 0), color));
             Add(Shapes.Pillar(0.24f, 0.17f), at + new Vector3(0, High + 0.17f / 2, 0), color);
         }
-        (Camera.IsOrthographic, Camera.FieldOfView, Camera.Target) = (false, 30, new(200, 200));
+        (Camera.IsOrthographic, Camera.FieldOfView, Camera.Target, Zrp.ShadowStrength) = (false, 30, new(200, 200), 1);
+        Zrp.MainLight = new SceneObject("Sun", Camera.Object).Add<Light>(static light => light.Shadows = new(1));
         LookFrom(new(8, 9, -7));
         for (var i = 0; i < 10_000 && !bricks[0].IsJoined; i++) Camera.DrawNow();
         Assert.All(bricks, static brick => Assert.True(brick.IsJoined));
 
         SeeTheSame("as it was");
         LookFrom(new(-5, -8, 6));
-        SeeTheSame("from below");
+        SeeTheSame("from below, where light falls into the hollow bricks");
         LookFrom(new(8, 9, -7));
         bricks[50].Object.Layer = RenderConstants.INVISIBLE_LAYER;
         SeeTheSame("without a brick, under which a knob comes out");
@@ -37,6 +39,16 @@ public sealed class SettledBricksTests : Scene
         SeeTheSame("with another colour");
         bricks[51].Object.Active = false;
         SeeTheSame("without a further brick");
+    }
+
+    /// <summary>Its underside lies just below its top.</summary>
+    private static Mesh Hollow(Mesh box)
+    {
+        var positions = (Vector3[])box.Positions.Clone();
+        for (var i = 0; i < positions.Length; i++)
+            if (box.Normals[i].Y < -0.9f) positions[i].Y = box.Bounds.Max.Y - 0.12f;
+        box.Positions = positions;
+        return box;
     }
 
     private static MeshView Add(Mesh mesh, Vector3 at, Color color)

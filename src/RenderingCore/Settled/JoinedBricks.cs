@@ -14,9 +14,11 @@ internal sealed class JoinedBricks
     public readonly record struct Source(Mesh Mesh, Matrix4x4 ToWorld, Vector4 Color, bool CastsShadows, bool IsJoined);
 
     private const float Glimpse = 0.04f, Seam = 0.004f;
+    private const int BoxPoints = 12;
 
-    // Corners of a box; each triangle runs clockwise as seen from outside.
-    private static ReadOnlySpan<int> BoxTriangles => [0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 0, 1, 5, 0, 5, 4, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6];
+    // Corners of a box; each triangle runs clockwise as seen from outside. The underside has its own, as it lies just below
+    // the top: bricks are hollow, and light from below falls into them.
+    private static ReadOnlySpan<int> BoxTriangles => [0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 8, 9, 11, 8, 11, 10, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6];
 
     private readonly Source[] sources;
     private readonly Vector3[] positions, normals;
@@ -30,7 +32,7 @@ internal sealed class JoinedBricks
         // Where corners meet, their bevels leave holes through which a glimpse of what lies just within can be seen.
         var bricks = sources.Select(static source => (source.Mesh, source.ToWorld));
         var (seen, lit) = (new SolidBoxes(bricks, -Glimpse), new SolidBoxes(bricks, Seam));
-        var count = sources.Sum(static source => source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? 8 : 0) : 0);
+        var count = sources.Sum(static source => source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? BoxPoints : 0) : 0);
         (positions, normals, colors) = (new Vector3[count], new Vector3[count], new Vector4[count]);
         (Fine, Coarse, Casters) = (new(positions, seen), new(positions, seen), new(positions, lit));
         for (int i = 0, first = 0; i < sources.Length; i++)
@@ -54,10 +56,12 @@ internal sealed class JoinedBricks
             {
                 for (var corner = 0; corner < 8; corner++)
                     positions[first + corner] = Vector3.Transform(mesh.Bounds.Center + mesh.Bounds.HalfSize * new Vector3((corner & 1) * 2 - 1, (corner & 2) - 1, (corner >> 2) * 2 - 1), toWorld);
+                for (var corner = 0; corner < 4; corner++)
+                    positions[first + 8 + corner] = Vector3.Transform(mesh.Bounds.Center + mesh.Bounds.HalfSize * new Vector3((corner & 1) * 2 - 1, 1, (corner & 2) - 1) - new Vector3(0, Glimpse, 0), toWorld);
                 Casters.Add(i, BoxTriangles.ToArray(), first);
             }
             else Casters.Add(i, CoarseShapes.CastersOf(mesh), first - mesh.Positions.Length);
-            first += 8;
+            first += BoxPoints;
         }
     }
 
