@@ -37,19 +37,17 @@ internal sealed class TextLayout : IDisposable
         block = new() { MaxWidth = width, FontMapper = new Mapper(setting.Font), Alignment = TextAlignment.Left, BaseDirection = TextDirection.LTR };
         for (var i = 0; i < pieces.Count; i++)
         {
-            var piece = pieces[i];
             ends[i] = i == 0 ? 0 : ends[i - 1];
-            foreach (var _ in piece.Text.EnumerateRunes()) ends[i]++;
-            if (piece.Text.Length == 0) continue;
-            block.AddText(piece.Text, new Style
-            {
-                FontFamily = setting.Font.Family,
-                FontSize = setting.Size,
-                FontWeight = piece.Bold ? Math.Max(700, setting.Weight) : setting.Weight,
-            });
+            foreach (var _ in pieces[i].Text.EnumerateRunes()) ends[i]++;
         }
         fallback.Font = setting.Font;
-        block.Layout();
+        string[] texts = [.. pieces.Select(static piece => piece.Text)];
+        Fill(texts, setting);
+        while (SpaceBeforeCutKoreanWord() is { } space)
+        {
+            BreakAt(space, texts);
+            Fill(texts, setting);
+        }
         if (setting.HasEvenLines && block.Lines.Count is > 1 and <= MostEvenLines) MakeLinesEven();
 
         using var main = new SKFont(setting.Font.Face(setting.Weight), setting.Size);
@@ -114,6 +112,51 @@ internal sealed class TextLayout : IDisposable
         runs.Clear();
     }
 
+    private void Fill(string[] texts, in TextSetting setting)
+    {
+        block.Clear();
+        for (var i = 0; i < texts.Length; i++)
+        {
+            if (texts[i].Length == 0) continue;
+            block.AddText(texts[i], new Style
+            {
+                FontFamily = setting.Font.Family,
+                FontSize = setting.Size,
+                FontWeight = pieces[i].Bold ? Math.Max(700, setting.Weight) : setting.Weight,
+            });
+        }
+        block.Layout();
+    }
+
+    /// <summary>The kit breaks Korean anywhere, like Chinese; but it has words, and children read them whole.</summary>
+    private int? SpaceBeforeCutKoreanWord()
+    {
+        for (var line = 0; line < block.Lines.Count - 1; line++)
+        {
+            if (!CutsKoreanWord(line)) continue;
+            foreach (var run in block.Lines[line].Runs.Reverse())
+                for (var i = run.Length - 1; i >= 0; i--)
+                    if (run.CodePoints[i] == ' ') return run.Start + i;
+        }
+        return null;
+    }
+
+    private bool CutsKoreanWord(int line)
+    {
+        var (last, next) = (block.Lines[line].Runs[^1].CodePoints, block.Lines[line + 1].Runs[0].CodePoints);
+        return last.Length > 0 && next.Length > 0 && IsKorean(last[last.Length - 1]) && IsKorean(next[0]);
+
+        static bool IsKorean(int sign) => sign is >= 0xAC00 and <= 0xD7A3;
+    }
+
+    /// <summary>A line break in place of a space, so that every sign keeps its number.</summary>
+    private void BreakAt(int space, string[] texts)
+    {
+        var piece = Array.FindIndex(ends, end => space < end);
+        var before = texts[piece].EnumerateRunes().Take(space - (piece == 0 ? 0 : ends[piece - 1])).Sum(static rune => rune.Utf16SequenceLength);
+        texts[piece] = $"{texts[piece][..before]}\n{texts[piece][(before + 1)..]}";
+    }
+
     /// <summary>Narrows the text as far as it needs no further line, so that no word is left alone in the last one.</summary>
     private void MakeLinesEven()
     {
@@ -137,6 +180,7 @@ internal sealed class TextLayout : IDisposable
         const int firstOfLettersThatAreWords = 0x1100;
         for (var line = 0; line < block.Lines.Count - 1; line++)
         {
+            if (CutsKoreanWord(line)) return true;
             var signs = block.Lines[line].Runs[^1].CodePoints;
             var last = signs[signs.Length - 1];
             if (last < firstOfLettersThatAreWords && last != '-' && !char.IsWhiteSpace((char)last)) return true;

@@ -17,6 +17,7 @@ using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
 using ProductGlue.DataStorage;
+using ServiceSdk.Localization;
 
 namespace App.Tests.Training;
 
@@ -29,7 +30,7 @@ public sealed class SetPageTests : IDisposable
 
     public SetPageTests()
     {
-        LocalizationManagerFacade.Use(new(["en_GB"]));
+        LocalizationManagerFacade.Use(new(["en_GB", "de_DE"]));
         foreach (var type in (UiScreenType[])[UiScreenType.Intro, UiScreenType.PlayCenter, UiScreenType.Community]) frame.Put(type, UiScreenDisplayLayer.Main);
         foreach (var type in (UiScreenType[])[UiScreenType.VideoContent, UiScreenType.ExerciseBuildingInstructions, UiScreenType.ZorvPreLoadingScreen])
             frame.Put(type, UiScreenDisplayLayer.Overlay, screen => screen.ScreenOverlayLayerPriority = 4);
@@ -183,6 +184,10 @@ public sealed class SetPageTests : IDisposable
         Assert.True(HandClock.AdvanceUntil(() => Videos == new SkuTrainingState(DownloadingStateEnum.Downloaded, "Videos: 1 (1.25 MB)"), 10), $"{Videos}");
         Press("wind", UiScreenType.VideoContent);
         Back();
+
+        LocalizationManagerFacade.ChangeLanguage(Locale.Parse("de_DE"));
+        Assert.Equal(("Spielvideos", page.Header.SetDescription.Get<Label>()!.Text), (page.FooterView.Videos.Item.HeaderText.Text, page.FooterView.SkuItem.HeaderText.Text));
+        LocalizationManagerFacade.ChangeLanguage(Locale.Parse("en_GB"));
 
         page.FooterView.SkuItem.ActionButton.Click();
         frame.Settle();

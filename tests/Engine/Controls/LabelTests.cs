@@ -99,6 +99,23 @@ public sealed class LabelTests : IDisposable
         else Assert.InRange(label.DrawnWidth, width / 2, width * 0.62f);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Korean_words_stay_whole_however_narrow_the_text_is(bool hasEvenLines)
+    {
+        const string text = "피규어는 발걸음을 모두 느껴요. 살살 걸으면서 이 화면의 파수꾼을 지켜봐요.";
+        for (var width = 130; width < 700; width += 15)
+        {
+            using var layout = new TextLayout([new(text[..20]), new(text[20..], Bold: true)], new(Font.Standard, 24, 400, 1, hasEvenLines), width);
+            for (var line = 0; line < layout.LineCount - 1; line++)
+            {
+                var end = layout.SignAt(10_000, (line + 0.5f) * layout.LineHeight);
+                Assert.True(text[end] == ' ' || text[end - 1] == ' ', $"{width}: {text[..end]}|{text[end..]}");
+            }
+        }
+    }
+
     [Fact]
     public void Links_are_found_where_they_are_drawn()
     {

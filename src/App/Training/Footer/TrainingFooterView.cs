@@ -2,11 +2,13 @@ using App.Sets;
 using App.UI.Navigation;
 using App.Utility;
 using App.Training.Lessons;
+using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
+using ServiceSdk.Localization;
 
 namespace App.Training.Footer;
 
@@ -17,17 +19,31 @@ public sealed class TrainingFooterView : Component
     [field: Designed] public FooterItemView SkuItem { get; set; } = null!;
     [field: Designed] public SceneObject Line { get; set; } = null!;
 
+    private MoskContentData? shown;
+
     /// <summary>With nothing to show it is not there.</summary>
     /// <param name="screen">Where it stands.</param>
     public void PopulateFooter(MoskContentData contentData, Sprite? boxSprite, bool isInDigitalCollection, UiScreenType screen, Action removeAction)
     {
+        shown = contentData;
         Videos.Object.Active = Videos.SetupVideoFooter(contentData, screen);
         SkuItem.Object.Active = isInDigitalCollection && !contentData.IsHidden;
         Line.Active = Videos.Object.Active && SkuItem.Object.Active;
         Object.Active = Videos.Object.Active || SkuItem.Object.Active;
         SkuItem.Image.Sprite = boxSprite;
-        SkuItem.SetTexts(contentData.MoskCatalogData.LocalizationTag is { Length: > 0 } tag ? ("MOSK_BI/" + tag).Localize() : contentData.ContentIdentifier, "");
+        ShowName();
         SkuItem.SetAction("delete", "MOSK_TRAINING/Remove", ColorLibrary.DarkRed, removeAction);
+    }
+
+    protected override void Created() => LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
+
+    protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
+
+    private void OnLanguageChanged(Locale locale) => ShowName();
+
+    private void ShowName()
+    {
+        if (shown is not null) SkuItem.SetTexts(shown.MoskCatalogData.LocalizationTag is { Length: > 0 } tag ? ("MOSK_BI/" + tag).Localize() : shown.ContentIdentifier, "");
     }
 }
 

@@ -1,8 +1,10 @@
 using App.Sets;
 using App.Utility;
+using App.ZEKORootFacades;
 using Engine.Content;
 using Engine.Objects;
 using Engine.Pictures;
+using ServiceSdk.Localization;
 using Engine.Time;
 
 namespace App.Training.Footer;
@@ -56,6 +58,7 @@ public sealed class VideoFooterItemController : Component
         downloads.OnDownloadRemoved += OnChanged;
         downloads.OnDownloadEnded += OnDownloadEnded;
         downloads.OnDownloadProgress += OnDownloadProgress;
+        LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
         if (contentData is not null) ShowState();
     }
 
@@ -65,6 +68,12 @@ public sealed class VideoFooterItemController : Component
         downloads.OnDownloadRemoved -= OnChanged;
         downloads.OnDownloadEnded -= OnDownloadEnded;
         downloads.OnDownloadProgress -= OnDownloadProgress;
+        LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
+    }
+
+    private void OnLanguageChanged(Locale locale)
+    {
+        if (contentData is not null) ShowState();
     }
 
     private void OnDownloadEnded(DownloadEndedEventArgs ended)

@@ -96,11 +96,11 @@ internal static class TrainingGroupTemplate
         return label;
     }
 
-    /// <summary>The coins of the last race, and of the best.</summary>
+    /// <summary>The coins of the last race, and of the best, below the tutorial's name.</summary>
     private static RacingStatsView PutRacingStats(SceneObject side, float top, float height)
     {
         var card = side.Put<Shape>("RacingStats", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
-        card.Rect.Pin(new(0.5f, 1), new(0, -top), new(SideWidth - 3 * ScreenBuilding.Edge, height));
+        card.Rect.Pin(new(0.5f, 1), new(0, -top - (Device.IsTablet ? 52 : 30)), new(SideWidth - 3 * ScreenBuilding.Edge, height));
         card.Add<Column>(column => (column.Padding, column.StretchesWidth, column.StretchesHeight) = (Padding.Sides(Device.IsTablet ? 24 : 14, 10), true, true));
         var (last, best) = (PutScore("Last Race"), PutScore("Best Race"));
         return card.Add<RacingStatsView>(stats => (stats.LastRaceScoreText, stats.BestRaceScoreText) = (last, best));

@@ -53,7 +53,7 @@ public sealed class TrainingHeader : Component
         SetHeadline.Text = set.IsStarterCourse ? "MOSK_TRAINING/Build Play".Localize() : set.ContentIdentifier.Replace('_', '-');
         RetiredLabel.Active = !set.IsHidden && set.IsRetired();
         RacingStats.Object.Active = tag == "Racing";
-        Texts.Position2 = new(0, set.IsHidden && tag != "Racing" ? TextsWithoutPicture : textsBelowPicture);
+        Texts.Position2 = new(0, set.IsHidden ? TextsWithoutPicture : textsBelowPicture);
         ShowBackground(set, tag);
         ShowPicture(set);
     }
