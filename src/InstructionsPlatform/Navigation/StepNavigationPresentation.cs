@@ -3,6 +3,7 @@ using DesignSystem.Buttons;
 using DesignSystem.Resources;
 using DesignSystem.Tokens;
 using Engine;
+using Engine.Devices;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
@@ -17,6 +18,9 @@ public sealed class StepNavigationPresentation : Presentation
     internal static readonly ButtonOptions PreviousLook = new() { Size = Types.Size.Large, AutoSizeWithBreakpoints = true, Style = Types.ColorStyle.Secondary, Icon = Types.Icon.ArrowLeft, HasPadding = false },
         NextLook = PreviousLook with { Style = Types.ColorStyle.Primary, Icon = Types.Icon.ArrowRight },
         CompletedLook = PreviousLook with { Style = Types.ColorStyle.Positive, Icon = Types.Icon.Checkmark };
+
+    // The bags on the slider reach higher than the air around the model where the screen is low.
+    private const float RoomForBags = 14;
 
     private static float cameraPadding;
 
@@ -49,7 +53,7 @@ public sealed class StepNavigationPresentation : Presentation
 
     /// <summary>In pixels. The first one who asks decides for all bars, so that the model does not move between them.</summary>
     public static float GetCameraPadding(ProgressVisuals visuals) =>
-        cameraPadding > 0 ? cameraPadding : cameraPadding = ComputeSliderOffset(visuals) * DisplayUtility.GetDisplayScaleFactor();
+        cameraPadding > 0 ? cameraPadding : cameraPadding = (ComputeSliderOffset(visuals) + (Device.IsTablet ? 0 : RoomForBags)) * DisplayUtility.GetDisplayScaleFactor();
 
     public void SetProgressVisuals(ProgressVisuals visuals)
     {

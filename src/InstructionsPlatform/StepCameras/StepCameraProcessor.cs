@@ -187,13 +187,15 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     private static bool HasBoxes(ViewInfo view) => view.CameraFittings is { } boxes
         && !(boxes.CameraRange.IsZero && boxes.SubBuildElements.IsZero && boxes.VisibleElements.IsZero && boxes.InBricks.IsZero);
 
-    private static void LookStraight(StepCameraData data, Frame frame)
+    /// <summary>Without perspective, and in the middle of what the panels leave free.</summary>
+    private void LookStraight(StepCameraData data, Frame frame)
     {
-        var (size, fits) = (data.ActualFitting.Size, data.ActualFitting.Center);
-        var wider = new Vector2(frame.Padding.X + frame.Padding.Z, frame.Padding.Y + frame.Padding.W) / new Vector2(frame.Width, frame.Height) + Vector2.One;
-        var (screen, wanted) = ((float)frame.Width / frame.Height * wider.X / wider.Y, size.X / MathF.Max(size.Y, 0.0001f));
-        data.OrthographicSize = size.Y / 2 * (screen >= wanted ? wider.Y : wider.X * wanted / screen);
-        data.Position = fits - data.Forward * OrthographicDistance;
+        var (size, covered) = (data.ActualFitting.Bounds.ToCameraSpaceSize(Eye), frame.Padding);
+        var free = Vector2.Max(new(frame.Width - covered.X - covered.Z, frame.Height - covered.Y - covered.W), Vector2.One);
+        var pixel = MathF.Max(size.X / free.X, size.Y / free.Y);
+        data.OrthographicSize = pixel * frame.Height / 2;
+        data.Target = data.ActualFitting.Center - (Eye.Place.Right * (covered.X - covered.Z) + Eye.Place.Up * (covered.Y - covered.W)) * pixel / 2;
+        data.Position = data.Target - data.Forward * OrthographicDistance;
     }
 
     /// <summary>Shows the new bricks as large as they are, or as large as there is room.</summary>

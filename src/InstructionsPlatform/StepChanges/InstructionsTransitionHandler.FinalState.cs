@@ -70,9 +70,11 @@ public abstract partial class InstructionsTransitionHandler
         }
     }
 
+    private bool HasFlights => !ToStep.HasFmp() && ToView.CameraData is not { Orthographic: true };
+
     private void LetBricksFlyIn()
     {
-        if (ToStep.HasFmp() || ToView.CameraData is { Orthographic: true }) return;
+        if (!HasFlights) return;
         Visualizer.SetBrickAnimations(ToStep.SceneBrickAnimationData);
         if (IsForward) Visualizer.PlayBrickAnimations();
     }
@@ -101,10 +103,10 @@ public abstract partial class InstructionsTransitionHandler
         else if (!ToStep.HasEopContent) panel.SetDefaultPosition(); // beside the parts panel it follows that
     }
 
-    /// <summary>Around what the step brings: each brick for itself, what was built before as one.</summary>
+    /// <summary>Around what the step brings: each brick for itself, what was built before as one. Who flies in gets it on landing.</summary>
     private void DrawOutline()
     {
-        var flying = IsForward ? ToStep.SceneBrickAnimationData.Select(static one => one.Brick) : [];
+        var flying = IsForward && HasFlights ? ToStep.SceneBrickAnimationData.Select(static one => one.Brick) : [];
         IEnumerable<SceneBrick> single = [.. ToStep.EopBricks.Except(ToStep.DisabledBricks).Except(flying)];
         var grouped = ToStep.BricksInSubBuilds.Concat(ToStep.BricksInMultiBuilds).Except(ToStep.DisabledBricks);
         if (ToStep.DontShowEop || ToStep.IsMiniBuild) (single, grouped) = ([], grouped.Concat(single));

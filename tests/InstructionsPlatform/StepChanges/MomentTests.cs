@@ -53,6 +53,16 @@ public sealed class MomentTests : LoadingTest
         Assert.Equal((false, 0), (stage.ChecksAlignment, stage.Locked.Count));
     }
 
+    [Fact]
+    public void Where_no_brick_flies_in_the_new_ones_have_their_line_at_once()
+    {
+        var (stage, selector, steps) = Open("81501");
+        stage.Answers = Answers.AtOnce;
+        var at = steps.ToList().FindIndex(1, static step => step.MainView.CameraData is { Orthographic: true } && step.EopBricks.Count > 0 && step.SceneBrickAnimationData.Count > 0);
+        selector.SelectTransition(steps[at - 1], steps[at], isContinuationTransition: false).Execute();
+        Assert.Empty(steps[at].EopBricks.Except(steps[at].DisabledBricks).Except(stage.Outlined));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

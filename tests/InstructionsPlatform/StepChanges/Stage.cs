@@ -59,6 +59,9 @@ public sealed class Stage
     public float CameraDuration { get; private set; }
     public bool ChecksAlignment { get; private set; }
 
+    /// <summary>Has a line around it; who flies in gets it later.</summary>
+    public IReadOnlyList<SceneBrick> Outlined { get; private set; } = [];
+
     public IEnumerable<SceneBrick> Seen(SceneBrickVisibility visibility) => Context.TimelineData.SceneBricksList.Where(brick => brick.Visibility == visibility);
 
     /// <summary>Lets all answer that still owe one; twice, as the parts panel does.</summary>
@@ -84,6 +87,7 @@ public sealed class Stage
             case (nameof(IStepVisualizerControl.BeginHighRefreshRateClip), _): QuickPictures++; break;
             case (nameof(IStepVisualizerControl.EndHighRefreshRateClip), _): QuickPictures--; break;
             case (nameof(IStepVisualizerControl.GetCameraDistance), _): return CameraDistance;
+            case (nameof(IStepVisualizerControl.ApplyOutline), [IEnumerable<SceneBrick> single, IEnumerable<SceneBrick> grouped, ..]): Outlined = [.. single, .. grouped]; break;
             case (nameof(IInputLockable.EnableInput) or nameof(IInputLockable.DisableInput), _): return Touch("model", name, arguments);
             case (nameof(IStepVisualizerControl.MoveCamera) or nameof(IStepVisualizerControl.FocusCamera), _):
                 Changes++;

@@ -10,6 +10,7 @@ using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Sets;
+using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Timeline;
 using ModelToolkit.Model;
@@ -57,6 +58,8 @@ public sealed class EverySetTests : LoadingTest
             CameraProcessorPadding = new(ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, MultiBuildPreviewPresentation.GetCameraPadding()),
         })!;
         foreach (var step in timeline.TimelineData.Steps) AssertIsSeen(step);
+        foreach (var step in timeline.TimelineData.Steps.Where(static step => step.MainView.CameraData!.Orthographic && !step.HasAlignmentValidation))
+            AssertIsBeside(timeline.StepCameraProcessor.Padding, step.MainView.CameraData!);
         AssertFillsItsPlace(timeline.TimelineData.Steps[..^1].Where(static step => !step.HasClickIcon).MaxBy(static step => step.MainView.ActiveBricks.Count)!.MainView, timeline.StepCameraProcessor.Padding);
         timeline.Cleanup();
     }
@@ -77,6 +80,15 @@ public sealed class EverySetTests : LoadingTest
             Assert.True(shown.Max() - shown.Min() > 0.1f, $"{step.Name} is too small: {shown.Max() - shown.Min()}.");
             eye.Object.DestroyNow();
         }
+    }
+
+    private static void AssertIsBeside(Vector4 panels, StepCameraData data)
+    {
+        var eye = new SceneObject("Eye").Add<Camera>(camera => (camera.Aspect, camera.IsOrthographic, camera.HalfHeight) = (Device.Pixels.X / Device.Pixels.Y, true, data.OrthographicSize));
+        (eye.Place.Position, eye.Place.Rotation) = (data.Position, data.Rotation);
+        Assert.All(data.ActualFitting.Corners.Select(corner => eye.WorldToViewport(corner)),
+            at => Assert.True(at.X * Device.Pixels.X > panels.X && at.Y * Device.Pixels.Y > panels.Y && at.X < 1 && at.Y < 1, $"A corner is at {at}."));
+        eye.Object.DestroyNow();
     }
 
     /// <summary>The model as good as finished: from edge to edge of what the panels leave, but for a little air.</summary>
