@@ -144,7 +144,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         data.MaxZoomOutDistance = 2 * MathF.Max(data.FocusPointDistance, Vector3.Distance(largest.Center, data.Position));
 
         if (data.Orthographic && step.HasAlignmentValidation) CompareWithRealBricks(step, view, data, frame);
-        else if (data.Orthographic) LookStraight(data, frame);
+        else if (data.Orthographic) LookStraight(step, data, frame);
         data.FocusPointDistance = Vector3.Distance(data.Position, data.Target);
         return data;
 
@@ -188,7 +188,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         && !(boxes.CameraRange.IsZero && boxes.SubBuildElements.IsZero && boxes.VisibleElements.IsZero && boxes.InBricks.IsZero);
 
     /// <summary>Without perspective, and in the middle of what the panels leave free.</summary>
-    private void LookStraight(StepCameraData data, Frame frame)
+    private void LookStraight(BiStep step, StepCameraData data, Frame frame)
     {
         var (size, covered) = (data.ActualFitting.Bounds.ToCameraSpaceSize(Eye), frame.Padding);
         var free = Vector2.Max(new(frame.Width - covered.X - covered.Z, frame.Height - covered.Y - covered.W), Vector2.One);
@@ -196,6 +196,11 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         data.OrthographicSize = pixel * frame.Height / 2;
         data.Target = data.ActualFitting.Center - (Eye.Place.Right * (covered.X - covered.Z) + Eye.Place.Up * (covered.Y - covered.W)) * pixel / 2;
         data.Position = data.Target - data.Forward * OrthographicDistance;
+
+        // The box may be as high as the whole model will once be. Fingers turn what stands there by now.
+        if (step.MainView.ActiveBricks.Count == 0) return;
+        var built = BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds).Center;
+        data.RotationPoint += data.Forward * Vector3.Dot(built - data.RotationPoint, data.Forward);
     }
 
     /// <summary>Shows the new bricks as large as they are, or as large as there is room.</summary>

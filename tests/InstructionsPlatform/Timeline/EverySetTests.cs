@@ -59,7 +59,11 @@ public sealed class EverySetTests : LoadingTest
         })!;
         foreach (var step in timeline.TimelineData.Steps) AssertIsSeen(step);
         foreach (var step in timeline.TimelineData.Steps.Where(static step => step.MainView.CameraData!.Orthographic && !step.HasAlignmentValidation))
+        {
             AssertIsBeside(timeline.StepCameraProcessor.Padding, step.MainView.CameraData!);
+            var built = BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds);
+            Assert.InRange(step.MainView.CameraData!.RotationPoint.Y, built.Center.Y - 0.1f, built.Center.Y + 0.1f); // seen from above, it turns in its place
+        }
         AssertFillsItsPlace(timeline.TimelineData.Steps[..^1].Where(static step => !step.HasClickIcon).MaxBy(static step => step.MainView.ActiveBricks.Count)!.MainView, timeline.StepCameraProcessor.Padding);
         timeline.Cleanup();
     }
