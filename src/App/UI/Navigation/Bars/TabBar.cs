@@ -23,7 +23,7 @@ internal static class TabBar
 
     internal static NavigationBarHub Make()
     {
-        var (bar, card) = BarCard.New(nameof(NavigationBarHub), 0.5f, Device.IsTablet ? 412 : 328);
+        var (bar, card) = BarCard.New(nameof(NavigationBarHub), 0.5f, Device.IsTablet ? 412 : 352);
         var tabs = new List<ButtonSpriteStateSwitcher>
         {
             PutTab(card, 0, "Play", "play", "MOSK_UI/Tab Play"),
@@ -31,7 +31,7 @@ internal static class TabBar
             PutTab(card, 2, "Community", "people", "MOSK_UI/Tab Community"),
         };
         var mark = card.Object.Put<Picture>("ActiveGameMode", picture => picture.Sprite = Packaged.Load<Sprite>("icons/game-mode-mark"));
-        mark.Rect.Pin(new(0, 1), Device.IsTablet ? new(85, -7) : new(66, -4), new(26));
+        mark.Rect.Pin(new(0, 1), Device.IsTablet ? new(85, -7) : new(70, -4), new(26));
         mark.CatchesTouches = false;
         return bar.Add<NavigationBarHub>(hub =>
         {

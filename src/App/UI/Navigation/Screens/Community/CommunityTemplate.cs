@@ -84,9 +84,10 @@ internal static class CommunityTemplate
         (title.Rect.AnchorHigh, title.Rect.ExtraSize, title.Rect.Position2) = (Vector2.UnitX, new(-inset * 4, strip), new(-inset, strip / 2f));
         var mark = content.Put<Shape>("New", shape => shape.Corners = Corners.Pill);
         mark.Rect.Pin(new(0, 1), new(Device.IsTablet ? 16 : 8, Device.IsTablet ? -16 : -8), Device.IsTablet ? new(68, 36) : new(44, 22));
+        mark.Object.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(Device.IsTablet ? 16 : 10), Align.Middle));
+        mark.Object.Add<FitContent>(fit => fit.Width = Fit.Preferred);
         var text = mark.Object.PutText("Text", "MOSK_UI/New", Device.IsTablet ? 18 : 12, 700);
-        (text.Tint, text.Align, text.Wraps, text.Stand, text.SmallestSize) = (ColorLibrary.DarkBlue, TextAlign.Centre, false, TextStand.Capitals, 8);
-        text.Rect.Fill(6, 0, 6);
+        (text.Tint, text.Align, text.Wraps, text.Stand) = (ColorLibrary.DarkBlue, TextAlign.Centre, false, TextStand.Capitals);
         foreach (var element in content.AllBelow<Element>(Inactive.Include)) element.CatchesTouches = false;
         var button = face.Object.Add<Button>(one => (one.Face, one.Content) = (face, content));
         face.Object.Add<ButtonAudio>();
