@@ -111,6 +111,21 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(40, card.Rect.Height);
     }
 
+    [Fact]
+    public void A_button_grows_with_its_text_and_moves_the_next_one()
+    {
+        var row = Make<Row>("row", null, 600, 60);
+        var (first, next) = (row.Object.PutButton("first", "one"), row.Object.PutButton("next", "two"));
+        first.Object.Add<FitContent>().Width = Fit.Preferred;
+        HandClock.Advance(HandClock.FrameTime);
+        var width = first.Rect.Width;
+
+        first.Content!.AllBelow<Label>(Inactive.Include).First().Text = "several more words";
+        HandClock.Advance(HandClock.FrameTime);
+        Assert.True(first.Rect.Width > width + 50);
+        Assert.Equal(first.Rect.Width, Area(next).Item1);
+    }
+
     [Theory]
     [InlineData(5, 0, 0, false, 210, "0,0 50,0 100,0 150,0 0,30")]
     [InlineData(5, 2, 0, false, 210, "0,0 50,0 0,30 50,30 0,60")]

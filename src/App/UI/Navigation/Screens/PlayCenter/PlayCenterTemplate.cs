@@ -61,6 +61,7 @@ internal static class PlayCenterTemplate
             (button.Content.Get<Row>()!.Padding, button.Content.AllBelow<LineIcon>().First().Size) = (Padding.Sides(12), 22);
         }
         button.Rect.SetHeight(RowHeight);
+        button.Object.Add<FitContent>(fit => fit.Width = Fit.Preferred); // in every language
         button.Object.Add<ButtonAudio>();
         return button;
     }
