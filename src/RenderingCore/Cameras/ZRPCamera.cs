@@ -120,10 +120,7 @@ public partial class ZRPCamera : Component
         }
     }
 
-    public virtual bool MoveVertexForTransparentBlend() => false;
-    public virtual bool UsePerspectiveTransparencyFactor() => true;
     public virtual bool IsCurrentlyGhosting() => false;
-    public virtual bool ShouldBlendWithClearColor() => false;
     public virtual bool ShouldRenderTransparent() => ShouldRenderTransparentOverride != TransparentOverride.DisableTransparency;
     public virtual bool ShouldFlushTransparentResults() => false;
     public virtual void FlushTransparentResults() { }

@@ -1,16 +1,12 @@
 using Engine.Controls;
-using InstructionsPlatform.Agents;
 using InstructionsPlatform.Testing.BrickAnimations;
 using InstructionsPlatform.TimelineView;
-using ProductGlue;
 
 namespace Gallery.InstructionsPlatform;
 
 /// <summary>From where the bricks of a step fly in, to be changed by hand.</summary>
-public sealed class BrickAnimationsPage : StepsPage
+public sealed class BrickAnimationsPage : DeveloperToolsPage
 {
-    private DeveloperTools? tools;
-
     public override string Title => "Editor of how bricks fly in";
     public override double BestAfter => 6;
 
@@ -18,20 +14,13 @@ public sealed class BrickAnimationsPage : StepsPage
     [
         new("Next", Next),
         new("Choose a direction", () => Root.FindBelow<BrickAnimationsEditorPresentation>()!.OpenDirectionSelector(1)),
-        new("Play", () => tools?.Hear(new RefreshButtonTappedEvent())),
-        new("Away and back", () => tools?.Editor?.Toggle()),
+        new("Play", () => Tools?.Hear(new RefreshButtonTappedEvent())),
+        new("Away and back", () => Tools?.Editor?.Toggle()),
     ];
-
-    public override void Notify(EventArgument argument)
-    {
-        base.Notify(argument);
-        tools?.Hear(argument);
-    }
 
     private protected override async Task Begin()
     {
-        await Load("81201");
-        tools = new(new(this, this), Root.Rect, View!);
+        var tools = await LoadWithTools("81201");
         View!.GoToStep("4");
         tools.Editor!.Show();
     }

@@ -1,15 +1,11 @@
-using InstructionsPlatform.Agents;
 using InstructionsPlatform.Testing.DebugPanel;
 using InstructionsPlatform.TimelineView;
-using ProductGlue;
 
 namespace Gallery.InstructionsPlatform;
 
 /// <summary>The developers' panel over a set, with a warning of each kind.</summary>
-public sealed class DebugPanelPage : StepsPage
+public sealed class DebugPanelPage : DeveloperToolsPage
 {
-    private DeveloperTools? tools;
-
     public override string Title => "Developers' panel over the instructions";
     public override double BestAfter => 6;
 
@@ -17,20 +13,13 @@ public sealed class DebugPanelPage : StepsPage
     [
         new("Next", Next),
         .. new[] { "Info", "Warnings", "Log", "Settings" }.Select(tab => new PageState(tab, () => Root.FindBelow<DebugPanelPresentation>()!.Choose(tab))),
-        new("Away", () => tools?.Panel.Hide()),
-        new("Here", () => tools?.Panel.Show()),
+        new("Away", () => Tools?.Panel.Hide()),
+        new("Here", () => Tools?.Panel.Show()),
     ];
-
-    public override void Notify(EventArgument argument)
-    {
-        base.Notify(argument);
-        tools?.Hear(argument);
-    }
 
     private protected override async Task Begin()
     {
-        await Load("81201");
-        tools = new(new(this, this), Root.Rect, View!);
+        var tools = await LoadWithTools("81201");
         var panel = tools.Panel;
         foreach (var (name, value) in new (string, object)[]
         {
