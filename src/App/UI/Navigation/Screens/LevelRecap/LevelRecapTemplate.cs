@@ -50,14 +50,19 @@ internal static class LevelRecapTemplate
         title.Rect.Pin(new(0.5f, 1), new(0, -ScreenBuilding.Edge), new(400, Device.IsTablet ? 56 : 40));
         title.Add<Row>(row => (row.Spacing, row.Align) = (16 * scale, Align.Middle));
         var next = PutNext(root);
+        var titleBar = title.Add<TitleBarRecap>(bar =>
+        {
+            (bar.CoinCounterField, bar.TimeElapsedField) = (PutCounter(title, "Coins", "pictures/coin"), PutCounter(title, "Time", "clock"));
+            bar.TimeBackground = bar.TimeElapsedField.Object.Parent!.Get<Shape>()!;
+        });
+        var ground = root.Add<BackgroundRecap>(background =>
+            (background.DefaultBackground, background.RaceBackground, background.RaceBackgroundMultiplayer, background.RaceBorder) = (page.Object, race, other, border.Object));
         return root.Add<NavigationScreenLevelRecap>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.LevelPlayRecap, "level_recap");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
-            (screen.Coins, screen.Time) = (PutCounter(title, "Coins", "pictures/coin"), PutCounter(title, "Time", "clock"));
-            screen.TimerBackground = screen.Time.Object.Parent!.Get<Shape>()!;
-            (screen.DefaultBackground, screen.RaceBackground, screen.RaceBackgroundMultiplayer, screen.RaceBorder) = (page.Object, race, other, border.Object);
-            (screen.Portal, screen.PortalBack, screen.Car, screen.ElementParent) = (portal, back, car, cards);
+            (screen.TitleBarRecap, screen.BackgroundRecap, screen.ElementParent) = (titleBar, ground, cards);
+            (screen.PortalRecap, screen.WexlinRecap) = (portal.Add<PortalRecap>(element => element.Back = back), car.Add<WexlinRecap>());
             (screen.Summary, screen.SummaryView, screen.LevelPlayFlag, screen.ElementEndButton) = (summary, view, flag, next);
         });
     }

@@ -30,10 +30,8 @@ namespace App.UI.Navigation.Screens.LevelRecap;
 /// <summary>Tells a level again: card by card out of the start portal, and then all of it at a glance.</summary>
 public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenParameterLevelRecap>
 {
-    private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26, SpitSeconds = 0.25;
+    private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
     private const float LargeCardWidth = 168, CardHeight = 216;
-    private static readonly Ease smooth = Ease.Of(new(new CurveKey(0, 0), new(1, 1)));
-    private static readonly RevealPace ordinary = new(RevealStart: 0.5, Card: 0.5, RevealEnd: 1.25, smooth), race = new(RevealStart: 0.7, Card: 0.3, RevealEnd: 0.75, Ease.Linear);
 
     private const int FewestCoinsForRating = 5, FewestLevelsForRating = 3;
 
@@ -51,23 +49,16 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private LevelPlayCompletionType levelPlayCompletionType;
     private LevelPlayGameEventCollection record = new(0, []);
     private List<RecapGameEvent> timeline = [];
+    private IRecapPlayTypeElement recapPlayTypeElement = null!;
     private Routine? course;
 
     /// <summary>The creation that keeps this level; a second tap makes no second one.</summary>
     private int savedUid = -1;
 
-    [field: Designed] public Label Coins { get; set; } = null!;
-    [field: Designed] public Label Time { get; set; } = null!;
-    [field: Designed] public Shape TimerBackground { get; set; } = null!;
-    [field: Designed] public SceneObject Portal { get; set; } = null!;
-    [field: Designed] public Picture PortalBack { get; set; } = null!;
-
-    /// <summary>Brings the cards of a race.</summary>
-    [field: Designed] public SceneObject Car { get; set; } = null!;
-    [field: Designed] public SceneObject DefaultBackground { get; set; } = null!;
-    [field: Designed] public LevelPlayBackground RaceBackground { get; set; } = null!;
-    [field: Designed] public LevelPlayBackground RaceBackgroundMultiplayer { get; set; } = null!;
-    [field: Designed] public SceneObject RaceBorder { get; set; } = null!;
+    [field: Designed] internal TitleBarRecap TitleBarRecap { get; set; } = null!;
+    [field: Designed] internal PortalRecap PortalRecap { get; set; } = null!;
+    [field: Designed] internal WexlinRecap WexlinRecap { get; set; } = null!;
+    [field: Designed] internal BackgroundRecap BackgroundRecap { get; set; } = null!;
     [field: Designed] public SceneObject ElementParent { get; set; } = null!;
     [field: Designed] public SceneObject Summary { get; set; } = null!;
     [field: Designed] public ScrollView SummaryView { get; set; } = null!;
@@ -76,7 +67,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private static float Scale => Device.IsTablet ? 1 : 0.5f;
     private bool IsRace => playLoopContext.IsRace;
-    private RevealPace Pace => IsRace ? race : ordinary;
     private GameModeViewData? GameMode => gameModes.GetGameModeEventDataFromActiveHex(playLoopContext.GameModeActiveHex)?.GameModeViewData;
     private bool IsLevelPlayRecap => playLoopContext.RecapOrigin == RecapOrigin.LevelPlay;
 
@@ -96,11 +86,16 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     public override void OnTransitionInStart()
     {
         record = (IsLevelPlayRecap ? game.LevelPlayGameEventCollection : DataManager.GetUserCreation(playLoopContext.CreationUid)?.GetLevelPlayGameEventCollection()) ?? new(0, []);
-        Coins.Text = record.TotalCoins.ToString(CultureInfo.InvariantCulture);
         var seconds = (int)record.LevelPlayTime;
-        Time.Text = string.Create(CultureInfo.InvariantCulture, $"{seconds}s");
-        Time.Rect.Parent!.Object.Active = seconds > 0;
-        ShowGround();
+        TitleBarRecap.UpdateValueFields(record.TotalCoins, seconds);
+        TitleBarRecap.EnableTimeUI(seconds > 0);
+        var portal = StartPortalConfig.Of(playLoopContext.PlayPortalType);
+        TitleBarRecap.SetTimerColorBackground(portal.TimerColor);
+        TitleBarRecap.SetCoinSummaryEnabled(!portal.DisableCoinSummary);
+        BackgroundRecap.ChangeBackground(IsRace, record);
+        recapPlayTypeElement = IsRace ? WexlinRecap : PortalRecap;
+        (WexlinRecap.Object.Active, PortalRecap.Object.Active) = (IsRace, !IsRace);
+        recapPlayTypeElement.Prepare(portal);
         timeline = [.. record.FigureLevelPlayEvents.SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
         var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // the counters
         SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer ? new((int)ScreenBuilding.Edge, below, 0, 24) : new(Device.IsTablet ? 312 : 176, below + (int)(28 * Scale), 0, 24);
@@ -146,19 +141,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         foreach (var child in parent.Children.ToArray()) child.Destroy();
     }
 
-    private void ShowGround()
-    {
-        var portal = StartPortalConfig.Of(playLoopContext.PlayPortalType);
-        (PortalBack.Sprite, TimerBackground.Tint) = (Packaged.Load<Sprite>(portal.PortalBack), portal.TimerColor);
-        Coins.Rect.Parent!.Object.Active = !portal.DisableCoinSummary;
-        (Portal.Rect.LocalScale, Car.Rect.Position2) = (Vector3.Zero, CarAway);
-        (Portal.Active, Car.Active, DefaultBackground.Active) = (!IsRace, IsRace, !IsRace);
-        RaceBackground.SetFigure(IsRace ? record.InOrderOfSeats.FirstOrDefault()?.FigureModel : null);
-        RaceBackgroundMultiplayer.SetFigure(IsRace && record.IsMultiplayer ? record.InOrderOfSeats.Last().FigureModel : null);
-        RaceBorder.Active = IsRace && record.IsMultiplayer;
-        foreach (var ground in (LevelPlayBackground[])[RaceBackground, RaceBackgroundMultiplayer]) ground.Move(isRace: true, LevelPlayBackground.Calm);
-    }
-
     private IEnumerator Tell()
     {
         if (timeline.Count > 0)
@@ -166,16 +148,13 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
             var isSpecial = playLoopContext.PlayPortalType != PlayPortalType.RodivEvev;
             if (playLoopContext.PlayPortalType == PlayPortalType.YellowPortal) FeedbackEventBus.EnterRecapYellow.Publish();
             if (!isSpecial) FeedbackEventBus.RecapPortalAppear.Publish();
-            BringStage();
+            recapPlayTypeElement.StartShowAnimation();
             if (isSpecial) yield return TellRules(StartPortalConfig.Of(playLoopContext.PlayPortalType).RuleCards);
-            yield return Wait.Seconds(Pace.RevealStart);
-            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], Pace.Card, Pace.Ease, Pace.RevealEnd, _ =>
-            {
-                FeedbackEventBus.RecapElementAppear.Publish();
-                Spit();
-            });
-            foreach (var card in ElementParent.Children) MoveTo(card.Rect, card.Rect.Position2 with { Y = -Device.Points.Y }, Pace.Card).With(Ease.InBack);
-            TakeStageAway();
+            var pace = recapPlayTypeElement.Pace;
+            yield return Wait.Seconds(pace.RevealStart);
+            yield return Reveal([.. timeline.AsEnumerable().Reverse().Select(PutCard)], pace.Card, pace.Ease, pace.RevealEnd, _ => FeedbackEventBus.RecapElementAppear.Publish());
+            foreach (var card in ElementParent.Children) card.Rect.SlideTo(card.Rect.Position2 with { Y = -Device.Points.Y }, pace.Card).With(Ease.InBack);
+            recapPlayTypeElement.SetAnimationTriggerHide();
             yield return Wait.Seconds(DelayBeforeSummary);
             Clear(ElementParent);
         }
@@ -193,7 +172,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private IEnumerator Reveal(IReadOnlyList<RecapElement> cards, double step, Ease ease, double lasting, Action<int> revealing)
     {
         var isOver = false;
-        var model = new RevealRecapModel(ElementParent.Rect, step, ease) { Revealing = revealing, OnRevealEnd = () => isOver = true };
+        var model = new RevealRecapModel(ElementParent.Rect, step, ease) { Revealing = revealing, TriggerSpitPortalAnimation = recapPlayTypeElement.SetAnimationTriggerSpit, OnRevealEnd = () => isOver = true };
         foreach (var card in cards) model.AddCurrentRecapElement(card.Hide());
         model.SetupRevealState();
         while (!isOver || model.TimeSinceReveal <= lasting)
@@ -210,10 +189,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         if (rules.Count == 0) yield break;
         yield return Wait.Seconds(RuleCardRevealDeltaTime);
         var cards = rules.Select(rule => RecapElement.PutRule(ElementParent, rule, LargeCardWidth * Scale, CardHeight * Scale, Scale)).ToArray();
-        yield return Reveal(cards, RuleCardRevealDeltaTime, smooth, RuleCardRevealDeltaTime + DelayToShowRuleCards, index =>
+        yield return Reveal(cards, RuleCardRevealDeltaTime, PortalRecap.Smooth, RuleCardRevealDeltaTime + DelayToShowRuleCards, index =>
         {
             if (index == 0) FeedbackEventBus.RecapYellowPortalAppear.Publish();
-            Spit();
         });
         FeedbackEventBus.RecapResetElementAppearSequence.Publish();
         foreach (var card in cards.Reverse())
@@ -226,40 +204,14 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         Clear(ElementParent);
     }
 
-    private static Vector2 CarAway => new(-Device.Points.X / 2, 0);
-
-    private void BringStage()
-    {
-        if (IsRace) MoveTo(Car.Rect, Vector2.Zero, race.RevealStart).With(Ease.OutBack);
-        else Grow(Portal, 1);
-    }
-
-    /// <summary>The portal swells with each card; the car only brings them.</summary>
-    private void Spit()
-    {
-        if (IsRace) return;
-        Portal.Rect.LocalScale = Vector3.One; // it may still be growing
-        Tween.Punch(() => Portal.Rect.LocalScale, value => Portal.Rect.LocalScale = value, new(0.08f, 0.05f, 0), SpitSeconds, vibrato: 2).On(Portal);
-    }
-
-    private void TakeStageAway()
-    {
-        if (IsRace) MoveTo(Car.Rect, CarAway, race.RevealStart).With(Ease.InBack);
-        else Grow(Portal, 0);
-    }
-
-    private static Tween MoveTo(UiRect rect, Vector2 place, double seconds) => Tween.To(() => rect.Position2, value => rect.Position2 = value, place, seconds).On(rect.Object);
-
-    private static void Grow(SceneObject grown, float size) =>
-        Tween.To(() => grown.Rect.LocalScale, value => grown.Rect.LocalScale = value, new Vector3(size, size, 1), 0.4).With(size > 0 ? Ease.OutBack : Ease.InBack).On(grown);
-
     private void ShowSummary()
     {
         (SummaryView.Object.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (true, true, !record.IsMultiplayer);
         SummaryView.Rect.LayoutNow();
         if (SummaryView.Hidden.Y > 0) KeepNextInSight();
         SummaryView.Position = Vector2.UnitY;
-        Grow(SummaryView.Object, 1);
+        SummaryView.Rect.LocalScale = new(0.8f, 0.8f, 1);
+        SummaryView.Rect.ScaleTo(1, 0.4).With(Ease.OutBack);
         if (!record.IsMultiplayer) ShowFlag()?.On(this);
     }
 
@@ -295,7 +247,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         }
         if (playLoopContext.CreationType == CreationType.Training && navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.VideoContent))
             NavigationController.DeactivateView(UiScreenType.VideoContent);
-        if (IsLevelPlayRecap && savedUid < 0) playLoopContext = playLoopContext with { CreationUid = savedUid = Save() };
+        if (IsLevelPlayRecap && savedUid < 0) playLoopContext = playLoopContext with { CreationUid = savedUid = SaveAndUpdateNewUserCreation() };
         if (IsLevelPlayRecap && (playLoopContext.CreationType == CreationType.Starter || levelPlayCompletionType == LevelPlayCompletionType.Disconnected && !playLoopContext.IsPlayFromCreation))
         {
             Request(playLoopContext.PostGameLoopTargetScreen, TransitionConfigType.Default, playLoopContext.BackParams);
@@ -311,7 +263,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         next, IsLevelPlayRecap ? TransitionConfigType.RecapFromPlayOut : TransitionConfigType.RecapFromCreationOut, transitionIn, parameters,
         usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
-    private int Save()
+    private int SaveAndUpdateNewUserCreation()
     {
         var uid = DataManager.SaveNewUserCreationCoinsOnly(record.TotalCoins);
         if (DataManager.GetUserCreation(uid) is { } creation)
@@ -329,6 +281,3 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         onboarding.UpdateStoreRatingPopUpShown();
     }
 }
-
-/// <summary>How fast the cards come, in seconds.</summary>
-internal sealed record RevealPace(double RevealStart, double Card, double RevealEnd, Ease Ease);

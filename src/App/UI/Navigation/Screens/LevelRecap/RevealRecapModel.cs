@@ -20,6 +20,7 @@ internal sealed class RevealRecapModel(UiRect elementParent, double step, Ease e
 
     /// <summary>Heard before the card is shown; the last one is 0.</summary>
     public Action<int>? Revealing { get; init; }
+    public Action? TriggerSpitPortalAnimation { get; init; }
     public Action? OnRevealEnd { get; init; }
     public double TimeSinceReveal { get; set; }
     public bool HasElements => currentRecapElements.Count > 0;
@@ -49,6 +50,7 @@ internal sealed class RevealRecapModel(UiRect elementParent, double step, Ease e
         if (revealIndex >= 0)
         {
             Revealing?.Invoke(revealIndex);
+            TriggerSpitPortalAnimation?.Invoke();
             if (revealIndex == 0) currentRecapElements[0].ShowFinalCard();
             else currentRecapElements[revealIndex].Show(isRace);
             for (var i = revealIndex + 1; i < currentRecapElements.Count; i++) currentRecapElements[i].Push();

@@ -1,0 +1,23 @@
+using App.Play;
+using App.UI.Navigation.Screens.LevelPlay;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.LevelRecap;
+
+/// <summary>The page on which a level is told; for a race, the grounds of those that ran.</summary>
+internal sealed class BackgroundRecap : Component
+{
+    [field: Designed] public SceneObject DefaultBackground { get; set; } = null!;
+    [field: Designed] public LevelPlayBackground RaceBackground { get; set; } = null!;
+    [field: Designed] public LevelPlayBackground RaceBackgroundMultiplayer { get; set; } = null!;
+    [field: Designed] public SceneObject RaceBorder { get; set; } = null!;
+
+    public void ChangeBackground(bool isRace, LevelPlayGameEventCollection record)
+    {
+        DefaultBackground.Active = !isRace;
+        RaceBorder.Active = isRace && record.IsMultiplayer;
+        RaceBackground.SetFigure(isRace ? record.InOrderOfSeats.FirstOrDefault()?.FigureModel : null);
+        RaceBackgroundMultiplayer.SetFigure(isRace && record.IsMultiplayer ? record.InOrderOfSeats.Last().FigureModel : null);
+        foreach (var ground in (LevelPlayBackground[])[RaceBackground, RaceBackgroundMultiplayer]) ground.Move(isRace: true, LevelPlayBackground.Calm);
+    }
+}

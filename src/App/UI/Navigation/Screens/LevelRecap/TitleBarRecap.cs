@@ -1,0 +1,22 @@
+using System.Globalization;
+using Engine.Controls;
+using Engine.Layout;
+using Engine.Maths;
+using Engine.Objects;
+
+namespace App.UI.Navigation.Screens.LevelRecap;
+
+/// <summary>What a level brought and how long it took, above its cards.</summary>
+internal sealed class TitleBarRecap : Component
+{
+    [field: Designed] public Label CoinCounterField { get; set; } = null!;
+    [field: Designed] public Label TimeElapsedField { get; set; } = null!;
+    [field: Designed] public Shape TimeBackground { get; set; } = null!;
+
+    public void SetTimerColorBackground(Color color) => TimeBackground.Tint = color;
+    public void EnableTimeUI(bool isShown) => TimeBackground.Object.Active = isShown;
+    public void SetCoinSummaryEnabled(bool isShown) => CoinCounterField.Object.Parent!.Active = isShown;
+
+    public void UpdateValueFields(int coins, int seconds) =>
+        (CoinCounterField.Text, TimeElapsedField.Text) = (coins.ToString(CultureInfo.InvariantCulture), string.Create(CultureInfo.InvariantCulture, $"{seconds}s"));
+}
