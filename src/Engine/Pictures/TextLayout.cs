@@ -48,7 +48,7 @@ internal sealed class TextLayout : IDisposable
             BreakAt(space, texts);
             Fill(texts, setting);
         }
-        if (setting.HasEvenLines && block.Lines.Count is > 1 and <= MostEvenLines) MakeLinesEven();
+        if (block.Lines.Count is > 1 and <= MostEvenLines && !BreakBetweenJapaneseWords(texts, setting.HasEvenLines) && (setting.HasEvenLines || EndsInLoneSign())) MakeLinesEven();
 
         using var main = new SKFont(setting.Font.Face(setting.Weight), setting.Size);
         var metrics = main.Metrics;
@@ -155,6 +155,45 @@ internal sealed class TextLayout : IDisposable
         var piece = Array.FindIndex(ends, end => space < end);
         var before = texts[piece].EnumerateRunes().Take(space - (piece == 0 ? 0 : ends[piece - 1])).Sum(static rune => rune.Utf16SequenceLength);
         texts[piece] = $"{texts[piece][..before]}\n{texts[piece][(before + 1)..]}";
+    }
+
+    /// <summary>
+    /// Japanese has no spaces, and the kit breaks it anywhere. But words end where the round letters of their endings do, and
+    /// children read them whole. False if the text is another, or none of its widths spares all words.
+    /// </summary>
+    private bool BreakBetweenJapaneseWords(string[] texts, bool hasEvenLines)
+    {
+        if (!texts.Any(static text => text.Any(static sign => IsHiragana(sign) || IsKatakana(sign)))) return false;
+        var (lines, wide) = (block.Lines.Count, block.MaxWidth);
+        float? found = null;
+        while (block.Lines.Count == lines && (found is null || hasEvenLines))
+        {
+            if (!HasBrokenWord() && !Enumerable.Range(0, lines - 1).Any(CutsJapaneseWord)) found = block.MaxWidth;
+            block.MaxWidth = Math.Min(block.MaxWidth!.Value, block.MeasuredWidth) - 1; // the next width that changes anything
+            block.Layout();
+        }
+        block.MaxWidth = found ?? wide;
+        block.Layout();
+        return found is not null;
+    }
+
+    private bool CutsJapaneseWord(int line)
+    {
+        var (last, next) = (block.Lines[line].Runs[^1].CodePoints, block.Lines[line + 1].Runs[0].CodePoints);
+        if (last.Length == 0 || next.Length == 0) return false;
+        var (before, after) = (last[last.Length - 1], next[0]);
+        return !char.IsWhiteSpace((char)before) && !char.IsPunctuation((char)before) && (!IsHiragana(before) || IsHiragana(after));
+    }
+
+    private static bool IsHiragana(int sign) => sign is >= 0x3041 and <= 0x309F;
+    private static bool IsKatakana(int sign) => sign is >= 0x30A1 and <= 0x30FF;
+
+    /// <summary>Whether the last line holds no more than one sign of Chinese or Japanese, and perhaps a full stop.</summary>
+    private bool EndsInLoneSign()
+    {
+        const int firstOfThem = 0x2E80;
+        var runs = block.Lines[^1].Runs;
+        return runs.Sum(static run => run.Length) <= 2 && runs.Count > 0 && runs[0].Length > 0 && runs[0].CodePoints[0] >= firstOfThem;
     }
 
     /// <summary>Narrows the text as far as it needs no further line, so that no word is left alone in the last one.</summary>

@@ -116,6 +116,22 @@ public sealed class LabelTests : IDisposable
         }
     }
 
+    /// <summary>A bar stands where lines break.</summary>
+    [Theory]
+    [InlineData("このセットはもう|持っています", 12.5f, true)]
+    [InlineData("正しいコードは、|組み立て説明書の|表紙にあります。", 9.5f, true)]
+    [InlineData("ログインして友だちに|シェアしよう", 12.5f, false)]
+    [InlineData("うまくいきま|せんでした", 10.5f, false)] // one word that does not fit, but no sign is left alone
+    [InlineData("我们已经给大|人发了邮件", 10.5f, false)]
+    public void Chinese_and_Japanese_break_where_children_can_read_them(string text, float signs, bool hasEvenLines)
+    {
+        const int size = 20;
+        using var layout = new TextLayout([new(text.Replace("|", "", StringComparison.Ordinal))], new(Font.Standard, size, 400, 1, hasEvenLines), signs * size);
+        var shown = text.Replace("|", "", StringComparison.Ordinal);
+        for (var line = layout.LineCount - 2; line >= 0; line--) shown = shown.Insert(layout.SignAt(10_000, (line + 0.5f) * layout.LineHeight), "|");
+        Assert.Equal(text, shown);
+    }
+
     [Fact]
     public void Links_are_found_where_they_are_drawn()
     {
