@@ -67,6 +67,20 @@ public sealed class ScrollViewTests : IDisposable
     }
 
     [Fact]
+    public void A_list_goes_back_to_its_first_card_also_when_it_stands_upright()
+    {
+        var view = canvas.PutScrollView("View");
+        view.Rect.ExtraSize = new(300, 120);
+        view.Content!.Put<SizeHints>("Tall", static hints => hints.Height = 900);
+        var scroll = view.Object.Add<ContentScroll>(one => one.ScrollRect = view);
+        HandClock.Advance(0.1);
+        view.Position = Vector2.Zero;
+        Assert.Equal(0, view.Position.Y);
+        scroll.ResetPosition();
+        Assert.Equal(1, view.Position.Y);
+    }
+
+    [Fact]
     public void Empty_tiles_come_back_as_often_as_they_are_wanted()
     {
         var pictures = new AtlasManagementSystem();

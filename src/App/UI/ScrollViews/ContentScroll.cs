@@ -96,7 +96,8 @@ public class ContentScroll : Component
         if (resetPosition) ResetPosition();
     }
 
-    public void ResetPosition() => ScrollRect.Position = Vector2.Zero;
+    /// <summary>To the first card, at the left or at the top.</summary>
+    public void ResetPosition() => ScrollRect.Position = Vector2.UnitY;
 
     /// <summary>Fills the list up to so many places with empty tiles, all with one icon.</summary>
     public void HandlePlaceholders(int intendedAmountOfPlaceholders, PlaceholderIconType iconType)
