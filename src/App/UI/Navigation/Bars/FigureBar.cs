@@ -20,7 +20,7 @@ internal static class FigureBar
 
     /// <summary>How far a figure rises above the card.</summary>
     private const float Rise = 80;
-    private const float BubbleGap = 10;
+    private const float BubbleGap = 8, BubbleHeight = 40;
 
     internal static NavigationDrumbo Make()
     {
@@ -57,13 +57,12 @@ internal static class FigureBar
         return seat.Add<DrumboFigure>(figure => (figure.Container, figure.FigureImageSelector, figure.FigureCustomIcon) = (container.Rect, selector, sign));
     }
 
-    /// <summary>A speech bubble above the empty seats. Its colour sets it off from the white cards over which it reaches.</summary>
+    /// <summary>A speech bubble above the empty seats. It ends below whatever stands on the screen.</summary>
     private static ConnectionPrompt PutPrompt(SceneObject bar)
     {
-        var height = Button.Height;
-        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint, shape.Shadow) = (20, ColorLibrary.Blue, 4)).Object;
+        var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint, shape.Shadow) = (16, ColorLibrary.Blue, 4)).Object;
         bubble.Active = false; // until its width is known
-        bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(height));
+        bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(BubbleHeight));
         var tail = bubble.Put<Picture>("Tail", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/bubble-tail"), ColorLibrary.Blue));
         tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));
         // Behind the bubble's back, where the figures will sit.
