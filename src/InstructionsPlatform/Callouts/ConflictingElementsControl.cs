@@ -29,7 +29,12 @@ public sealed class ConflictingElementsControl : Control<ConflictingElementsPres
     public void SetImageService(IImageService? imageService) => Presentation.SetImageService(imageService);
     public IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData) => icons ??= new(Presentation.Object, Notify, use.Offered);
     public void SetCustomization(FranchiseData franchiseData) => icons?.ApplyFranchise(franchiseData);
-    public void Clear() => Presentation.HideImmediate();
+
+    public void Clear()
+    {
+        Presentation.HideImmediate();
+        icons?.ForgetStep();
+    }
 
     // Without a part to show there is no card: it is opened by its own command.
     public void Show(Action? onComplete = null) => onComplete?.Invoke();

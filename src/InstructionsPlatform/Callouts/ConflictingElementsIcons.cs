@@ -54,6 +54,9 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
 
     public bool IsHeader(ElementOverviewGroupEntry eopItem) => true;
 
+    /// <summary>The parts will be laid out anew, maybe those of the same step: a step without parts may have come between.</summary>
+    public void ForgetStep() => step = null;
+
     public void ApplyFranchise(FranchiseData theme)
     {
         if (last.Exists()) last.ApplyFranchise(theme);

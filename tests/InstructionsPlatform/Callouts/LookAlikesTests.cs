@@ -3,7 +3,9 @@ using Engine.Objects;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Callouts;
+using InstructionsPlatform.Chrome;
 using InstructionsPlatform.Navigation;
+using InstructionsPlatform.PartsPanel;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Testing;
 using InstructionsPlatform.Tests.Loading;
@@ -32,6 +34,17 @@ public sealed class LookAlikesTests : LoadingTest
         card.SetImageService(new ImageService(camera, context.ExplosionsManager));
         var step = context.TimelineData.Steps.First(static one => one.HasConflictingBricks());
         var brick = step.Bricks.First(one => step.HasConflictingBrick(one.Id));
+
+        // Each time the panel lays out the step's parts, but only once for all that are alike.
+        var buttons = card.SetupEopItemSubscriber(FranchiseData.Default());
+        var entry = new ElementOverviewGroupEntry(step, brick, 1);
+        for (var visit = 0; visit < 2; visit++)
+        {
+            view.View.GoToStep(step.Name!);
+            Assert.Equal((true, false), (buttons.ShouldProcess(entry, step), buttons.ShouldProcess(entry, step)));
+            view.View.Notify(new SliderDragEventArgument { SliderIndex = step.IndexInCurrentTimeline - 1 });
+        }
+
         var random = new Random(5);
         for (var round = 0; round < 30; round++)
         {

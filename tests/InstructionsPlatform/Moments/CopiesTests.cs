@@ -34,6 +34,27 @@ public sealed class CopiesTests : LoadingTest
         view.Settle();
         Assert.Equal("Working, Waiting, Waiting | 0", Bar());
 
+        // Back from the last picture before it stands.
+        for (var steps = 0; view.Step is not MultiBuildOverviewStep; steps++)
+        {
+            Assert.InRange(steps, 0, 20);
+            GoOn(0);
+            view.Settle();
+        }
+        for (var seconds = 0.1; seconds < 1.3; seconds += 0.2)
+        {
+            view.Bar.PreviousButton.Click();
+            view.Settle();
+            GoOn(seconds);
+            view.Bar.PreviousButton.Click();
+            view.Settle();
+            Assert.Equal("Done, Done, Working | 0.67", Bar());
+            GoOn(0);
+            view.Settle();
+        }
+        view.View.GoToStep(first.Name!);
+        view.Settle();
+
         var random = new Random(5);
         var seen = new HashSet<string>();
         for (var round = 0; round < 60; round++)
@@ -62,6 +83,12 @@ public sealed class CopiesTests : LoadingTest
         Assert.Equal(5, seen.Count);
         view.View.Dispose();
         context.Cleanup();
+
+        void GoOn(double seconds)
+        {
+            view.Bar.NextButton.Click();
+            HandClock.Advance(seconds);
+        }
 
         string Bar()
         {

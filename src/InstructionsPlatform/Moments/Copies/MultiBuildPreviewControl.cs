@@ -89,12 +89,12 @@ public sealed class MultiBuildPreviewControl : Control<MultiBuildPreviewPresenta
         onComplete?.Invoke();
     }
 
-    /// <summary>Its tick stays; for the next copy that comes, the bar opens anew.</summary>
-    public void Complete(float duration, Action? onComplete) => Presentation.Complete(duration, () =>
+    /// <summary>Its tick stays; for the next copy that comes, the bar opens anew, even if that is before the others have gone.</summary>
+    public void Complete(float duration, Action? onComplete)
     {
         isHidden = true;
-        onComplete?.Invoke();
-    });
+        Presentation.Complete(duration, onComplete);
+    }
 
     protected override void OnDispose() => Presentation.Cleanup();
 
