@@ -1,3 +1,4 @@
+using System.Numerics;
 using DesignSystem.Buttons;
 using Engine.Controls;
 using Engine.Devices;
@@ -18,6 +19,7 @@ using InstructionsPlatform.Testing;
 using InstructionsPlatform.Timeline;
 using InstructionsPlatform.Utilities;
 using ModelToolkit.Model;
+using ModelToolkit.Rendering;
 using ModelToolkit.Utilities;
 using RenderingCore.Cameras;
 
@@ -100,6 +102,15 @@ public sealed class MomentVisitTests : BuildingVisit
         Assert.Equal(marks, Scenes.FindAll<WorldBillboard>().Select(static mark => mark.Place.Position));
         var (window, all) = (shown.Object.FindBelow<TexturePicture>()!.Object.Parent!.Get<UiGroup>()!, shown.Object.Child("All")!.Get<UiGroup>()!);
         Assert.Equal((1f, 1f), (window.Opacity, all.Opacity));
+
+        // What the step brings has its line, and nothing lies over it.
+        Assert.All(step.Bricks, brick =>
+        {
+            Assert.All(brick.Renderers, static part => Assert.Equal(RenderConstants.OPAQUE_SELECTION_LAYER.GetMask(), part.Object.Layer));
+            var seen = window.Rect.PointToLocal(shown.Camera!.WorldToScreen(brick.GetBrickBounds().Center)) - new Vector3(window.Rect.Min, 0);
+            Assert.False(seen.X > 0 && seen.Y > 0 && seen.X < window.Rect.Size.X && seen.Y < window.Rect.Size.Y, $"The window covers {brick.Name}.");
+        });
+
         view.RotateCamera(new(100, 0));
         HandClock.Advance(2);
         Assert.Equal((0f, 0f), (window.Opacity, all.Opacity));

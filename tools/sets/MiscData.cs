@@ -74,7 +74,7 @@ internal static class MiscData
         var way = Vector3.Normalize(look.Target - look.Eye);
         var angles = new Vector3(-MathF.Asin(way.Y), MathF.Atan2(way.X, way.Z), 0) * 180 / MathF.PI;
         var areas = $$"""{ "focusArea": {{Places(look.Places)}} }""";
-        return $$"""{ "cameraPosition": {{At(look.Eye)}}, "cameraRotation": {{At(angles)}}, "widgetPosition": { "x": 0.68, "y": 0.78, "z": 0 }, "widgetPositionInWorldSpace": false, "windowSize": { "x": 0.3, "y": 0.3 }, "mainViewFocusAreas": {{areas}}, "widgetViewFocusAreas": {{areas}} }""";
+        return $$"""{ "cameraPosition": {{At(look.Eye)}}, "cameraRotation": {{At(angles)}}, "widgetPosition": {{At(new(look.Window, 0))}}, "widgetPositionInWorldSpace": false, "windowSize": { "x": 0.3, "y": 0.3 }, "mainViewFocusAreas": {{areas}}, "widgetViewFocusAreas": {{areas}} }""";
     }
 
     private static string Places(Vector3[] places) => $"[{string.Join(", ", places.Select(At))}]";

@@ -57,7 +57,7 @@ internal sealed class MeadowDragon() : BuildingSet("Meadow Dragon")
         Put("Brick 2 × 1", Azure, 2, 2, 7);
         Put("Brick 2 × 1", Azure, 2, 5, 7);
         Put("Click base 2 × 2", Blue, 2, 8, 6);
-        LookCloser(towards: 20, down: 35, distance: 12, new Vector3(3, 2, 0.5f));
+        LookCloser(towards: 20, down: 35, distance: 12, window: new(0.26f, 0.52f), new Vector3(3, 2, 0.5f));
 
         Step("Compare the dragon with the picture");
         Look("RealSizeView", "Dragon", () => Turn(0, 90, 0));

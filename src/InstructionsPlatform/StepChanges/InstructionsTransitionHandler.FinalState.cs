@@ -19,6 +19,7 @@ public abstract partial class InstructionsTransitionHandler
         Tools.ExplosionsManager.SetExplosions(ToView);
         Tools.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
         Tools.ExplosionsManager.SetArrowsVisibility(true);
+        OpenAdvancedCallouts(); // it shows all bricks anew: none may be on its way yet, or have a line
         LetBricksFlyIn();
         if (ToView.FunctionArrows?.GetAllArrows() is { Count: > 0 } arrows) Tools.FunctionArrowsManager.CreateFunctionArrows(arrows);
         Tools.AlignmentLinesManager.CreateAlignmentLines(ToStep);
@@ -32,7 +33,6 @@ public abstract partial class InstructionsTransitionHandler
         Visualizer.ProcessFittings();
         Tools.BasicCustomizationControl?.Setup(ToStep, ToView);
         Visualizer.ToggleStickerAnimations(ToStep.Bricks, !ToStep.IsMiniBuild && !ToStep.DontShowEop, StickerAnimationDelay, StickerAnimationDuration);
-        OpenAdvancedCallouts();
         Release();
         OnPostCompleted();
         if (ToStep.ClickConnections.Count > 0) Tools.ClickIconControl?.ShowClickIcon(ToStep.ClickConnections);

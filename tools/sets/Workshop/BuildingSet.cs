@@ -284,12 +284,13 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     /// <summary>A window that shows the places from another side, with a ring around each of them.</summary>
     /// <param name="towards">Where the eye looks: 0 towards the front, 90 towards Right.</param>
     /// <param name="distance">In centimetres.</param>
-    protected void LookCloser(float towards, float down, float distance, params Vector3[] places)
+    /// <param name="window">Its upper left corner, in parts of the screen from the bottom left; it must not cover what the step brings.</param>
+    protected void LookCloser(float towards, float down, float distance, Vector2 window, params Vector3[] places)
     {
         Vector3[] seen = [.. places.Select(InScene)];
         var target = seen.Aggregate(Vector3.Add) / seen.Length;
         var way = Vector3.Transform(Vector3.UnitZ, Quaternion.CreateFromYawPitchRoll(towards * MathF.PI / 180, down * MathF.PI / 180, 0));
-        step.CloserLook = new(target - way * distance, target, seen);
+        step.CloserLook = new(target - way * distance, target, window, seen);
     }
 
     private Vector3 InScene(Vector3 place) => frame.Apply(Place.InLength(place.X, place.Y, place.Z)) - Place.Middle;

@@ -66,7 +66,7 @@ internal class View(string title, string id)
 
 /// <summary>A window with another look at the step. All places are from the middle of the ground, in centimetres.</summary>
 /// <param name="Places">Each gets a ring.</param>
-internal sealed record CloserLook(Vector3 Eye, Vector3 Target, Vector3[] Places);
+internal sealed record CloserLook(Vector3 Eye, Vector3 Target, Vector2 Window, Vector3[] Places);
 
 internal sealed class Step(string title, string id) : View(title, id)
 {
