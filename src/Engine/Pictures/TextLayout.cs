@@ -24,7 +24,8 @@ internal sealed class TextLayout : IDisposable
     private readonly TextBlock block;
     private readonly List<Run> runs = [];
     private readonly IReadOnlyList<TextPiece> pieces;
-    private readonly int[] ends; // of each piece, in whole signs
+    private readonly int[] ends; // of each piece, in whole signs, with the breaks that were added
+    private readonly List<int> addedBreaks = [];
 
     static TextLayout() => FontFallback.CharacterMatcher = fallback;
 
@@ -34,21 +35,15 @@ internal sealed class TextLayout : IDisposable
     public TextLayout(IReadOnlyList<TextPiece> pieces, in TextSetting setting, float? width)
     {
         (this.pieces, ends) = (pieces, new int[pieces.Count]);
-        block = new() { MaxWidth = width, FontMapper = new Mapper(setting.Font), Alignment = TextAlignment.Left, BaseDirection = TextDirection.LTR };
-        for (var i = 0; i < pieces.Count; i++)
-        {
-            ends[i] = i == 0 ? 0 : ends[i - 1];
-            foreach (var _ in pieces[i].Text.EnumerateRunes()) ends[i]++;
-        }
+        block = new() { FontMapper = new Mapper(setting.Font), Alignment = TextAlignment.Left, BaseDirection = TextDirection.LTR };
         fallback.Font = setting.Font;
-        string[] texts = [.. pieces.Select(static piece => piece.Text)];
-        Fill(texts, setting);
-        while (SpaceBeforeCutKoreanWord() is { } space)
+        var texts = Begin(width, setting);
+        // In a short text a narrower width often spares all words; else those that would be cut move to the next line.
+        if (width is not null && !(IsShort && BreakBetweenJapaneseWords(texts, setting.HasEvenLines)))
         {
-            BreakAt(space, texts);
-            Fill(texts, setting);
+            KeepWordsWhole(texts, setting);
+            if (IsShort && (setting.HasEvenLines || EndsInLoneSign())) MakeLinesEven(setting);
         }
-        if (block.Lines.Count is > 1 and <= MostEvenLines && !BreakBetweenJapaneseWords(texts, setting.HasEvenLines) && (setting.HasEvenLines || EndsInLoneSign())) MakeLinesEven();
 
         using var main = new SKFont(setting.Font.Face(setting.Weight), setting.Size);
         var metrics = main.Metrics;
@@ -64,6 +59,7 @@ internal sealed class TextLayout : IDisposable
     public float Height => Math.Max(1, LineCount) * LineHeight;
     public float LineHeight { get; }
     public int LineCount => block.Lines.Count;
+    private bool IsShort => LineCount is > 1 and <= MostEvenLines;
 
     /// <summary>From a line's top to the foot of its letters.</summary>
     public float Ascent { get; }
@@ -95,13 +91,16 @@ internal sealed class TextLayout : IDisposable
     public int SignAt(float x, float y)
     {
         if (LineCount == 0) return 0;
-        return block.HitTestLine(Math.Clamp((int)(y / LineHeight), 0, LineCount - 1), x).ClosestCodePointIndex;
+        var sign = block.HitTestLine(Math.Clamp((int)(y / LineHeight), 0, LineCount - 1), x).ClosestCodePointIndex;
+        return sign - addedBreaks.Count(added => added < sign);
     }
 
     /// <summary>Where the caret stands before a sign, and on which line.</summary>
     public (float X, int Line) CaretAt(int sign)
     {
         if (LineCount == 0) return default;
+        foreach (var added in addedBreaks)
+            if (added <= sign) sign++;
         var caret = block.GetCaretInfo(new(sign));
         return (caret.CaretXCoord, Math.Max(0, caret.LineIndex));
     }
@@ -110,6 +109,34 @@ internal sealed class TextLayout : IDisposable
     {
         foreach (var run in runs) run.Glyphs.Dispose();
         runs.Clear();
+    }
+
+    /// <summary>Lets the kit break the texts, which are answered.</summary>
+    private string[] Begin(float? width, in TextSetting setting)
+    {
+        block.MaxWidth = width;
+        addedBreaks.Clear();
+        string[] texts = [.. pieces.Select(static piece => piece.Text)];
+        for (var i = 0; i < texts.Length; i++)
+        {
+            ends[i] = i == 0 ? 0 : ends[i - 1];
+            foreach (var _ in texts[i].EnumerateRunes()) ends[i]++;
+        }
+        Fill(texts, setting);
+        return texts;
+    }
+
+    /// <summary>
+    /// The kit breaks Korean and Japanese anywhere, like Chinese. But Korean has words, and so have the foreign ones that
+    /// Japanese writes in katakana; children read them whole.
+    /// </summary>
+    private void KeepWordsWhole(string[] texts, in TextSetting setting)
+    {
+        while (BreakBeforeCutWord() is { } sign)
+        {
+            BreakAt(sign, texts);
+            Fill(texts, setting);
+        }
     }
 
     private void Fill(string[] texts, in TextSetting setting)
@@ -128,33 +155,50 @@ internal sealed class TextLayout : IDisposable
         block.Layout();
     }
 
-    /// <summary>The kit breaks Korean anywhere, like Chinese; but it has words, and children read them whole.</summary>
-    private int? SpaceBeforeCutKoreanWord()
+    /// <summary>The space, or the word's first sign, where a line has to end so that the word stays whole; none if it is wider than a line.</summary>
+    private int? BreakBeforeCutWord()
     {
+        var signs = block.CodePoints;
         for (var line = 0; line < block.Lines.Count - 1; line++)
         {
-            if (!CutsKoreanWord(line)) continue;
-            foreach (var run in block.Lines[line].Runs.Reverse())
-                for (var i = run.Length - 1; i >= 0; i--)
-                    if (run.CodePoints[i] == ' ') return run.Start + i;
+            if (!CutsWord(line)) continue;
+            var (start, at) = (block.Lines[line].Start, block.Lines[line].End - 1);
+            if (IsKorean(signs[at]))
+            {
+                while (at > start && signs[at] != ' ') at--;
+            }
+            else
+            {
+                while (at > start && (IsKatakana(signs[at - 1]) || IsOpening(signs[at - 1]))) at--;
+            }
+            if (at > start) return at;
         }
         return null;
+
+        static bool IsOpening(int sign) => sign is '(' or 0xFF08 or 0x300C or 0x300E;
     }
 
-    private bool CutsKoreanWord(int line)
+    private bool CutsWord(int line)
     {
-        var (last, next) = (block.Lines[line].Runs[^1].CodePoints, block.Lines[line + 1].Runs[0].CodePoints);
-        return last.Length > 0 && next.Length > 0 && IsKorean(last[last.Length - 1]) && IsKorean(next[0]);
-
-        static bool IsKorean(int sign) => sign is >= 0xAC00 and <= 0xD7A3;
+        var (last, next) = (block.CodePoints[block.Lines[line].End - 1], block.CodePoints[block.Lines[line].End]);
+        return (IsKorean(last) && IsKorean(next)) || (IsKatakana(last) && IsKatakana(next));
     }
 
-    /// <summary>A line break in place of a space, so that every sign keeps its number.</summary>
-    private void BreakAt(int space, string[] texts)
+    private static bool IsKorean(int sign) => sign is >= 0xAC00 and <= 0xD7A3;
+
+    /// <summary>With the sign for long sounds, but not the dot between words.</summary>
+    private static bool IsKatakana(int sign) => sign is (>= 0x30A1 and <= 0x30FA) or (>= 0x30FC and <= 0x30FE);
+
+    /// <summary>A line break in place of a space, or before another sign.</summary>
+    private void BreakAt(int sign, string[] texts)
     {
-        var piece = Array.FindIndex(ends, end => space < end);
-        var before = texts[piece].EnumerateRunes().Take(space - (piece == 0 ? 0 : ends[piece - 1])).Sum(static rune => rune.Utf16SequenceLength);
-        texts[piece] = $"{texts[piece][..before]}\n{texts[piece][(before + 1)..]}";
+        var piece = Array.FindIndex(ends, end => sign < end);
+        var before = texts[piece].EnumerateRunes().Take(sign - (piece == 0 ? 0 : ends[piece - 1])).Sum(static rune => rune.Utf16SequenceLength);
+        var isSpace = texts[piece][before] == ' ';
+        texts[piece] = $"{texts[piece][..before]}\n{texts[piece][(isSpace ? before + 1 : before)..]}";
+        if (isSpace) return;
+        addedBreaks.Add(sign);
+        for (; piece < ends.Length; piece++) ends[piece]++;
     }
 
     /// <summary>
@@ -186,7 +230,6 @@ internal sealed class TextLayout : IDisposable
     }
 
     private static bool IsHiragana(int sign) => sign is >= 0x3041 and <= 0x309F;
-    private static bool IsKatakana(int sign) => sign is >= 0x30A1 and <= 0x30FF;
 
     /// <summary>Whether the last line holds no more than one sign of Chinese or Japanese, and perhaps a full stop.</summary>
     private bool EndsInLoneSign()
@@ -197,20 +240,19 @@ internal sealed class TextLayout : IDisposable
     }
 
     /// <summary>Narrows the text as far as it needs no further line, so that no word is left alone in the last one.</summary>
-    private void MakeLinesEven()
+    private void MakeLinesEven(in TextSetting setting)
     {
         const float exactness = 8;
         var (lines, wide) = (block.Lines.Count, block.MeasuredWidth);
         var narrow = wide / 2;
         while (wide - narrow > exactness)
         {
-            block.MaxWidth = (narrow + wide) / 2;
-            block.Layout();
-            if (block.Lines.Count == lines && !HasBrokenWord()) wide = block.MaxWidth.Value;
-            else narrow = block.MaxWidth.Value;
+            var middle = (narrow + wide) / 2;
+            KeepWordsWhole(Begin(middle, setting), setting);
+            if (block.Lines.Count == lines && !HasBrokenWord()) wide = middle;
+            else narrow = middle;
         }
-        block.MaxWidth = wide;
-        block.Layout();
+        KeepWordsWhole(Begin(wide, setting), setting);
     }
 
     /// <summary>A word that is wider than the text is cut where it ends.</summary>
@@ -219,9 +261,8 @@ internal sealed class TextLayout : IDisposable
         const int firstOfLettersThatAreWords = 0x1100;
         for (var line = 0; line < block.Lines.Count - 1; line++)
         {
-            if (CutsKoreanWord(line)) return true;
-            var signs = block.Lines[line].Runs[^1].CodePoints;
-            var last = signs[signs.Length - 1];
+            if (CutsWord(line)) return true;
+            var last = block.CodePoints[block.Lines[line].End - 1];
             if (last < firstOfLettersThatAreWords && last != '-' && !char.IsWhiteSpace((char)last)) return true;
         }
         return false;

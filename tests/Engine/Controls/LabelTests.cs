@@ -132,6 +132,34 @@ public sealed class LabelTests : IDisposable
         Assert.Equal(text, shown);
     }
 
+    /// <summary>Japanese breaks between any two signs, but not within the foreign words that it writes in katakana.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Katakana_words_stay_whole_where_they_fit_and_every_sign_is_found(bool hasEvenLines)
+    {
+        const string text = "ログインすると、コインと「フィギュア」を保存できるよ。セット・アプリ\n";
+        for (var width = 170; width < 700; width += 15)
+        {
+            using var layout = new TextLayout([new(text[..10]), new(text[10..13], Link: "coins"), new(text[13..])], new(Font.Standard, 24, 400, 1, hasEvenLines), width);
+            var from = 0;
+            for (var line = 0; line < layout.LineCount - 2; line++)
+            {
+                var middle = (line + 0.5f) * layout.LineHeight;
+                var end = layout.SignAt(10_000, middle);
+                Assert.False(text[end - 1] is 'フ' or 'ィ' or 'ギ' or 'ュ' or 'コ' or 'イ' or 'ロ' or 'グ' or 'セ' or 'ッ' or '「', $"{width}: {text[from..end]}|{text[end..]}");
+                Assert.Equal((0, line + 1), layout.CaretAt(end));
+                from = end;
+            }
+            var (x, at) = layout.CaretAt(10);
+            Assert.Equal("coins", layout.LinkAt(x + 5, (at + 0.5f) * layout.LineHeight, layout.Width, 0));
+        }
+        using var unbroken = new TextLayout([new("コインを\nあつめよう")], new(Font.Standard, 24, 400, 1, hasEvenLines), width: null);
+        Assert.Equal(2, unbroken.LineCount);
+        using var narrow = new TextLayout([new("フィギュア")], new(Font.Standard, 24, 400, 1), 60);
+        Assert.InRange(narrow.LineCount, 2, 4);
+    }
+
     [Fact]
     public void Links_are_found_where_they_are_drawn()
     {
