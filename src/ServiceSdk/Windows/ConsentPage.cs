@@ -51,7 +51,8 @@ internal sealed class ConsentPage : Component
         edit.Clicked += () => EditAsked?.Invoke();
 
         var room = Object.PutScrollView("Room");
-        room.Object.Add<ScrollRoom>(size => (size.View, size.Most) = (room, SdkWindow.Choose(420, 196)));
+        room.Object.Add<ScrollRoom>(size => (size.View, size.Most) = (room, SdkWindow.Choose(420, 208)));
+        ScrollHint.Put(room, Color.White);
         room.Content!.Get<Column>()!.Spacing = SdkWindow.Choose(16, 8);
         body = room.Content.PutLabel("Body", "", SdkWindow.Choose(20, 16));
         necessary = ConsentItem.Put(room.Content, "Necessary");

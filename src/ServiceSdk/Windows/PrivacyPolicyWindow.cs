@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine.Controls;
 using Engine.Layout;
+using Engine.Maths;
 
 namespace ServiceSdk.Windows;
 
@@ -21,6 +22,7 @@ internal sealed class PrivacyPolicyWindow : SdkWindow
         title.Align = TextAlign.Centre;
         room = Card.PutScrollView("Room");
         room.Object.Add<ScrollRoom>(size => (size.View, size.Most) = (room, Choose(520, 250)));
+        ScrollHint.Put(room, Color.White);
         body = room.Content!.PutLabel("Body", "", Choose(20, 16));
         PutBackButton(LineIcon.Cross);
     }

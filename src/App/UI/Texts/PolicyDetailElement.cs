@@ -2,6 +2,7 @@ using App.Utility;
 using App.ZEKORootFacades;
 using Engine.Controls;
 using Engine.Layout;
+using Engine.Maths;
 using Engine.Objects;
 
 namespace App.UI.Texts;
@@ -55,9 +56,10 @@ public sealed class PolicyDetailElement : Component
         yield return text[start..];
     }
 
-    /// <summary>Fills a view that scrolls.</summary>
-    internal static PolicyDetailElement Put(ScrollView view, float textSize)
+    /// <summary>Fills a view that scrolls and shows that it does: a page may end just where the view does.</summary>
+    internal static PolicyDetailElement Put(ScrollView view, float textSize, Color ground)
     {
+        ScrollHint.Put(view, ground);
         view.Content!.Get<Column>()!.Spacing = 1.25f * textSize; // an empty line
         return view.Object.Add<PolicyDetailElement>(policy => (policy.ContentHolder, policy.TextSize) = (view.Content, textSize));
     }

@@ -69,10 +69,11 @@ internal static class AppStartPolicyTemplate
 
         var (width, above, edge, inset, button) = Device.IsTablet ? (800, 152, 48, 32, 56) : (640, 48, 16, 16, 48);
         var figure = root.Put<Picture>("Pelto", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("figures/pelto"), false));
-        figure.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -22 : 4), new(Device.IsTablet ? 148 : 64));
+        figure.Rect.Pin(new(0.5f, 1), new(0, Device.IsTablet ? -12 : 4), new(Device.IsTablet ? 158 : 64));
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
         (card.Rect.AnchorLow, card.Rect.AnchorHigh) = (new(0.5f, 0), new(0.5f, 1));
         (card.Rect.OffsetLow, card.Rect.OffsetHigh) = (new(-width / 2, edge), new(width / 2, -above));
+        if (Device.IsTablet) figure.Object.ChildIndex = int.MaxValue; // it stands on the card; on a phone it looks over it
 
         var titleHeight = Device.IsTablet ? 124 : 56;
         var title = card.PutLabel("Title", "", Device.IsTablet ? 32 : 20, 700);
@@ -84,7 +85,7 @@ internal static class AppStartPolicyTemplate
         page.Rect.Fill(inset, 2 * inset - 8 + button, inset, titleHeight);
         var view = page.Object.PutScrollView("Text");
         view.Rect.Fill(inset - 8, 12, inset - 8, 12);
-        var policy = PolicyDetailElement.Put(view, Device.IsTablet ? 20 : 15);
+        var policy = PolicyDetailElement.Put(view, Device.IsTablet ? 20 : 15, ColorLibrary.AlmostWhite);
 
         var reject = PutButton("Reject", ButtonLook.Second, 0);
         var accept = PutButton("Accept", ButtonLook.Main, 0.5f);
@@ -96,10 +97,11 @@ internal static class AppStartPolicyTemplate
 
         Button PutButton(string name, ButtonLook look, float from)
         {
+            var low = Button.Lip + (Device.IsTablet ? 20 : 10);
             var made = card.PutButton(name, " ", look);
             made.Object.Add<ButtonAudio>();
             (made.Rect.AnchorLow, made.Rect.AnchorHigh) = (new(from, 0), new(from + 0.5f, 0));
-            (made.Rect.OffsetLow, made.Rect.OffsetHigh) = (new(from == 0 ? inset : 8, inset - 6), new(from == 0 ? -8 : -inset, inset - 6 + button));
+            (made.Rect.OffsetLow, made.Rect.OffsetHigh) = (new(from == 0 ? inset : 8, low), new(from == 0 ? -8 : -inset, low + button));
             return made;
         }
     }

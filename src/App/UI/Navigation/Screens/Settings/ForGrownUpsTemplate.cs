@@ -86,7 +86,7 @@ internal static class ForGrownUpsTemplate
         var page = card.Object.PutScrollView("Text");
         page.Rect.Fill(inset, 8, inset, 8);
         page.Content!.Get<Column>()!.Padding = Padding.Sides(0, inset - 8);
-        PolicyDetailElement.Put(page, Device.IsTablet ? 20 : 15);
+        PolicyDetailElement.Put(page, Device.IsTablet ? 20 : 15, ColorLibrary.White);
         detail.Active = false;
         return (detail, title.Get<Localize>()!, page);
     }

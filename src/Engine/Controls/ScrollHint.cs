@@ -1,8 +1,7 @@
-using Engine.Controls;
 using Engine.Maths;
 using Engine.Objects;
 
-namespace App.UI.Popups;
+namespace Engine.Controls;
 
 /// <summary>Lets the last visible line fade while there is more below it.</summary>
 public sealed class ScrollHint : Component
