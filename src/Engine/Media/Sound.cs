@@ -1,6 +1,9 @@
 namespace Engine.Media;
 
-/// <summary>A sound, ready to be mixed. A packed one is unpacked beside the main thread while it already plays.</summary>
+/// <summary>
+/// A sound, ready to be mixed. A packed one is unpacked beside the main thread while it already plays: all of them at the
+/// start would take as much memory as everything else together, and hold up the first screens.
+/// </summary>
 public sealed class Sound : IMortal, IDisposable
 {
     /// <summary>Half an hour of music; what is longer is no sound for this program.</summary>
@@ -23,8 +26,6 @@ public sealed class Sound : IMortal, IDisposable
         ArgumentOutOfRangeException.ThrowIfGreaterThan(channels, 2);
         ArgumentOutOfRangeException.ThrowIfLessThan(rate, 1);
         (Name, Frames, Channels, Rate, this.unpack) = (name, frames, channels, rate, unpack);
-        // A short one answers something that happens now: its samples should be there before.
-        if (unpack is not null && Length <= MostKept) kept = Unpack();
     }
 
     public string Name { get; }
@@ -39,7 +40,9 @@ public sealed class Sound : IMortal, IDisposable
         {
             if (kept is not null) return kept;
             if (lent.TryGetTarget(out var track)) return track;
-            lent.SetTarget(track = Unpack());
+            track = Unpack();
+            if (Length <= MostKept) kept = track;
+            else lent.SetTarget(track);
             return track;
         }
     }
