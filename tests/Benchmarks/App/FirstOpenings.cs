@@ -1,0 +1,115 @@
+using System.Collections;
+using System.Runtime;
+using App.Data;
+using App.UI.Navigation;
+using App.ZEKORootFacades;
+using Desktop;
+using Engine.Injection;
+using Engine.Input;
+using Engine.Layout;
+using Engine.Objects;
+using Engine.Time;
+using ServiceSdk.Windows;
+
+namespace Benchmarks.App;
+
+/// <summary>
+/// A child's first way through the app, from the loading bar on: how late frames come while each screen opens for the first
+/// time, and what of the latest the main thread has spent on compiling and on collecting memory.
+/// </summary>
+internal sealed class FirstOpenings : IBenchmark
+{
+    private const string Back = "back";
+
+    private static readonly string[] way =
+    [
+        "Intro/Start", "SkuConstructionSiteTemplate(Clone)", Back,
+        "MainNavigationBar/Card/Play", "GnarlokButton", Back,
+        "MainNavigationBar/Card/Community", "WeeklyChallenge", Back,
+        "TovanBar/ConnectionPrompt", Back,
+    ];
+
+    private readonly List<Opening> openings = [];
+    private Opening? running;
+    private (double Now, double Work, double Compiling, double Collecting) last;
+
+    public void Run()
+    {
+        var data = Directory.CreateTempSubdirectory("companion-");
+        try
+        {
+            using var program = ProgramRun.Start(new() { Data = data.FullName, IsOffscreen = true })!;
+            Loop.Every(Phase.Input, Count);
+            using var acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
+            Routine.Start(Go());
+            program.Play();
+        }
+        finally { data.Delete(recursive: true); }
+        foreach (var one in openings)
+            Console.WriteLine($"  {one.Name,-36} {one.Late,3} of {one.Frames,3} frames late, the latest by {one.Latest.Late,5:0.0} ms: {one.Latest.Work:0} ms of work, {one.Latest.Compiling:0} of it compiling, {one.Latest.Collecting:0} collecting");
+        Console.WriteLine($"  {(double)openings.Sum(one => one.Late) / openings.Sum(one => one.Frames):P1} late (at most 1 %)");
+    }
+
+    private static void GetAcquainted()
+    {
+        var (gate, onboarding) = (Services.Current!.Get<IUIManagerFacade>(), Services.Current.Get<UserOnboardingManager>());
+        if (gate.GetStatus() == AgeGateStatus.Undecided)
+            gate.OnClosedEvent(new() { Age = 8, BirthYear = Clock.UtcNow.Year - 8, AgeStatus = AgeGateStatus.Child, ResponseTimestamp = Clock.UtcNow });
+        if (!onboarding.HasSeenIntroVideo) onboarding.UpdateFirstTimeUserFlowToCompleted();
+    }
+
+    private void Count()
+    {
+        var before = last;
+        last = (Clock.Running, MainThread.Seconds, JitInfo.GetCompilationTime(currentThread: true).TotalSeconds, GC.GetTotalPauseDuration().TotalSeconds);
+        running?.Add((last.Now - before.Now - 1.0 / 60) * 1000, (last.Work - before.Work) * 1000, (last.Compiling - before.Compiling) * 1000, (last.Collecting - before.Collecting) * 1000);
+    }
+
+    private IEnumerator Go()
+    {
+        yield return Wait.Until(() => Scenes.IsLoaded("EntryScene"));
+        Begin("loading bar");
+        yield return Wait.Until(() => Scenes.FindAny<NavigationView>() is { LoadingComplete: true });
+        var model = Services.Current!.Get<INavigationModel>();
+        Begin("first screen");
+        yield return Wait.While(model.IsInTransition);
+        yield return Wait.RealSeconds(1);
+        foreach (var name in way)
+        {
+            running = null;
+            SceneObject? control = null;
+            if (name != Back) yield return Wait.Until(() => (control = Find(name)) is { ActiveInScene: true } && Canvases.At(Hand.Middle(control.Rect)) is { } hit && hit.Object.IsUnder(control));
+            yield return Wait.RealSeconds(0.2);
+            Begin(name);
+            if (control is null) Hand.Hold(Key.Escape);
+            else Hand.Press(Hand.Middle(control.Rect));
+            yield return null;
+            yield return null;
+            if (control is null) Hand.LetGo(Key.Escape);
+            else Hand.Release(Hand.Middle(control.Rect));
+            yield return Wait.Until(model.IsInTransition);
+            yield return Wait.While(model.IsInTransition);
+            yield return Wait.RealSeconds(0.3); // what comes in after the screen belongs to it
+        }
+        Loop.Quit();
+    }
+
+    private static SceneObject? Find(string name) =>
+        Scenes.FindObject(name) ?? (name.Split('/', 2) is [var first, var rest] ? Scenes.FindObject(first)?.Child(rest) : null);
+
+    private void Begin(string name) => openings.Add(running = new(name));
+
+    private sealed class Opening(string name)
+    {
+        public readonly string Name = name;
+        public int Frames, Late;
+        public (double Late, double Work, double Compiling, double Collecting) Latest;
+
+        public void Add(double late, double work, double compiling, double collecting)
+        {
+            Frames++;
+            if (late > 1000 / 120.0) Late++;
+            if (late > Latest.Late) Latest = (late, work, compiling, collecting);
+        }
+    }
+}
