@@ -117,6 +117,26 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_has_to_wait_for_a_friend_that_may_also_come_late()
+    {
+        var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
+        OpenRoster();
+        SwitchOn(varno);
+        journey.Tap(Card(varno));
+        journey.Tap("DevicePairing/Back");
+        WaitFor(UiScreenType.DeviceRoster);
+        Assert.False(varno.IsConnected);
+
+        journey.Tap(Card(varno));
+        journey.Find("DevicePairing/Back");
+        HandClock.Advance(22);
+        journey.Keep("pairing-alone");
+        SwitchOn(lirra);
+        WaitFor(UiScreenType.FieldUi);
+        Assert.True(Sits(varno) && Sits(lirra));
+    }
+
+    [Fact]
     public void A_stranger_is_turned_away()
     {
         var (pelto, stranger) = (journey.Toys.Pelto, journey.Toys.Stranger);

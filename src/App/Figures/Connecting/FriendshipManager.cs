@@ -22,6 +22,7 @@ public sealed class FriendshipManager
     private readonly IFigureModelManager figureModelManager;
     private readonly IConnectionStateManager connectionStateManager;
     private readonly List<IFigureModel> pendingFiguresForConnection = [];
+    private Action? endSearchForFriend;
     private short friendshipCode = FriendshipServiceAccess.NoFriendshipCode;
 
     public FriendshipManager(IFigureModelManager figureModelManager, IConnectionStateManager connectionStateManager)
@@ -96,14 +97,21 @@ public sealed class FriendshipManager
         friendshipCode = code;
         pendingFiguresForConnection.Add(figure);
         figure.OnDisconnect += PendingFigureDisconnected;
-        connectionStateManager.ConnectToFriendDevice(AutoConnectTimeoutDuration, figure.Device, OnFriendConnecting);
-        PromiseTimerAccessor.WaitFor(FriendshipFormingTimeoutDuration).Then(() =>
+        endSearchForFriend = connectionStateManager.ConnectToFriendDevice(FriendshipFormingTimeoutDuration, figure.Device, OnFriendConnecting);
+        PromiseTimerAccessor.WaitFor(FriendshipFormingTimeoutDuration).Then(GiveUp);
+        logger.Info("Figure with friend connected - figure put in pending until we can find his friend");
+
+        void GiveUp()
         {
             if (!pendingFiguresForConnection.Contains(figure)) return;
+            if (connectionStateManager.CurrentState is State.Connecting or State.ConnectingBLE or State.ConnectingServices)
+            {
+                PromiseTimerAccessor.WaitFor(AutoConnectTimeoutDuration).Then(GiveUp); // its friend is on its way
+                return;
+            }
             logger.Error("Never found friend to our pending figure, disconnect pending figure");
             figure.Disconnect();
-        });
-        logger.Info("Figure with friend connected - figure put in pending until we can find his friend");
+        }
     }
 
     private void JoinPendingFigure(IFigureModel figure, short code)
@@ -211,6 +219,7 @@ public sealed class FriendshipManager
 
     private void PendingFigureDisconnected(IZEKODevice device)
     {
+        endSearchForFriend?.Invoke();
         pendingFiguresForConnection.RemoveAll(figure => figure.DeviceID == device.DeviceID);
         friendshipCode = FriendshipServiceAccess.NoFriendshipCode;
     }

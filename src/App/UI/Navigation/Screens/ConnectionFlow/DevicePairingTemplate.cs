@@ -37,13 +37,14 @@ internal static class DevicePairingTemplate
         var title = root.PutTitle("MOSK_DEVICE_UPDATE/Firmware Update Connecting");
         title.SmallestSize = 20;
         title.Rect.SetWidth(Device.Points.X - 4 * ScreenBuilding.Edge);
+        var back = root.PutBackButton(LineIcon.Cross);
         var pending = PutPending(root);
         var burst = figure.Root.Object.PutBurst("Burst", figure.FigureImageSelector.Rect, Size * 0.7f);
         return root.Add<NavigationScreenDevicePairingView>(screen =>
         {
             (screen.ScreenType, screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenType.DevicePairing, UiScreenDisplayLayer.Overlay, 3);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.PairingIn, TransitionConfigType.SlideOutToBottom);
-            (screen.title, screen.figure, screen.friend, screen.pendingIndicator, screen.burstAnimation) = (title.Get<Localize>()!, figure, friend, pending, burst);
+            (screen.backButton, screen.title, screen.figure, screen.friend, screen.pendingIndicator, screen.burstAnimation) = (back, title.Get<Localize>()!, figure, friend, pending, burst);
             screen.onFriendConnectingAnimator = PutAnimation("FriendConnecting", Aside * 1.25f, Smaller, 0.6f);
             screen.onFriendConnectedAnimator = PutAnimation("FriendConnected", Aside, 0.9f, 0.8f);
             screen.friendRewindAnimator = PutAnimation("FriendRewind", 0, 1, 0);

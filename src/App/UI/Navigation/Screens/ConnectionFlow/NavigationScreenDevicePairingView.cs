@@ -41,14 +41,20 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private Routine? timeOut;
     private bool isIn;
 
+    /// <summary>It is connected, and may stay only with a friend. Nobody has to wait for that.</summary>
+    private IFigureModel? waiting;
+
     /// <summary>What became of this connection before the screen was there to see it.</summary>
     private Action? outcome;
 
+    [Designed] public Button backButton = null!;
     [Designed] public Localize title = null!;
     [Designed] public PairingSlot figure = null!, friend = null!;
     [Designed] public SceneObject pendingIndicator = null!;
     [Designed] public BurstAnimation burstAnimation = null!;
     [Designed] public TweenAnimationController onFriendConnectingAnimator = null!, onFriendConnectedAnimator = null!, friendRewindAnimator = null!;
+
+    private bool CanReturn { set => backButton.Object.Active = ScreenGroup.Usable = value; }
 
     public void InjectDependencies(IAppFocusUtility appFocusUtility, IConnectionStateManager connectionStateManager, IFigureModelManager figureModelManager,
         FriendshipManager friendshipManager, UserOnboardingManager userOnboardingManager)
@@ -69,6 +75,12 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     }
 
     public override string GetNavigationAnalyticsEvent() => userOnboardingManager.HasSeenIntroVideo ? "connect_prompt" : "first_connect";
+
+    /// <summary>Back to all figures: perhaps another one is to come.</summary>
+    public override void Return()
+    {
+        if (backButton.Object.Active && Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false)) LetGo();
+    }
 
     public override void OnTransitionInStart()
     {
@@ -96,10 +108,12 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         watched.Clear();
     }
 
+    protected override void Created() => backButton.Clicked += Return;
+
     protected override void SetSpecificParameters(ScreenParameterDevicePairing? parameters)
     {
         this.parameters = parameters ?? throw new ArgumentNullException(nameof(parameters), "ScreenParameters should not be null in Device Pairing");
-        ScreenGroup.Usable = true;
+        (waiting, CanReturn, ScreenGroup.Usable) = (null, false, true);
         pendingIndicator.Active = true;
         if (parameters.Device is { } device) ShowConnecting(device, figure);
     }
@@ -114,10 +128,15 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     }
 
     private void ForgetLastOutcome(FigureType type) => outcome = null;
-    private void FigureConnected(IFigureModel model) => Take(() => ShowConnected(model.Device));
+    private void FigureConnected(IFigureModel model) => Take(() => ShowConnected(model));
     private void ConnectionFailed() => Take(LeaveWithFailure);
     private void FlashingRequired(FigureFlashContainer container) => Take(LeaveForUpdate);
-    private void FriendConnecting(IZEKODevice device) => Take(() => ShowFriendConnecting(device));
+
+    private void FriendConnecting(IZEKODevice device) => Take(() =>
+    {
+        CanReturn = false; // it ends soon
+        ShowFriendConnecting(device);
+    });
 
     /// <summary>An attempt can end while this screen still comes in.</summary>
     private void Take(Action outcome)
@@ -147,8 +166,9 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         LeaveWithFailure();
     }
 
-    private void ShowConnected(IZEKODevice device)
+    private void ShowConnected(IFigureModel model)
     {
+        var device = model.Device;
         StopRoutines(); // from now on every way has an end of its own
         if (device.State != DeviceState.InterrogationFinished)
         {
@@ -157,7 +177,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         }
         watched.Add(device);
         device.OnDeviceStateUpdated += DeviceStateUpdated;
-        Run(Succeed(device));
+        Run(Succeed(model));
     }
 
     /// <summary>A figure that may not stay is sent away after it was connected.</summary>
@@ -166,8 +186,9 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         if (now != DeviceState.InterrogationFinished) LeaveWithFailure();
     }
 
-    private IEnumerator Succeed(IZEKODevice device)
+    private IEnumerator Succeed(IFigureModel model)
     {
+        var device = model.Device;
         ScreenGroup.Usable = false;
         pendingIndicator.Active = false;
         title.SetTerm(LabelsOf(device).Connected);
@@ -183,7 +204,12 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
             yield break;
         }
         // Whether they become friends is not sure until both are there.
-        if (isWaiting) burstAnimation.PlayOnce(() => pendingIndicator.Active = true);
+        (waiting, CanReturn) = (model, true);
+        if (isWaiting) burstAnimation.PlayOnce(() =>
+        {
+            pendingIndicator.Active = true;
+            if (!friend.Root.Object.Active) title.SetTerm("MOSK_UI/Connect the 2 figures");
+        });
         else if (isMeeting) ShowFriendConnecting(figureModelManager.FigureModels[0].Device);
         yield return Wait.Until(() => friendshipManager.TwoFigureAlreadyConnected);
         yield return JoinFriends(figureModelManager.FigureModels.First(other => other.DeviceID != parameters!.Device!.DeviceID).Device);
@@ -191,6 +217,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
 
     private IEnumerator JoinFriends(IZEKODevice other)
     {
+        (waiting, CanReturn) = (null, false);
         ShowConnecting(other, friend);
         friend.Root.Object.Active = true;
         pendingIndicator.Active = false;
@@ -228,8 +255,17 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
 
     private void LeaveWithFailure()
     {
+        LetGo();
         if (parameters?.Device is { } device)
             LeaveTo(UiScreenType.ConnectAgain, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceConnectAgain(device.GetFigureType()));
+    }
+
+    /// <summary>Without its friend it cannot be found until the link is closed.</summary>
+    private void LetGo()
+    {
+        var figure = waiting;
+        waiting = null;
+        figure?.Disconnect();
     }
 
     /// <summary>Nothing that was about to happen here happens any more.</summary>
