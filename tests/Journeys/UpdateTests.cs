@@ -1,6 +1,7 @@
 using App.Figures;
 using App.Figures.Connecting;
 using App.UI.Navigation;
+using App.UI.Navigation.Screens.FigureUpdate;
 using DeviceSdk.Devices;
 using Engine.Controls;
 using Engine.Devices;
@@ -50,6 +51,8 @@ public sealed class UpdateTests : IDisposable
     {
         var pelto = MeetOldFigure(new(major, minor, fix, 0));
         journey.Keep("update-begin");
+        var next = Scenes.FindAny<NavigationScreenDeviceFlashing>(Inactive.Include)!;
+        Assert.NotNull(next.FigureCollection.Figures.Find(figure => figure.Object.Active)!.BellyScreenView.BellyScreen.Sprite);
         pelto.Trouble = new() { BytesPerSecond = 600 };
         Device.BatteryLevel = 0.1f;
         journey.Tap("StartUpdate");
@@ -66,6 +69,32 @@ public sealed class UpdateTests : IDisposable
         journey.Tap("Done");
         WaitFor(UiScreenType.FieldUi);
         Assert.True(Get<IFigureModelManager>().IsFigureConnected);
+    }
+
+    [Fact]
+    public void Two_friends_are_brought_up_to_date_one_after_the_other()
+    {
+        var (varno, lirra) = (journey.Toys.Varno, journey.Toys.Lirra);
+        varno.Firmware = lirra.Firmware = new(5, 1, 0, 0);
+        journey.Tap("Intro/Start");
+        journey.Tap("TovanBar/ConnectionPrompt");
+        WaitFor(UiScreenType.DeviceRoster);
+        varno.SwitchOn();
+        lirra.SwitchOn();
+        Connect(varno);
+        Update("Varno is ready!");
+        WaitFor(UiScreenType.DeviceFlashBegin); // its friend has been found
+        Update("Lirra is ready!");
+        journey.WaitFor("both are there", () => Get<IFigureModelManager>().FigureModels.Count == 2, seconds: 40);
+        Assert.Equal(varno.Firmware, lirra.Firmware);
+
+        void Update(string end)
+        {
+            journey.Tap("StartUpdate");
+            WaitFor(UiScreenType.DeviceFlashFinish, seconds: 100);
+            Assert.Equal(end, journey.Find("DeviceFlashFinish/Card/Title").Get<Label>()!.Text);
+            journey.Tap("Done");
+        }
     }
 
     [Theory]

@@ -1,3 +1,4 @@
+using System.Collections;
 using App.Figures;
 using App.Figures.Connecting;
 using App.Figures.Updating;
@@ -7,6 +8,7 @@ using App.UI.Popups;
 using App.UI.Texts;
 using App.Utility;
 using DeviceSdk.Devices;
+using Engine;
 using Engine.Controls;
 using Engine.Objects;
 using Engine.Time;
@@ -16,6 +18,8 @@ namespace App.UI.Navigation.Screens.FigureUpdate;
 /// <summary>Says that a figure needs an update, and waits for somebody to start it. When the figure goes, it gives up.</summary>
 public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<ScreenParameterDeviceFlashBegin>
 {
+    private const double SecondsUntilOffer = 3;
+
     private IConnectionStateManager connections = null!;
     private ScreenParameterDeviceFlashBegin? parameters;
     private IFigureModel? figureToFlash;
@@ -71,6 +75,19 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         Title.ShowComposed(() => term.Localize());
         FigureCollection.ToggleFigure(figureToFlash.FigureType);
         FigureCollection.InitializeBellyScreenOnFigure(figureToFlash.FigureType);
+        Routine.Start(OfferAnyway(figureToFlash));
+    }
+
+    /// <summary>
+    /// A friend that was connected by itself has no screen that leads here. Nothing else could be searched until somebody
+    /// says yes to its update, so the question comes once nothing is disturbed by it.
+    /// </summary>
+    private IEnumerator OfferAnyway(IFigureModel figure)
+    {
+        yield return Wait.Seconds(SecondsUntilOffer);
+        yield return Ask(() => !this.Exists() || figureToFlash != figure || isGone || isOffered
+            || NavigationController.CurrentScreenType is UiScreenType.FieldUi or UiScreenType.PlayCenter or UiScreenType.Community or UiScreenType.PeltoAndSettings or UiScreenType.DeviceRoster
+            && NavigationController.RequestChangeScreen(ScreenType, new ScreenParameterDeviceFlashBegin(NavigationController.CurrentScreenType, previousScreen: null, shouldDisconnectDeviceOnCancel: true)));
     }
 
     private void Forget()

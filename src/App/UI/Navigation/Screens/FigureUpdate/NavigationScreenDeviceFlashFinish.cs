@@ -1,5 +1,7 @@
 using App.Atlases;
 using App.Figures;
+using App.Figures.Connecting;
+using App.Figures.Updating;
 using App.UI.Decorations;
 using App.UI.Figures;
 using App.UI.Texts;
@@ -19,14 +21,22 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
 {
     private AtlasManagementSystem atlases = null!;
     private IFigureModelManager figureModelManager = null!;
+    private IConnectionStateManager connections = null!;
     private ScreenParameterDeviceFlashFinish? parameters;
+
+    /// <summary>With the figure that was updated: while it waits for its friend it is in no list.</summary>
+    private FigureFlashContainer? container;
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;
     [field: Designed] public Label Title { get; set; } = null!;
     [field: Designed] public Button ButtonFlashingFinish { get; set; } = null!;
     [field: Designed] public BurstAnimation BurstAnimation { get; set; } = null!;
 
-    public void InjectDependencies(AtlasManagementSystem atlases, IFigureModelManager figureModelManager) => (this.atlases, this.figureModelManager) = (atlases, figureModelManager);
+    public void InjectDependencies(AtlasManagementSystem atlases, IFigureModelManager figureModelManager, IConnectionStateManager connections)
+    {
+        (this.atlases, this.figureModelManager, this.connections) = (atlases, figureModelManager, connections);
+        connections.OnFlashingRequired += KeepContainer;
+    }
 
     public override void OnTransitionInEnd() => BurstAnimation.PlayOnce();
     public override void OnTransitionOutEnd() => atlases.ReleaseBellyAtlas();
@@ -41,13 +51,16 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashFinish? parameters)
     {
         this.parameters = parameters;
-        if (figureModelManager.FigureModels.FirstOrDefault() is not { } figure) return;
+        if ((container?.FigureToFlash ?? figureModelManager.FigureModels.FirstOrDefault()) is not { } figure) return;
         FigureCollection.ToggleFigure(figure.FigureType);
         FigureCollection.ShowBellyScreen(figure.FigureType, BellyScreenState.UpdateComplete);
         Title.ShowComposed(() => "MOSK_DEVICE_UPDATE/Figure Is Ready".LocalizeAndReplacePlaceholders(figure.FigureConstants.FigureLabels.Name.Localize()));
     }
 
     protected override void Created() => ButtonFlashingFinish.Clicked += Return;
+    protected override void Destroyed() => connections.OnFlashingRequired -= KeepContainer;
+
+    private void KeepContainer(FigureFlashContainer container) => this.container = container;
 }
 
 [Template("Screens/DeviceFlashFinish", Label = NavigationView.ScreenTemplateLabel)]

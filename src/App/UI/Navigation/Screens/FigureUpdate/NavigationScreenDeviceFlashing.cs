@@ -89,6 +89,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     {
         figureType = container.FigureToFlash.FigureType;
         FigureCollection.ToggleFigure(figureType);
+        FigureCollection.InitializeBellyScreenOnFigure(figureType);
         Title.ShowComposed(() => Labels.UpdateLabels.FigureIsUpdating.Localize());
         DoNotTurnOff.ShowComposed(() => Labels.UpdateLabels.DoNotTurnFigureOff.Localize());
         ProgressBarInfo.ShowComposed(static () => "");
