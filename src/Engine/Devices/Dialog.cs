@@ -1,12 +1,13 @@
 using System.Numerics;
 using Engine.Controls;
+using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 
 namespace Engine.Devices;
 
-/// <summary>A question in front of everything on the device. It outlives scenes, until it is answered.</summary>
+/// <summary>A question in front of everything on the device. It outlives scenes, until it is answered. The back key stands for its first answer.</summary>
 internal static class Dialog
 {
     private const int InFront = 10_000;
@@ -46,6 +47,7 @@ internal static class Dialog
             return canvas;
         });
         Scenes.Keep(canvas.Object);
+        canvas.Object.Add<BackKey>();
         // A long text on a small phone: better small than without its buttons.
         var whole = canvas.Object.Child("Screen/Card")!.Rect;
         whole.LayoutNow();
@@ -61,6 +63,14 @@ internal static class Dialog
         {
             canvas.Object.Destroy();
             answer.TrySetCanceled(over);
+        }
+    }
+
+    private sealed class BackKey : Component
+    {
+        protected override void EachFrame()
+        {
+            if (Keys.TakeStroke(Key.Escape)) Object.FindBelow<Button>()?.Click();
         }
     }
 }

@@ -155,7 +155,7 @@ public sealed class UIManager : Component
 
     protected override void EachFrame()
     {
-        if (Keys.WentDown(Key.Escape) && stack is [.., var top]) top.BackButton?.Click();
+        if (stack is [.., var top] && !Host.IsAsking && Keys.TakeStroke(Key.Escape)) top.BackButton?.Click(); // what lies below must not go back too
     }
 
     private static UIManager Make()

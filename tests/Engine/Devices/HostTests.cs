@@ -1,5 +1,6 @@
 using Engine.Controls;
 using Engine.Devices;
+using Engine.Input;
 using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
@@ -58,5 +59,9 @@ public sealed class HostTests : IDisposable
         Assert.True(answer.IsCompletedSuccessfully);
         HandClock.Advance(0.1);
         Assert.Null(Scenes.FindObject("Dialog"));
+
+        answer = Host.Ask("Bluetooth is off", "Switch it on?", "No", "Yes");
+        Hand.Strike((int)Key.Escape); // on a phone this is the way back
+        Assert.True(answer is { IsCompletedSuccessfully: true, Result: 0 });
     }
 }
