@@ -50,6 +50,27 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
+    public void Without_a_network_nobody_is_sent_to_a_browser_and_the_back_key_gives_up_what_waits_for_one()
+    {
+        using var journey = Start();
+        var pages = 0;
+        Host.Browser = _ => pages++;
+        journey.Find("Intro/Start");
+        Device.HasNetwork = false;
+        journey.Tap("Intro/Account/LoggedOut/Login");
+        journey.Find("NotificationNoInternetContent(Clone)");
+        Assert.Equal(0, pages);
+
+        Device.HasNetwork = true;
+        HandClock.Advance(3);
+        journey.Tap("Intro/Account/LoggedOut/Login");
+        journey.WaitFor("the browser opens", () => pages == 1 && Host.IsAsking);
+        Hand.Strike((int)Key.Escape);
+        Assert.False(Host.IsAsking);
+        SignIn(journey);
+    }
+
+    [Fact]
     public void On_a_full_disk_the_app_starts_and_saves_once_there_is_room_again()
     {
         using (var journey = Start())

@@ -1,7 +1,9 @@
 using App.Analytics;
 using App.Data;
 using App.Tests.Data;
+using App.UI.Navigation;
 using App.Utility;
+using App.Utility.Connection;
 using App.Utility.Login;
 using App.ZEKORootFacades;
 using Engine.Time;
@@ -28,8 +30,9 @@ public sealed class LoginTests : DataTestBase
         profile.Initialize();
         var session = new SessionFacade();
         session.InjectDependencies(account);
-        login = new(new AppFocusUtility(), onboarding, gate, data, session, profile, new IdServiceFacade(account));
+        login = new(new AppFocusUtility(), onboarding, gate, data, session, profile, new IdServiceFacade(account), new ConnectionTestUtility());
         login.Initialize();
+        NetworkReachabilityOverride.HasConnectionOverride = true;
     }
 
     [Theory]
@@ -55,6 +58,17 @@ public sealed class LoginTests : DataTestBase
         AnalyticsEventBus.ZekoAccountLoginFailedEvent.Unsubscribe(Fail);
         Assert.Equal((calls, counted), (string.Join(", ", account.Calls), string.Join(", ", heard)));
         Assert.Equal(counted.Contains("succeeded"), data.UserOnboardingProgressData.HasUserBeenLoggedIn);
+    }
+
+    [Fact]
+    public async Task Without_a_network_people_are_told_so_in_place_of_a_browser_that_cannot_help()
+    {
+        var told = 0;
+        using var notes = NavigationEventBus.OnNoInternetConnectionDetected.Subscribe(() => told++);
+        NetworkReachabilityOverride.HasConnectionOverride = false;
+        await login.AttemptLogin();
+        login.AttemptEditProfile();
+        Assert.Equal((2, 0), (told, account.Calls.Count));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using App.Analytics;
 using App.Data;
+using App.Utility.Connection;
 using App.ZEKORootFacades;
 using Engine.Devices;
 using Engine.Injection;
@@ -26,10 +27,11 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
     private readonly ISessionFacade sessionFacade;
     private readonly IProfileServiceFacade profileServiceFacade;
     private readonly IIdServiceFacade idService;
+    private readonly IConnectionTestUtility connection;
 
     public LoginUtility(
         IAppFocusUtility appFocusUtility, UserOnboardingManager userOnboardingManager, IUIManagerFacade uiManagerFacade, IDataManager dataManager,
-        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService)
+        ISessionFacade sessionFacade, IProfileServiceFacade profileServiceFacade, IIdServiceFacade idService, IConnectionTestUtility connection)
     {
         this.appFocusUtility = appFocusUtility;
         this.userOnboardingManager = userOnboardingManager;
@@ -38,6 +40,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         this.sessionFacade = sessionFacade;
         this.profileServiceFacade = profileServiceFacade;
         this.idService = idService;
+        this.connection = connection;
         idService.OnAuthenticationChanged += isAuthenticated => OnAuthenticationChanged?.Invoke(isAuthenticated);
     }
 
@@ -58,6 +61,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     public async Task AttemptLogin()
     {
+        if (!await connection.CheckConnectionWithNotification()) return; // a browser would only show that there is none
         AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Publish();
         appFocusUtility.SetWebViewState(true);
         var ageGateStatus = uiManagerFacade.GetStatus();
@@ -130,7 +134,12 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         logger.Debug("Session Refreshed.");
     }
 
-    public void AttemptEditProfile() => idService.EditProfile().Unawaited();
+    public void AttemptEditProfile() => EditProfile().Unawaited();
+
+    private async Task EditProfile()
+    {
+        if (await connection.CheckConnectionWithNotification()) await idService.EditProfile();
+    }
 
     private async Task OnLoginSucceeded()
     {
