@@ -92,7 +92,7 @@ public sealed class SocialContentController : ISocialContentController
 
     public void RequestBlockedUsers() => Begin(ref blockedUsers, async () =>
     {
-        var users = await GetBlocked();
+        var users = login.IsAuthenticated ? await GetBlocked() : []; // who is nobody has blocked nobody
         OnBlockedUsersUpdated?.Invoke(users, users is not null);
     });
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using App.SocialContent;
 using App.UI.Decorations;
 using App.UI.StatePresets;
@@ -16,6 +17,8 @@ namespace App.UI.Navigation.Screens.Settings;
 /// <summary>Whom the user has blocked in the community. It needs the community's services.</summary>
 public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
 {
+    private const float SecondsUntilNextTry = 10;
+
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenBlockedAccounts>();
     private readonly List<BlockedAccountListItem> activeAccountItems = [];
     private readonly Queue<BlockedAccountListItem> inactiveAccountItems = new();
@@ -51,10 +54,21 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
 
     private void UpdateBlockedUsers(IReadOnlyList<User>? users, bool isSuccessful)
     {
-        if (!isSuccessful || users is null) return;
+        if (!isSuccessful || users is null)
+        {
+            ShowNotification(NotificationIdentifier.NoInternetContent);
+            Run(AskAgain());
+            return;
+        }
         ReleaseAll(); // the answer can come twice
         (users.Count == 0 ? EmptyState : FilledState).Apply();
         foreach (var user in users) GetAccountItem().Initialize(user);
+    }
+
+    private IEnumerator AskAgain()
+    {
+        yield return Wait.Seconds(SecondsUntilNextTry);
+        socialContentController?.RequestBlockedUsers();
     }
 
     private BlockedAccountListItem GetAccountItem()
