@@ -4,6 +4,7 @@ using App.Figures;
 using App.UI.Navigation;
 using App.ZEKORootFacades;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
@@ -32,6 +33,8 @@ public sealed class GrownUpsTests : IDisposable
         Get<INavigationController>().RequestChangeScreen(UiScreenType.SettingsForGrownUps);
         WaitFor(UiScreenType.SettingsForGrownUps);
     }
+
+    private void WaitForBanner(string kind) => journey.Find($"Notification{kind}(Clone)");
 
     /// <summary>On the popup, whose buttons are named by their terms.</summary>
     private void Answer(string term)
@@ -64,6 +67,39 @@ public sealed class GrownUpsTests : IDisposable
         journey.Keep("grown-ups");
         journey.Tap("SettingsForGrownUps/Back");
         WaitFor(UiScreenType.FieldUi);
+    }
+
+    [Fact]
+    public void Help_lies_behind_a_grown_up_and_the_back_key_closes_only_what_stands_in_front()
+    {
+        Open();
+        Device.HasNetwork = false;
+        journey.Tap("AccountCard/Help");
+        WaitForBanner("NoInternetContent");
+        Assert.Null(Scenes.FindObject("ParentalGate"));
+
+        Device.HasNetwork = true;
+        HandClock.Advance(3);
+        journey.Tap("AccountCard/Help");
+        journey.Find("ParentalGate");
+        HandClock.Advance(0.5);
+        Hand.Strike((int)Key.Escape);
+        journey.WaitFor("the gate is gone", () => Scenes.FindObject("ParentalGate") is not { ActiveInScene: true });
+        HandClock.Advance(2);
+        Assert.Equal(UiScreenType.SettingsForGrownUps, Screen);
+    }
+
+    [Fact]
+    public void Blocked_accounts_come_once_there_is_a_network()
+    {
+        AccountTests.SignIn(journey);
+        Open();
+        Device.HasNetwork = false;
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.BlockedAccounts);
+        WaitForBanner("NoInternetContent");
+        Assert.Null(Scenes.FindObject("Nobody"));
+        Device.HasNetwork = true;
+        journey.Find("Nobody");
     }
 
     [Fact]
@@ -104,5 +140,6 @@ public sealed class GrownUpsTests : IDisposable
         Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
         data.LoadUserState();
         Assert.Equal((0, false), (data.GetTotalCoinCount(), data.IsInDigitalCollection("81201")));
+        journey.WaitFor("the banner has been read", () => Scenes.FindObject("NotificationResetSuccessful(Clone)") is null);
     }
 }

@@ -7,8 +7,6 @@ namespace App.UI.Notifications;
 [Template]
 public sealed class NoInternetConnectionNotification : Component
 {
-    private const double NotificationDuration = 5;
-
     private NotificationBehaviour noInternetNotification = null!;
     private NotificationProvider notificationProvider = null!;
     private IDisposable? subscription;
@@ -23,7 +21,6 @@ public sealed class NoInternetConnectionNotification : Component
     protected override void Created()
     {
         noInternetNotification = notificationProvider.GetNotificationTemplate(NotificationIdentifier).Copy<NotificationBehaviour>(Object);
-        noInternetNotification.Duration = NotificationDuration;
         noInternetNotification.SetOnClickBehaviour(HidePrompt);
         noInternetNotification.HideInstantly();
     }

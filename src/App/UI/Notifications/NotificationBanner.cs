@@ -15,10 +15,11 @@ internal static class NotificationBanner
 {
     public const int Height = 64;
     private const int Corner = 20, Shadow = 4, IconSize = 32;
+    private const double SecondsToRead = 5;
 
     private static float Edge => Device.IsTablet ? 24 : 16;
 
-    /// <summary>As wide as its words. <paramref name="terms"/> are its fixed texts; one below the other.</summary>
+    /// <summary>As wide as its words, and gone when they have been read. <paramref name="terms"/> are its fixed texts; one below the other.</summary>
     public static T Make<T>(string name, string icon, params string[] terms) where T : NotificationBehaviour, new()
     {
         var banner = SceneObject.NewUi(name);
@@ -26,7 +27,9 @@ internal static class NotificationBanner
         var texts = PutLine(banner, out var iconHolder);
         iconHolder.PutIcon(icon);
         foreach (var term in terms) texts.PutBannerText(term);
-        return banner.AddBehaviour<T>();
+        var made = banner.AddBehaviour<T>();
+        made.Duration = SecondsToRead;
+        return made;
     }
 
     /// <summary>Room for an icon, and beside it a column for texts, which is answered.</summary>

@@ -262,21 +262,32 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     private async Task ResetProgress()
     {
         if (isResetting) return;
-        isResetting = true;
+        SetResetting(true);
         logger.Info("Resetting all progress");
         var begun = Clock.Now;
         var isReset = false;
         try
         {
-            isReset = await gameModel.ResetProgress();
-            if (isReset) ForgetEverything();
+            if (await gameModel.ResetProgress())
+            {
+                ForgetEverything();
+                isReset = true;
+            }
             else logger.Error("The account still has its progress, so nothing was reset.");
         }
         catch (Exception error) { logger.Error("The progress could not be reset", error); }
-        isResetting = false;
+        SetResetting(false);
         await Frames.Delay(Math.Max(0, begun + SecondsUntilResetIsTold - Clock.Now));
         if (isReset) logger.Info("All progress reset");
         if (Object.ActiveInScene) ShowNotification(isReset ? NotificationIdentifier.ResetSuccessful : NotificationIdentifier.NoInternetContent);
+    }
+
+    /// <summary>A slow network can take a while.</summary>
+    private void SetResetting(bool value)
+    {
+        isResetting = value;
+        ResetProgressButton.Usable = !value;
+        ResetProgressButton.Tint(value ? ColorLibrary.LightGrey : ColorLibrary.DarkRed);
     }
 
     private void ForgetEverything()
