@@ -132,6 +132,20 @@ public sealed class LabelTests : IDisposable
         Assert.Equal(text, shown);
     }
 
+    /// <summary>Then each sign is a line, and no width changes that.</summary>
+    [Theory]
+    [InlineData("漢あ", 1)]
+    [InlineData("漢あ", 30)]
+    [InlineData("あ\nい", 400)]
+    public void Japanese_ends_even_where_it_has_no_room(string text, float width)
+    {
+        foreach (var hasEvenLines in (bool[])[false, true])
+        {
+            using var layout = new TextLayout([new(text)], new(Font.Standard, 24, 400, 1, hasEvenLines), width);
+            Assert.Equal(2, layout.LineCount);
+        }
+    }
+
     /// <summary>Japanese breaks between any two signs, but not within the foreign words that it writes in katakana.</summary>
     [Theory]
     [InlineData(false)]

@@ -1,0 +1,178 @@
+using Topten.RichTextKit;
+
+namespace Engine.Pictures;
+
+/// <summary>Where lines end: between words, also in languages that the kit would cut anywhere.</summary>
+internal sealed partial class TextLayout
+{
+    /// <summary>In more lines than these a short last one does not matter.</summary>
+    private const int MostEvenLines = 4;
+
+    private bool IsShort => LineCount is > 1 and <= MostEvenLines;
+
+    private void BreakIntoLines(float? width, in TextSetting setting)
+    {
+        var texts = Begin(width, setting);
+        // In a short text a narrower width often spares all words; else those that would be cut move to the next line.
+        if (width is null || (IsShort && BreakBetweenJapaneseWords(texts, setting.HasEvenLines))) return;
+        KeepWordsWhole(texts, setting);
+        if (IsShort && (setting.HasEvenLines || EndsInLoneSign())) MakeLinesEven(setting);
+    }
+
+    /// <summary>Lets the kit break the texts, which are answered.</summary>
+    private string[] Begin(float? width, in TextSetting setting)
+    {
+        block.MaxWidth = width;
+        addedBreaks.Clear();
+        string[] texts = [.. pieces.Select(static piece => piece.Text)];
+        for (var i = 0; i < texts.Length; i++)
+        {
+            ends[i] = i == 0 ? 0 : ends[i - 1];
+            foreach (var _ in texts[i].EnumerateRunes()) ends[i]++;
+        }
+        Fill(texts, setting);
+        return texts;
+    }
+
+    /// <summary>
+    /// The kit breaks Korean and Japanese anywhere, like Chinese. But Korean has words, and so have the foreign ones that
+    /// Japanese writes in katakana; children read them whole.
+    /// </summary>
+    private void KeepWordsWhole(string[] texts, in TextSetting setting)
+    {
+        while (BreakBeforeCutWord() is { } sign)
+        {
+            BreakAt(sign, texts);
+            Fill(texts, setting);
+        }
+    }
+
+    private void Fill(string[] texts, in TextSetting setting)
+    {
+        block.Clear();
+        for (var i = 0; i < texts.Length; i++)
+        {
+            if (texts[i].Length == 0) continue;
+            block.AddText(texts[i], new Style
+            {
+                FontFamily = setting.Font.Family,
+                FontSize = setting.Size,
+                FontWeight = pieces[i].Bold ? Math.Max(700, setting.Weight) : setting.Weight,
+            });
+        }
+        block.Layout();
+    }
+
+    /// <summary>The space, or the word's first sign, where a line has to end so that the word stays whole; none if it is wider than a line.</summary>
+    private int? BreakBeforeCutWord()
+    {
+        var signs = block.CodePoints;
+        for (var line = 0; line < block.Lines.Count - 1; line++)
+        {
+            if (!CutsWord(line)) continue;
+            var (start, at) = (block.Lines[line].Start, block.Lines[line].End - 1);
+            if (IsKorean(signs[at]))
+            {
+                while (at > start && signs[at] != ' ') at--;
+            }
+            else
+            {
+                while (at > start && (IsKatakana(signs[at - 1]) || IsOpening(signs[at - 1]))) at--;
+            }
+            if (at > start) return at;
+        }
+        return null;
+
+        static bool IsOpening(int sign) => sign is '(' or 0xFF08 or 0x300C or 0x300E;
+    }
+
+    private bool CutsWord(int line)
+    {
+        var (last, next) = (block.CodePoints[block.Lines[line].End - 1], block.CodePoints[block.Lines[line].End]);
+        return (IsKorean(last) && IsKorean(next)) || (IsKatakana(last) && IsKatakana(next));
+    }
+
+    private static bool IsKorean(int sign) => sign is >= 0xAC00 and <= 0xD7A3;
+
+    /// <summary>With the sign for long sounds, but not the dot between words.</summary>
+    private static bool IsKatakana(int sign) => sign is (>= 0x30A1 and <= 0x30FA) or (>= 0x30FC and <= 0x30FE);
+
+    /// <summary>A line break in place of a space, or before another sign.</summary>
+    private void BreakAt(int sign, string[] texts)
+    {
+        var piece = Array.FindIndex(ends, end => sign < end);
+        var before = texts[piece].EnumerateRunes().Take(sign - (piece == 0 ? 0 : ends[piece - 1])).Sum(static rune => rune.Utf16SequenceLength);
+        var isSpace = texts[piece][before] == ' ';
+        texts[piece] = $"{texts[piece][..before]}\n{texts[piece][(isSpace ? before + 1 : before)..]}";
+        if (isSpace) return;
+        addedBreaks.Add(sign);
+        for (; piece < ends.Length; piece++) ends[piece]++;
+    }
+
+    /// <summary>
+    /// Japanese has no spaces, and the kit breaks it anywhere. But words end where the round letters of their endings do, and
+    /// children read them whole. False if the text is another, or none of its widths spares all words.
+    /// </summary>
+    private bool BreakBetweenJapaneseWords(string[] texts, bool hasEvenLines)
+    {
+        if (!texts.Any(static text => text.Any(static sign => IsHiragana(sign) || IsKatakana(sign)))) return false;
+        var (lines, wide) = (block.Lines.Count, block.MaxWidth);
+        float? found = null;
+        while (block.Lines.Count == lines && block.MeasuredWidth <= block.MaxWidth && (found is null || hasEvenLines)) // a lone sign stays as wide as it is
+        {
+            if (!HasBrokenWord() && !Enumerable.Range(0, lines - 1).Any(CutsJapaneseWord)) found = block.MaxWidth;
+            block.MaxWidth = Math.Min(block.MaxWidth!.Value, block.MeasuredWidth) - 1; // the next width that changes anything
+            block.Layout();
+        }
+        block.MaxWidth = found ?? wide;
+        block.Layout();
+        return found is not null;
+    }
+
+    private bool CutsJapaneseWord(int line)
+    {
+        var (last, next) = (block.Lines[line].Runs[^1].CodePoints, block.Lines[line + 1].Runs[0].CodePoints);
+        if (last.Length == 0 || next.Length == 0) return false;
+        var (before, after) = (last[last.Length - 1], next[0]);
+        return !char.IsWhiteSpace((char)before) && !char.IsPunctuation((char)before) && (!IsHiragana(before) || IsHiragana(after));
+    }
+
+    private static bool IsHiragana(int sign) => sign is >= 0x3041 and <= 0x309F;
+
+    /// <summary>Whether the last line holds no more than one sign of Chinese or Japanese, and perhaps a full stop.</summary>
+    private bool EndsInLoneSign()
+    {
+        const int firstOfThem = 0x2E80;
+        var runs = block.Lines[^1].Runs;
+        return runs.Sum(static run => run.Length) <= 2 && runs.Count > 0 && runs[0].Length > 0 && runs[0].CodePoints[0] >= firstOfThem;
+    }
+
+    /// <summary>Narrows the text as far as it needs no further line, so that no word is left alone in the last one.</summary>
+    private void MakeLinesEven(in TextSetting setting)
+    {
+        const float exactness = 8;
+        var (lines, wide) = (block.Lines.Count, block.MeasuredWidth);
+        var narrow = wide / 2;
+        while (wide - narrow > exactness)
+        {
+            var middle = (narrow + wide) / 2;
+            KeepWordsWhole(Begin(middle, setting), setting);
+            if (block.Lines.Count == lines && !HasBrokenWord()) wide = middle;
+            else narrow = middle;
+        }
+        KeepWordsWhole(Begin(wide, setting), setting);
+    }
+
+    /// <summary>A word that is wider than the text is cut where it ends.</summary>
+    private bool HasBrokenWord()
+    {
+        const int firstOfLettersThatAreWords = 0x1100;
+        for (var line = 0; line < block.Lines.Count - 1; line++)
+        {
+            if (CutsWord(line)) return true;
+            var last = block.CodePoints[block.Lines[line].End - 1];
+            if (last < firstOfLettersThatAreWords && last != '-' && !char.IsWhiteSpace((char)last)) return true;
+        }
+        return false;
+    }
+}
