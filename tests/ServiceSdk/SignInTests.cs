@@ -241,6 +241,24 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(1, ZEKORoot.SettingsStorage.GetInt("launches", 0));
     }
 
+    [Fact]
+    public void A_full_disk_keeps_nobody_from_signing_in_or_out()
+    {
+        SignIn("Mika");
+        // No file can be written any more.
+        string[] full = [Path.Combine(Engine.Storage.Folders.User, "credentials.new"), Path.Combine(Engine.Storage.Folders.Data, "SettingsStorage.json.new")];
+        foreach (var place in full) Directory.CreateDirectory(place);
+        Assert.Equal(200, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode);
+        Assert.Equal(200, SignIn("Noor"));
+        Assert.Equal("Noor", ZEKORoot.ProfileService.UserProfile!.DisplayName);
+        ServiceRun.Wait(Service.Logout().ContinueWith(static done => done.IsCompletedSuccessfully, TaskScheduler.Default));
+        Assert.False(Service.IsAuthenticated);
+
+        foreach (var place in full) Directory.Delete(place);
+        run.Restart();
+        Assert.False(Service.IsAuthenticated);
+    }
+
     private int SignIn(string name, bool adult = false)
     {
         run.InBrowser = visitor => visitor.Tap(name);

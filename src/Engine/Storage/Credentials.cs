@@ -12,6 +12,7 @@ namespace Engine.Storage;
 /// </summary>
 public static class Credentials
 {
+    private const int KeyLength = 32;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
     private static readonly Encoding utf8 = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false);
     private static readonly Lock gate = new();
@@ -26,7 +27,8 @@ public static class Credentials
 
     public static string? Get(string key)
     {
-        lock (gate) return Ask("lookup", key) ?? SafeFile.TryRead(VaultFile, Open)?.GetValueOrDefault(key);
+        // What lies in the file came there while the system's store was closed, and is newer than what that still has.
+        lock (gate) return SafeFile.TryRead(VaultFile, Open)?.GetValueOrDefault(key) ?? Ask("lookup", key);
     }
 
     /// <summary>Fails if the secret can be kept nowhere.</summary>
@@ -36,7 +38,7 @@ public static class Credentials
         {
             if (Ask("store", key, secret) is not null)
             {
-                Remove(key); // an older copy in the file would come back one day
+                Remove(key);
                 return;
             }
             var vault = SafeFile.Read(VaultFile, Open) ?? [];
@@ -88,7 +90,14 @@ public static class Credentials
 
     private static void Remove(string key)
     {
-        if (SafeFile.TryRead(VaultFile, Open) is { } vault && vault.Remove(key)) Write(vault);
+        if (SafeFile.TryRead(VaultFile, Open) is not { } vault || !vault.Remove(key)) return;
+        try { Write(vault); }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            // On a full disk, say. Whoever signs out must not be back with the next start; all others can get their secrets anew.
+            EngineLog.Warning($"The kept secrets are given up: {error.Message}");
+            File.Delete(VaultFile);
+        }
     }
 
     private static Dictionary<string, string> Open(byte[] sealedBytes)
@@ -102,8 +111,9 @@ public static class Credentials
 
     private static void Write(Dictionary<string, string> vault)
     {
-        if (!File.Exists(KeyFile)) SafeFile.Write(KeyFile, RandomNumberGenerator.GetBytes(32));
-        using var cipher = new AesGcm(File.ReadAllBytes(KeyFile), 16);
+        var key = SafeFile.Read(KeyFile, static bytes => bytes.Length == KeyLength ? bytes : throw new InvalidDataException("It is no key."));
+        if (key is null) SafeFile.Write(KeyFile, key = RandomNumberGenerator.GetBytes(KeyLength));
+        using var cipher = new AesGcm(key, 16);
         var plain = Encoding.UTF8.GetBytes(JsonSerializer.Serialize(vault));
         var nonce = RandomNumberGenerator.GetBytes(12);
         var (tag, body) = (new byte[16], new byte[plain.Length]);

@@ -55,7 +55,8 @@ public sealed class Session : ISession
     internal void SetAuthentication(AuthenticationModel model)
     {
         Take(model);
-        Credentials.Set(ZekoIdSettings.SessionKey, JsonConvert.SerializeObject(model));
+        try { Credentials.Set(ZekoIdSettings.SessionKey, JsonConvert.SerializeObject(model)); }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { log.Error("The session ends with the program: it cannot be kept.", error); }
         settings.SetString(ZekoIdSettings.SessionKey, "kept among the secrets");
     }
 

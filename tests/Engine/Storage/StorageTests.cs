@@ -112,6 +112,27 @@ public sealed class StorageTests : IDisposable
         }
     }
 
+    [Fact]
+    public void What_must_go_goes_also_when_the_disk_is_full()
+    {
+        Credentials.Set("token", "open sesame");
+        Credentials.Set("other", "x");
+        // Nothing new can be written any more.
+        Directory.CreateDirectory(Path.Combine(Folders.User, "credentials.new"));
+        Credentials.Delete("token");
+        Assert.Null(Credentials.Get("token"));
+    }
+
+    [Fact]
+    public void A_damaged_key_costs_the_old_secrets_but_not_the_next()
+    {
+        Credentials.Set("token", "old");
+        File.WriteAllBytes(Path.Combine(Folders.User, "credentials.key"), []);
+        Assert.Null(Credentials.Get("token"));
+        Credentials.Set("token", "new");
+        Assert.Equal("new", Credentials.Get("token"));
+    }
+
     /// <summary>Speaks as the system's store does, and keeps its secrets in files.</summary>
     private const string Store = """
         #!/bin/sh
@@ -142,7 +163,10 @@ public sealed class StorageTests : IDisposable
             Assert.Equal("new ü\n\"$x\"", Credentials.Get("token"));
             Credentials.StoreProgram = null;
             Assert.Null(Credentials.Get("token"));
+            // While the store stays closed the file serves, and what it took counts from then on.
+            Credentials.Set("token", "newest");
             Credentials.StoreProgram = program;
+            Assert.Equal("newest", Credentials.Get("token"));
             Credentials.Delete("token");
             Assert.Null(Credentials.Get("token"));
         }
