@@ -4,7 +4,8 @@ namespace Engine.Time;
 
 /// <summary>
 /// Work over several frames, written as an iterator of <see cref="Wait"/> (null: the next frame). Its first step runs
-/// inside the starting call. It ends when it is stopped or when its owner becomes inactive, without a last step.
+/// inside the starting call. It ends when it is stopped or when its owner becomes inactive, without a last step; an iterator
+/// that it waits for is a part of it and ends too, a routine that was started for itself goes on.
 /// </summary>
 public sealed class Routine : Wait
 {
@@ -15,6 +16,7 @@ public sealed class Routine : Wait
     private readonly IEnumerator steps;
     private readonly IRoutineOwner? owner;
     private Wait? wait;
+    private Routine? part;
     private double begun;
     private long waitsSince;
     private bool stepping;
@@ -107,14 +109,14 @@ public sealed class Routine : Wait
         try
         {
             if (!steps.MoveNext()) IsRunning = false;
-            else
+            else if (IsRunning)
             {
                 wait = steps.Current switch
                 {
                     null => null,
                     Wait asked => asked,
                     Task task => For(task),
-                    IEnumerator inner => Start(inner, owner),
+                    IEnumerator inner => part = Start(inner, owner),
                     var other => throw new InvalidOperationException($"A routine cannot wait for {other}."),
                 };
                 begun = wait?.Begin() ?? 0;
@@ -132,7 +134,11 @@ public sealed class Routine : Wait
         EngineLog.Error(error, owner ?? (object)steps);
     }
 
-    private void Release() => Guard.Run(() => (steps as IDisposable)?.Dispose());
+    private void Release()
+    {
+        part?.Stop();
+        Guard.Run(() => (steps as IDisposable)?.Dispose());
+    }
 }
 
 internal interface IRoutineOwner

@@ -31,6 +31,53 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
+    public void Who_stops_a_routine_stops_the_steps_that_it_waits_for_too()
+    {
+        var log = new List<string>();
+        Routine? selfish = null;
+        IEnumerator Outer()
+        {
+            yield return Inner("inner");
+            log.Add("never");
+        }
+        IEnumerator Inner(string name)
+        {
+            try
+            {
+                while (true)
+                {
+                    log.Add(name);
+                    yield return null;
+                }
+            }
+            finally { log.Add("ended"); }
+        }
+        IEnumerator StopsItself()
+        {
+            yield return null;
+            selfish!.Stop();
+            log.Add("last step");
+            yield return Inner("never");
+        }
+        IEnumerator WaitsFor(Routine other)
+        {
+            yield return other;
+        }
+
+        var outer = Routine.Start(Outer());
+        HandClock.Advance(HandClock.FrameTime);
+        outer.Stop();
+        selfish = Routine.Start(StopsItself());
+        HandClock.Advance(3 * HandClock.FrameTime);
+        Assert.Equal(["inner", "inner", "ended", "last step"], log);
+
+        // One that was started for itself goes on.
+        var own = Routine.Start(Inner("own"));
+        Routine.Start(WaitsFor(own)).Stop();
+        Assert.True(own.IsRunning);
+    }
+
+    [Fact]
     public async Task Awaiting_resumes_on_the_main_thread_also_after_work_elsewhere()
     {
         var done = Work();
