@@ -15,7 +15,11 @@ namespace Desktop;
 /// </summary>
 public sealed class BackEnd : IDisposable
 {
+    private static readonly TimeSpan pause = TimeSpan.FromSeconds(2);
+
+    private readonly CancellationTokenSource ending = new();
     private ServiceHost? host;
+    private Task trying = Task.CompletedTask;
 
     /// <param name="folder">Of the services' data. Without one, programs with other users' files share them, and a run by hand has its own.</param>
     public BackEnd(string? folder = null)
@@ -24,31 +28,51 @@ public sealed class BackEnd : IDisposable
         ServiceHosts.Ready = Ready = Task.Run(() => Start(folder));
     }
 
-    /// <summary>None when the services could not start: the program then runs as without a network.</summary>
+    /// <summary>None when the services could not start: the program then runs as without a network, until they can after all.</summary>
     public Task<ServiceHost?> Ready { get; }
 
     public void Dispose()
     {
+        ending.Cancel();
         Ready.Wait();
+        trying.Wait();
         if (host is { } running) Task.Run(async () => await running.DisposeAsync()).Wait();
     }
 
     private async Task<ServiceHost?> Start(string folder)
     {
         using var work = RealWork.Begin();
-        try
+        try { await Find(folder); }
+        catch (OperationCanceledException) { }
+        catch (Exception error)
         {
-            host = await ServiceHost.Start(folder);
-            var content = host.AddressOf("content");
-            ContentHosts.Live = ContentHosts.WebQa = ContentHosts.Development = ContentHosts.Production = ContentHosts.Qa = content;
-            ContentHosts.Protected = content + "/protected";
-            Utils.ConnectivityProbe = content + "/configuration/2/android";
-            ServiceHosts.Configuration = host.AddressOf("configuration");
-            ServiceHosts.ContentKeys = host.AddressOf("content-keys");
-            AnalyticsHosts.Collector = new Uri(host.AddressOf("collector")).GetComponents(UriComponents.HostAndPort | UriComponents.Path, UriFormat.Unescaped);
-            AnalyticsHosts.Compliance = host.AddressOf("compliance");
+            EngineLog.Error(error, this);
+            trying = TryAgain(folder);
         }
-        catch (Exception error) { EngineLog.Error(error, this); }
         return host;
+    }
+
+    /// <summary>Another program that has them may only be slow, or about to end.</summary>
+    private async Task TryAgain(string folder)
+    {
+        while (host is null && !ending.IsCancellationRequested)
+        {
+            await Task.Delay(pause, ending.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            try { await Find(folder); }
+            catch (Exception) { } // said already, or the program ends
+        }
+    }
+
+    private async Task Find(string folder)
+    {
+        host = await ServiceHost.Start(folder, ending.Token);
+        var content = host.AddressOf("content");
+        ContentHosts.Live = ContentHosts.WebQa = ContentHosts.Development = ContentHosts.Production = ContentHosts.Qa = content;
+        ContentHosts.Protected = content + "/protected";
+        Utils.ConnectivityProbe = content + "/configuration/2/android";
+        ServiceHosts.Configuration = host.AddressOf("configuration");
+        ServiceHosts.ContentKeys = host.AddressOf("content-keys");
+        AnalyticsHosts.Collector = new Uri(host.AddressOf("collector")).GetComponents(UriComponents.HostAndPort | UriComponents.Path, UriFormat.Unescaped);
+        AnalyticsHosts.Compliance = host.AddressOf("compliance");
     }
 }

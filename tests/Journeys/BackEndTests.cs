@@ -1,8 +1,11 @@
 using Desktop;
+using Engine;
+using Engine.Storage;
 using Engine.Time;
 using Engine.Web;
 using ModelToolkit.Providers;
 using ModelToolkit.Utilities;
+using ServiceSdk;
 
 namespace Journeys;
 
@@ -26,5 +29,18 @@ public sealed class BackEndTests
         }
         using var client = new HttpClient();
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetStringAsync(configuration));
+    }
+
+    [Fact]
+    public async Task Services_that_could_not_start_come_as_soon_as_they_can()
+    {
+        using var run = EngineRun.StartByHand();
+        var folder = Path.Combine(Folders.User, "services");
+        File.WriteAllText(folder, "a file in the way");
+        using var services = new BackEnd(folder);
+        Assert.True(HandClock.AdvanceUntil(() => services.Ready.IsCompleted));
+        Assert.Equal((null, ""), (await services.Ready, ServiceHosts.Configuration));
+        File.Delete(folder);
+        Assert.True(SpinWait.SpinUntil(static () => ServiceHosts.Configuration.Length > 0, TimeSpan.FromSeconds(20)));
     }
 }

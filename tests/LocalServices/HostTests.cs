@@ -17,14 +17,17 @@ public sealed class HostTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    private sealed class Counter : ILocalService
+    private sealed class Counter(int faults = 0) : ILocalService
     {
+        private int faults = faults;
+
         public sealed record Saved(int Count);
 
         public string Name => "counter";
 
         public void Map(IEndpointRouteBuilder routes, ServiceContext context)
         {
+            if (faults-- > 0) throw new IOException("The disk is busy.");
             routes.MapGet("/next", () =>
             {
                 var next = new Saved((context.Read<Saved>("count.json")?.Count ?? 0) + 1);
@@ -39,7 +42,7 @@ public sealed class HostTests : IDisposable
     public async Task A_second_program_joins_and_takes_over_with_the_same_data()
     {
         var first = await ServiceHost.Start(folder, new Counter());
-        await using var second = await ServiceHost.Start(folder, new Counter());
+        await using var second = await ServiceHost.Start(folder, new Counter(faults: 2));
         Assert.Equal(first.Address, second.Address);
         Assert.True(second.HasJoined);
         Assert.Equal("1", await client.GetStringAsync($"{first.AddressOf("counter")}/next"));
@@ -69,6 +72,9 @@ public sealed class HostTests : IDisposable
         File.WriteAllText(Path.Combine(folder, "address"), "http://example.com:80");
         File.WriteAllText(Path.Combine(folder, "identity", "signing-key.json"), """{"Key": "damaged"}""");
         Assert.StartsWith("http://127.0.0.1:", await StartOnce());
+        // Nor is a full disk.
+        Directory.CreateDirectory(Path.Combine(folder, "address.new"));
+        await StartOnce();
 
         async Task<string> StartOnce()
         {

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using System.Text;
 using Engine;
 using Engine.Storage;
 using Microsoft.AspNetCore.Builder;
@@ -50,7 +51,11 @@ public sealed class ServiceHost : IAsyncDisposable
     /// Runs the services of this project, and any others given, on the data in the folder, or joins the program that
     /// does so already.
     /// </summary>
-    public static async Task<ServiceHost> Start(string folder, params ILocalService[] others)
+    public static Task<ServiceHost> Start(string folder, params ILocalService[] others) => Start(folder, CancellationToken.None, others);
+
+    /// <inheritdoc cref="Start(string, ILocalService[])"/>
+    /// <param name="cancel">Ends the wait for a program that has the folder and does not answer.</param>
+    public static async Task<ServiceHost> Start(string folder, CancellationToken cancel, params ILocalService[] others)
     {
         // What people have stored here is theirs alone.
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
@@ -71,7 +76,7 @@ public sealed class ServiceHost : IAsyncDisposable
             }
             if (await host.TryJoin().ConfigureAwait(false)) return host;
             if (Stopwatch.GetElapsedTime(begun) > patience) throw new IOException($"The services in {folder} are in use but do not answer.");
-            await Task.Delay(50).ConfigureAwait(false);
+            await Task.Delay(50, cancel).ConfigureAwait(false);
         }
     }
 
@@ -122,21 +127,25 @@ public sealed class ServiceHost : IAsyncDisposable
 
     private async Task TakeOverWhenLeft(int port)
     {
+        var hasFailed = false;
         while (!ending.IsCancellationRequested)
         {
             await Task.Delay(watchEvery, ending.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             if (ending.IsCancellationRequested || !TryOwn()) continue;
             if (TryTake(port) is { } socket)
             {
-                try { await Run(socket).ConfigureAwait(false); }
+                try
+                {
+                    await Run(socket).ConfigureAwait(false);
+                    return;
+                }
                 catch (Exception error)
                 {
-                    EngineLog.Error(error, this);
-                    ownership!.Dispose();
+                    if (!hasFailed) EngineLog.Error(error, this);
+                    hasFailed = true;
                 }
-                return;
             }
-            ownership!.Dispose(); // a stranger has the port; let others own the folder
+            ownership!.Dispose(); // a stranger has the port, or it does not go here: let others own the folder
         }
     }
 
@@ -165,6 +174,8 @@ public sealed class ServiceHost : IAsyncDisposable
         catch
         {
             socket.Dispose(); // or people would wait there for ever
+            if (app is { } broken) await broken.DisposeAsync().ConfigureAwait(false);
+            app = null;
             throw;
         }
     }
@@ -174,7 +185,7 @@ public sealed class ServiceHost : IAsyncDisposable
         // Services are told their address when they are mapped, before the server starts.
         var endPoint = (IPEndPoint)socket.LocalEndPoint!;
         Address = $"http://{endPoint}";
-        SafeFile.Write(Path.Combine(folder, AddressFile), Address);
+        SafeFile.TryWrite(Path.Combine(folder, AddressFile), Encoding.UTF8.GetBytes(Address)); // on a full disk only others look for it in vain
 
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
