@@ -40,6 +40,17 @@ public sealed class CollectorServiceTests : IDisposable
             var text = await client.GetStringAsync(host.AddressOf("collector") + "/events");
             Assert.Equal([first, second], text.Split('\n').Where(line => line.StartsWith("event ")).Select(line => line["event ".Length..]));
         }
+
+        // After years the file would fill the disk: the old part goes when there is a new one.
+        var file = Path.Combine(folder, "collector", "events.txt");
+        for (var year = 0; year < 3; year++)
+        {
+            File.AppendAllText(file, new string('\n', 12_000_000));
+            await using var host = await ServiceHost.Start(folder);
+            Assert.Equal(HttpStatusCode.OK, await Send(host, $"[{(year == 0 ? Event(first) : Event(Guid.NewGuid().ToString()))}]"));
+            if (year == 0) Assert.Empty(host.Find<CollectorService>().Events);
+        }
+        Assert.InRange(Directory.GetFiles(Path.GetDirectoryName(file)!).Sum(static one => new FileInfo(one).Length), 12_000_000, 13_000_000);
     }
 
     [Fact]

@@ -10,11 +10,12 @@ namespace LocalServices.Analytics;
 
 /// <summary>
 /// Takes the app's usage events, checks them, drops those that it has, and keeps the rest as text that a person can
-/// read: events.txt in its folder, or the page /events.
+/// read: events.txt in its folder, or the page /events. When that has grown long, a start puts it aside and begins a new one.
 /// </summary>
 public sealed class CollectorService : ILocalService
 {
     private const int MostBytes = 1_000_000, MostRemembered = 200;
+    private const long LongestFile = 10_000_000;
     private const string BatchSchema = "iglu:com.snowplowanalytics.snowplow/payload_data/jsonschema/1-0-3";
     private static readonly string[] needed = ["e", "eid", "dtm", "stm", "p", "tv"];
 
@@ -36,8 +37,10 @@ public sealed class CollectorService : ILocalService
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
     {
         file = Path.Combine(context.Folder, "events.txt");
-        if (File.Exists(file))
-            known.UnionWith(File.ReadLines(file).Where(line => line.StartsWith("event ", StringComparison.Ordinal)).Select(line => line.Split(' ')[1]));
+        var before = Path.Combine(context.Folder, "events-before.txt");
+        if (new FileInfo(file) is { Exists: true, Length: > LongestFile }) File.Move(file, before, overwrite: true);
+        foreach (var kept in new[] { before, file }.Where(File.Exists))
+            known.UnionWith(File.ReadLines(kept).Where(line => line.StartsWith("event ", StringComparison.Ordinal)).Select(line => line.Split(' ')[1]));
 
         routes.MapPost("/com.snowplowanalytics.snowplow/tp2", TakeBatch);
         routes.MapGet("/i", (HttpRequest request) =>
