@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace Bridges.Bluetooth;
@@ -54,9 +55,9 @@ internal sealed class BleBridge : IBleBridge
         AdapterScanState = change.AdapterScanState;
         AdapterScanStateChanged?.Invoke(AdapterScanState);
         if (AdapterScanState is not (AdapterScanState.BluetoothDisabled or AdapterScanState.BluetoothUnavailable)) return;
-        // Without the adapter no link lives. Subscribers may change what we know, so a copy is walked.
+        // Without the adapter no link lives, whatever subscribers do: they may change what we know, so a copy is walked.
         foreach (var id in devices.Keys.ToArray())
-            OnDeviceConnectionStateChanged(new(id, DeviceConnectionState.Disconnected, ErrorMessage: null));
+            Guard.Run(OnDeviceConnectionStateChanged, new DeviceConnectionStateChangedEventArgs(id, DeviceConnectionState.Disconnected, ErrorMessage: null));
     }
 
     private void OnDeviceConnectionStateChanged(DeviceConnectionStateChangedEventArgs change)

@@ -83,7 +83,9 @@ public sealed class BleBridgeTests
     {
         bridge.DeviceAppeared += device => device.ConnectionStateChanged += () =>
         {
-            if (device is { ID: "A", Connectivity: DeviceConnectionState.Disconnected }) See("C");
+            if (device is not { ID: "A", Connectivity: DeviceConnectionState.Disconnected }) return;
+            See("C");
+            throw new InvalidOperationException();
         };
         See("A");
         See("B");
