@@ -39,6 +39,11 @@ public abstract class KeptFile<T> where T : class, new()
     protected abstract T? Read();
     protected abstract void Write(T content);
 
+    /// <summary>Something could not be saved, and waits for <see cref="SaveWaiting"/>.</summary>
+    protected virtual void HasMissed()
+    {
+    }
+
     /// <summary>What there is before there is a file.</summary>
     protected virtual T Begin() => new();
 
@@ -61,12 +66,9 @@ public abstract class KeptFile<T> where T : class, new()
     {
         var whole = Content;
         HasUnsaved = true;
-        if (isOutOfReach) return false;
-        try { Write(whole); }
-        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        if (isOutOfReach || !TryWrite(whole))
         {
-            // The disk is full, perhaps. The child plays on, and the next save may succeed.
-            EngineLog.Warning($"{Place} could not be saved: {error.Message}");
+            HasMissed();
             return false;
         }
         hasChanges = HasUnsaved = false;
@@ -104,6 +106,21 @@ public abstract class KeptFile<T> where T : class, new()
         if (found is not null) hasChanges = false;
         content = found ?? content ?? Begin();
         if (HasUnsaved) Save();
+    }
+
+    private bool TryWrite(T whole)
+    {
+        try
+        {
+            Write(whole);
+            return true;
+        }
+        catch (Exception error) when (SafeFile.IsOutOfReach(error))
+        {
+            // The disk is full, perhaps. The child plays on, and the next save may succeed.
+            EngineLog.Warning($"{Place} could not be saved: {error.Message}");
+            return false;
+        }
     }
 
     /// <summary>Goes on with another content instead of the file.</summary>

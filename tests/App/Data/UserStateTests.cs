@@ -59,6 +59,27 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
+    public void What_could_not_be_saved_is_saved_by_and_by_also_when_nobody_asks_again()
+    {
+        var rooms = StartRooms();
+        var noRoom = Directory.CreateDirectory(FileOf("userstate.new"));
+        rooms.Data.AddToTotalCoinCount(5);
+        Assert.False(rooms.Data.SaveUserState());
+        HandClock.Advance(11);
+        noRoom.Delete();
+        HandClock.Advance(11);
+        Assert.Equal(5, Start().GetTotalCoinCount());
+
+        // The program ends before it has tried again.
+        noRoom.Create();
+        rooms.Data.AddToTotalCoinCount(2);
+        Assert.False(rooms.Data.SaveUserState());
+        noRoom.Delete();
+        rooms.File.Dispose();
+        Assert.Equal(7, Start().GetTotalCoinCount());
+    }
+
+    [Fact]
     public void Everything_that_was_saved_is_there_after_a_restart()
     {
         var data = Start();

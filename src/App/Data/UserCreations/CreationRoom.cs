@@ -1,6 +1,6 @@
 using App.Creations;
+using App.Data.Serialization;
 using App.UI.Navigation;
-using Engine.Time;
 using Foundation.Logging;
 
 namespace App.Data.UserCreations;
@@ -9,17 +9,17 @@ namespace App.Data.UserCreations;
 /// The levels that the user keeps, and their photos. Whoever changes one saves with <see cref="Save"/>: screens read
 /// everything anew, and what nobody wanted saved is gone then.
 /// </summary>
-public sealed class CreationRoom(CreationFile file) : IDisposable
+public sealed class CreationRoom : IDisposable
 {
     /// <summary>While the file cannot be opened, nobody knows which numbers, and which photos, are taken.</summary>
     private const int FirstNumberBesideTheFile = 1_000_000;
 
-    private const double SecondsBetweenTries = 10;
-
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
-    private readonly CancellationTokenSource end = new();
-    private bool isTryingAgain;
     private readonly CreationPhotos photos = new();
+    private readonly CreationFile file;
+    private readonly LaterSave later;
+
+    public CreationRoom(CreationFile file) => (this.file, later) = (file, new(() => photos.Save() & file.SaveWaiting()));
 
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => file.Content.GetUserCreations();
 
@@ -62,17 +62,11 @@ public sealed class CreationRoom(CreationFile file) : IDisposable
     public bool Save()
     {
         var isSaved = photos.Save() & file.Save();
-        if (!isSaved) TryAgain().Unawaited();
+        if (!isSaved) later.Ask();
         return isSaved;
     }
 
-    public void Dispose()
-    {
-        end.Cancel();
-        end.Dispose();
-        SaveWaiting();
-    }
-
+    public void Dispose() => later.Dispose();
     public void Load() => file.Load();
 
     /// <summary>Saves.</summary>
@@ -94,18 +88,6 @@ public sealed class CreationRoom(CreationFile file) : IDisposable
         file.Delete();
         photos.Forget();
         CreationPhotos.DeleteAllUserCreationPhotos();
-    }
-
-    private bool SaveWaiting() => photos.Save() & file.SaveWaiting();
-
-    /// <summary>A child does not know that the disk is full, nor that a photo waits for room.</summary>
-    private async Task TryAgain()
-    {
-        if (isTryingAgain) return;
-        isTryingAgain = true;
-        do await Frames.RealDelay(SecondsBetweenTries, end.Token);
-        while (!SaveWaiting());
-        isTryingAgain = false;
     }
 
     private int Add()

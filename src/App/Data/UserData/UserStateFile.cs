@@ -6,16 +6,21 @@ using Newtonsoft.Json.Linq;
 namespace App.Data.UserData;
 
 /// <summary>Loads, migrates and saves what all rooms keep.</summary>
-public sealed class UserStateFile(string filename, ISerializer<UserStateStore> serializer) : KeptFile<UserStateStore>
+public sealed class UserStateFile(string filename, ISerializer<UserStateStore> serializer) : KeptFile<UserStateStore>, IDisposable
 {
     private const int LastOldVersion = 9;
 
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
+    private LaterSave? later;
 
     protected override string Place => Path.Combine(Folders.Data, filename);
 
     /// <summary>Starts anew. Some things the user need not be told again.</summary>
     public void Delete() => Replace(UserStateStore.InitResetUserStateStore(), () => serializer.Delete(filename, Folders.Data));
+
+    public void Dispose() => later?.Dispose();
+
+    protected override void HasMissed() => (later ??= new(SaveWaiting)).Ask();
 
     protected override UserStateStore Begin() => UserStateStore.InitResetUserStateStore();
 
