@@ -109,7 +109,7 @@ public static class Loop
 
     private static void RunPosted(TimeSpan atMost, double until)
     {
-        Volatile.Write(ref wakeAsked, 0);
+        Interlocked.Exchange(ref wakeAsked, 0); // before the queue is looked at: an action that comes just now would wait for the frame
         var end = atMost == TimeSpan.MaxValue ? long.MaxValue : Environment.TickCount64 + (long)atMost.TotalMilliseconds;
         while (posted.TryDequeue(out var action))
         {
