@@ -223,7 +223,7 @@ public static class ZEKORoot
         // What its callbacks add is called at once.
         var waiting = onInitializeDone;
         (onInitializeDone, IsInitialized) = (null, true);
-        foreach (var callback in Delegate.EnumerateInvocationList(waiting)) Guard.Run(callback);
+        waiting.Call();
     }
 
     private static void Forget()

@@ -109,7 +109,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         foreach (var name in names)
         {
             if (downloads.TryGetValue(name, out var download)) download.Abort();
-            if (folder.Delete(name)) Tell(OnDownloadRemoved, name);
+            if (folder.Delete(name)) OnDownloadRemoved.Call(name);
         }
         OnVideoCollectionRemoved?.Invoke();
     }
@@ -187,7 +187,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         var call = WebCall.Get(GetDirectLink(name));
         (call.IntoFile, call.HeadersFor) = (file, AccessTo);
         var download = downloads[name] = new(call);
-        Tell(OnDownloadStarted, name);
+        OnDownloadStarted.Call(name);
         var (bytes, heard) = (0L, Clock.RealNow);
         for (var sending = call.Send(); !sending.IsCompleted; await Frames.Next())
         {
@@ -199,7 +199,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
 
         downloads.Remove(name);
         TellProgress();
-        if (!download.IsAborted) Tell(OnDownloadEnded, DownloadEndedEventArgs.FromWebRequest(name, call));
+        if (!download.IsAborted) OnDownloadEnded.Call(DownloadEndedEventArgs.FromWebRequest(name, call));
         else folder.Delete(name); // its last byte may have come after all
         if (call.Result == WebResult.Success && !download.IsAborted)
         {
@@ -207,18 +207,12 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
             return;
         }
         logger.Error($"Downloading video failed. Filename: {name}, reason: {call.Error}.");
-        Tell(OnDownloadRemoved, name);
+        OnDownloadRemoved.Call(name);
 
         void TellProgress()
         {
             if (!download.IsAborted) Guard.Run(() => OnDownloadProgress?.Invoke(name, call.Progress));
         }
-    }
-
-    /// <summary>A listener that fails must not keep the others, or the next download, waiting.</summary>
-    private static void Tell<T>(Action<T>? listeners, T value)
-    {
-        if (listeners is not null) Guard.Run(listeners, value);
     }
 
     /// <summary>Each host on the way gets only its own key.</summary>

@@ -3,6 +3,7 @@ using Engine.Layout;
 using Engine.Maths;
 using Engine.Motion;
 using Engine.Objects;
+using Engine.Time;
 
 namespace Engine.Controls;
 

@@ -48,7 +48,7 @@ public static class Host
         catch (Exception error)
         {
             EngineLog.Error(error, typeof(Host));
-            if (BrowserFailed is { } listeners) Guard.Run(listeners, uri);
+            BrowserFailed.Call(uri);
             return false;
         }
     }
@@ -63,8 +63,7 @@ public static class Host
         start = SingleStart.TryClaim(Folders.User, text => Loop.Post(() =>
         {
             Link = text;
-            if (LinkArrived is { } listeners)
-                foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, text);
+            LinkArrived.Call(text);
         }));
         if (start is null) SingleStart.HandOver(Folders.User, link);
         return start is not null;

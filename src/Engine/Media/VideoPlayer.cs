@@ -340,11 +340,7 @@ public sealed class VideoPlayer : Component
             foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(() => listener(this, error, text), this);
     }
 
-    private void Tell(Action<VideoPlayer>? listeners)
-    {
-        if (listeners is null) return;
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this, this);
-    }
+    private void Tell(Action<VideoPlayer>? listeners) => listeners.Call(this, this);
 
     private void Set<T>(ref T field, T value)
     {

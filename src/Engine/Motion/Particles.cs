@@ -136,8 +136,7 @@ public sealed class Particles : Component
         for (var left = Clock.Delta; left > 0; left -= Longest) Step(MathF.Min(left, Longest));
         if (count > 0 || IsEmitting) return;
         state = State.Stopped;
-        if (Stopped is not { } listeners) return;
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener, this, this);
+        Stopped.Call(this, this);
     }
 
     private bool IsEmitting => emitted < Duration || Loops && float.IsFinite(emitted);

@@ -87,7 +87,7 @@ public sealed class StateAnimator : Component
         var left = state;
         state = next;
         ClipTime = 0;
-        if (left is not null) Guard.Run(() => Left?.Invoke(left.Name), this);
+        if (left is not null) Left.Call(left.Name, this);
     }
 
     private StateTable.Change? NextChange()

@@ -103,7 +103,7 @@ public sealed class TrackPlayer : Component
         if (!IsPlaying) return;
         IsPlaying = false;
         motion?.Dispose();
-        if (Stopped is { } listeners) Guard.Run(listeners, this, this);
+        Stopped.Call(this, this);
     }
 
     protected override void Disabled() => Stop();

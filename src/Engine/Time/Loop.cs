@@ -100,8 +100,7 @@ public static class Loop
         for (var phase = 0; phase < phases; phase++)
         {
             Current = (Phase)phase;
-            if (Current == Phase.BeforeDraw && BeforeDraw is { } listeners)
-                foreach (var listener in Delegate.EnumerateInvocationList(listeners)) Guard.Run(listener);
+            if (Current == Phase.BeforeDraw) BeforeDraw.Call();
             hooks[phase].Run();
         }
         Current = null;

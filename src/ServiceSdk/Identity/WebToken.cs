@@ -51,7 +51,7 @@ internal sealed class WebToken
 
     /// <summary>One that does not say how long it holds does not hold.</summary>
     public bool HasExpired(DateTime utcNow) =>
-        claims["exp"] is not JValue { Value: long seconds } || utcNow >= DateTime.UnixEpoch.AddSeconds(Math.Min(seconds, uint.MaxValue));
+        claims["exp"] is not JValue { Value: long seconds } || utcNow >= DateTime.UnixEpoch.AddSeconds(Math.Clamp(seconds, 0, uint.MaxValue));
 
     /// <summary>Fails unless the provider has signed it, for this app, and it still holds.</summary>
     public void Verify(OpenIDConfiguration provider, JWKSConfiguration keys, string clientId, DateTime utcNow)

@@ -80,6 +80,23 @@ public sealed class UserStateTests : DataTestBase
     }
 
     [Fact]
+    public void A_listener_that_fails_keeps_nothing_from_being_saved()
+    {
+        var data = Start();
+        data.OnCoinCountChanged += static _ => throw new InvalidOperationException();
+        data.OnRacingStatsChanged += static _ => throw new InvalidOperationException();
+        data.OnExerciseCompleted += static () => throw new InvalidOperationException();
+        data.OnSkuAddedToDigitalCollection += static _ => throw new InvalidOperationException();
+        var model = new App.Play.GameModel(data, new NoAccount());
+        model.AddToTotalCoinCount(5);
+        model.SaveRace(30);
+        model.SetExerciseCompleted(11);
+        data.UnboxSet("81201");
+        var next = Start();
+        Assert.Equal((5, 30, 1, true), (next.GetTotalCoinCount(), next.GetRacingStats().BestRaceCoins, next.GetCompletedExercises().Count(), next.IsUnboxed("81201")));
+    }
+
+    [Fact]
     public void Everything_that_was_saved_is_there_after_a_restart()
     {
         var data = Start();

@@ -1,5 +1,6 @@
 using App.Data.Serialization;
 using App.Data.UserData;
+using Engine.Time;
 using Foundation.Logging;
 using Newtonsoft.Json;
 
@@ -77,5 +78,5 @@ public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type)
 
     protected abstract Merged Merge(TCloud? remote, string account);
     protected abstract TCloud ForCloud();
-    protected void WantSync() => SyncWanted?.Invoke();
+    protected void WantSync() => SyncWanted.Call();
 }

@@ -1,4 +1,5 @@
 using App.Data.CloudStates;
+using Engine.Time;
 using Newtonsoft.Json;
 
 namespace App.Data.UserData;
@@ -24,14 +25,14 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
             kept.TotalCoinCount = (int)Math.Min((long)kept.TotalCoinCount + amount, int.MaxValue);
             kept.TotalCoinCountSinceLastSync += amount;
         });
-        OnCoinCountChanged?.Invoke(amount);
+        OnCoinCountChanged.Call(amount);
     }
 
     /// <summary>What the cloud does not have yet is still sent.</summary>
     public void ResetTotalCoinCount()
     {
         Change<State>(static kept => kept.TotalCoinCount = 0);
-        OnCoinCountChanged?.Invoke(0);
+        OnCoinCountChanged.Call(0);
     }
 
     public void ResetTotalCoinCountSinceLastSync() => Change<State>(static kept => kept.TotalCoinCountSinceLastSync = 0);

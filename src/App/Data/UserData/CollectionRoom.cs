@@ -49,7 +49,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
     {
         foreach (var content in contents.GetSelfAndParent(contentIdentifier)) Touch(content.ContentIdentifier, static set => set.AddToCollection());
         Save();
-        OnSkuAddedToDigitalCollection?.Invoke(contentIdentifier);
+        OnSkuAddedToDigitalCollection.Call(contentIdentifier);
         WantSync();
         AnalyticsEventBus.OnSkuAddedToDigitalCollectionEvent.Publish(contentIdentifier);
     }
@@ -65,7 +65,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
             Touch(content.ContentIdentifier, static set => set.Unbox());
         }
         Save();
-        OnSkuUnboxed?.Invoke(family[^1].SkuNumber);
+        OnSkuUnboxed.Call(family[^1].SkuNumber);
         WantSync();
     }
 
@@ -95,7 +95,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         }
         Save();
         training.TellRemoved();
-        OnSkuRemovedFromDigitalCollection?.Invoke(contentIdentifier);
+        OnSkuRemovedFromDigitalCollection.Call(contentIdentifier);
         WantSync();
     }
 

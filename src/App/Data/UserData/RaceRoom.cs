@@ -25,13 +25,13 @@ public sealed class RaceRoom(UserStateFile file)
             stats.LastRaceTimeStamp = DateTimeUtility.DateToString(DateTimeUtility.After(now, DateTimeUtility.StringToNullableDate(stats.LastRaceTimeStamp)));
             stats.BestRaceCoins = Math.Max(stats.BestRaceCoins, raceCoins);
         });
-        OnRacingStatsChanged?.Invoke(GetRacingStats());
+        OnRacingStatsChanged.Call(GetRacingStats());
     }
 
     public void ResetRacingStats()
     {
         Change<State>(static kept => (kept.RacingStats.LastRaceCoins, kept.RacingStats.BestRaceCoins) = (0, 0));
-        OnRacingStatsChanged?.Invoke(new());
+        OnRacingStatsChanged.Call(new());
     }
 
     /// <summary>Keeps the best race of both, and the later one as the last.</summary>

@@ -24,8 +24,8 @@ public sealed class TrainingRoom(UserStateFile file)
     {
         var now = Clock.UtcNow;
         Change<State>(kept => Upsert(kept.Exercises, new(uid, DateTimeUtility.After(now, Find(kept.Exercises, uid)?.RemovedTimestamp, Find(kept.Exercises, uid)?.CompletedTimestamp))));
-        try { OnExerciseCompleted?.Invoke(); }
-        finally { Save(); }
+        OnExerciseCompleted.Call();
+        Save();
     }
 
     public void UpsertExercise(TrainingState exercise) => Change<State>(kept => Upsert(kept.Exercises, exercise));
@@ -35,7 +35,7 @@ public sealed class TrainingRoom(UserStateFile file)
 
     internal void TellRemoved()
     {
-        OnExerciseStateChanged?.Invoke();
+        OnExerciseStateChanged.Call();
         WantSync();
     }
 
