@@ -119,7 +119,6 @@ public sealed class Label : Element, ISized
     protected override void Destroyed() => Forget();
 
     internal TextLayout Layout => Fitted(Rect.Size);
-    internal float TextTop => Top(Layout, Rect.Size);
 
     private float Top(TextLayout layout, Vector2 room) => stand switch
     {

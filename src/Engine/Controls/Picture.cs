@@ -26,7 +26,7 @@ public sealed class Picture : Element, ISized
     [Designed] private PictureStyle style;
     [Designed] private FillFrom fillFrom;
     [Designed] private float filled = 1, pixelsPerUnitFactor = 1;
-    [Designed] private bool keepsAspect, showsMiddle = true;
+    [Designed] private bool keepsAspect;
     private Sprite? instead;
     private SKPath? slice;
     private (SKRect, float, FillFrom) sliceFor;
@@ -62,9 +62,6 @@ public sealed class Picture : Element, ISized
     public float PixelsPerUnitFactor { get => pixelsPerUnitFactor; set => Set(ref pixelsPerUnitFactor, Math.Max(value, 0.01f)); }
     public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }
 
-    /// <summary>Whether the middle of a sliced picture is drawn.</summary>
-    public bool ShowsMiddle { get => showsMiddle; set => Set(ref showsMiddle, value); }
-
     private Sprite? Shown => instead ?? sprite;
     private float Scale => 100 / (Shown!.PixelsPerUnit * pixelsPerUnitFactor);
 
@@ -90,14 +87,6 @@ public sealed class Picture : Element, ISized
         return painting is null ? Task.CompletedTask : Task.WhenAll(painting);
     }
 
-    /// <summary>Takes the size that the sprite has by itself.</summary>
-    public void TakeSpriteSize()
-    {
-        if (Shown is not { } shown) return;
-        Rect.SetWidth(shown.Size.X * Scale);
-        Rect.SetHeight(shown.Size.Y * Scale);
-    }
-
     protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)
     {
         if (Shown is not { } shown)
@@ -110,7 +99,7 @@ public sealed class Picture : Element, ISized
         switch (style)
         {
             case PictureStyle.Plain: shown.Draw(canvas, area, paint); break;
-            case PictureStyle.Sliced: shown.DrawSliced(canvas, area, Scale, paint, showsMiddle); break;
+            case PictureStyle.Sliced: shown.DrawSliced(canvas, area, Scale, paint); break;
             case PictureStyle.Tiled: shown.DrawTiled(canvas, area, Scale, paint); break;
             case PictureStyle.Filled when filled > 0:
                 canvas.Save();

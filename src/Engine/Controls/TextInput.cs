@@ -19,7 +19,6 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     [Designed] private SceneObject? hint;
     [Designed] private Shape? face;
     [Designed] private int limit;
-    [Designed] private bool isSecret;
     [Designed] private Color? ink;
     private TextCaret? caretView;
     private int caret, anchor;
@@ -42,17 +41,6 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
 
     /// <summary>The most UTF-16 units that can be typed; 0 for any number.</summary>
     public int Limit { get => limit; set => limit = value; }
-
-    /// <summary>Shows dots.</summary>
-    public bool IsSecret
-    {
-        get => isSecret;
-        set
-        {
-            isSecret = value;
-            Show();
-        }
-    }
 
     public Label? Label { get => label; set => label = value; }
 
@@ -181,7 +169,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
                 Show();
                 break;
             case Key.V when WithControl: Type(Clipboard.Text); break;
-            case Key.C or Key.X when WithControl && marked.From < marked.To && !isSecret:
+            case Key.C or Key.X when WithControl && marked.From < marked.To:
                 Clipboard.Text = text[marked.From..marked.To];
                 if (key == Key.X) Replace(marked.From, marked.To, "");
                 break;
@@ -246,7 +234,6 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
         if (label is null) return 0;
         var local = label.Rect.PointToLocal(new(pixel, 0));
         var sign = label.Layout.SignAt(local.X - label.Rect.Min.X, 0);
-        if (isSecret) return Math.Min(sign, text.Length);
         var unit = 0;
         for (; sign > 0 && unit < text.Length; sign--) unit += char.IsSurrogatePair(text, unit) ? 2 : 1;
         return unit;
@@ -256,16 +243,15 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     internal float XOf(int unit)
     {
         var sign = unit;
-        if (!isSecret)
-            for (var i = 1; i < unit; i++)
-                if (char.IsSurrogatePair(text, i - 1)) sign--;
+        for (var i = 1; i < unit; i++)
+            if (char.IsSurrogatePair(text, i - 1)) sign--;
         return text.Length == 0 ? 0 : label!.Layout.CaretAt(sign).X;
     }
 
     private void Show()
     {
         if (Object is null || label is null) return;
-        label.Text = isSecret ? new('•', text.Length) : text;
+        label.Text = text;
         label.Tint = ink ?? (IsUsable ? Look.Now.Ink : Look.Now.Faint);
         if (hint is not null) hint.Active = text.Length == 0;
         if (face is not null) face.Ring = IsSelected ? 4 : 0;

@@ -31,9 +31,8 @@ public sealed class Pointer
     /// <summary>A mark for those who see an event after its handler; each event begins without it.</summary>
     public bool Used { get; set; }
 
-    /// <summary>The topmost element under it, and the one that it was pressed on.</summary>
+    /// <summary>The topmost element under it.</summary>
     public Element? Over { get; internal set; }
-    public Element? PressedOn { get; internal set; }
 
     /// <summary>Hands the event on to the next handler above.</summary>
     public void PassOn() => IsPassedOn = true;

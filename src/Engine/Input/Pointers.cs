@@ -48,9 +48,6 @@ public static class Pointers
     /// <summary>The fingers and buttons that are or were down.</summary>
     public static IReadOnlyList<Pointer> All => all;
 
-    /// <summary>Whether a touch is the user interface's, and nothing behind it should take it.</summary>
-    public static bool IsOverUi(int id) => Find(id) is { } pointer && (pointer.IsDown ? pointer.PressedOn : pointer.Over).Exists();
-
     private static void Forget()
     {
         all.Clear();
@@ -86,7 +83,7 @@ public static class Pointers
     {
         if (pointer.IsDown) Release(pointer, isClick: false);
         (pointer.IsDown, pointer.IsDragging) = (true, false);
-        (pointer.PressPosition, pointer.Movement, pointer.PressedOn) = (pointer.Position, Vector2.Zero, pointer.Over);
+        (pointer.PressPosition, pointer.Movement) = (pointer.Position, Vector2.Zero);
         var target = pointer.Over?.Object;
         if (Above<ITakesSelection>(target) is var chosen && chosen != Selected) Selected = chosen;
         (pointer.Clicker, pointer.Dragger) = (Above<ITakesClicks>(target), Above<ITakesDrags>(target));
@@ -122,7 +119,7 @@ public static class Pointers
         }
         if (pointer.IsDragging && pointer.Dragger.Exists())
             Send<ITakesDrags>(pointer.Dragger, pointer, static (taker, pointer) => taker.DragEnded(pointer));
-        (pointer.IsDragging, pointer.Clicker, pointer.Dragger, pointer.PressedOn) = (false, null, null, null);
+        (pointer.IsDragging, pointer.Clicker, pointer.Dragger) = (false, null, null);
     }
 
     private static void LetGo(Pointer pointer)

@@ -8,7 +8,7 @@ public sealed class Grid : Group
 {
     [Designed] private Vector2 cell = new(100), spacing;
     [Designed] private int columns, rows;
-    [Designed] private bool goesDownFirst, startsAtRight, startsAtBottom;
+    [Designed] private bool goesDownFirst;
 
     public Vector2 Cell { get => cell; set => Set(ref cell, value); }
     public Vector2 Spacing { get => spacing; set => Set(ref spacing, value); }
@@ -21,8 +21,6 @@ public sealed class Grid : Group
 
     /// <summary>Fills column by column.</summary>
     public bool GoesDownFirst { get => goesDownFirst; set => Set(ref goesDownFirst, value); }
-    public bool StartsAtRight { get => startsAtRight; set => Set(ref startsAtRight, value); }
-    public bool StartsAtBottom { get => startsAtBottom; set => Set(ref startsAtBottom, value); }
 
     public override SizeWish WishFor(Axis axis)
     {
@@ -55,8 +53,6 @@ public sealed class Grid : Group
         for (var i = 0; i < members.Count; i++)
         {
             var (column, row) = goesDownFirst ? (i / shape.Y, i % shape.Y) : (i % shape.X, i / shape.X);
-            if (startsAtRight) column = shape.X - 1 - column;
-            if (startsAtBottom) row = shape.Y - 1 - row;
             Put(members[i], Axis.Horizontal, start.X + column * (cell.X + spacing.X), cell.X);
             Put(members[i], Axis.Vertical, start.Y + row * (cell.Y + spacing.Y), cell.Y);
         }

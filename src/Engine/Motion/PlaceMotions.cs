@@ -11,9 +11,6 @@ public static class PlaceMotions
     public static Tween MoveTo(this Place place, Vector3 end, double seconds) =>
         Tween.To(() => place.Position, value => place.Position = value, end, seconds).On(place.Object);
 
-    public static Tween MoveLocallyTo(this Place place, Vector3 end, double seconds) =>
-        Tween.To(() => place.LocalPosition, value => place.LocalPosition = value, end, seconds).On(place.Object);
-
     public static Tween ScaleTo(this Place place, Vector3 end, double seconds) =>
         Tween.To(() => place.LocalScale, value => place.LocalScale = value, end, seconds).On(place.Object);
 

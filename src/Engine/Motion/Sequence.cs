@@ -31,12 +31,6 @@ public sealed class Sequence : Tween
         return this;
     }
 
-    public Sequence PrependInterval(double seconds)
-    {
-        MakeRoom(Math.Max(0, seconds));
-        return this;
-    }
-
     public Sequence AppendCall(Action call) => InsertCall(length, call);
 
     public Sequence InsertCall(double time, Action call)

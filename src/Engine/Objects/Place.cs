@@ -129,8 +129,6 @@ public class Place
     public Vector3 PointToLocal(Vector3 point) => Vector3.Transform(point, ToLocal);
     public Vector3 VectorToWorld(Vector3 vector) => Vector3.TransformNormal(vector, ToWorld);
     public Vector3 VectorToLocal(Vector3 vector) => Vector3.TransformNormal(vector, ToLocal);
-    public Vector3 DirectionToWorld(Vector3 direction) => Vector3.Transform(direction, Rotation);
-    public Vector3 DirectionToLocal(Vector3 direction) => Vector3.Transform(direction, Quaternion.Inverse(Rotation));
 
     public void LookAt(Vector3 target) => LookAt(target, Vector3.UnitY);
     public void LookAt(Vector3 target, Vector3 up) => Rotation = Turn.Look(target - Position, up);

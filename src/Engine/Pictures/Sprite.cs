@@ -67,7 +67,7 @@ public sealed class Sprite
     }
 
     /// <summary>Keeps the corners at <paramref name="scale"/> and stretches what lies between them.</summary>
-    internal void DrawSliced(SKCanvas canvas, SKRect target, float scale, SKPaint? paint, bool withMiddle = true)
+    internal void DrawSliced(SKCanvas canvas, SKRect target, float scale, SKPaint? paint)
     {
         using var _ = new HardEdges(paint);
         // A target smaller than its corners presses them together.
@@ -80,7 +80,6 @@ public sealed class Sprite
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
             {
-                if (row == 1 && column == 1 && !withMiddle) continue;
                 var (from, to) = (new SKRect(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]), new SKRect(toX[column], toY[row], toX[column + 1], toY[row + 1]));
                 if (from.Width > 0 && from.Height > 0 && to.Width > 0 && to.Height > 0) Draw(canvas, from, to, scale, paint);
             }

@@ -6,12 +6,6 @@ public interface ISystemLog
     void Print(char method, string tag, string line);
 }
 
-/// <summary>Stands in for a device's log on machines that have none: what the program writes as errors.</summary>
-public sealed class ErrorStreamLog : ISystemLog
-{
-    public void Print(char method, string tag, string line) => Console.Error.WriteLine($"{char.ToUpperInvariant(method)}/{tag}: {line}");
-}
-
 public sealed class AndroidAdbLogAppender(ISystemLog system) : ILogAppender
 {
     private const int LongestTag = 8;
