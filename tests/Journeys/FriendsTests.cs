@@ -79,6 +79,7 @@ public sealed class FriendsTests : IDisposable
             var screen = Scenes.FindAny<NavigationScreenRemoteUserCreation>()!;
             noor.WaitFor("the photo is there", () => !screen.Loader.Active);
             Assert.Equal(("My creation", "Mika"), (screen.TitleLabel.Text, screen.UsernameLabel.Text));
+            HandClock.Turn(TimeSpan.FromHours(2)); // an evening with the toys, far from any service
             noor.Tap("RemoteUserCreationContent/Card/Like");
             noor.WaitFor("the like is counted", () => screen.LikeCounter.Text == "1");
             noor.Keep("friends-post");

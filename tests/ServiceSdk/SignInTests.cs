@@ -251,7 +251,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(200, ServiceRun.Wait(ZEKORoot.Session.Refresh()).StatusCode);
         Assert.Equal(200, SignIn("Noor"));
         Assert.Equal("Noor", ZEKORoot.ProfileService.UserProfile!.DisplayName);
-        ServiceRun.Wait(Service.Logout().ContinueWith(static done => done.IsCompletedSuccessfully, TaskScheduler.Default));
+        Assert.True(Service.Logout().IsCompletedSuccessfully);
         Assert.False(Service.IsAuthenticated);
 
         foreach (var place in full) Directory.Delete(place);
