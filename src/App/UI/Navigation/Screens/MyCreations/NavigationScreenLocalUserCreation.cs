@@ -191,14 +191,14 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     }
 
     private void OpenAppealPopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Do you want to appeal", "MOSK_UI/Your creation was not approved Do you want to appeal the decision",
-        Cancel(), new() { TextTerm = "MOSK_UI/Appeal", Action = () => Appeal().Unawaited(), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary });
+        new() { TextTerm = "MOSK_UI/Appeal", Action = () => Appeal().Unawaited(), ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Primary }, Cancel());
 
     private void OpenCustomerServicePopup() => OpenPopup(PopupIcon.PopupIconType.Exclamation, "MOSK_UI/Customer Service", "MOSK_UI/Your creation was not approved For more information visit Customer Service",
-        Cancel(), new()
+        new()
         {
             TextTerm = "MOSK_UI/Customer Service", Action = () => onlineHelp.OpenUrlWithParentalGate(HelpUrlIdentifier.customerservice_link), ShouldExecuteBackAction = true,
             StyleType = ButtonStyle.ButtonStyleType.Primary, IconRight = ButtonIcon.ButtonIconType.Link,
-        });
+        }, Cancel());
 
     private void DeleteContentSubmission()
     {
@@ -218,7 +218,11 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private async Task Appeal()
     {
         if (service is null || userCreation?.ShareData is not { } share) return;
-        if (await service.AppealPost(share.Id) is null) logger.Error($"Appeal for post {share.Id} was failed.");
+        if (await service.AppealPost(share.Id) is null)
+        {
+            logger.Error($"Appeal for post {share.Id} was failed.");
+            NavigationEventBus.OnNoInternetConnectionDetected.Publish();
+        }
         else
         {
             logger.Info($"Post {share.Id} was appealed.");
