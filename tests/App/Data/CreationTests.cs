@@ -50,9 +50,11 @@ public sealed class CreationTests : DataTestBase
         data.DeleteUserCreation(0);
         Assert.Equal(["0", "0_thumb"], told);
         Assert.False(File.Exists(FileOf("usercreations/0.png")));
-        data.SaveNewUserCreationWithPhoto(new([2]), new([2])); // never saved
+        File.WriteAllBytes(FileOf("usercreations/0.png"), [1]); // as if another program had kept it from being deleted
+        File.SetLastWriteTimeUtc(FileOf("usercreations/0.png"), File.GetLastWriteTimeUtc(FileOf("usercreationdata")).AddSeconds(-1));
 
         var next = Start();
+        Assert.Equal([1, 2], next.GetUserCreations().Keys);
         next.SaveNewUserCreationCoinsOnly(1);
         Assert.Equal((0, false, true), (next.GetMostRecentUserCreationUid(), next.UserCreationHasPhoto(0), next.UserCreationHasPhoto(1)));
     }
@@ -99,15 +101,25 @@ public sealed class CreationTests : DataTestBase
         Assert.Equal((0, CustomBlockSetting.Rivovedo), (newer.GetGameEventsCoinCount(), newer.CustomBlockSettings!.Single()));
     }
 
-    [Fact]
-    public void Photos_of_a_bad_file_are_set_aside_with_it()
+    /// <summary>The program was killed before it could save them, or the file that tells of them is damaged.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Photos_of_which_no_file_tells_are_creations_all_the_same(bool isFileDamaged)
     {
         var data = Start();
-        data.SaveNewUserCreationWithPhoto(new([1]), new([2]));
-        File.WriteAllText(FileOf("usercreationdata"), "{");
+        data.SaveNewUserCreationWithPhoto(new([1]), new([1]));
+        data.SaveUserCreationDataStore();
+        data.SaveNewUserCreationWithPhoto(new([2]), new([2]));
+        if (isFileDamaged) File.WriteAllText(FileOf("usercreationdata"), "{");
+
         var next = Start();
-        next.SaveNewUserCreationWithPhoto(new([3]), new([4]));
-        Assert.Equal([1], File.ReadAllBytes(FileOf("usercreations.unreadable1/0.png")));
+        Assert.Equal((2, 1), (next.GetUserCreationCount(), next.GetMostRecentUserCreationUid()));
+        Assert.Equal(2, next.SaveNewUserCreationWithPhoto(new([3]), new([3])));
+        next.DeleteUserCreation(0);
+        next = Start();
+        Assert.Equal([1, 2], next.GetUserCreations().Keys);
+        Assert.True(next.LoadUserCreationPhoto("1", out var photo) && photo.Bytes is [2]);
     }
 
     [Fact]

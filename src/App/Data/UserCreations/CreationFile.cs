@@ -15,18 +15,19 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
 
     protected override UserCreationDataStore? Read()
     {
+        var (savedAt, store) = (File.GetLastWriteTimeUtc(Place), default(UserCreationDataStore));
         try
         {
-            var store = serializer.Load(filename, Folders.Data);
+            store = serializer.Load(filename, Folders.Data);
             store?.ProcessPostLoad(store.UserCreationDataVersion, DataManager.UserCreationDataVersion);
-            return store;
         }
         catch (Exception error) when (!IsKnown && !SafeFile.IsOutOfReach(error))
         {
-            // New creations will take the numbers of those in the bad file, and must not get their photos.
-            CreationPhotos.SetAside(error);
-            throw;
+            // The photos are still whole, and what a child would miss most.
+            SafeFile.SetAside(Place, error);
+            (savedAt, store) = (default, null);
         }
+        return IsKnown ? store : WithLatePhotos(store, savedAt);
     }
 
     protected override void Write(UserCreationDataStore content)
@@ -34,5 +35,18 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
         content.PrepareForSave();
         serializer.Save(content, filename, Folders.Data);
         logger.Debug("Saved user creation data.");
+    }
+
+    /// <summary>The program may have ended between a photo and the file that tells of it. What was deleted is older than the file.</summary>
+    private UserCreationDataStore? WithLatePhotos(UserCreationDataStore? store, DateTime savedAt)
+    {
+        foreach (var uid in CreationPhotos.TakenSince(savedAt))
+        {
+            store ??= new();
+            if (store.GetUserCreations().ContainsKey(uid)) continue;
+            store.AddUserCreation(new(uid));
+            HasUnsaved = true;
+        }
+        return store;
     }
 }

@@ -23,10 +23,12 @@ internal sealed class CreationPhotos
 
     public static string PathOf(int uid, bool thumbnail) => Path.Combine(Folder, $"{uid}{(thumbnail ? "_thumb" : "")}.png");
 
-    public static void SetAside(Exception reason)
-    {
-        if (Directory.Exists(Folder)) SafeFile.SetAside(Folder, reason);
-    }
+    /// <summary>The numbers of the photos on the disk that are no older, the oldest first.</summary>
+    public static IEnumerable<int> TakenSince(DateTime time) => !Directory.Exists(Folder) ? [] :
+        from file in new DirectoryInfo(Folder).GetFiles("*.png")
+        where file.LastWriteTimeUtc >= time && int.TryParse(Path.GetFileNameWithoutExtension(file.Name), NumberStyles.None, CultureInfo.InvariantCulture, out _)
+        orderby file.LastWriteTimeUtc
+        select int.Parse(Path.GetFileNameWithoutExtension(file.Name), CultureInfo.InvariantCulture);
 
     public static void DeleteAllUserCreationPhotos()
     {

@@ -85,9 +85,9 @@ public sealed class CreationRoom : IDisposable
 
     public void DeleteAll()
     {
-        file.Delete();
         photos.Forget();
-        CreationPhotos.DeleteAllUserCreationPhotos();
+        try { CreationPhotos.DeleteAllUserCreationPhotos(); }
+        finally { file.Delete(); } // last: photos without it would be taken for new ones
     }
 
     private int Add()

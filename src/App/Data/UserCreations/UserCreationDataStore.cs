@@ -46,11 +46,11 @@ public sealed class UserCreationDataStore
         return creation;
     }
 
-    /// <summary>What is new stays the newest, also when the clock has been set back.</summary>
+    /// <summary>What is new stays the newest, also when the clock has been set back. Its photo may have been found before it.</summary>
     public void AddUserCreation(UserCreation creation)
     {
         if (userCreations.Count > 0) creation.ComeAfter(userCreations.Values.Max(static one => one.Timestamp));
-        userCreations.Add(creation.GetUID(), creation);
+        userCreations[creation.GetUID()] = creation;
     }
 
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => userCreations;
