@@ -5,11 +5,13 @@ using App.UI.Navigation.Screens.Community;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
 using Desktop.Bench;
+using Engine.Controls;
 using Engine.Devices;
 using Engine.Injection;
 using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
+using LocalServices.Hosting;
 
 namespace Journeys;
 
@@ -211,6 +213,25 @@ public sealed class CommunityTests : IDisposable
             WaitFor(journey, UiScreenType.Community);
             return journey;
         }
+    }
+
+    /// <summary>In trains and hotels it is a page in place of the answer.</summary>
+    [Fact]
+    public void A_child_whose_like_does_not_arrive_is_told_so()
+    {
+        using var journey = new Journey();
+        AccountTests.SignIn(journey);
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.Tap("MainNavigationBar/Card/Community");
+        WaitFor(journey, UiScreenType.Community);
+        journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+        journey.BackEnd.Faults.On("community", "/api/v1/reactions", new Fault.LogInPage());
+        journey.Tap(Tiles[0]);
+        WaitFor(journey, UiScreenType.RemoteUserCreationContent);
+        journey.Tap("Like");
+        journey.WaitFor("the child is told", () => Scenes.FindAll<Label>().Exists(static label => label.Text == "No internet connection"), seconds: 3);
+        Assert.Equal("0", Scenes.FindAny<NavigationScreenRemoteUserCreation>()!.LikeCounter.Text);
     }
 
     /// <summary>All tiles have their pictures.</summary>

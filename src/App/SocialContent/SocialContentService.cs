@@ -2,6 +2,7 @@ using System.Globalization;
 using App.ZEKORootFacades;
 using Engine.Time;
 using Foundation.Logging;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace App.SocialContent;
@@ -107,8 +108,19 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
     /// <summary>What came from outside must not lead to another request.</summary>
     private static string Safe(string text) => Uri.EscapeDataString(text);
 
-    private Task<T?> Get<T>(string path, bool useAuthorization) => httpService.Get<T>(BaseEndpoint, path, useAuthorization);
-    private Task<T?> Post<T>(string path, JObject body, bool useAuthorization) => httpService.Post<T>(BaseEndpoint, path, body, useAuthorization);
+    private Task<T?> Get<T>(string path, bool useAuthorization) => Read(httpService.Get<T>(BaseEndpoint, path, useAuthorization));
+    private Task<T?> Post<T>(string path, JObject body, bool useAuthorization) => Read(httpService.Post<T>(BaseEndpoint, path, body, useAuthorization));
+
+    /// <summary>Some networks answer everything with a page of their own: that is no answer.</summary>
+    private async Task<T?> Read<T>(Task<T?> answer)
+    {
+        try { return await answer; }
+        catch (JsonException error)
+        {
+            logger.Error($"The answer cannot be read: {error.Message}");
+            return default;
+        }
+    }
 
     private T? Tell<T>(string what, T? answer, Func<T, bool>? isGood = null) where T : class
     {
