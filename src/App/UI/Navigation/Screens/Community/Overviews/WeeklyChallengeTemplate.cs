@@ -44,7 +44,7 @@ internal static class WeeklyChallengeTemplate
         var (title, below) = (card.PutLabel("Title", "", Device.IsTablet ? 32 : 20, 700), height - picture - inset - (Device.IsTablet ? 20 : 6));
         var line = Device.IsTablet ? 48 : 28;
         (title.Wraps, title.Stand, title.SmallestSize) = (false, TextStand.Capitals, 14);
-        title.Rect.Fill(inset + 8, below - line, inset + 8, height - below);
+        title.Rect.Fill(inset + 8, below - line, inset + (Device.IsTablet ? 8 : 18), height - below); // on phones the arrow stands beside it
         var body = card.PutLabel("Body", "", Device.IsTablet ? 20 : 14);
         (body.SmallestSize, body.Stand) = (11, TextStand.Top);
         body.Rect.Fill(inset + 8, inset, inset + (Device.IsTablet ? 40 : 8), height - below + line + (Device.IsTablet ? 8 : 2));
