@@ -49,6 +49,7 @@ public abstract class AppPage : LocalizedPage
         _ = SharedToys.Box; // in place of the native module, before anybody asks for it
         if (!Clock.IsHandDriven) Folders.User = Path.Combine(Folders.Home, "companion-gallery"); // never the child's own
         Pointers.On = true; // the last page may have gone in the middle of a change
+        NetworkReachabilityOverride.HasConnectionOverride = true; // without an account nobody can look
         services = Lifecycle.Build(() =>
         {
             // The frame first: some services look for it, and it gets its own when all is whole.
