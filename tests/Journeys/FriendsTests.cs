@@ -52,6 +52,7 @@ public sealed class FriendsTests : IDisposable
             // The other one has nothing to do with it.
             mika.Tap("LocalUserCreationContent/Back");
             WaitFor(mika, UiScreenType.LocalUserCreationOverview);
+            mika.WaitFor("its tile says so too", static () => Tiles().Exists(static tile => tile is { CreationId: "0", RejectedNotification.Active: true }), seconds: 3);
             OpenTile(mika, 1);
             HandClock.Advance(12);
             Assert.Equal(("Not shared yet", false), (Status, Own.RejectedNotification.Active));

@@ -20,6 +20,7 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
 
     private ScreenParameterContentOverview parameterContentOverview = new(refreshContent: true);
     private Routine? loading;
+    private LocalUserCreationButton? opened;
 
     [field: Designed] public ContentScroll ContentScroll { get; set; } = null!;
 
@@ -38,6 +39,8 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
 
     public override void OnTransitionInEnd()
     {
+        opened?.UpdateSharedState().Unawaited(); // it may have been shared meanwhile, or looked at
+        opened = null;
         if (ShouldFetchContent()) FetchContent();
     }
 
@@ -60,8 +63,14 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
     protected void CreateLocalContent(IEnumerable<MoskInspirationContentData> contentDataList, Template toInstantiate)
     {
         foreach (var content in contentDataList)
-            ContentScroll.AddContent<LocalUserCreationButton>(content.GetUID().ToString(CultureInfo.InvariantCulture), toInstantiate)
-                .Initialize(content, () => OnUserContentClicked(content, UiScreenType.LocalUserCreationContent));
+        {
+            var tile = ContentScroll.AddContent<LocalUserCreationButton>(content.GetUID().ToString(CultureInfo.InvariantCulture), toInstantiate);
+            tile.Initialize(content, () =>
+            {
+                opened = tile;
+                OnUserContentClicked(content, UiScreenType.LocalUserCreationContent);
+            });
+        }
         LoadPhotos();
     }
 

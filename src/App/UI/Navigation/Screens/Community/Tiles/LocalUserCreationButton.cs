@@ -40,7 +40,11 @@ public sealed class LocalUserCreationButton : UserCreationButton
     public void Initialize(MoskInspirationContentData contentData, Action onPressed)
     {
         if (this.contentData?.GetUID() == contentData.GetUID()) AskAgain();
-        else DropImage();
+        else
+        {
+            DropImage();
+            RejectedNotification.Active = false;
+        }
         this.contentData = contentData;
         OnPressed(onPressed);
         SetScoreBarContent();
@@ -54,15 +58,13 @@ public sealed class LocalUserCreationButton : UserCreationButton
             new(UiScreenType.Community, GameModeActiveHex: record.GameModeActiveHex, PlayPortalType: contentData.PlayPortalType), gameModeEventDataCollection, gamePlayEventDataCollection);
     }
 
-    /// <summary>Only the service knows of a shared photo whether it was approved.</summary>
-    private async Task UpdateSharedState()
+    /// <summary>Only the service knows of a shared photo whether it was approved. Until it answers the mark stays as it was.</summary>
+    public async Task UpdateSharedState()
     {
-        var shown = contentData!;
-        RejectedNotification.Active = false;
-        if (sharingUtility is null || dataManager.GetUserCreation(shown.GetUID()) is not { } creation) return;
+        if (contentData is not { } shown || sharingUtility is null || dataManager.GetUserCreation(shown.GetUID()) is not { } creation) return;
         var state = sharingUtility.GetSharingState(creation);
         if (state == SharingState.WaitingForBackend) state = (await sharingUtility.GetModerationStatus(creation)).State;
-        if (this.Exists() && contentData == shown) RejectedNotification.Active = state == SharingState.ShareRejected;
+        if (this.Exists() && contentData == shown && state != SharingState.SharingFailed) RejectedNotification.Active = state == SharingState.ShareRejected;
     }
 }
 
