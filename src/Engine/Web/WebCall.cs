@@ -165,6 +165,8 @@ public sealed class WebCall(HttpMethod method, string address)
                 uri = next;
                 continue;
             }
+            // In hotels and trains a page of the network's own comes in place of anything, until somebody has logged in there.
+            if (IntoFile is not null && response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/html" }) return Answer.Failed("A page came in place of the file");
             var failed = status >= 400;
             var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
             foreach (var (name, values) in response.Headers.Concat(response.Content.Headers)) headers[name] = string.Join(", ", values);

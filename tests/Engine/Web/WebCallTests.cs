@@ -41,6 +41,9 @@ public sealed class WebCallTests : IDisposable
             case "/missing":
                 answer.StatusCode = 404;
                 break;
+            case "/log-in":
+                answer.ContentType = "text/html; charset=utf-8";
+                break;
             case "/silent":
                 // A server that says nothing until the caller's patience has run out by the program's clock.
                 using (RealWork.WaitForClock()) Patience.Wait(TestContext.Current.CancellationToken);
@@ -98,10 +101,13 @@ public sealed class WebCallTests : IDisposable
     public void A_file_appears_only_when_it_is_whole()
     {
         var path = Path.Combine(Folders.Cache, "clip");
-        var missing = WebCall.Get(At("/missing"));
-        missing.IntoFile = path;
-        Finish(missing);
-        Assert.Empty(Directory.GetFiles(Folders.Cache));
+        foreach (var place in (string[])["/missing", "/log-in"])
+        {
+            var call = WebCall.Get(At(place));
+            call.IntoFile = path;
+            Assert.NotEqual(WebResult.Success, Finish(call).Result);
+            Assert.Empty(Directory.GetFiles(Folders.Cache));
+        }
 
         var good = WebCall.Get(At("/clip"));
         good.IntoFile = path;
