@@ -10,6 +10,7 @@ using DeviceSdk.Devices;
 using Engine;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using Foundation.Logging;
@@ -21,6 +22,8 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
 {
     private const float VideoVolume = 0.1f;
     private const double SecondsUntilPairing = 1, SecondsUntilHelpGoes = 2;
+    private const int CardsInSight = 3;
+    private const float NarrowGap = 4;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenDeviceRosterView>();
 
@@ -30,6 +33,9 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     private IFigureModelManager figureModelManager = null!;
     private FriendshipManager friendshipManager = null!;
     private ScreenParameterDevicePairing parameters = new();
+
+    /// <summary>Between two cards, in points.</summary>
+    private float gap;
 
     /// <summary>The one that was tapped.</summary>
     private IZEKODevice? connectingDevice;
@@ -127,6 +133,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
 
     protected override void Created()
     {
+        gap = content.Get<Row>()!.Spacing;
         ShowDeviceSelector(false);
         CloseButton.Clicked += Return;
         HelpButton.SetOnClick(GoToHelp);
@@ -169,7 +176,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         card.AddOnClickBehaviour(() => CardClicked(card));
         card.SetupView(device);
         availableDeviceViews.Add(device.DeviceID, card);
-        PointAtNextStep();
+        ArrangeCards();
     }
 
     private void RemoveCard(string id)
@@ -178,8 +185,15 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         logger.Debug($"View available?: {isThere}");
         if (!isThere) return;
         card!.Object.Destroy();
-        PointAtNextStep();
+        ArrangeCards();
         if (availableDeviceViews.Count == 0) ShowDeviceSelector(false);
+    }
+
+    /// <summary>Nobody would look for a fourth card if not even its edge could be seen.</summary>
+    private void ArrangeCards()
+    {
+        PointAtNextStep();
+        content.Get<Row>()!.Spacing = availableDeviceViews.Count > CardsInSight ? NarrowGap : gap;
     }
 
     /// <summary>Of several cards the first that is ready stands out.</summary>
