@@ -94,6 +94,7 @@ public sealed class FigureTests : IDisposable
         Assert.True(journey.Find("PeltoAndSettings/Seat1/Connected/ChangeIcon/Content/CustomIcon").Get<Shape>()!.Tint == ColorLibrary.Yellow);
 
         journey.Tap("PeltoAndSettings/Seat1/Connected/Disconnect");
+        Hand.Tap(seat.Child("Free/Connect")!.Rect); // a double tap finds another button there
         journey.WaitFor("the toy is free", () => !pelto.IsConnected, seconds: 5);
         journey.Tap("PeltoAndSettings/Back");
         journey.Find("TovanBar/ConnectionPrompt");

@@ -21,12 +21,15 @@ public readonly record struct BatteryLevel(float ThresholdPercentage, Color Colo
 /// <summary>A figure's seat in the menu: how it is, how loud it is, and its sign. Free, it offers to connect one.</summary>
 public sealed class PeltoPanel : Component
 {
-    private const float Faded = 0.3f;
+    private const float Faded = 0.3f, DoubleTap = 0.5f;
 
     /// <summary>Positions of the slider.</summary>
     private enum VolumeStep { Off, Low, Medium, High, Maximum }
 
     private readonly IMoskLogger logger = new MoskLogger<PeltoPanel>();
+
+    /// <summary>Where one button was the other is at once, and a double tap is not meant for both.</summary>
+    private readonly ButtonClickRateLimiter taps = new(button: null, DoubleTap);
     private IConnectionStateManager connectionStateManager = null!;
     private IFigureModelManager figureModelManager = null!;
     private INavigationController navigationController = null!;
@@ -150,9 +153,9 @@ public sealed class PeltoPanel : Component
 
     protected override void Created()
     {
-        connectButton.Clicked += NavigateToDeviceRoster;
+        connectButton.Clicked += () => Once(NavigateToDeviceRoster);
         changeDeviceIconButton.Clicked += NavigateToChangeDeviceIcon;
-        disconnectButton.Clicked += Disconnect;
+        disconnectButton.Clicked += () => Once(Disconnect);
         _volumeSlider.Released += OnVolumeSliderReleased;
         LocalizationManagerFacade.OnLanguageChangedEvent += OnLanguageChanged;
         if (!HasConnectedDevice) UpdateViewOnDisconnected();
@@ -165,6 +168,11 @@ public sealed class PeltoPanel : Component
         figureModelManager.NameSubscription.Unsubscribe(NameSubscriber);
         figureModelManager.OutfitSubscription.Unsubscribe(OutfitSubscriber);
         figureModelManager.VolumeSubscription.Unsubscribe(VolumeSubscriber);
+    }
+
+    private void Once(Action action)
+    {
+        if (taps.RegisterClick()) action();
     }
 
     private void OnLanguageChanged(Locale locale) => UpdateFigureName();
