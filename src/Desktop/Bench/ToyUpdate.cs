@@ -32,6 +32,9 @@ internal sealed class ToyUpdate : IDisposable
     public static bool IsRoadTaken => ZEKODeviceManager.Instance is { FlashState: not DeviceFlashState.Idle };
 
     public bool IsRunning => connecting is not null || isAboutToBegin || manager is { FlashState: not DeviceFlashState.Idle };
+
+    /// <summary>The last one.</summary>
+    public HubToy? Toy { get; private set; }
     public float Percent { get; private set; }
     public string Words { get; private set; } = "";
     public bool HasFailed { get; private set; }
@@ -67,7 +70,7 @@ internal sealed class ToyUpdate : IDisposable
         if (IsRunning || Services.Current?.Find<IConnectionStateManager>()?.CurrentState == State.FlashingDevice) return;
         var road = manager ??= Listen();
         using var stop = connecting = new();
-        (Percent, HasFailed) = (0, false);
+        (Toy, Percent, HasFailed) = (toy, 0, false);
         Say("Is being connected");
         var device = await Connect(road, toy, stop.Token);
         connecting = null;

@@ -95,9 +95,10 @@ internal sealed class UpdatePanel : Component
         versions.Text = Toy is Figure figure
             ? $"{"Pack".Local()} {VersionModel.FromUInt32(figure.Versions.AssetPack)}, {"Firmware".Local()} {figure.Firmware}"
             : $"{"Firmware".Local()} {Toy.Firmware}";
-        (words.Text, words.Tint) = (update.Words.Local(), update.HasFailed ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack);
-        percent.Text = update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
-        bar.Rect.SetWidth(Width * update.Percent / 100);
+        var isAboutToy = update.IsRunning || update.Toy == Toy; // what became of another one is old news
+        (words.Text, words.Tint) = (isAboutToy ? update.Words.Local() : "", update.HasFailed ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack);
+        percent.Text = isAboutToy && update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
+        bar.Rect.SetWidth(isAboutToy ? Width * update.Percent / 100 : 0);
         (pack.Usable, firmware.Usable, makeOld.Usable, stop.Usable) = (isFree && Toy is Figure, isFree, isFree, update.IsRunning);
     }
 
