@@ -90,6 +90,25 @@ public sealed class PassesTests : Scene
         static void Mark(MeshView brick, float mark) => brick.Material!.Set("_Mark", mark);
     }
 
+    [Theory]
+    [InlineData(20)]
+    [InlineData(80)]
+    public void A_flat_face_has_no_corners_to_darken_however_it_slopes_and_however_small_it_is_seen(float away)
+    {
+        (Camera.IsOrthographic, Camera.FieldOfView) = (false, 25);
+        Put(new(0.8f, 0.8f, 0.8f), away: away, size: away / 2).Place.LocalAngles = new(50, 20, 0);
+        var plain = Column(0);
+        Assert.All(plain.Zip(Column(1)), static seen => Assert.InRange(seen.Second, seen.First - 0.01f, seen.First));
+
+        float[] Column(float strength)
+        {
+            Asset.Settings = Asset.Settings with { SSAOParameters = new() { Strength = strength } };
+            Camera.DrawNow();
+            var seen = Camera.Target!.ToTexture();
+            return [.. Enumerable.Range(16, 32).Select(y => seen[32, y].R)];
+        }
+    }
+
     [Fact]
     public void Corners_of_ghosts_are_darkened_as_soon_as_the_view_stands_still()
     {

@@ -16,17 +16,21 @@ internal static partial class ScreenShaders
         const int PAIRS = 6;
         void main()
         {
-            float here = texture(_DepthTex, vUv).r, dark = 0.0;
+            // Whole pixels, as far to one side as to the other: else what slopes would be a crease by itself.
+            ivec2 size = textureSize(_DepthTex, 0), at = ivec2(vUv * vec2(size)), last = size - 1;
+            float here = texelFetch(_DepthTex, at, 0).r, dark = 0.0;
             if (here == 1.0) { oColor = vec4(1); return; }
             float noise = Noise(_Reach.z), angle = noise * 0.52359878;          // the pattern turns by one sixth of a half turn
-            vec2 way = vec2(cos(angle), sin(angle)), aspect = vec2(_ScreenSize.y * _ScreenSize.z, 1.0);
+            vec2 way = vec2(cos(angle), sin(angle));
             for (int i = 0; i < PAIRS; i++)
             {
                 float r = _Reach.x * (float((i * 5) % PAIRS) + 0.35 + noise) / float(PAIRS);
-                vec2 o = way * aspect * r;
+                ivec2 o = ivec2(round(way * r * float(size.y)));
                 way = mat2(0.8660254, 0.5, -0.5, 0.8660254) * way;
-                vec2 rise = (vec2(here) - vec2(texture(_DepthTex, vUv + o).r, texture(_DepthTex, vUv - o).r)) * _Reach.y;   // towards the eye, cm
-                float crease = (rise.x + rise.y) / (r * _Reach.w);             // 0 on flat faces
+                if (o == ivec2(0)) continue;
+                vec2 there = vec2(texelFetch(_DepthTex, clamp(at + o, ivec2(0), last), 0).r, texelFetch(_DepthTex, clamp(at - o, ivec2(0), last), 0).r);
+                vec2 rise = (vec2(here) - there) * _Reach.y;                   // towards the eye, cm
+                float crease = (rise.x + rise.y) / (length(vec2(o)) / float(size.y) * _Reach.w);   // 0 on flat faces
                 crease *= 1.0 - smoothstep(1.8, 3.0, max(rise.x, rise.y));     // something far in front is no neighbour
                 crease = clamp(crease * 0.55, 0.0, 1.0);
                 dark += crease * crease;                                       // low things, like knobs, count little
