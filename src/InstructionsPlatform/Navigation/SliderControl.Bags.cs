@@ -108,7 +108,7 @@ public sealed partial class SliderControl
     private BagBadge PutBag(string layer, string label, float x, float tilt)
     {
         var badge = LayerFor(layer).Put<BagBadge>("Bag");
-        badge.Rect.Pin(new(0, 0.5f), new(x, BagSize / 2 + Height / 2 + 6), default);
+        badge.Rect.Pin(new(0, 0.5f), new(x, BagSize / 2 + Height / 2 + (Device.IsTablet ? 6 : 2)), default);
         badge.Rect.Pivot = new(0.5f);
         badge.Rect.LocalRotation = Turn.About(Vector3.UnitZ, tilt);
         badge.Object.ChildIndex = 0;

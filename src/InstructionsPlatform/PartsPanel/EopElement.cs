@@ -41,6 +41,8 @@ public sealed class EopElement : Component
     /// <summary>Of the part as it is turned now, in centimetres, with the frame around it.</summary>
     internal Vector2 PictureSize => Frame.Object.Active ? size * StickerFrame.Share : size;
 
+    internal bool HasButtons => icons.Count > 0;
+
     /// <summary>The picture as others can show it: the texture and the part of it, and where it is on the screen.</summary>
     public (RenderTarget? Texture, Vector4 Part, Vector2 Low, Vector2 Size) GetSpriteData()
     {
@@ -73,7 +75,14 @@ public sealed class EopElement : Component
         Card.Corners = look.Corners;
         (CountText.Size, CountText.On) = (look.Text, look.Text > 0);
         CountText.Rect.Pin(default, new(look.Inset, look.Inset * 0.8f), new(card.Z, look.Text * 1.2f));
-        foreach (var row in new[] { Header, Footer }) row.Rect.Position2 = new Vector2(-1, row == Header ? -1 : 1) * look.Inset * 0.8f;
+        foreach (var row in new[] { Header, Footer })
+        {
+            // On a low card they are as high as it is.
+            var height = icons.Values.Select(static one => one.Icon.Rect.ExtraSize.Y).DefaultIfEmpty().Max();
+            var shown = MathF.Min(1, card.W / MathF.Max(height, 1));
+            var above = MathF.Min(look.Inset * 0.8f, (card.W - height * shown) / 2);
+            (row.Rect.LocalScale, row.Rect.Position2) = (new(shown), new(look.Inset * -0.8f, row == Header ? -above : above));
+        }
         this.scale = scale;
         ScalePicture(look);
     }

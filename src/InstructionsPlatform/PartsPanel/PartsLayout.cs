@@ -41,7 +41,8 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
 
     /// <param name="sizes">Of the pictures, in centimetres.</param>
     /// <param name="digits">Of the longest number that stands beside them.</param>
-    public static PartsLayout Of(IReadOnlyList<Vector2> sizes, int digits, Vector2 room, bool isWide)
+    /// <param name="hasButtons">On a card that is one of several in a row, they would cover the part.</param>
+    public static PartsLayout Of(IReadOnlyList<Vector2> sizes, int digits, Vector2 room, bool isWide, bool hasButtons = false)
     {
         var look = (isWide, DisplayUtility.IsTablet()) switch
         {
@@ -51,12 +52,13 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
             (true, false) => new Look(8, 12, 20, 56, 26, 16),
         } with { Digits = digits };
         // On the whole screen few parts stand side by side; in the column each has a row, as long as there is room.
-        var usual = isWide ? Solve(Equal(1), room, look, look.Largest) : Solve(sizes, room, look);
-        if (usual?.SolutionScale >= look.Largest * WellSeen)
+        var mostColumns = hasButtons && !isWide && IsWellSeen(Solve(sizes, room, look, mostColumns: 1)) ? 1 : int.MaxValue;
+        var usual = isWide ? Solve(Equal(1), room, look, look.Largest) : Solve(sizes, room, look, mostColumns: mostColumns);
+        if (IsWellSeen(usual))
         {
             // What is small beside a long part gets a higher card than its own size would.
-            var (scale, smallest) = (MathF.Min(usual.Value.SolutionScale, look.Largest), look.Smallest);
-            var raised = isWide ? null : Solve([.. sizes.Select(size => size * MathF.Max(1, smallest / scale / MathF.Max(size.X, size.Y)))], room, look);
+            var (scale, smallest) = (MathF.Min(usual!.Value.SolutionScale, look.Largest), look.Smallest);
+            var raised = isWide ? null : Solve([.. sizes.Select(size => size * MathF.Max(1, smallest / scale / Longer(size)))], room, look, mostColumns: mostColumns);
             return Place(sizes, raised?.SolutionScale >= scale * Kept ? raised : usual, room, look, isWide);
         }
 
@@ -64,6 +66,9 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
         var solved = Solve(fields, room, tight);
         if (solved is not var (grid, fitting) || grid.RowHeights[0] * fitting < tight.Text) solved = Solve(fields, room, tight = tight with { Text = 0 });
         return Place(sizes, solved, room, tight, isWide);
+
+        bool IsWellSeen((EopGrid, float Scale)? found) =>
+            found is var (_, scale) && (scale >= look.Largest * WellSeen || scale * sizes.Min(Longer) >= look.Smallest);
 
         // The same field for all, into which so many of them fit.
         Vector2[] Equal(float share)
@@ -74,10 +79,11 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
         }
     }
 
+    private static float Longer(Vector2 size) => MathF.Max(size.X, size.Y);
     private static Vector2 Around(Look look) => new(look.Inset * 2 + look.Number, look.Inset * 2);
 
-    private static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look, float largestScale = float.PositiveInfinity) =>
-        CombineGridSolver.Solve(fields, new(look.Gap), Around(look), room, largestScale);
+    private static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> fields, Vector2 room, Look look, float largestScale = float.PositiveInfinity, int mostColumns = int.MaxValue) =>
+        CombineGridSolver.Solve(fields, new(look.Gap), Around(look), room, largestScale, mostColumns);
 
     private static PartsLayout Place(IReadOnlyList<Vector2> sizes, (EopGrid BestGridVariant, float SolutionScale)? solved, Vector2 room, Look look, bool isWide)
     {
@@ -95,7 +101,7 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
                 var (i, width) = (row * columns + column, grid.ColumnWidths[column] * scale + around.X + wider);
                 cards[i] = new(left, top, width, height);
                 var fits = (new Vector2(width, height) - around) / sizes[i];
-                scales[i] = MathF.Min(MathF.Max(scale, look.Smallest / MathF.Max(sizes[i].X, sizes[i].Y)), MathF.Min(fits.X, fits.Y));
+                scales[i] = MathF.Min(MathF.Max(scale, look.Smallest / Longer(sizes[i])), MathF.Min(fits.X, fits.Y));
                 left += width + look.Gap;
             }
             top += height + look.Gap;

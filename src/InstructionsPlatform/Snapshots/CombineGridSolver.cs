@@ -36,10 +36,10 @@ public static class CombineGridSolver
 {
     /// <summary>Of grids that allow the same scale, the one with the fewest rows. None where there is no room at all.</summary>
     /// <param name="largestScale">A grid that allows more is no better.</param>
-    public static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> items, Vector2 spacing, Vector2 padding, Vector2 totalSize, float largestScale = float.PositiveInfinity)
+    public static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> items, Vector2 spacing, Vector2 padding, Vector2 totalSize, float largestScale = float.PositiveInfinity, int mostColumns = int.MaxValue)
     {
         (EopGrid, float SolutionScale)? best = null;
-        for (var rows = 1; rows <= items.Count; rows++)
+        for (var rows = (items.Count - 1) / mostColumns + 1; rows <= items.Count; rows++)
         {
             var grid = new EopGrid(items, rows);
             var fitting = (totalSize - grid.GetExtraSize(spacing, padding)) / grid.GetStrippedSize(1);

@@ -33,4 +33,22 @@ public sealed class PartsLayoutTests
             }
         }
     }
+
+    [Fact]
+    public void Cards_with_buttons_on_them_have_a_row_each_where_there_is_room()
+    {
+        using var run = EngineRun.StartByHand();
+        Device.Choose(DeviceModel.Phone);
+        Vector2[] sizes = [.. Enumerable.Repeat(new Vector2(1.1f, 0.9f), 6)];
+        Assert.Contains(PartsLayout.Of(sizes, 1, new(132, 190), isWide: false).Cards, static card => card.X > 0);
+        Assert.All(PartsLayout.Of(sizes, 1, new(132, 190), isWide: false, hasButtons: true).Cards, static card => Assert.Equal(0, card.X));
+    }
+
+    [Fact]
+    public void A_single_part_has_a_number_that_can_be_read_however_large_the_part_is()
+    {
+        using var run = EngineRun.StartByHand();
+        Device.Choose(DeviceModel.Phone);
+        Assert.Equal(PartsLayout.Of([new(2, 2)], 1, new(102, 190), isWide: false).Room.Text, PartsLayout.Of([new(18, 10)], 1, new(102, 190), isWide: false).Room.Text);
+    }
 }
