@@ -61,7 +61,7 @@ public sealed class AlignmentElementsControl : Control<AlignmentElementsPresenta
     }
 
     public void OnNextButtonClicked() => SetAlignmentElementActive(index + 1);
-    public IEopItemIconSubscriber SetupEopItemSubscriber() => icons ??= new(Presentation.Object, Notify, use.Offered);
+    public IEopItemIconSubscriber SetupEopItemSubscriber() => icons ??= new(Presentation, Notify, use.Offered);
 
     public void Show(Action? onComplete = null) => onComplete?.Invoke();
     public void ShowImmediate(Action? onComplete = null) => onComplete?.Invoke();

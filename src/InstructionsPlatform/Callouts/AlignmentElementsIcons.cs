@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 using DesignSystem.Tokens;
 using Engine.Controls;
@@ -15,7 +14,7 @@ namespace InstructionsPlatform.Callouts;
 /// <summary>Puts its length on each part of the panel that others differ from in length only; a press shows its real size.</summary>
 /// <param name="home">Keeps the buttons that are copied.</param>
 /// <param name="onOffered">Called for each part that gets one, once a step.</param>
-internal sealed class AlignmentElementsEopItemIconSubscriber(SceneObject home, Action<AlignmentElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
+internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPresentation home, Action<AlignmentElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
 {
     private readonly SceneObject?[] templates = new SceneObject?[2];
     private readonly HashSet<(BiStep, string)> offered = [];
@@ -31,7 +30,7 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(SceneObject home, A
     {
         var brick = eopItem.Bricks[0];
         var part = eopItem.BiStep.AlignmentConflicts.First(one => one.DesignId == brick.Id);
-        eopItemInstance.FindBelow<Label>(Inactive.Include)!.Text = part.ZekoLength.ToString(CultureInfo.CurrentCulture);
+        eopItemInstance.FindBelow<Label>(Inactive.Include)!.Text = part.ZekoLength.ToString(home.Numbers);
         eopItemInstance.Get<Button>()!.SetClick(() => onClick(new() { SelectedAlignmentElement = part, AlignmentElementsMapping = new Dictionary<Sets.AlignmentBrick, SceneBrick> { [part] = brick } }));
         eopItemInstance.Active = true;
         if (offered.Add((eopItem.BiStep, part.DesignId))) onOffered();
@@ -44,7 +43,7 @@ internal sealed class AlignmentElementsEopItemIconSubscriber(SceneObject home, A
 
     private SceneObject Make(string name, float side)
     {
-        var made = ConflictingElementsEopItemIconSubscriber.MakeChip(name, home, side);
+        var made = ConflictingElementsEopItemIconSubscriber.MakeChip(name, home.Object, side);
         var length = made.PutLabel("Length", "", side * 0.5f, 700);
         (length.Tint, length.Align, length.Stand, length.Wraps, length.CatchesTouches) = (Colors.OffBlack, TextAlign.Centre, TextStand.Middle, false, false);
         length.Rect.Pin(new(0.5f), new(0, side * 0.12f), new(side));

@@ -33,6 +33,9 @@ public sealed class AlignmentElementsPresentation : Presentation
     private RenderTarget? texture;
     private (float Length, float Ratio, float Unit) shown;
 
+    /// <summary>How the reader writes them.</summary>
+    internal CultureInfo Numbers => LocalizationService?.GetCurrentLocale() ?? CultureInfo.InvariantCulture;
+
     [field: Designed] internal UiGroup Panel { get; set; } = null!;
     [field: Designed] internal Picture Ground { get; set; } = null!;
     [field: Designed] internal Shape Card { get; set; } = null!;
@@ -137,7 +140,7 @@ public sealed class AlignmentElementsPresentation : Presentation
     {
         var ground = Card.Object.Put<Shape>("Length", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.Gray50, 24, false));
         ground.Rect.Pin(Vector2.Zero, at, size);
-        var number = ground.Object.PutLabel("Text", length.ToString(CultureInfo.CurrentCulture), 64 * Scale, 700);
+        var number = ground.Object.PutLabel("Text", length.ToString(Numbers), 64 * Scale, 700);
         (number.Tint, number.Align, number.Stand, number.Wraps, number.CatchesTouches) = (Colors.OffBlack, TextAlign.Centre, TextStand.Middle, false, false);
         number.Rect.Pin(new(0.5f), new(0, 18 * Scale), new(size.X, 80 * Scale));
         ground.Object.Put<LineIcon>("Line", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Measure, Colors.OffBlack, 84 * Scale, 3, false))

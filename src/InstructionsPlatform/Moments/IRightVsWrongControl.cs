@@ -1,3 +1,4 @@
+using System.Numerics;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Snapshots;
@@ -10,6 +11,9 @@ public interface IRightVsWrongControl : IControl
 {
     void Show(BiStep biStep, bool immediate, Action? onComplete = null);
     void Hide();
+
+    /// <summary>Where the signs of the step have room, in the world.</summary>
+    Vector3 GetSignsPosition();
 }
 
 public sealed record RightVsWrongOptions(IImageService? ImageService, (int Width, int Height) ImageResolution, IExplosionsManager ExplosionsManager);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Explosions;
@@ -48,6 +49,8 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
         oldRight?.Dispose();
         oldWrong?.Dispose();
     }
+
+    public Vector3 GetSignsPosition() => Presentation.SignsAnchor.Position;
 
     protected override void OnDispose() => Hide();
 }

@@ -25,6 +25,7 @@ public sealed class RightVsWrongPresentation : Presentation
     private Action? onStanding;
 
     [field: Designed] internal UiGroup Eye { get; set; } = null!;
+    [field: Designed] internal UiRect SignsAnchor { get; set; } = null!;
     [field: Designed] internal RightVsWrongView Right { get; set; } = null!;
     [field: Designed] internal RightVsWrongView Wrong { get; set; } = null!;
 
@@ -58,11 +59,10 @@ public sealed class RightVsWrongPresentation : Presentation
     {
         if (Right.Picture.Texture is not { } picture) return;
         var (screen, isTablet) = (Device.Points, Device.IsTablet);
-        var (eye, eyeTop, top, bottom, side, gap) = isTablet ? (96, 56, 196, 184, 64, 32) : (52, 16, 86, 136, 24, 20);
+        var (top, bottom, side, gap) = isTablet ? (196, 184, 64, 32) : (86, 136, 24, 20);
         var ratio = (float)picture.Width / picture.Height;
         var height = MathF.Min(screen.Y - top - bottom, (screen.X - 2 * side - gap) / 2 / ratio);
         var size = new Vector2(height * ratio, height);
-        Eye.Rect.Pin(new(0.5f), new(0, screen.Y / 2 - eyeTop - eye / 2), new(eye));
         var place = new Vector2((size.X + gap) / 2, screen.Y / 2 - top - height / 2);
         Right.Arrange(place, size, isTablet ? 88 : 48);
         Wrong.Arrange(place with { X = -place.X }, size, isTablet ? 88 : 48);
@@ -145,12 +145,18 @@ internal static class RightVsWrongTemplate
         var root = SceneObject.NewUi("RightVsWrong");
         root.Rect.Fill();
         root.Add<Canvas>();
+        var (side, top) = Device.IsTablet ? (96, 56) : (52, 16);
         var eye = root.Put<Shape>("Eye", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Color.White, Corners.Pill, 4, false));
+        eye.Rect.Pin(new(0.5f, 1), new(0, -top - side / 2), new(side));
+        eye.Rect.Pivot = new(0.5f); // it grows from its middle
+        // Beside the eye, in a row of 120 points.
+        var signs = new SceneObject("SignsAnchor", root).Rect;
+        signs.Pin(new(0.5f, 1), new(side / 2 + 16, 60 - top - side / 2), Vector2.Zero);
         eye.Object.Put<LineIcon>("Lid", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Lid, Colors.OffBlack, Device.IsTablet ? 64 : 36, 4, false))
             .Rect.Pin(new(0.5f), Vector2.Zero, new(Device.IsTablet ? 64 : 36));
         eye.Object.Put<Shape>("Pupil", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.OffBlack, Corners.Pill, false))
             .Rect.Pin(new(0.5f), Vector2.Zero, new(Device.IsTablet ? 20 : 11));
         var (group, wrong, right) = (eye.Object.Add<UiGroup>(), RightVsWrongView.Make(root, false), RightVsWrongView.Make(root, true));
-        return root.Add<RightVsWrongPresentation>(one => (one.Eye, one.Wrong, one.Right) = (group, wrong, right));
+        return root.Add<RightVsWrongPresentation>(one => (one.Eye, one.SignsAnchor, one.Wrong, one.Right) = (group, signs, wrong, right));
     }
 }

@@ -18,22 +18,22 @@ internal static class StepCameraPass
         {
             var view = step.MainView;
             var isCounted = step.FindParentMultiBuild() is not null; // the count of copies takes room above the model
-            if (isCounted)
-            {
-                view.CameraData = processor.Compute(step, view, width, height);
-                view.EnlargedCameraData = processor.Compute(step, view, width, height, padding with { X = 0 });
-            }
-            else
-            {
-                view.CameraData = processor.Compute(step, view, width, height, padding with { W = 0 });
-                view.EnlargedCameraData = processor.Compute(step, view, width, height, padding with { W = 0 }, ignorePadding: true, view.CameraData.ReferenceZ);
-            }
+            view.CameraData = Compute(view);
+            view.EnlargedCameraData = ComputeEnlarged(view);
             farthest = MathF.Max(farthest, view.CameraData.MaxZoomOutDistance);
             foreach (var other in step.ExtraViews.Concat(step.EndOnHighViews))
             {
-                other.CameraData = processor.Compute(step, other, width, height, isCounted ? padding : padding with { W = 0 });
+                other.CameraData = Compute(other);
                 other.CameraData.IsExtraView = true;
             }
+            // Whichever way the builder chooses, the model stands where it stood.
+            if (step.HasCustomization)
+                foreach (var way in step.ExtraViews) way.EnlargedCameraData = ComputeEnlarged(way);
+
+            StepCameraData Compute(ViewInfo shown) => processor.Compute(step, shown, width, height, isCounted ? padding : padding with { W = 0 });
+            StepCameraData ComputeEnlarged(ViewInfo shown) => isCounted
+                ? processor.Compute(step, shown, width, height, padding with { X = 0 })
+                : processor.Compute(step, shown, width, height, padding with { W = 0 }, ignorePadding: true, shown.CameraData!.ReferenceZ);
         }
         foreach (var step in timeline.Steps) step.MainView.CameraData!.MaxZoomOutDistance = farthest;
         StepCameraProcessor.FixDistances(timeline.Steps);

@@ -96,7 +96,11 @@ public abstract partial class InstructionsTransitionHandler
             if (ToStep.HasClickIcon && ToStep.ClickConnections.Count == 0) icons |= AttentionIcon.Click;
         }
         panel.SetAttentionIcons(icons);
-        if (ToStep.HasAlignmentValidation || ToStep.HasRightVsWrong)
+        if (ToStep.HasRightVsWrong)
+        {
+            if (Tools.RightVsWrongControl is { } pictures) panel.SetPosition(pictures.GetSignsPosition());
+        }
+        else if (ToStep.HasAlignmentValidation)
         {
             if (Visualizer.GetAlignmentValidation() is { } validation) panel.SetPosition(validation.GetAlignmentValidationBottomIconsPosition());
         }

@@ -40,6 +40,7 @@ public sealed class EverySetTests : LoadingTest
                     Assert.Empty(step.MainView.ActiveBricks.Intersect(step.MainView.InactiveBricks));
                     AssertIsSeen(step);
                     Assert.Equal(step.HasClickIcon, step.ClickConnections.Count > 0);
+                    if (step.HasCustomization) Assert.All(step.ExtraViews, static way => Assert.NotNull(way.EnlargedCameraData));
                 }
                 AssertExplosionsEnd(timeline);
                 timeline.Cleanup();
@@ -80,8 +81,9 @@ public sealed class EverySetTests : LoadingTest
                 var at = eye.WorldToViewport(brick.GetBrickBounds().Center);
                 Assert.True(at is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 }, $"{step.Name}: {brick.Name} is at {at}.");
             }
-            var shown = data.ActualFitting.Corners.Select(corner => eye.WorldToViewport(corner).Y).ToArray();
-            Assert.True(shown.Max() - shown.Min() > 0.1f, $"{step.Name} is too small: {shown.Max() - shown.Min()}.");
+            var standing = Utils.GetBoundsCorners(BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds)).Select(corner => eye.WorldToViewport(corner)).ToArray();
+            var largest = MathF.Max(standing.Max(static at => at.X) - standing.Min(static at => at.X), standing.Max(static at => at.Y) - standing.Min(static at => at.Y));
+            Assert.True(largest > 0.19f, $"{step.Name} is too small: {largest}.");
             eye.Object.DestroyNow();
         }
     }
