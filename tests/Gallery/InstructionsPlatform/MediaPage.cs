@@ -102,8 +102,8 @@ public sealed class MediaPage : GalleryPage, IMediator
         File.WriteAllText(words, "1\n00:00:00,000 --> 00:00:07,000\nSnow has fallen all night.\n");
         using var maker = Process.Start("ffmpeg",
         [
-            "-v", "error", "-loop", "1", "-t", "8", "-i", Path.Combine(Folders.Packaged, "sets", "81202", "81202_story.png"), "-f", "lavfi", "-i", "sine=330:duration=8", "-i", words,
-            "-map", "0", "-map", "1", "-map", "2", "-vf", "scale=640:-2,format=yuv420p", "-r", "15", "-c:v", "libvpx", "-b:v", "1M", "-deadline", "realtime", "-c:a", "libvorbis", "-c:s", "srt", "-metadata:s:s:0", "language=eng", path,
+            "-v", "error", "-loop", "1", "-framerate", "15", "-t", "8", "-i", Path.Combine(Folders.Packaged, "sets", "81202", "81202_story.png"), "-f", "lavfi", "-i", "sine=330:duration=8", "-i", words,
+            "-map", "0", "-map", "1", "-map", "2", "-vf", "scale=640:-2,format=yuvj420p", "-c:v", "mjpeg", "-q:v", "3", "-c:a", "libvorbis", "-c:s", "srt", "-metadata:s:s:0", "language=eng", path,
         ]);
         maker.WaitForExit();
         return path;
