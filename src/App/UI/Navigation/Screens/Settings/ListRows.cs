@@ -21,7 +21,7 @@ internal static class ListRows
     public const string Again = "M40 24 A16 16 0 1 1 34 11.5 M36 5 V13 H28";
 
     private static readonly Color small = Color.Hex("5F5F5F");
-    private static readonly (float Height, float Inset, float Circle, float Icon, float Text, float Small) sizes =
+    private static (float Height, float Inset, float Circle, float Icon, float Text, float Small) Sizes =>
         Device.IsTablet ? (68, 20, 44, 28, 20, 16) : (52, 12, 32, 20, 15, 12);
 
     /// <param name="Line">The whole line can be tapped if it has a button.</param>
@@ -52,29 +52,29 @@ internal static class ListRows
     public static Row PutRow(this SceneObject card, string name, string icon, string title, string? subtitle = null, string? end = null)
     {
         var line = card.Put<Shape>(name, shape => (shape.Tint, shape.Corners) = (Color.Clear, 16)).Object;
-        line.Add<SizeHints>(hints => (hints.Height, hints.MinHeight) = (sizes.Height, sizes.Height));
-        var textAt = 2 * sizes.Inset + sizes.Circle;
+        line.Add<SizeHints>(hints => (hints.Height, hints.MinHeight) = (Sizes.Height, Sizes.Height));
+        var textAt = 2 * Sizes.Inset + Sizes.Circle;
         var border = line.Put<Shape>("Border", shape => (shape.Tint, shape.CatchesTouches) = (ColorLibrary.Silver, false));
         (border.Rect.AnchorLow, border.Rect.AnchorHigh) = (new(0, 1), new(1, 1));
-        (border.Rect.OffsetLow, border.Rect.OffsetHigh) = (new(textAt, -1), new(-sizes.Inset, 1));
+        (border.Rect.OffsetLow, border.Rect.OffsetHigh) = (new(textAt, -1), new(-Sizes.Inset, 1));
         border.Object.Active = card.ChildCount > 1;
         var circle = line.Put<Shape>("Circle", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Corners.Pill, ColorLibrary.PaleBlue, false));
-        circle.Rect.Pin(new(0, 0.5f), new(sizes.Inset, 0), new(sizes.Circle));
-        circle.Object.Put<LineIcon>("Icon", shown => (shown.Path, shown.Tint) = (icon, ColorLibrary.DarkBlue)).Rect.Pin(new(0.5f), default, new(sizes.Icon));
+        circle.Rect.Pin(new(0, 0.5f), new(Sizes.Inset, 0), new(Sizes.Circle));
+        circle.Object.Put<LineIcon>("Icon", shown => (shown.Path, shown.Tint) = (icon, ColorLibrary.DarkBlue)).Rect.Pin(new(0.5f), default, new(Sizes.Icon));
 
-        var heading = line.PutText("Title", title, sizes.Text, 700);
-        (heading.Stand, heading.Wraps, heading.SmallestSize) = (TextStand.Capitals, false, sizes.Small);
-        heading.Rect.Fill(textAt, subtitle is null ? 0 : sizes.Height * 0.36f, sizes.Inset + sizes.Icon + 12, 0);
+        var heading = line.PutText("Title", title, Sizes.Text, 700);
+        (heading.Stand, heading.Wraps, heading.SmallestSize) = (TextStand.Capitals, false, Sizes.Small);
+        heading.Rect.Fill(textAt, subtitle is null ? 0 : Sizes.Height * 0.36f, Sizes.Inset + Sizes.Icon + 12, 0);
         Label? below = null;
         if (subtitle is not null)
         {
-            below = subtitle.Length > 0 ? line.PutText("Subtitle", subtitle, sizes.Small) : line.PutLabel("Subtitle", "", sizes.Small);
+            below = subtitle.Length > 0 ? line.PutText("Subtitle", subtitle, Sizes.Small) : line.PutLabel("Subtitle", "", Sizes.Small);
             (below.Tint, below.Stand, below.Wraps, below.SmallestSize) = (small, TextStand.Capitals, false, 10);
-            below.Rect.Fill(textAt, 0, sizes.Inset + sizes.Icon + 12, sizes.Height * 0.4f);
+            below.Rect.Fill(textAt, 0, Sizes.Inset + Sizes.Icon + 12, Sizes.Height * 0.4f);
         }
         if (end is not null)
         {
-            line.Put<LineIcon>("End", shown => (shown.Path, shown.Tint, shown.CatchesTouches) = (end, ColorLibrary.Blue, false)).Rect.Pin(new(1, 0.5f), new(-sizes.Inset, 0), new(sizes.Icon));
+            line.Put<LineIcon>("End", shown => (shown.Path, shown.Tint, shown.CatchesTouches) = (end, ColorLibrary.Blue, false)).Rect.Pin(new(1, 0.5f), new(-Sizes.Inset, 0), new(Sizes.Icon));
             line.Add<Button>();
             line.Add<ButtonAudio>();
         }
@@ -97,11 +97,11 @@ internal static class ListRows
     public static Button PutWordButton(this SceneObject parent, string name, string icon, string term, Color tint)
     {
         var made = parent.Put<Shape>(name, shape => (shape.Tint, shape.Corners) = (Color.Clear, 16)).Object;
-        made.Add<Engine.Layout.Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides((int)sizes.Inset), 8, Align.Right));
+        made.Add<Engine.Layout.Row>(row => (row.Padding, row.Spacing, row.Align) = (Padding.Sides((int)Sizes.Inset), 8, Align.Right));
         made.Add<FitContent>(fit => fit.Width = Fit.Preferred);
-        made.Rect.Pin(new(1, 0.5f), default, new(100, sizes.Height - 4));
-        made.Put<LineIcon>("Icon", shown => (shown.Path, shown.Size, shown.Tint) = (icon, sizes.Icon, tint));
-        var word = made.PutText("Text", term, sizes.Text, 700);
+        made.Rect.Pin(new(1, 0.5f), default, new(100, Sizes.Height - 4));
+        made.Put<LineIcon>("Icon", shown => (shown.Path, shown.Size, shown.Tint) = (icon, Sizes.Icon, tint));
+        var word = made.PutText("Text", term, Sizes.Text, 700);
         (word.Tint, word.Wraps, word.Stand) = (tint, false, TextStand.Capitals);
         var button = made.Add<Button>();
         made.Add<ButtonAudio>();
