@@ -65,6 +65,13 @@ public sealed class GrownUpsTests : IDisposable
         journey.Tap("ExperienceToggle");
         Assert.Equal((false, false), (toggle.IsOn, gate.HasTrackingConsent()));
         journey.Keep("grown-ups");
+
+        // An answer that is too old is none: the switch must not pretend to change it.
+        gate.OnClosedEvent(new() { AgeStatus = AgeGateStatus.Adult, AcceptedAnonymousAnalytics = true, ResponseTimestamp = Clock.UtcNow.AddDays(-15) });
+        journey.Tap("ExperienceToggle");
+        Assert.Equal((false, false), (toggle.IsOn, gate.HasTrackingConsent()));
+        for (var year = 0; year < 8; year++) journey.Tap("Earlier");
+        journey.Tap("Confirm");
         journey.Tap("SettingsForGrownUps/Back");
         WaitFor(UiScreenType.FieldUi);
     }

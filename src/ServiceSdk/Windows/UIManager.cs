@@ -93,7 +93,8 @@ public sealed class UIManager : Component
     public AgeGateStatus GetAgeGateStatus() =>
         !string.IsNullOrEmpty(session?.AccessToken) || answer.ResponseTimestamp > Clock.UtcNow - anonymousAnswerHolds ? answer.AgeStatus : AgeGateStatus.Undecided;
 
-    public bool HasAgeGateTrackingConsent() => answer.AcceptedAnonymousAnalytics;
+    /// <summary>As long as the answer counts; then a grown-up is asked anew before anything else is counted.</summary>
+    public bool HasAgeGateTrackingConsent() => answer.AcceptedAnonymousAnalytics && GetAgeGateStatus() != AgeGateStatus.Undecided;
     public void GrantAgeGateTrackingConsent() => OnAgeGateClosedEvent(answer with { AcceptedAnonymousAnalytics = true });
     public void RevokeAgeGateTrackingConsent() => OnAgeGateClosedEvent(answer with { AcceptedAnonymousAnalytics = false });
 

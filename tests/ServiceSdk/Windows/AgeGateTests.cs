@@ -95,10 +95,10 @@ public sealed class AgeGateTests : WindowTestBase
         Restart();
         Assert.False(Windows.HasAgeGateTrackingConsent());
 
-        Windows.OnAgeGateClosedEvent(new() { AgeStatus = AgeGateStatus.Child, ResponseTimestamp = Clock.UtcNow.AddDays(-14.1) });
-        Assert.Equal(AgeGateStatus.Undecided, Windows.GetAgeGateStatus());
+        Windows.OnAgeGateClosedEvent(new() { AgeStatus = AgeGateStatus.Adult, AcceptedAnonymousAnalytics = true, ResponseTimestamp = Clock.UtcNow.AddDays(-14.1) });
+        Assert.Equal((AgeGateStatus.Undecided, false), (Windows.GetAgeGateStatus(), Windows.HasAgeGateTrackingConsent()));
         Windows.Initialize(new LocalizationManager(["en_GB"]), Stored(), new SignedIn());
-        Assert.Equal(AgeGateStatus.Child, Windows.GetAgeGateStatus());
+        Assert.Equal((AgeGateStatus.Adult, true), (Windows.GetAgeGateStatus(), Windows.HasAgeGateTrackingConsent()));
     }
 
     [Fact]

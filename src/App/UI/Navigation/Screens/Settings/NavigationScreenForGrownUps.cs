@@ -174,12 +174,9 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
                 else uiManagerFacade.GrantTrackingConsent();
                 UpdateExperienceToggle();
                 break;
-            case AgeGateStatus.Child:
+            default: // a child, or nobody any more: who signs out leaves an answer behind that may be too old
                 UpdateExperienceToggle(); // until somebody older has answered
                 uiManagerFacade.OpenWindow(_ => UpdateExperienceToggle(), closeCurrent: true);
-                break;
-            default:
-                logger.Error("Age should not be undecided at this point...");
                 break;
         }
     }
