@@ -4,6 +4,7 @@ using App.UI.Navigation;
 using App.UI.Navigation.Screens.MainMap;
 using Engine.Devices;
 using Engine.Injection;
+using Engine.Input;
 using Engine.Objects;
 using Engine.Time;
 using LocalServices.Analytics;
@@ -75,13 +76,14 @@ public sealed class FirstRunTests : IDisposable
         using var journey = new Journey(data: folder);
         journey.Tap("Intro/Start");
         WaitFor(journey, UiScreenType.FieldUi);
-        Open("371/81101/update", whileChanging: true);
+        Open("371/81101/update");
+        Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.PlayCenter);
         WaitFor(journey, UiScreenType.DeviceRoster);
         journey.Tap("DeviceRoster/Back");
         WaitFor(journey, UiScreenType.PlayCenter);
         foreach (var set in (string[])["81301", "81201"])
         {
-            Open($"1/{set}/build", whileChanging: false);
+            Open($"1/{set}/build");
             WaitFor(journey, UiScreenType.TrainingGroup);
             journey.WaitFor($"{set} is shown", () => Services.Current!.Get<INavigationModel>().CurrentParameters is ScreenParameterTrainingGroup { ContentId: var id }
                 && id.GetMoskContentData(Services.Current!.Get<IDataManager>())?.ContentIdentifier == set);
@@ -91,19 +93,42 @@ public sealed class FirstRunTests : IDisposable
         journey.Tap("build");
         WaitFor(journey, UiScreenType.Zorv);
         journey.Find("TimelineView_CloseButtonId");
-        Open("1/81301/build/friend", whileChanging: false);
+        Open("1/81301/build/friend");
         journey.Tap("friend");
         WaitFor(journey, UiScreenType.ExerciseBuildingInstructions);
         Assert.Null(Scenes.FindObject("TimelineView_CloseButtonId"));
+    }
 
-        void Open(string path, bool whileChanging)
+    /// <summary>Somebody scans the box while the app asks for the age, and plays with the back key.</summary>
+    [Fact]
+    public void A_link_and_the_back_key_leave_the_first_questions_standing()
+    {
+        using var journey = new Journey(data: folder, isFirstStart: true);
+        journey.Find("AgeGate");
+        Open("1/81201/build");
+        WaitFor(journey, UiScreenType.TrainingGroup);
+        for (var stroke = 0; stroke < 5; stroke++)
         {
-            string[] options = ["--offscreen", "--data", folder, "--link", "https://companion.example/go/" + path];
-            using var second = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options))!;
-            Assert.True(second.WaitForExit(TimeSpan.FromSeconds(30)), "The second program stays.");
-            Assert.Equal(0, second.ExitCode);
-            if (whileChanging) Services.Current!.Get<INavigationController>().RequestChangeScreen(UiScreenType.PlayCenter);
+            Hand.Strike((int)Key.Escape);
+            HandClock.Advance(0.5);
         }
+        Assert.Equal(UiScreenType.TrainingGroup, Services.Current!.Get<INavigationController>().CurrentScreenType);
+        Assert.Empty(journey.BackEnd.Find<CollectorService>().Events);
+        for (var year = 0; year < 7; year++) journey.Tap("Earlier");
+        journey.Tap("Confirm");
+        journey.Tap("TrainingGroup/Back");
+        WaitFor(journey, UiScreenType.Intro);
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.VideoContent); // it has not been seen yet
+    }
+
+    /// <summary>A second start hands its link to the first.</summary>
+    private void Open(string path)
+    {
+        string[] options = ["--offscreen", "--data", folder, "--link", "https://companion.example/go/" + path];
+        using var second = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Desktop"), options))!;
+        Assert.True(second.WaitForExit(TimeSpan.FromSeconds(30)), "The second program stays.");
+        Assert.Equal(0, second.ExitCode);
     }
 
     /// <summary>By name: they may arrive in any order.</summary>
