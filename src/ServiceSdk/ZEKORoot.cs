@@ -139,7 +139,11 @@ public static class ZEKORoot
             return false;
         }
         var answer = await HttpService.Head(address, timeoutInSeconds: timeout);
-        if (answer is { StatusCode: >= 100 and < 301, Exception: null }) return true;
+        if (answer is { StatusCode: >= 100 and < 301, Exception: null })
+        {
+            await ConfigurationManager.ReplaceBuiltIn();
+            return true;
+        }
         log.Error($"Internet connection exception. Status code : {answer.StatusCode}");
         return false;
     }
@@ -214,6 +218,7 @@ public static class ZEKORoot
             log.Error(error.Message);
         }
         InitZekoID();
+        ConfigurationManager.WaitForServices().Unawaited();
     }
 
     private static void InitZekoID()

@@ -1,5 +1,6 @@
 using Engine.Devices;
 using Engine.Storage;
+using Engine.Time;
 using LocalServices.Configuration;
 using LocalServices.Hosting;
 using ServiceSdk.Settings;
@@ -50,6 +51,23 @@ public sealed class StartTests : IDisposable
         Assert.Equal(200, SignIn());
 
         static int SignIn() => ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true)).StatusCode;
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_a_start_without_a_network_the_services_are_found_once_there_is_one(bool isAskedFor)
+    {
+        run.Host.Find<ConfigurationService>().Settings = new() { MinimumVersion = "1.5" };
+        using (run.Host.Faults.Offline())
+        {
+            run.Initialize();
+            HandClock.Advance(30);
+        }
+        Assert.Equal("0.0", Minimum);
+        if (isAskedFor) Assert.True(ServiceRun.Wait(ZEKORoot.HasInternetConnection(2), atMost: 3));
+        else HandClock.AdvanceUntil(static () => Minimum == "1.5", 15);
+        Assert.Equal("1.5", Minimum);
     }
 
     [Fact]

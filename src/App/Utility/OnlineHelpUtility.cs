@@ -18,12 +18,15 @@ public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtili
     /// <summary>Does nothing while the services name no such page, or when the limiter refuses the tap.</summary>
     public void OpenUrlWithParentalGate(HelpUrlIdentifier identifier, ButtonClickRateLimiter? rateLimiter = null)
     {
-        if (rateLimiter?.RegisterClick() != false && TryGetUrlFromIdentifier(identifier) is { } url) OpenUrlWithParentalGate(url).Unawaited();
+        if (rateLimiter?.RegisterClick() != false) OpenUrlWithParentalGate(() => TryGetUrlFromIdentifier(identifier)).Unawaited();
     }
 
-    public async Task OpenUrlWithParentalGate(string url)
+    public Task OpenUrlWithParentalGate(string url) => OpenUrlWithParentalGate(() => url);
+
+    /// <summary>After a start without a network the services' pages are known once there is one.</summary>
+    private async Task OpenUrlWithParentalGate(Func<string?> find)
     {
-        if (await connectionTestUtility.CheckConnectionWithNotification() && await parentalGateUtility.CheckIfParent()) WebBrowser.Open(url);
+        if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url && await parentalGateUtility.CheckIfParent()) WebBrowser.Open(url);
     }
 
     private string? TryGetUrlFromIdentifier(HelpUrlIdentifier identifier)

@@ -15,7 +15,7 @@ namespace ServiceSdk.Configuration;
 /// </summary>
 public sealed class ConfigurationManager
 {
-    private const float TimeOut = 15;
+    private const float TimeOut = 15, SecondsBetweenTries = 10;
     private static readonly string[] chinaLocales = ["zh_TW", "zh_HK", "zh_CN"];
     private static readonly ILog log = LogManager.GetLogger<ConfigurationManager>();
 
@@ -27,6 +27,7 @@ public sealed class ConfigurationManager
     private readonly IHttpService http;
     private readonly SetupData setup;
     private readonly Func<Locale> locale;
+    private bool isBuiltIn;
 
     internal ConfigurationManager(IHttpService http, SetupData setup, Func<Locale> locale) => (this.http, this.setup, this.locale) = (http, setup, locale);
 
@@ -65,6 +66,19 @@ public sealed class ConfigurationManager
         return OpenIDConfiguration is not null && JWKSConfiguration is not null && ClientId.Length > 0;
     }
 
+    /// <summary>For who started without a network, once there is one: the built-in configuration names no services.</summary>
+    internal Task ReplaceBuiltIn() => isBuiltIn ? Update() : Task.CompletedTask;
+
+    /// <summary>Looks for the services until they have been found once.</summary>
+    internal async Task WaitForServices()
+    {
+        while (isBuiltIn && setup.GOAddress is not "")
+        {
+            await Frames.RealDelay(SecondsBetweenTries);
+            await ReplaceBuiltIn();
+        }
+    }
+
     internal void ClearCache()
     {
         applicationFile.Forget();
@@ -75,7 +89,9 @@ public sealed class ConfigurationManager
 
     private void Load()
     {
-        ApplicationConfiguration = Read(applicationFile.Load) ?? Read(defaultFile.Load);
+        ApplicationConfiguration = Read(applicationFile.Load);
+        isBuiltIn = ApplicationConfiguration is null;
+        ApplicationConfiguration ??= Read(defaultFile.Load);
         if (!setup.UseZekoID) return;
         OpenIDConfiguration = Read(openIDFile.Load);
         JWKSConfiguration = Read(keysFile.Load);

@@ -39,13 +39,13 @@ public sealed class OnlineHelpTests : IDisposable
     }
 
     [Fact]
-    public void Hammering_asks_once_and_an_unknown_page_never()
+    public void Hammering_asks_once_and_an_unknown_page_needs_no_grown_up()
     {
         var limiter = new ButtonClickRateLimiter(null, 3);
         for (var i = 0; i < 5; i++) help.OpenUrlWithParentalGate(HelpUrlIdentifier.faq_link, limiter);
-        help.OpenUrlWithParentalGate(HelpUrlIdentifier.icp_link);
-        HandClock.Advance(0.1);
         Assert.Equal(2, world.Asked);
+        help.OpenUrlWithParentalGate(HelpUrlIdentifier.icp_link);
+        Assert.Equal(3, world.Asked);
     }
 
     [Theory]
