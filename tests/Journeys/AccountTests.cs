@@ -50,7 +50,7 @@ public sealed class AccountTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_network_nobody_is_sent_to_a_browser_and_the_back_key_gives_up_what_waits_for_one()
+    public void A_browser_opens_only_with_a_network_and_never_by_a_double_tap_and_the_back_key_gives_it_up()
     {
         using var journey = Start();
         var pages = 0;
@@ -67,7 +67,13 @@ public sealed class AccountTests : IDisposable
         journey.WaitFor("the browser opens", () => pages == 1 && Host.IsAsking);
         Hand.Strike((int)Key.Escape);
         Assert.False(Host.IsAsking);
+
         SignIn(journey);
+        Host.Browser = _ => pages++;
+        var logout = journey.Find("Intro/Account/LoggedIn/Logout").Rect;
+        for (var tap = 0; tap < 3; tap++) Hand.Tap(logout);
+        HandClock.Advance(1);
+        Assert.Equal((false, 1), (Get<ILoginUtility>().IsAuthenticated, pages));
     }
 
     [Fact]

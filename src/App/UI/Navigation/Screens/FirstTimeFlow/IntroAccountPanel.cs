@@ -35,7 +35,7 @@ public sealed class IntroAccountPanel : Component
     protected override void Created()
     {
         LoginButton.OnClick(() => loginUtility.AttemptLogin().Unawaited()).WithTimeLimit(TimeLimit);
-        LogoutButton.OnClick(() => loginUtility.AttemptLogout().Unawaited()).WithTimeLimit(TimeLimit);
+        LogoutButton.OnClick(Logout).WithTimeLimit(TimeLimit);
         loginUtility.RefreshLoginSession().Unawaited();
     }
 
@@ -50,6 +50,12 @@ public sealed class IntroAccountPanel : Component
     {
         profileServiceFacade.OnProfileUpdated -= OnProfileUpdated;
         loginUtility.OnAuthenticationChanged -= OnAuthenticationChanged;
+    }
+
+    private void Logout()
+    {
+        LoginButton.Limit(); // it comes where this one was, and must not take the rest of a double tap
+        loginUtility.AttemptLogout().Unawaited();
     }
 
     private void OnAuthenticationChanged(bool isAuthenticated)

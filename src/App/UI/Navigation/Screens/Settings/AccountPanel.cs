@@ -32,7 +32,13 @@ public sealed class AccountPanel : Component
         (this.gameModel, this.loginUtility, this.profileServiceFacade, this.syncController) = (gameModel, loginUtility, profileServiceFacade, syncController);
 
     public void Login() => loginUtility.AttemptLogin().Unawaited();
-    public void Logout() => loginUtility.AttemptLogout().Unawaited();
+
+    public void Logout()
+    {
+        loginButton.Limit(); // it comes where the other one was, and must not take the rest of a double tap
+        loginUtility.AttemptLogout().Unawaited();
+    }
+
     public void RetrySync() => gameModel.SyncStateController(isLoginSync: false);
 
     public void SetStateSyncView(SyncState state)
