@@ -20,6 +20,7 @@ public sealed unsafe class CameraFeed : IDisposable
     private SDL_CameraID cameraId;
     private double nextCheck;
     private IDisposable? looking;
+    private Pixel[] upright = []; // used again: thirty times a second these are megabytes
 
     /// <param name="device">One of <see cref="Devices"/>; empty for the first.</param>
     /// <param name="width">What the camera is asked for; it may answer with another size.</param>
@@ -173,11 +174,11 @@ public sealed unsafe class CameraFeed : IDisposable
         SDL_ReleaseCameraFrame(camera, frame);
         if (turned is null) return false;
         var (width, height, pitch) = (turned->w, turned->h, turned->pitch);
-        var pixels = new Pixel[width * height];
+        if (upright.Length != width * height) upright = new Pixel[width * height];
         for (var row = 0; row < height; row++)
-            new ReadOnlySpan<Pixel>((byte*)turned->pixels + row * pitch, width).CopyTo(pixels.AsSpan((height - 1 - row) * width));
+            new ReadOnlySpan<Pixel>((byte*)turned->pixels + row * pitch, width).CopyTo(upright.AsSpan((height - 1 - row) * width));
         SDL_DestroySurface(turned);
-        Texture.SetPixels(width, height, pixels);
+        Texture.SetPixels(width, height, upright);
         return true;
     }
 }

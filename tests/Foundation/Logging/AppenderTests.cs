@@ -45,6 +45,22 @@ public sealed class AppenderTests : IDisposable
     }
 
     [Fact]
+    public void A_full_disk_costs_the_log_its_lines_and_the_program_nothing()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        var file = new FileLogAppender("app");
+        file.CloseLogFile();
+        File.Delete(file.LogFileName);
+        File.CreateSymbolicLink(file.LogFileName, "/dev/full");
+        file.ReOpenLogFile();
+        LogManager.AddAppender(file);
+        log.Info("lost");
+        log.Info("lost too");
+        file.Dispose();
+        Assert.Equal(2, heard.Texts.Count);
+    }
+
+    [Fact]
     public void The_engine_and_the_log_can_listen_to_each_other()
     {
         var engine = new List<string>();

@@ -28,8 +28,12 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
             : $"{message.Level}: {LogLine.Of(message)}";
         lock (writing)
         {
-            writer?.WriteLine(line);
-            writer?.Flush();
+            try
+            {
+                writer?.WriteLine(line);
+                writer?.Flush();
+            }
+            catch (IOException) { } // a full disk costs the line, never what the program was about to do
         }
     }
 
@@ -37,7 +41,8 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
     {
         lock (writing)
         {
-            writer?.Dispose();
+            try { writer?.Dispose(); }
+            catch (IOException) { }
             writer = null;
         }
     }
