@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine.Media;
 
 /// <summary>
@@ -18,7 +20,7 @@ public sealed class Sound : IMortal, IDisposable
     private SoundTrack? kept;
 
     public Sound(string name, short[] samples, int channels, int rate) : this(name, samples.Length / Math.Max(channels, 1), channels, rate, null) =>
-        kept = new(samples) { Ready = Frames };
+        samples.CopyTo((kept = new(samples.Length) { Ready = Frames }).Samples);
 
     internal Sound(string name, int frames, int channels, int rate, Action<SoundTrack>? unpack)
     {
@@ -61,7 +63,7 @@ public sealed class Sound : IMortal, IDisposable
 
     private SoundTrack Unpack()
     {
-        var track = new SoundTrack(new short[Frames * Channels]);
+        var track = new SoundTrack(Frames * Channels);
         Task.Run(() =>
         {
             try { unpack!(track); }
@@ -72,11 +74,19 @@ public sealed class Sound : IMortal, IDisposable
     }
 }
 
-/// <summary>A sound's samples; one or two channels, taking turns.</summary>
-internal sealed class SoundTrack(short[] samples)
+/// <summary>
+/// A sound's samples; one or two channels, taking turns. Music has millions: they lie outside the collected memory, or a
+/// collection would hold up the frame in which it begins.
+/// </summary>
+internal sealed unsafe class SoundTrack(int length)
 {
-    public readonly short[] Samples = samples;
+    private readonly short* samples = (short*)NativeMemory.AllocZeroed((nuint)length, sizeof(short));
 
     /// <summary>So many frames are there.</summary>
     public volatile int Ready;
+
+    ~SoundTrack() => NativeMemory.Free(samples);
+
+    /// <summary>Only while somebody holds on to the track.</summary>
+    public Span<short> Samples => new(samples, length);
 }

@@ -21,7 +21,8 @@ internal sealed class Voice(Sound sound, bool loops)
     public void Mix(Span<float> into, int rate)
     {
         if (IsPaused || IsOver) return;
-        var (samples, ready, channels, frames) = (track.Samples, track.Ready, sound.Channels, sound.Frames);
+        var samples = track.Samples;
+        var (ready, channels, frames) = (track.Ready, sound.Channels, sound.Frames);
         var (place, step) = (At, (double)Pitch * sound.Rate / rate);
         // A change of loudness is spread over the part: a sudden one would be heard as a click.
         var target = Volume * (Group?.Gain ?? 1) / short.MaxValue;
@@ -51,5 +52,6 @@ internal sealed class Voice(Sound sound, bool loops)
             place += step;
         }
         At = place;
+        GC.KeepAlive(track);
     }
 }

@@ -21,10 +21,11 @@ internal static class VorbisFile
     private static void Unpack(byte[] file, int channels, SoundTrack track)
     {
         using var reader = new VorbisReader(new MemoryStream(file, writable: false));
+        var samples = track.Samples;
         var (buffer, done) = (new float[16384], 0);
-        while (done < track.Samples.Length && reader.ReadSamples(buffer, 0, Math.Min(buffer.Length, track.Samples.Length - done)) is > 0 and var count)
+        while (done < samples.Length && reader.ReadSamples(buffer, 0, Math.Min(buffer.Length, samples.Length - done)) is > 0 and var count)
         {
-            for (var i = 0; i < count; i++) track.Samples[done + i] = (short)(Math.Clamp(buffer[i], -1, 1) * short.MaxValue);
+            for (var i = 0; i < count; i++) samples[done + i] = (short)(Math.Clamp(buffer[i], -1, 1) * short.MaxValue);
             done += count;
             track.Ready = done / channels;
         }
