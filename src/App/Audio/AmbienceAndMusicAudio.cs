@@ -105,7 +105,7 @@ internal sealed class AmbienceAndMusicAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<AmbienceAndMusicAudio.Configs>();
+        Bind<AmbienceAndMusicAudio.Configs>().From(new AmbienceAndMusicAudio.Configs()); // reads files: bindings are made beside the main thread
         Bind<AmbienceAndMusicAudio>();
     }
 }

@@ -26,7 +26,7 @@ internal sealed class HubAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<HubAudio.Configs>();
+        Bind<HubAudio.Configs>().From(new HubAudio.Configs()); // reads files: bindings are made beside the main thread
         Bind<HubAudio>();
     }
 }

@@ -38,7 +38,7 @@ internal sealed class SceneTransitionAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<SceneTransitionAudio.Configs>();
+        Bind<SceneTransitionAudio.Configs>().From(new SceneTransitionAudio.Configs()); // reads files: bindings are made beside the main thread
         Bind<SceneTransitionAudio>();
     }
 }

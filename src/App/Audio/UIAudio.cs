@@ -87,7 +87,7 @@ internal sealed class UIAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<UIAudio.Configs>();
+        Bind<UIAudio.Configs>().From(new UIAudio.Configs()); // reads files: bindings are made beside the main thread
         Bind<UIAudio>();
         Bind<AudioTweenAction.TweenAudioView>().AtOnce();
     }

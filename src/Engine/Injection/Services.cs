@@ -17,6 +17,7 @@ public sealed class Services : IDisposable
     private static readonly Dictionary<Type, (MethodInfo Method, ParameterInfo[] Parameters)[]> methods = [];
     private static readonly Queue<(Services Services, object Target)> waiting = new();
     private static int requests;
+    private static Services? prepared;
 
     private readonly Services? parent;
     private readonly List<Func<ILifetimeScope, object>> madeAtOnce = [];
@@ -32,23 +33,6 @@ public sealed class Services : IDisposable
         this.parent = parent;
         Absent = new(parent?.Absent.Types ?? []);
         scope = parent is null ? Container(Install) : parent.scope.BeginLifetimeScope(Install);
-        scope.ResolveOperationBeginning += (_, begun) => BeginRequest(begun.ResolveOperation);
-        Current = this;
-        Lifecycle.Inject = static component => Current!.Inject(component);
-
-        // One that cannot be made is missed by those who need it, and by nobody else.
-        var all = new List<object>();
-        Lifecycle.Build(() =>
-        {
-            foreach (var make in madeAtOnce) Guard.Run(() => all.Add(make(scope)));
-            return all;
-        });
-        Lifecycle.WhenBuilt(() =>
-        {
-            foreach (var one in all.OfType<IInitialize>()) Guard.Run(one.Initialize, one);
-            foreach (var one in all.OfType<IEachFrame>()) frameHooks.Add(Loop.Every(Phase.EachFrame, one.EachFrame));
-            foreach (var one in all.OfType<ILateFrame>()) frameHooks.Add(Loop.Every(Phase.Late, one.LateFrame));
-        });
 
         void Install(ContainerBuilder builder)
         {
@@ -71,18 +55,27 @@ public sealed class Services : IDisposable
     internal AbsentServices Absent { get; }
 
     /// <summary>Opens the small container with all installers that are needed from the start.</summary>
-    public static Services OpenSmall() => new(Current, FindInstallers(atStart: true));
+    public static Services OpenSmall() => new Services(Current, FindInstallers(atStart: true)).Open();
+
+    /// <summary>
+    /// Lets the installers of the large one bind beside the main thread, so that the frame that opens it takes half as long.
+    /// </summary>
+    public static async Task PrepareLarge()
+    {
+        var parent = Current;
+        using (RealWork.Begin()) prepared = await Task.Run(() => new Services(parent, FindInstallers(atStart: false)));
+    }
 
     /// <summary>Opens the large one with all others. Called while a scene is made, it serves that scene's objects too.</summary>
-    public static Services OpenLarge() => Open([.. FindInstallers(atStart: false)]);
+    public static Services OpenLarge()
+    {
+        var services = prepared is { } ready && ready.parent == Current ? ready : new(Current, FindInstallers(atStart: false));
+        prepared = null;
+        return services.OpenInScene();
+    }
 
     /// <summary>Opens a container with just these installers. It ends with the active scene.</summary>
-    public static Services Open(params Installer[] installers)
-    {
-        var services = new Services(Current, installers);
-        Scenes.Active.Own(services);
-        return services;
-    }
+    public static Services Open(params Installer[] installers) => new Services(Current, installers).OpenInScene();
 
     public T Get<T>() where T : class => scope.Resolve<T>();
 
@@ -109,7 +102,7 @@ public sealed class Services : IDisposable
 
     private static void Forget()
     {
-        Current = null;
+        Current = prepared = null;
         waiting.Clear();
         requests = 0;
     }
@@ -122,6 +115,35 @@ public sealed class Services : IDisposable
         // Components get their services with the object on which they stand.
         if (made is not Component) waiting.Enqueue((this, made));
         if (single is not null && made is IDisposable thing) toDispose.Add((single, thing));
+    }
+
+    private Services OpenInScene()
+    {
+        Open();
+        Scenes.Active.Own(this);
+        return this;
+    }
+
+    private Services Open()
+    {
+        scope.ResolveOperationBeginning += (_, begun) => BeginRequest(begun.ResolveOperation);
+        Current = this;
+        Lifecycle.Inject = static component => Current!.Inject(component);
+
+        // One that cannot be made is missed by those who need it, and by nobody else.
+        var all = new List<object>();
+        Lifecycle.Build(() =>
+        {
+            foreach (var make in madeAtOnce) Guard.Run(() => all.Add(make(scope)));
+            return all;
+        });
+        Lifecycle.WhenBuilt(() =>
+        {
+            foreach (var one in all.OfType<IInitialize>()) Guard.Run(one.Initialize, one);
+            foreach (var one in all.OfType<IEachFrame>()) frameHooks.Add(Loop.Every(Phase.EachFrame, one.EachFrame));
+            foreach (var one in all.OfType<ILateFrame>()) frameHooks.Add(Loop.Every(Phase.Late, one.LateFrame));
+        });
+        return this;
     }
 
     private static IContainer Container(Action<ContainerBuilder> install)

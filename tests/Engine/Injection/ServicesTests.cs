@@ -182,11 +182,19 @@ public sealed class ServicesTests : IDisposable
         Assert.NotSame(taken[0], pool.Take());
     }
 
-    [Fact]
-    public void Installers_are_found_by_themselves()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Installers_are_found_by_themselves(bool isPrepared)
     {
         var small = Services.OpenSmall();
         Assert.Null(small.Find<Later>());
+        if (isPrepared)
+        {
+            var preparation = Services.PrepareLarge();
+            Assert.True(HandClock.AdvanceUntil(() => preparation.IsCompletedSuccessfully));
+            Assert.Same(small, Services.Current);
+        }
         var large = Services.OpenLarge();
         Assert.Same(small.Get<FromStart>(), large.Get<Later>().Start);
         Assert.Null(large.Find<string>());

@@ -7,6 +7,7 @@ using App.Utility;
 using Engine;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Injection;
 using Engine.Objects;
 using Engine.Time;
 using ServiceSdk;
@@ -65,6 +66,7 @@ public sealed class UISceneLoader : Component
         }
         completedLoadingSteps = 1;
         AnalyticsEventBus.KeepScreenView("start_loading");
+        var preparation = Services.PrepareLarge(); // its installers ask the account service
 
         while (!atlasManagementSystem.IsReady())
         {
@@ -78,6 +80,7 @@ public sealed class UISceneLoader : Component
             SceneUtility.UnloadSceneAsync(MoskScene.DEVICEUPDATE).Unawaited();
             yield return null;
         }
+        yield return preparation;
         yield return SceneUtility.LoadSceneAsyncIfNotLoaded(MoskScene.UI, SetSceneLoadProgress);
         completedLoadingSteps = 3;
 
