@@ -19,7 +19,7 @@ internal sealed class SvgSource : ISpriteSource
     private readonly SKSvg svg;
     private readonly SKRect area;
     private readonly List<Painting> paintings = [];
-    private bool isStretched, isPainting;
+    private bool isShrunk, isPainting;
 
     // Drawings may come from a server: they show what they hold, and read nothing that they name.
     static SvgSource()
@@ -32,8 +32,8 @@ internal sealed class SvgSource : ISpriteSource
 
     public Vector2 Size => new(area.Width, area.Height);
 
-    /// <summary>Smaller copies, which take time to make, are of use only to a painting that stands in for a smaller one.</summary>
-    public SKSamplingOptions Sampling => isStretched ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKFilterMode.Linear);
+    /// <summary>Smaller copies, which take time to make, are of use only to a painting that stands in for a much smaller one.</summary>
+    public SKSamplingOptions Sampling => isShrunk ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKFilterMode.Linear);
 
     public static SvgSource? Read(string text)
     {
@@ -53,29 +53,29 @@ internal sealed class SvgSource : ISpriteSource
     public SKImage? ImageFor(float scale)
     {
         scale = Limit(scale);
-        Painting? exact = null, near = null, far = null;
+        Painting? exact = null, standIn = null;
         foreach (var painting in paintings)
         {
             if (IsSame(scale, painting.Scale)) exact = exact?.Image is null ? painting : exact;
-            else if (painting.Image is null) continue;
-            else if (scale / painting.Scale is > 0.4f and < 1.5f) near = painting;
-            else far = painting;
+            else if (painting.Image is not null && (standIn is null || Misfit(painting) < Misfit(standIn))) standIn = painting;
         }
-        var standIn = near ?? far;
         if (standIn is not null && exact?.Image is null) standIn.LastUsed = Clock.Frame; // nothing may push it out
         exact ??= Remember(scale, standIn);
         if (exact.LastUsed < Clock.Frame - 1) exact.AskedSince = Clock.Frame;
         exact.LastUsed = Clock.Frame;
-        isStretched = false;
+        isShrunk = false;
         if (exact.Image is not null) return exact.Image;
-        if (near is null || Clock.Frame - exact.AskedSince >= FramesOfRest)
+        if (standIn is null || scale / standIn.Scale is < 0.4f or > 1.5f || Clock.Frame - exact.AskedSince >= FramesOfRest)
         {
             if (standIn is null || Clock.IsHandDriven) return exact.Image = Paint(svg.Picture!, scale); // by hand no frame is late
             if (!isPainting) PaintLater(scale).Unawaited();
         }
-        isStretched = true;
+        isShrunk = standIn.Scale > scale * 1.5f;
         Redraw.Ask(); // the next pictures tell whether it has come to rest, and whether it is painted
-        return standIn!.Image;
+        return standIn.Image;
+
+        // Twice as bad if it must grow.
+        float Misfit(Painting painting) => painting.Scale > scale ? painting.Scale / scale : scale / painting.Scale * 2 - 1;
     }
 
     /// <summary>Paints it beside the main thread, so that it is there when it is first shown.</summary>
