@@ -1,3 +1,4 @@
+using System.Runtime;
 using Bridges.Bluetooth;
 using App;
 using App.Configuration;
@@ -63,6 +64,12 @@ public sealed class ProgramRun : IDisposable
 
     private void Open(StartOptions options)
     {
+        if (!Clock.IsHandDriven)
+        {
+            // The runtime notes which code it has to compile, and at the next start does that beside the main thread.
+            ProfileOptimization.SetProfileRoot(Folders.Cache);
+            ProfileOptimization.StartProfile("compiled");
+        }
         Services = new(options.Services);
         Window.Open("Companion", options.IsOffscreen);
         if (options.Monitor is { } inches) Window.MeasureMonitor(inches);

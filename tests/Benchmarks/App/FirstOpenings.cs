@@ -38,7 +38,7 @@ internal sealed class FirstOpenings : IBenchmark
         var data = Directory.CreateTempSubdirectory("companion-");
         try
         {
-            using var program = ProgramRun.Start(new() { Data = data.FullName, IsOffscreen = true })!;
+            using var program = ProgramRun.Start(new() { Data = data.FullName, Services = Path.Combine(data.FullName, "services"), IsOffscreen = true })!;
             Loop.Every(Phase.Input, Count);
             using var acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
             Routine.Start(Go());
