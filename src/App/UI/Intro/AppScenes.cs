@@ -48,6 +48,8 @@ public sealed class AppScenes : IProgramStart
     private static void MakeEntry()
     {
         var canvas = NewCanvas("UISceneLoader", order: 1);
+        // Hidden behind the picture: the graphics driver takes long to prepare for its first line, and here nothing moves yet.
+        canvas.Put<LineIcon>("FirstLine", icon => icon.Path = LineIcon.Plus).Rect.Pin(new(0.5f), default, new(32));
         FriendsOnMeadow.Put(canvas);
         var track = canvas.Put<Shape>("ProgressBar", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, ColorLibrary.Silver, 4, ColorLibrary.White)).Object;
         track.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 68 : 24), new(Device.IsTablet ? 400 : 240, 16));

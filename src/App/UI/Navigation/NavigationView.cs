@@ -145,6 +145,7 @@ public sealed partial class NavigationView : Component, INavigationView
     /// <summary>One thing is made in each frame, so that the loading bar moves on meanwhile.</summary>
     private IEnumerator Load()
     {
+        yield return null; // the frame that has made the services is long enough
         yield return WaitFor(ScreenTemplateLabel, Labelled.Load<Template>(ScreenTemplateLabel, CreateScreen), isReleased: false);
         yield return WaitFor(NavigationBarTemplateLabel, Labelled.Load<Template>(NavigationBarTemplateLabel, CreateNavigationBar), isReleased: false);
         yield return WaitFor(TransitionTemplateLabel, Labelled.Load<IReadOnlyList<TransitionConfigBase>>(TransitionTemplateLabel, AddTransitions), isReleased: true);
