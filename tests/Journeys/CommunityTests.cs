@@ -44,11 +44,13 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("Like");
         journey.WaitFor("the like is counted", () => post.LikeCounter.Text == $"{likes + 1}");
         journey.Tap("Keep");
+        HandClock.Advance(0.1);
+        Assert.True(Services.Current!.Get<IDataManager>().IsContentFavorite(first), "It is told, and would be lost with the program.");
         HandClock.Advance(4);
         journey.Keep("post-" + device);
         journey.Tap("RemoteUserCreationContent/Back");
         WaitFor(journey, UiScreenType.Community);
-        Assert.True(Services.Current!.Get<IDataManager>().IsContentFavorite(first));
+        Assert.True(Services.Current.Get<IDataManager>().IsContentFavorite(first));
         Assert.True(Tiles[0].FavoriteBookmark.ActiveInScene);
 
         journey.Tap(Tiles[0]);

@@ -54,7 +54,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red), OpenReportPopup, Menu.ButtonState.Enabled);
     }
 
-    /// <summary>Only what is chosen in the end is kept.</summary>
+    /// <summary>Only what is chosen in the end is kept, and only now does anything go from the list behind this page.</summary>
     public override void OnTransitionOutStart()
     {
         if (Shown is not { } post || DataManager.GetReportedPosts().Contains(post.VessaroPostId)) return;
@@ -79,6 +79,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         FavoriteButton.OnClick(() =>
         {
             ShowKept(!isKept);
+            if (isKept && Shown is { } post) gameModel.AddFavoriteContent(post.VessaroPostId); // the program may end on this page
             ShowNotification(isKept ? NotificationIdentifier.FavoriteSaved : NotificationIdentifier.FavoriteRemoved);
         });
     }
