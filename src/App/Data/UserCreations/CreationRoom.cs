@@ -77,7 +77,7 @@ public sealed class CreationRoom : IDisposable
         photos.Delete(uid, thumbnail: false);
         photos.Delete(uid, thumbnail: true);
         // On a full disk there is room only now.
-        if (!isSaved) isSaved = file.Save();
+        if (!isSaved) isSaved = Save();
         NavigationEventBus.OnCreationDeleted.Publish($"{uid}");
         NavigationEventBus.OnCreationDeleted.Publish($"{uid}_thumb");
         return isSaved;
