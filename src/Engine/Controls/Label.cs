@@ -28,7 +28,7 @@ public sealed class Label : Element, ISized
     [Designed] private Font font = Font.Standard;
     [Designed] private float size = 20, smallestSize;
     [Designed] private int weight = 500;
-    [Designed] private bool wraps = true;
+    [Designed] private bool wraps = true, endsInDots;
     [Designed] private TextAlign align;
     [Designed] private TextStand stand = TextStand.Middle;
     [Designed] private float lineSpacing = 1;
@@ -38,6 +38,7 @@ public sealed class Label : Element, ISized
     private TextLayout? broken;
     private float brokenAt, brokenSize;
     private float shownSize;
+    private bool isCut;
     private Vector2 shownFor;
     private int fontVersion;
 
@@ -62,6 +63,9 @@ public sealed class Label : Element, ISized
     /// <summary>500 is the house's plain weight, 700 its bold.</summary>
     public int Weight { get => weight; set => Set(ref weight, value); }
     public bool Wraps { get => wraps; set => Set(ref wraps, value); }
+
+    /// <summary>What is too long for its only line also in the <see cref="SmallestSize"/> ends in dots. For what people write.</summary>
+    public bool EndsInDots { get => endsInDots; set => Set(ref endsInDots, value); }
 
     /// <summary>1 is the font's own distance between lines.</summary>
     public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }
@@ -134,7 +138,7 @@ public sealed class Label : Element, ISized
         if (fontVersion != Font.Version) Forget();
         if (smallestSize <= 0 || smallestSize >= size) return At(shownSize = size, room.X);
         if (shownSize > 0 && shownFor == room) return At(shownSize, room.X);
-        shownFor = room;
+        (shownFor, isCut) = (room, false);
         var (low, high) = (smallestSize, size);
         if (IsWithin(At(high, room.X), room)) return At(shownSize = high, room.X);
         while (high - low > 0.5f)
@@ -143,6 +147,7 @@ public sealed class Label : Element, ISized
             if (IsWithin(At(middle, room.X), room)) low = middle;
             else high = middle;
         }
+        isCut = endsInDots && !wraps && At(low, room.X).Width > room.X;
         return At(shownSize = low, room.X);
     }
 
@@ -152,11 +157,11 @@ public sealed class Label : Element, ISized
         var natural = Unbroken();
         var isNatural = size == this.size;
         if (isNatural && (!wraps || natural.Width <= width)) return natural;
-        if (!wraps) width = float.PositiveInfinity;
+        if (!wraps && !isCut) width = float.PositiveInfinity;
         if (broken is not null && brokenAt == width && brokenSize == size) return broken;
         broken?.Dispose();
         (brokenAt, brokenSize) = (width, size);
-        return broken = new(Pieces, Setting(size), float.IsPositiveInfinity(width) ? null : Math.Max(1, width));
+        return broken = new(Pieces, Setting(size) with { MostLines = isCut ? 1 : null }, float.IsPositiveInfinity(width) ? null : Math.Max(1, width));
     }
 
     private TextLayout Unbroken()

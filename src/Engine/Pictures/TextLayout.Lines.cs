@@ -22,7 +22,7 @@ internal sealed partial class TextLayout
     /// <summary>Lets the kit break the texts, which are answered.</summary>
     private string[] Begin(float? width, in TextSetting setting)
     {
-        block.MaxWidth = width;
+        (block.MaxWidth, block.MaxLines) = (width, setting.MostLines);
         addedBreaks.Clear();
         string[] texts = [.. pieces.Select(static piece => piece.Text)];
         for (var i = 0; i < texts.Length; i++)

@@ -7,7 +7,7 @@ namespace Engine.Pictures;
 /// <summary>A part of a text with a look of its own.</summary>
 internal readonly record struct TextPiece(string Text, bool Bold = false, Color? Color = null, string? Link = null);
 
-internal readonly record struct TextSetting(Font Font, float Size, int Weight, float LineSpacing, bool HasEvenLines = false);
+internal readonly record struct TextSetting(Font Font, float Size, int Weight, float LineSpacing, bool HasEvenLines = false, int? MostLines = null);
 
 /// <summary>
 /// A text broken into lines and shaped once, ready to be drawn many times. All lines are as high as the main font's,
@@ -107,7 +107,7 @@ internal sealed partial class TextLayout : IDisposable
         {
             foreach (var run in block.Lines[line].Runs)
             {
-                if (run.RunKind != FontRunKind.Normal || run.Glyphs.Length == 0) continue;
+                if (run.RunKind is not (FontRunKind.Normal or FontRunKind.Ellipsis) || run.Glyphs.Length == 0) continue;
                 using var font = new SKFont(run.Typeface, run.Style.FontSize) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
                 using var builder = new SKTextBlobBuilder();
                 var points = run.GlyphPositions.ToArray();

@@ -174,6 +174,20 @@ public sealed class LabelTests : IDisposable
         Assert.InRange(narrow.LineCount, 2, 4);
     }
 
+    [Theory]
+    [InlineData("Wunderbares Wolkenschloss mit vielen Drachen und noch mehr Rittern")]
+    [InlineData("すばらしい雲のお城とたくさんのドラゴンとそれよりもっと多い騎士たちのいる大きな山")]
+    public void What_is_too_long_for_its_only_line_ends_in_dots(string text)
+    {
+        (label.Size, label.SmallestSize, label.Wraps, label.Text) = (40, 20, false, text);
+        Assert.False(label.Fits);
+        label.EndsInDots = true;
+        for (var again = 0; again < 2; again++) Assert.InRange(label.DrawnWidth, label.Rect.Width * 0.85f, label.Rect.Width);
+        Assert.Equal((1, true), (label.LineCount, label.Fits));
+        label.Text = "Kurz";
+        Assert.Equal(40, label.ShownSize);
+    }
+
     [Fact]
     public void Links_are_found_where_they_are_drawn()
     {

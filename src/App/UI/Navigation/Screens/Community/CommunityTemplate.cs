@@ -120,7 +120,7 @@ internal static class CommunityTemplate
         // The two behind come first, or they would lie in front.
         var photos = new[] { PutPhoto(box.Object, new(0.04f, 0.5f), new(0.5f, 0.92f), 5), PutPhoto(box.Object, new(0.48f, 0.5f), new(0.96f, 0.93f), -5), PutPhoto(box.Object, new(0.06f, 0.05f), new(0.94f, 0.69f), 1) };
         var title = card.PutLabel("Title", "", Device.IsTablet ? 28 : 15, 700);
-        (title.Align, title.Wraps, title.Stand, title.SmallestSize, title.Tint) = (TextAlign.Centre, false, TextStand.Capitals, 12, ColorLibrary.AlmostBlack);
+        (title.Align, title.Wraps, title.EndsInDots, title.Stand, title.SmallestSize, title.Tint) = (TextAlign.Centre, false, true, TextStand.Capitals, 12, ColorLibrary.AlmostBlack);
         title.Rect.Fill(Inset, 0, Inset);
         (title.Rect.AnchorHigh, title.Rect.ExtraSize, title.Rect.Position2) = (Vector2.UnitX, new(-2 * Inset, line), new(0, Inset + bar + line / 2f));
         var score = card.PutScorebar("ScoreBar", bar);

@@ -60,7 +60,7 @@ internal static class RemoteUserCreationTemplate
         Label PutLine(SceneObject parent, string part, float letters, int weight, float low)
         {
             var label = parent.PutLabel(part, "", letters, weight);
-            (label.Wraps, label.Stand, label.SmallestSize) = (false, TextStand.Capitals, letters * 0.6f);
+            (label.Wraps, label.EndsInDots, label.Stand, label.SmallestSize) = (false, true, TextStand.Capitals, letters * 0.6f);
             (label.Rect.AnchorLow, label.Rect.AnchorHigh, label.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, Vector2.Zero);
             (label.Rect.OffsetLow, label.Rect.OffsetHigh) = (new(inset + face + 28, low), new(-size * 3.3f - 56, low + letters * 1.3f));
             return label;

@@ -35,7 +35,7 @@ internal static class LocalUserCreationTemplate
         image.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
         var loader = frame.PutWaitingRing("Loading", 72, ColorLibrary.DarkBlue);
         var title = card.PutLabel("Title", "", IsTablet ? 32 : 22, 700);
-        (title.Align, title.Wraps, title.SmallestSize, title.Stand) = (TextAlign.Centre, false, 14, TextStand.Capitals);
+        (title.Align, title.Wraps, title.EndsInDots, title.SmallestSize, title.Stand) = (TextAlign.Centre, false, true, 14, TextStand.Capitals);
         title.Object.Add<SizeHints>(hints => hints.Height = TitleHeight);
         var bar = card.PutScorebar("ScoreBar", ScorebarHeight);
         bar.Object.Add<SizeHints>(hints => hints.Height = ScorebarHeight);
@@ -83,7 +83,7 @@ internal static class LocalUserCreationTemplate
         var words = user.Put<Column>("Words", column => (column.Spacing, column.StretchesWidth) = (2, true)).Object;
         words.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (120, 1));
         var name = words.PutLabel("Username", "", IsTablet ? 22 : 20, 700);
-        (name.Wraps, name.SmallestSize) = (false, 12);
+        (name.Wraps, name.EndsInDots, name.SmallestSize) = (false, true, 12);
         var status = words.PutText("Status", "", IsTablet ? 18 : 16);
 
         var likes = card.Put<Row>("Likes", row => (row.Spacing, row.Align) = (10, Align.Left)).Object;
