@@ -63,7 +63,8 @@ public sealed class TutorialSpeechBubble : Component
             if (this.Exists()) StarterSet.Sprite = sprite;
         });
         Text.Rect.Fill(20, 12, 20, hasPicture ? PictureHeight + 10 : 12);
-        (Text.Align, Text.Weight, Text.Text) = (hasPicture ? TextAlign.Centre : TextAlign.Left, data.IsBold ? 700 : 500, data.Term.Localize());
+        (Text.Align, Text.Weight) = (hasPicture ? TextAlign.Centre : TextAlign.Left, data.IsBold ? 700 : 500);
+        Text.ShowComposed(() => data.Term.Localize());
 
         Rect.Pin(data.Anchor.Point(), data.AnchoredPosition, Vector2.Zero);
         Graphics.Rect.Pin(data.Orientation.Point(), data.Offset, data.Size);

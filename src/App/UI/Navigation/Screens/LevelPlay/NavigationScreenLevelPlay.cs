@@ -327,7 +327,7 @@ internal static class LevelPlayTemplate
         var flag = LevelPlayFlag.Put(root);
         var (circle, other) = (LevelPlayFigureCircle.Put(root, "FigureCircle"), LevelPlayFigureCircle.Put(root, "FigureCircleMultiplayer"));
         other.StandAt(0.75f);
-        var (end, hurry, best) = (LevelPlayText.Put(root, "EndText", 0.2f), LevelPlayText.Put(root, "HurryUpText", NavigationScreenLevelPlay.HurryUpAt), LevelPlayText.Put(root, "BestRace", 0.9f));
+        var (end, hurry, best) = (LevelPlayText.Put(root, "EndText", 0.12f), LevelPlayText.Put(root, "HurryUpText", NavigationScreenLevelPlay.HurryUpAt), LevelPlayText.Put(root, "BestRace", 0.9f));
         var count = CountDownLevelPlay.Put(root);
         return root.Add<NavigationScreenLevelPlay>(screen =>
         {

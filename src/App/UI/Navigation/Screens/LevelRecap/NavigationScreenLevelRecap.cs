@@ -215,7 +215,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         if (!record.IsMultiplayer) ShowFlag()?.On(this);
     }
 
-    /// <summary>Behind many cards nobody would look for the way on. It stands between two figures' cards if there is room; else the last ones can be scrolled above it.</summary>
+    /// <summary>Behind many cards nobody would look for the way on. It stands between two figures' cards if there is room, else at the end of their rows.</summary>
     private void KeepNextInSight()
     {
         var next = ElementEndButton.Object;
@@ -223,8 +223,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         next.MoveUnder(Object);
         var isBetween = record.IsMultiplayer && Device.Points.X - 2 * (ScreenBuilding.Edge + RecapSummary.WidthOfTwo * Scale) > size.X + 2 * ScreenBuilding.Edge;
         next.Rect.Pin(new(isBetween ? 0.5f : 1, 0), new(isBetween ? 0 : -ScreenBuilding.Edge, ScreenBuilding.Edge), size);
-        var page = SummaryView.Content!.Get<Column>()!;
-        page.Padding = page.Padding with { Bottom = (int)(size.Y + 2 * ScreenBuilding.Edge) };
     }
 
     /// <summary>None when nobody knows any more whose it was.</summary>

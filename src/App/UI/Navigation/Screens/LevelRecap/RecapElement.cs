@@ -149,7 +149,7 @@ internal sealed class RecapElement : Component
 
     private static void PutCount(SceneObject details, string text, float below, Color ink)
     {
-        var label = details.PutLabel("Count", text, below * 0.36f, 700);
+        var label = details.PutLabel("Count", text, MathF.Max(below * 0.36f, Device.IsTablet ? 22 : 14), 700);
         (label.Tint, label.Wraps, label.Stand) = (ink, false, TextStand.Capitals);
     }
 

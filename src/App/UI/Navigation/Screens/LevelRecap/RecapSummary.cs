@@ -8,6 +8,7 @@ using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Pictures;
@@ -84,8 +85,11 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
             if (top.Count > 0) PutRow(column, summary.Where(kind => top.Contains(kind.GameEvent)), 304, 328);
             summary.RemoveAll(kind => top.Contains(kind.GameEvent));
         }
+        // On a tablet the way on stays in sight at the end of the rows; no card lies under it. Two figures have one row above it.
+        var beside = isLast && Device.IsTablet ? columns - 1 : columns;
         SceneObject? row = null;
-        foreach (var few in summary.Chunk(columns)) row = PutRow(column, few, Card, 216);
+        for (int told = 0, few = columns > ColumnsOfTwo ? beside : columns; told < summary.Count; told += few, few = beside)
+            row = PutRow(column, summary.Skip(told).Take(few), Card, 216);
         if (!isLast) return;
         if (row is null || row.Children.Count == columns) row = PutRow(column, [], Card, 216);
         next.MoveUnder(row);
