@@ -34,7 +34,7 @@ internal sealed class Evening(Journey journey, int seed)
     /// <summary>Whatever happens next. Then every coin that the figures have given must be the user's, or wait for the next level.</summary>
     public void PlayRound()
     {
-        var what = random.Next(12);
+        var what = random.Next(14);
         switch (what)
         {
             case 0: PlayWithoutRadio(); break;
@@ -44,6 +44,7 @@ internal sealed class Evening(Journey journey, int seed)
             case 4: PlayModeOfFigure(); break;
             case 5: LoseOneFriend(); break;
             case 6: HandClock.Advance(random.Next(10, 300)); break;
+            case 7 or 8: PlayOneAfterTheOther(); break;
             default: PlayLevel(Any()); break;
         }
         GoHome();
@@ -80,6 +81,21 @@ internal sealed class Evening(Journey journey, int seed)
     {
         figure.Finish();
         given += figure.Coins;
+    }
+
+    /// <summary>Neither waits until the app has told of the level before.</summary>
+    private void PlayOneAfterTheOther()
+    {
+        for (var levels = random.Next(2, 4); levels > 0; levels--)
+        {
+            var figure = Any();
+            if (random.Next(4) == 0) figure.StartRace();
+            else figure.StartLevel();
+            if (!figure.IsInLevel) HandClock.Advance(3.5);
+            Collect(figure);
+            foreach (var player in figures.Where(static player => player.IsInLevel)) End(player);
+            HandClock.Advance(random.NextDouble() * 16);
+        }
     }
 
     private void PlayWithoutRadio()

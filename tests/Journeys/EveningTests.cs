@@ -56,7 +56,7 @@ public sealed class EveningTests
             using var journey = new Journey(data: folder);
             var evening = new Evening(journey, seed: 1);
             evening.Begin();
-            Assert.Equal((0, 8), (Evening.Coins, Services.Current!.Get<IGameController>().DisconnectedPlayCoins));
+            Assert.Equal((5, 3), (Evening.Coins, Services.Current!.Get<IGameController>().DisconnectedPlayCoins));
             evening.PlayLevel(journey.Toys.Varno);
             Assert.Equal(8 + journey.Toys.Varno.Coins, Evening.Coins);
         }

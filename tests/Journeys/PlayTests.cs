@@ -1,3 +1,4 @@
+using System.Drawing;
 using App.Data;
 using App.Figures;
 using App.Figures.Connecting;
@@ -7,8 +8,10 @@ using App.Play.GameModes;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.Community.Tiles;
 using App.UI.Navigation.Screens.LevelPlay;
+using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Injection;
+using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
 using FigureSimulator.Figures;
@@ -78,6 +81,94 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.LocalUserCreationOverview);
         HandClock.Advance(1);
         Assert.True(Scenes.FindAll<LocalUserCreationButton>().Single().CreationScoreBar.Object.ActiveInScene);
+    }
+
+    [Fact]
+    public void The_way_on_after_a_long_level_covers_none_of_its_cards()
+    {
+        Connect(pelto);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        for (var i = 0; i < 14; i++) pelto.MeetSomething();
+        HandClock.Advance(1);
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        var next = Place(journey.Find("Next").Rect);
+        HandClock.Advance(1);
+        journey.Keep("long-recap");
+        var cards = journey.Find("Summary").AllBelow<UiGroup>().Select(static card => Place(card.Rect)).ToArray();
+        Assert.True(cards.Length > 8);
+        Assert.DoesNotContain(cards, card => card.IntersectsWith(next));
+
+        static RectangleF Place(UiRect rect)
+        {
+            var (low, high) = (rect.PointToWorld(new(rect.Min, 0)), rect.PointToWorld(new(rect.Min + rect.Size, 0)));
+            return new(low.X, MathF.Min(low.Y, high.Y), high.X - low.X, MathF.Abs(high.Y - low.Y));
+        }
+    }
+
+    /// <summary>In the middle of its ceremony nobody else would end the level.</summary>
+    [Fact]
+    public void A_level_that_is_finished_is_won_even_if_its_figure_goes()
+    {
+        Connect(pelto);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoin();
+        pelto.Finish();
+        HandClock.Advance(0.5);
+        pelto.Vanish();
+        WaitForScreen(UiScreenType.LevelPlayRecap);
+        SaveLevel();
+        WaitForScreen(UiScreenType.FieldUi);
+        Assert.Equal((1, 1), (Get<IDataManager>().GetTotalCoinCount(), Get<IDataManager>().GetUserCreationCount()));
+    }
+
+    [Fact]
+    public void A_figure_plays_again_before_its_flag_is_up_and_while_its_level_is_told()
+    {
+        Connect(pelto);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.CollectCoins(Figure.CoinTag, 3);
+        pelto.Finish();
+        HandClock.Advance(2.5);
+        pelto.StartRace();
+        HandClock.Advance(1);
+        Assert.True(journey.Find("CountDown").ActiveInScene);
+        HandClock.Advance(4);
+        pelto.CollectCoins(Figure.CoinTag, 2);
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        Assert.Equal((5, 2), (Get<IDataManager>().GetTotalCoinCount(), Get<IGameController>().LevelPlayGameEventCollection!.TotalCoins));
+
+        pelto.StartLevel();
+        pelto.CollectCoin();
+        HandClock.Advance(8);
+        SaveLevel();
+        WaitForScreen(UiScreenType.FieldUi);
+        pelto.CollectCoin();
+        pelto.Finish();
+        HandClock.Advance(8);
+        Assert.Equal((UiScreenType.FieldUi, 7), (Get<INavigationController>().CurrentScreenType, Get<IDataManager>().GetTotalCoinCount()));
+    }
+
+    [Fact]
+    public void A_start_cue_says_what_to_do_as_soon_as_its_figure_is_back()
+    {
+        Connect(pelto);
+        Get<INavigationController>().RequestChangeScreen(UiScreenType.LevelStartCue, new ScreenParameterLevelStartCue { PlayLoopContext = new(UiScreenType.FieldUi), FigureToShow = FigureType.Pelto });
+        WaitForScreen(UiScreenType.LevelStartCue);
+        var prompt = ((NavigationScreenLevelStartCue)Get<NavigationView>().GetScreenFromType(UiScreenType.LevelStartCue)).Prompt;
+        Assert.True(prompt.ActiveInScene);
+        pelto.Vanish();
+        HandClock.Advance(1);
+        Assert.False(prompt.Active);
+        journey.Keep("start-cue-without-figure");
+        pelto.SwitchOn();
+        journey.WaitFor("Pelto is back", () => prompt.Active, seconds: 60);
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
     }
 
     /// <summary>The way back must not lead into a level that is over.</summary>

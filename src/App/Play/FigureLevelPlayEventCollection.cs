@@ -36,10 +36,16 @@ public sealed class FigureLevelPlayEventCollection
     public IFigureModel? FigureModel { get; }
     public string? DeviceId => FigureModel?.DeviceID;
 
+    /// <summary>Whether the figure takes part. Until then its score is still that of the level before.</summary>
+    public bool HasBegun { get; set; } = true;
+
     /// <summary>In seconds; 0 until the figure has told it.</summary>
     public float LevelPlayTime { get; set; }
 
-    /// <summary>By kind: what the figure had told of this level before its link was lost. It has been counted.</summary>
+    /// <summary>
+    /// By kind: what the figure had told of this level before its link was lost. It has been counted. Less than nothing where
+    /// the figure has begun anew while the others play on, for what it brought before.
+    /// </summary>
     public Dictionary<GameEvent, int> CountedBefore { get; set; } = [];
     public IReadOnlyList<LevelPlayGameEvent> LevelPlayGameEvents => events;
 
@@ -51,7 +57,18 @@ public sealed class FigureLevelPlayEventCollection
     public void ApplyCustomBlockSetting(TagEventDescriptors block, CustomBlockSetting setting) => blocks[(int)block - 1] = setting;
 
     /// <summary>Keeps the figure's own score of the level.</summary>
-    public void AddLevelPlayEarnedCoins(int coinScore) => reportedScore = coinScore;
+    public void AddLevelPlayEarnedCoins(int coinScore)
+    {
+        if (HasBegun) reportedScore = coinScore;
+    }
+
+    /// <summary>The figure's own totals count from nothing again.</summary>
+    public void BeginAgain()
+    {
+        if (reportedScore is not null) ReconcileCoinScore();
+        (reportedScore, HasBegun) = (null, true);
+        CountedBefore = events.GroupBy(static each => each.GameEvent).ToDictionary(static kind => kind.Key, static kind => -kind.Sum(static each => each.Coins));
+    }
 
     /// <param name="total">Of this kind since the level began.</param>
     /// <param name="onNewCoins">Hears what came to it, if anything did.</param>

@@ -51,10 +51,15 @@ public sealed class GameController : IGameController, IDisposable
     private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
     private readonly LevelRoom levels;
 
-    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels)
+    /// <summary>By figure: whether it plays a level, which the app need not show.</summary>
+    private readonly Dictionary<string, bool> isPlaying = [];
+
+    public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins)
     {
         (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
-        levels.LeaveLevel(); // that of a program that was killed
+        var left = levels.CoinsOfLevel; // by a program that was killed
+        coins.AddToTotalCoinCount(left);
+        levels.LeaveLevel(left);
         figureModelManager.OnGamePlayCoinEvent += AddConnectedLevelPlayCoins;
         figureModelManager.OnGameModeCoinEvent += AddConnectedLevelPlayCoins;
         figureModelManager.OnLevelPlayCoinsEarnedEvent += AddLevelPlayEarnedCoins;
@@ -62,6 +67,7 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.OnElapsedTimeInLevelPlay += SetElapsedTimeInLevelPlay;
         figureModelManager.OnTagEvent += OnTagEvent;
         figureModelManager.GamePlayStateSubscription.Change += OnGamePlayStateChanged;
+        figureModelManager.RaceStateSubscription.Change += OnRaceStateChanged;
     }
 
     /// <summary>With the coins that came to it.</summary>
@@ -84,7 +90,10 @@ public sealed class GameController : IGameController, IDisposable
         FeedbackEventBus.OnBeginLevelPlay.Publish();
         if (IsInLevelPlay) levels.CountLevelAgain(); // the second figure of a race has started
         LevelPlayGameEventCollection = new(gameModeActiveHex,
-            [.. figureModelManager.FigureModelsOrdered.Select(figure => new FigureLevelPlayEventCollection(figure) { CountedBefore = levels.ToldOfLevel(figure.DeviceID) })]);
+            [.. figureModelManager.FigureModelsOrdered.Select(figure => new FigureLevelPlayEventCollection(figure)
+            {
+                CountedBefore = levels.ToldOfLevel(figure.DeviceID), HasBegun = isPlaying.GetValueOrDefault(figure.DeviceID, true),
+            })]);
         IsInLevelPlay = true;
     }
 
@@ -109,12 +118,27 @@ public sealed class GameController : IGameController, IDisposable
 
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
     {
-        if (gameEvent == GameEvent.Invalid || !IsInLevelPlay) return;
-        LevelPlayGameEventCollection!.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
+        if (gameEvent == GameEvent.Invalid) return;
+        if (!IsInLevelPlay || LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId) is null)
+        {
+            AddCoinsOfOwnLevel(deviceId, gameEvent, total);
+            return;
+        }
+        LevelPlayGameEventCollection.AddPlayEvent(deviceId, gameEvent, total, newCoins =>
         {
             levels.KeepOfLevel(deviceId, gameEvent, total, newCoins);
             NewCoinEvent?.Invoke(gameEvent, newCoins);
         });
+    }
+
+    /// <summary>A figure plays while the app still tells of the last level, or came when this one had begun. Nobody else would bring home what it earns.</summary>
+    private void AddCoinsOfOwnLevel(string deviceId, GameEvent gameEvent, int total)
+    {
+        if (!isPlaying.GetValueOrDefault(deviceId)) return;
+        var newCoins = total - levels.ToldOfLevel(deviceId).GetValueOrDefault(gameEvent);
+        if (newCoins <= 0) return;
+        levels.Note(deviceId, gameEvent, total);
+        gameModel.AddToTotalCoinCount(newCoins);
     }
 
     private void AddLevelPlayEarnedCoins(string deviceId, int coinScore)
@@ -135,7 +159,17 @@ public sealed class GameController : IGameController, IDisposable
     /// <summary>A figure that comes back in the middle of a level tells all of it again; after its end it begins anew.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
-        if (state is not (GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp)) levels.ForgetLevelOf(deviceId);
+        var plays = state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
+        var isNew = plays && isPlaying.TryGetValue(deviceId, out var played) && !played;
+        isPlaying[deviceId] = plays;
+        if (!plays || isNew) levels.ForgetLevelOf(deviceId);
+        if (isNew && IsInLevelPlay) LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId)?.BeginAgain();
+    }
+
+    /// <summary>Figures that race tell of no other state until they hurry.</summary>
+    private void OnRaceStateChanged(string deviceId, RaceStateValue state)
+    {
+        if (state == RaceStateValue.RaceStarted) isPlaying[deviceId] = true;
     }
 
     private void ForgetLevelOf(string deviceId)

@@ -57,6 +57,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
 
     public event Action<ScreenParameterLevelPlay>? OnNewLevelPlayRequested;
 
+    /// <summary>The recap disarms it as it comes in, but is on its way before.</summary>
+    private bool MayStart => isActive && navigationController.CurrentScreenType != UiScreenType.LevelPlayRecap;
     private int GameModeActiveHex => gameModeProvider.CurrentGameMode.GameModeActiveHex;
 
     void INavigationView.UpdateModel(INavigationModel model) => currentScreenParams = model.CurrentParameters ?? currentScreenParams;
@@ -123,9 +125,10 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
         logger.Info($"GameStateValue: {state}");
-        if (state == previousGamePlayState || !isActive) return;
+        if (state == previousGamePlayState || !MayStart) return;
         previousGamePlayState = state;
         if (state != GamePlayStateValue.LevelPlay) return;
+        EndFinishedLevel();
         RememberWayBack();
         StartPlay();
     }
@@ -133,7 +136,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private void OnRaceStateChanged(string deviceId, RaceStateValue state)
     {
         logger.Info($"Race state: {state}");
-        if (!isActive) return;
+        if (!MayStart) return;
+        if (state != RaceStateValue.RaceEnded) EndFinishedLevel();
         switch (state)
         {
             case RaceStateValue.RaceStarted:
@@ -158,6 +162,12 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
                 break;
         }
         previousRaceState = state;
+    }
+
+    /// <summary>The figure plays again while its flag still rises: the coins are the user's before others are counted.</summary>
+    private void EndFinishedLevel()
+    {
+        if (gameController.LevelPlayGameEventCollection is { IgnoreEvents: true }) gameController.EndLevelPlay();
     }
 
     /// <summary>The second figure of a race counts down while the level is already shown, which is no place to go back to.</summary>

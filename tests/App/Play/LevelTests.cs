@@ -123,6 +123,32 @@ public sealed class LevelTests : IDisposable
     }
 
     [Fact]
+    public void A_figure_that_plays_on_its_own_way_loses_nothing()
+    {
+        var game = Get<GameController>();
+        Enter(GamePlayStateValue.FreePlay);
+        Enter(GamePlayStateValue.LevelPlay); // while a screen is shown that allows no level
+        Earn(GameEvent.ColorBlue, 4);
+        Earn(GameEvent.ColorBlue, 6);
+        Enter(GamePlayStateValue.LevelPlayFinish);
+        Score(6);
+        Assert.Equal((6, false), (Coins, game.IsInLevelPlay));
+
+        // A friend begins a level while it still celebrates; then it joins in, and begins once more.
+        game.StartLevelPlay(0);
+        Score(6);
+        foreach (var earned in (int[])[3, 2])
+        {
+            Enter(GamePlayStateValue.LevelPlay);
+            Earn(GameEvent.ColorBlue, earned);
+            Enter(GamePlayStateValue.LevelPlayFinish);
+            Score(earned);
+        }
+        game.EndLevelPlay();
+        Assert.Equal(11, Coins);
+    }
+
+    [Fact]
     public void A_race_whose_countdown_nobody_heard_still_has_its_screen()
     {
         Races(RaceStateValue.CountdownStarted);

@@ -11,6 +11,9 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
 {
     public int CoinsEarnedAlone => Get<State>().CoinsEarnedAlone;
 
+    /// <summary>Of the level that is still played, or that nobody has ended.</summary>
+    public int CoinsOfLevel => Get<State>().CoinsOfLevel;
+
     public void KeepEarnedAlone(int coins)
     {
         Change<State>(kept => kept.CoinsEarnedAlone += coins);
@@ -20,14 +23,17 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
     /// <param name="total">Of this kind since the figure's level began.</param>
     public void KeepOfLevel(string deviceId, GameEvent kind, int total, int newCoins)
     {
-        Change<State>(kept =>
-        {
-            if (!kept.Told.TryGetValue(deviceId, out var told)) kept.Told.Add(deviceId, told = []);
-            told[(int)kind] = total;
-            kept.CoinsOfLevel += newCoins;
-        });
+        Note(deviceId, kind, total);
+        Change<State>(kept => kept.CoinsOfLevel += newCoins);
         Save();
     }
+
+    /// <summary>The figure has told of these coins. Does not save.</summary>
+    public void Note(string deviceId, GameEvent kind, int total) => Change<State>(kept =>
+    {
+        if (!kept.Told.TryGetValue(deviceId, out var told)) kept.Told.Add(deviceId, told = []);
+        told[(int)kind] = total;
+    });
 
     /// <summary>What the figure has told of a level that it may still be playing, by kind.</summary>
     public Dictionary<GameEvent, int> ToldOfLevel(string deviceId) =>
@@ -39,8 +45,9 @@ public sealed class LevelRoom(UserStateFile file) : Room(file)
         if (Get<State>().Told.ContainsKey(deviceId)) Change<State>(kept => kept.Told.Remove(deviceId));
     }
 
-    /// <summary>Nobody has ended the last level, as after a kill. Its coins come with those earned alone.</summary>
-    public void LeaveLevel() => Change<State>(static kept => (kept.CoinsEarnedAlone, kept.CoinsOfLevel) = (kept.CoinsEarnedAlone + kept.CoinsOfLevel, 0));
+    /// <summary>Nobody has ended the last level, as after a kill. Does not save.</summary>
+    /// <param name="taken">So many of its coins have joined the total. Those of a file that is still to be opened come with those earned alone.</param>
+    public void LeaveLevel(int taken) => Change<State>(kept => (kept.CoinsEarnedAlone, kept.CoinsOfLevel) = (kept.CoinsEarnedAlone + kept.CoinsOfLevel - taken, 0));
 
     /// <summary>The running level is counted from its beginning again.</summary>
     public void CountLevelAgain() => Change<State>(static kept =>

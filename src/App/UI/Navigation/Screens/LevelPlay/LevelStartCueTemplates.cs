@@ -85,13 +85,14 @@ internal static class StartCueBuilding
         figure.Rect.Pin(new(0.5f, FigureAt), Vector2.Zero, new(height * FigureHeight));
         figure.Rect.Pivot = new(0.5f);
         var animator = stage.Add<StateAnimator>(made => (made.Table, made.Speed) = (putsDown, 0));
-        root.PutTitle("MOSK_PLAY/Put Figure On Portal").Tint = ColorLibrary.White;
+        var prompt = root.PutTitle("MOSK_PLAY/Put Figure On Portal");
+        prompt.Tint = ColorLibrary.White;
         var back = root.PutBackButton();
         return root.Add<NavigationScreenLevelStartCue>(screen =>
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (type, analyticsEvent);
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 3);
-            (screen.Background, screen.DefaultBackgroundColor, screen.Swirl, screen.BackButton) = (background, ground, swirl, back);
+            (screen.Background, screen.DefaultBackgroundColor, screen.Swirl, screen.Prompt, screen.BackButton) = (background, ground, swirl, prompt.Object, back);
             (screen.HandImagesContainer, screen.DefaultHandColor, screen.HandAnimationRoot, screen.HandAnimationName) = (hand, ColorLibrary.White, animator, PutDown);
             (screen.FigureImageSelector, screen.AutoConnectManager) = (figure.Object.Add<FigureImageSelector>(), root.Add<AutoConnectManager>());
         });

@@ -59,6 +59,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
     private bool DoShowCrowns => IsMultiplayer && playLoopContext.PlayPortalType != PlayPortalType.SpeedRun;
+    private bool IsBeforeRace => playLoopContext.IsRace && !game.IsInLevelPlay;
     private LevelPlayFigureCircle[] Circles => [LevelPlayFigureCircle, LevelPlayFigureCircleMultiplayer];
 
     public void InjectDependencies(IFigureModelManager figures, IGameController game, IGameModel gameModel, INavigationModel navigationModel, IPlayLauncher launcher, RaceRoom races,
@@ -82,11 +83,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         isConnectionLost = false;
         CountDownLevelPlay.DisableAnimation();
         SetupLevelPlayFigures(fadein: false);
-        if (playLoopContext.IsRace && !game.IsInLevelPlay)
-        {
-            foreach (var circle in Circles) circle.SetFigure(null, fadein: false);
-            CountDownLevelPlay.StartAnimation(OnCountdownFinished);
-        }
+        CountDownToRace();
         figures.ConnectedSubscription.Change += OnConnectedChanged;
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
     }
@@ -144,6 +141,18 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         finishAnimation?.Kill(); // a figure may play again before its flag is up
         (isFinishedFromTimeout, isConnectionLost, isFinishCeremonyFinished) = (false, false, false);
         currentGamePlayState = GamePlayStateValue.FreePlay;
+    }
+
+    private void CountDownToRace()
+    {
+        if (!IsBeforeRace) return;
+        HideFigures();
+        if (!CountDownLevelPlay.Object.Active) CountDownLevelPlay.StartAnimation(OnCountdownFinished);
+    }
+
+    private void HideFigures()
+    {
+        foreach (var circle in Circles) circle.SetFigure(null, fadein: false);
     }
 
     private void SetDefaultAnimations() => Animate(LevelPlayBackground.Calm);
@@ -245,7 +254,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
 
     private void OnConnectedChanged(string deviceId, FigureConnectedState state)
     {
-        if (!figures.IsFigureConnected && !isConnectionLost) LoseConnection(state.FigureType);
+        if (figures.IsFigureConnected || isConnectionLost) return;
+        if (finish is null) LoseConnection(state.FigureType);
+        else isFinishCeremonyFinished = true; // it has played to the end, and nobody will tell of its ceremony any more
     }
 
     private void LoseConnection(FigureType figure)
@@ -308,6 +319,9 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         if (!parameters.PlayLoopContext.IsRace) CountDownLevelPlay.DisableAnimation(); // a race was given up for it
         SetSpecificParameters(parameters);
         ResetGameState();
+        if (!IsBeforeRace) return;
+        HideFigures();
+        Tween.Later(FlagAnimateDownwardsDuration, CountDownToRace).On(this);
     }
 }
 

@@ -1,3 +1,4 @@
+using App.Figures;
 using App.Figures.Connecting;
 using App.Play;
 using App.Play.GameModes;
@@ -19,6 +20,7 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
 {
     private PlayLauncher playLauncher = null!;
     private IGameModeProvider gameModeProvider = null!;
+    private IFigureModelManager figures = null!;
     private PlayLoopContext playLoopContext;
     private ScreenParameterLevelStartCue? screenParams;
     private string customNavigationEvent = "";
@@ -32,13 +34,16 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     [field: Designed] public Element Background { get; set; } = null!;
     [field: Designed] public Swirl Swirl { get; set; } = null!;
     [field: Designed] public FigureImageSelector FigureImageSelector { get; set; } = null!;
+
+    /// <summary>What to do with the figure. While there is none, the search for it stands in its place.</summary>
+    [field: Designed] public SceneObject Prompt { get; set; } = null!;
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public AutoConnectManager AutoConnectManager { get; set; } = null!;
 
     private bool IsShown => NavigationController.CurrentScreenType == ScreenType;
 
-    public void InjectDependencies(PlayLauncher playLauncher, IGameModeProvider gameModeProvider) =>
-        (this.playLauncher, this.gameModeProvider) = (playLauncher, gameModeProvider);
+    public void InjectDependencies(PlayLauncher playLauncher, IGameModeProvider gameModeProvider, IFigureModelManager figures) =>
+        (this.playLauncher, this.gameModeProvider, this.figures) = (playLauncher, gameModeProvider, figures);
 
     public override void OnTransitionInStart()
     {
@@ -69,7 +74,16 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
         gameModeProvider.GameModeChanged += OnGameModeUpdated;
     }
 
+    protected override void Enabled()
+    {
+        Prompt.Active = figures.IsFigureConnected;
+        figures.ConnectedSubscription.Change += OnConnectedChanged;
+    }
+
+    protected override void Disabled() => figures.ConnectedSubscription.Change -= OnConnectedChanged;
     protected override void Destroyed() => gameModeProvider.GameModeChanged -= OnGameModeUpdated;
+
+    private void OnConnectedChanged(string deviceId, FigureConnectedState state) => Prompt.Active = figures.IsFigureConnected;
 
     private void PlayHand(float speed)
     {
