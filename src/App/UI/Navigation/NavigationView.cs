@@ -202,7 +202,11 @@ public sealed partial class NavigationView : Component, INavigationView
         var needsPolicy = buildConfiguration.IsChineseAppStore() && !userOnboardingManager.HasUserAcceptedPrivacyPolicy;
         var target = needsPolicy ? UiScreenType.AppStartPolicy : deepLinkingManager is { DeepLinkActivated: true } ? UiScreenType.DeepLinkIntro : UiScreenType.Intro;
         navigationController.RequestChangeScreen(target, TransitionConfigType.None, needsPolicy ? TransitionConfigType.None : TransitionConfigType.Default, false);
-        if (deepLinkingManager is not null) deepLinkingManager.AppAlreadyRunning = true;
+        if (deepLinkingManager is null) return;
+        deepLinkingManager.AppAlreadyRunning = true;
+        // After the policy it is followed like one that comes meanwhile.
+        if (needsPolicy && deepLinkingManager.DeepLinkActivated)
+            OnDeepLinkActivated(deepLinkingManager.DeepLinkContentType, deepLinkingManager.DeepLinkContentId, deepLinkingManager.DeepLinkNavigateToExerciseId);
     }
 
     private void OnDeepLinkActivated(UrlContentType deepLinkContentType, string deepLinkContentID, string navigateToExerciseId)

@@ -143,7 +143,7 @@ internal sealed class Frame : IDisposable
 
 internal sealed class Links : IDeepLinkingManager
 {
-    public UrlContentType DeepLinkContentType => default;
+    public UrlContentType DeepLinkContentType { get; set; }
     public string DeepLinkContentId => "";
     public string DeepLinkNavigateToExerciseId => "";
     public bool DeepLinkActivated { get; set; }

@@ -257,6 +257,19 @@ public sealed class ScreenChangeTests
         Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == target, 5));
     }
 
+    [Fact]
+    public void The_link_that_started_the_program_is_followed_once_the_policy_is_accepted()
+    {
+        using var frame = new Frame().PutUsual();
+        (frame.Links.DeepLinkActivated, frame.Links.DeepLinkContentType) = (true, UrlContentType.BuildingInstructions);
+        frame.Open(AppStoreType.Huawei);
+        Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete));
+        HandClock.Advance(5);
+        Assert.Equal(UiScreenType.AppStartPolicy, frame.Controller.CurrentScreenType);
+        Assert.True(frame.Controller.RequestChangeScreen(UiScreenType.Intro));
+        Assert.True(HandClock.AdvanceUntil(() => frame.Controller.CurrentScreenType == UiScreenType.TrainingGroup, 5));
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
