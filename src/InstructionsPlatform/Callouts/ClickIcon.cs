@@ -9,6 +9,7 @@ using Engine.Objects;
 using Engine.Pictures;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Timeline;
 using RenderingCore.Cameras;
 
@@ -29,7 +30,7 @@ public sealed class ClickIconControl : Control<ClickIconPresentation, Abstractio
 public sealed class ClickIconPresentation : Presentation
 {
     /// <summary>In points, between the bricks and the icon.</summary>
-    private const float Space = 50;
+    private static float Space => Device.IsTablet ? 50 : 30;
 
     private readonly List<Vector3> corners = [];
     private Vector3 middle;
@@ -90,7 +91,7 @@ internal static class ClickIconTemplate
         root.Rect.Fill();
         root.Add<Canvas>(static canvas => canvas.CatchesTouches = false);
         var icon = root.Put<StylizedPanel>("Icon", static panel => panel.SetRounding(BorderRadius.Md));
-        icon.Rect.ExtraSize = new(Size.Xl2);
+        icon.Rect.ExtraSize = new(AttentionPanelTemplate.CardSize);
         icon.Object.Active = false;
         icon.Object.Put<Picture>("Picture", static picture => picture.Sprite = Packaged.Load<Sprite>("DesignSystem/Attention/Click")).Rect.Fill(8, 8, 8, 8);
         return root.Add<ClickIconPresentation>(one => one.Icon = icon);

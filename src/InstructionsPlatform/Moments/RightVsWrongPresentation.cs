@@ -9,6 +9,7 @@ using Engine.Motion;
 using Engine.Objects;
 using Engine.Pictures;
 using InstructionsPlatform.Agents;
+using InstructionsPlatform.Chrome.Attention;
 
 namespace InstructionsPlatform.Moments;
 
@@ -149,9 +150,9 @@ internal static class RightVsWrongTemplate
         var eye = root.Put<Shape>("Eye", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Color.White, Corners.Pill, 4, false));
         eye.Rect.Pin(new(0.5f, 1), new(0, -top - side / 2), new(side));
         eye.Rect.Pivot = new(0.5f); // it grows from its middle
-        // Beside the eye, in a row of 120 points.
+        // Their row has the eye in its middle.
         var signs = new SceneObject("SignsAnchor", root).Rect;
-        signs.Pin(new(0.5f, 1), new(side / 2 + 16, 60 - top - side / 2), Vector2.Zero);
+        signs.Pin(new(0.5f, 1), new(side / 2 + 16, AttentionPanelTemplate.RowHeight / 2 - top - side / 2), Vector2.Zero);
         eye.Object.Put<LineIcon>("Lid", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Lid, Colors.OffBlack, Device.IsTablet ? 64 : 36, 4, false))
             .Rect.Pin(new(0.5f), Vector2.Zero, new(Device.IsTablet ? 64 : 36));
         eye.Object.Put<Shape>("Pupil", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.OffBlack, Corners.Pill, false))

@@ -3,6 +3,7 @@ using DesignSystem.Panels;
 using DesignSystem.Tokens;
 using Engine.Content;
 using Engine.Controls;
+using Engine.Devices;
 using Engine.Layout;
 using Engine.Motion;
 using Engine.Objects;
@@ -81,19 +82,25 @@ public sealed class AttentionPanelPresentation : Presentation
 [Template(Label = PresentationFactory.DefaultPresentationDirectory)]
 internal static class AttentionPanelTemplate
 {
+    /// <summary>The signs stand in its middle.</summary>
+    public static float RowHeight => CardSize * 1.5f;
+
+    /// <summary>As large as buttons are there: on a phone more would cover the model.</summary>
+    public static float CardSize => Device.IsTablet ? Size.Xl2 : Size.Md;
+
     public static AttentionPanelPresentation Make()
     {
         var root = SceneObject.NewUi("AttentionPanel");
         root.Rect.Fill();
         root.Add<Canvas>(static canvas => canvas.CatchesTouches = false);
         var icons = root.Put<Row>("Icons", static row => (row.Spacing, row.SizesWidth, row.SizesHeight, row.Align) = (Space.Between.Xs2, false, false, Align.Middle));
-        icons.Rect.Pin(new(0.5f, 1), new(0, 0), new(0, 120));
+        icons.Rect.Pin(new(0.5f, 1), new(0, 0), new(0, RowHeight));
         icons.Object.Add<FitContent>(static fit => fit.Width = Fit.Preferred);
         foreach (var icon in Enum.GetValues<AttentionIcon>())
         {
             if (icon == AttentionIcon.None) continue;
             var card = icons.Object.Put<StylizedPanel>($"{icon}", static panel => panel.SetRounding(BorderRadius.Md));
-            card.Rect.ExtraSize = new(Size.Xl2);
+            card.Rect.ExtraSize = new(CardSize);
             card.Object.Active = false;
             card.Object.Put<Picture>("Picture", picture => picture.Sprite = Packaged.Load<Sprite>($"DesignSystem/Attention/{icon}")).Rect.Fill(8, 8, 8, 8);
         }
