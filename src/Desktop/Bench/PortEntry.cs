@@ -14,6 +14,7 @@ internal sealed class PortEntry : Component
     private const int MostNumbers = 3;
 
     private IZEKOService service = null!;
+    private Button next = null!;
     private Label mode = null!, value = null!;
     private ZEKOValue? shown;
 
@@ -30,6 +31,7 @@ internal sealed class PortEntry : Component
     {
         var now = service.InputFormat?.Mode;
         mode.Text = now is { } number ? service.modeInformationForModeNo(number)?.Name ?? "" : "";
+        next.Object.Active = next.Usable || mode.Text.Length > 0; // some never tell theirs
         var latest = now is { } current ? service.ValueForMode(current) : null;
         if (latest == shown) return;
         shown = latest;
@@ -48,7 +50,7 @@ internal sealed class PortEntry : Component
     {
         Object.PutText($"{service.ConnectInfo.PortID}", weight: 700).At(12, 2, 24, 24);
         Object.PutText(service.ServiceName is "Undefined" ? service.ioType.ToString().Replace("ZEIOType", "") : service.ServiceName).At(38, 2, 150, 24);
-        var next = Object.PutSmallButton("Mode").At(194, 2, 82, 24);
+        next = Object.PutSmallButton("Mode").At(194, 2, 82, 24);
         next.Clicked += ShowNextMode;
         mode = next.Content!.FindBelow<Label>(Inactive.Include)!;
         value = Object.PutText("", weight: 700, align: TextAlign.Right).At(282, 2, 98, 24);
