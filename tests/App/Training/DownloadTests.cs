@@ -4,10 +4,14 @@ using App.Training;
 using App.UI.Buttons;
 using App.UI.Navigation;
 using App.UI.Popups;
+using App.UI.Video;
+using App.Utility;
 using App.Utility.Connection;
 using App.ZEKORootFacades;
 using Engine.Devices;
 using Engine.Injection;
+using Engine.Layout;
+using Engine.Objects;
 using Engine.Storage;
 using Engine.Time;
 
@@ -26,7 +30,7 @@ public sealed class DownloadTests : IDisposable
     {
         frame = new Frame().PutUsual();
         LocalizationManagerFacade.Use(new(["en_GB"]));
-        frame.Open(more: [new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller()]);
+        frame.Open(more: [new VideoServerInstaller(server.Address), new AtlasManagementSystemInstaller(), new DownloadManagementSystemInstaller(), new DelayedInvocationInstaller()]);
         Assert.True(HandClock.AdvanceUntil(() => frame.View.LoadingComplete && !frame.Model.IsInTransition()));
         frame.Go(UiScreenType.FieldUi);
         frame.Go(UiScreenType.TrainingGroup);
@@ -108,6 +112,16 @@ public sealed class DownloadTests : IDisposable
         Load(Pond);
         Until(() => events.Count == 3);
         Assert.Equal($"ended {Pond} LowStorage", events[1]);
+    }
+
+    [Fact]
+    public void A_file_that_turns_out_to_be_no_video_is_given_up_for_the_one_on_the_server()
+    {
+        Load(Pond);
+        Until(() => downloads.IsDownloaded(Pond));
+        Templates.Copy<VideoPlayerUtility>(Canvas.New("in front", order: 5).Object).PlayVideo(Pond, 1, loops: false);
+        Until(() => server.Seen.Count(static text => text.StartsWith("GET", StringComparison.Ordinal)) == 2);
+        Assert.False(downloads.IsDownloaded(Pond));
     }
 
     [Theory]

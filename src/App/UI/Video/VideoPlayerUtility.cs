@@ -30,6 +30,9 @@ public sealed class VideoPlayerUtility : Component
     private INavigationModel navigationModel = null!;
     private bool wasPlaying, isSeekDone = true, videoUpdatesSlider = true;
 
+    /// <summary>The name of the video that plays from the device.</summary>
+    private string? kept;
+
     [field: Designed] public VideoPlayer VideoPlayer { get; set; } = null!;
     [field: Designed] public TexturePicture TargetImage { get; set; } = null!;
     [field: Designed] public KeepAspect AspectRatioFitter { get; set; } = null!;
@@ -48,8 +51,12 @@ public sealed class VideoPlayerUtility : Component
         (this.downloads, this.hideTimer, this.navigationModel) = (downloads, hideTimer, navigationModel);
 
     /// <summary>From the device if it is there, else from the network.</summary>
-    public void PlayVideo(string name, float volume, bool loops) =>
-        Play(downloads.IsDownloaded(name) ? downloads.GetVideoPath(name) : downloads.GetDirectLink(name), volume, loops);
+    public void PlayVideo(string name, float volume, bool loops)
+    {
+        var isKept = downloads.IsDownloaded(name);
+        Play(isKept ? downloads.GetVideoPath(name) : downloads.GetDirectLink(name), volume, loops);
+        if (isKept) kept = name;
+    }
 
     /// <summary>One that comes with the program.</summary>
     public void PlayLocalVideo(string address, float volume, bool loops)
@@ -80,7 +87,7 @@ public sealed class VideoPlayerUtility : Component
         VideoPlayer.Prepared += Prepared;
         VideoPlayer.SeekDone += _ => AllowSeekLater().Unawaited();
         VideoPlayer.FrameShown += FrameShown;
-        VideoPlayer.Failed += (_, _, reason) => logger.Error($"Video retrieval failed: {reason}");
+        VideoPlayer.Failed += Failed;
     }
 
     protected override void EachFrame()
@@ -93,6 +100,7 @@ public sealed class VideoPlayerUtility : Component
     private void Play(string source, float volume, bool loops)
     {
         logger.Info($"Playing video: {source}");
+        kept = null;
         (VideoPlayer.Source, VideoPlayer.Loops, VideoPlayer.Volume) = (source, loops, volume);
         (isSeekDone, videoUpdatesSlider) = (true, true);
         VideoPlayer.Play();
@@ -106,6 +114,19 @@ public sealed class VideoPlayerUtility : Component
     {
         TargetImage.Texture = player.Texture;
         AspectRatioFitter.Ratio = (float)player.Texture!.Width / player.Texture.Height;
+    }
+
+    /// <summary>A file that holds no video, such as a hotel's page for guests, would never play: it goes, and the network is asked again.</summary>
+    private void Failed(VideoPlayer player, VideoError error, string reason)
+    {
+        if (kept is not { } name || error != VideoError.Decode)
+        {
+            logger.Error($"Video retrieval failed: {reason}");
+            return;
+        }
+        logger.Warning($"The downloaded video {name} is damaged.");
+        downloads.RemoveVideoCollection([name]);
+        Play(downloads.GetDirectLink(name), player.Volume, player.Loops);
     }
 
     private void OnTogglePlay()
