@@ -11,6 +11,7 @@ using InstructionsPlatform.Callouts;
 using InstructionsPlatform.Chrome.Attention;
 using InstructionsPlatform.Media;
 using InstructionsPlatform.Moments;
+using InstructionsPlatform.Moments.Copies;
 using InstructionsPlatform.Moments.Swap;
 using InstructionsPlatform.Navigation;
 using InstructionsPlatform.StepChanges;
@@ -135,6 +136,26 @@ public sealed class MomentVisitTests : BuildingVisit
             Assert.Equal(HighRefreshRateType.None, shown.GetHighRefreshRateType());
             GoTo(visit, step.Name!);
         }
+        Leave(visit, () => Hand.Strike((int)Key.Escape));
+    }
+
+    [Fact]
+    public void The_copies_stay_in_their_place_above_the_model()
+    {
+        Window.Open("Tests", offscreen: true);
+        var visit = Begin("81304", "Meadow Dragon");
+        GoTo(visit, "Build a hump");
+        var bar = Scenes.FindAny<MultiBuildPreviewPresentation>()!.Object.Child("Bar")!.Rect;
+        var place = bar.Position2;
+        for (var presses = 0; bar.Position2 == place; presses++) // until all of them stand beside each other, and have the whole screen
+        {
+            Assert.InRange(presses, 0, 10);
+            Hand.Strike((int)Key.Right);
+            HandClock.Advance(5);
+        }
+        Hand.Strike((int)Key.Left);
+        HandClock.Advance(5);
+        Assert.Equal(place, bar.Position2);
         Leave(visit, () => Hand.Strike((int)Key.Escape));
     }
 

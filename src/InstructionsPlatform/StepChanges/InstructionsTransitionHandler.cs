@@ -34,6 +34,7 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
         ToStep.CurrentView = ToView;
         Visualizer.ResetOutline();
         SetupNavigationVisibility();
+        Tools.MultiBuildPreviewControl?.UseEnlargedPadding(Tools.ElementOverviewControl.PreferredState == ElementOverviewState.Collapsed);
         Tools.MultiBuildPreviewControl?.HandleTransitionStart(ToStep, IsInstant);
         ZEKOLogger.LogInfo(ZORVPlatformLogCategories.BiPlayer, $"Execute transition {GetType().Name}");
         Visualizer.SetupStickers(ToView.ActiveBricks);
