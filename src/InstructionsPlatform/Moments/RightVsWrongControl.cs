@@ -1,9 +1,13 @@
 using System.Numerics;
+using Engine.Maths;
 using Engine.ThreeD;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Explosions;
 using InstructionsPlatform.Snapshots;
+using InstructionsPlatform.StepCameras;
 using InstructionsPlatform.Timeline;
+using ModelToolkit.Model;
+using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Moments;
 
@@ -13,6 +17,12 @@ internal sealed class RightVsWrongAgent() : Agent<IRightVsWrongControl, RightVsW
 /// <summary>Takes both pictures anew each time, and keeps them as long as they are shown.</summary>
 public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abstraction>, IRightVsWrongControl
 {
+    /// <summary>In centimetres; a single small brick is shown with some of its neighbours.</summary>
+    private const float Moved = 0.05f, LeastAround = 1.6f;
+
+    /// <summary>Pictures show about so much more than what they are meant to show.</summary>
+    private const float RoomAround = 2;
+
     private readonly RightVsWrongOptions options;
     private RenderTarget? right, wrong;
 
@@ -30,6 +40,7 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
             onComplete?.Invoke();
             return;
         }
+        var difference = FindDifference(rightView, wrongView);
         (right, wrong) = (Take(rightView), Take(wrongView));
         options.ExplosionsManager.SetExplosions(biStep.CurrentView);
         options.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
@@ -38,6 +49,7 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
         RenderTarget Take(ViewInfo view) => images.GetViewInfoSnapshot(view, null, SnapshotSettings.Default with
         {
             OverrideTextureSize = options.ImageResolution, OverrideExplosionMask = ExplosionMask.NoArrows, ClearBackground = true,
+            Fitting = difference, RecalculateFitting = difference is null,
         });
     }
 
@@ -53,4 +65,27 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
     public Vector3 GetSignsPosition() => Presentation.SignsAnchor.Position;
 
     protected override void OnDispose() => Hide();
+
+    /// <summary>What both pictures show: the bricks that lie elsewhere, so near that one sees it, and in the middle the whole model if there is room.</summary>
+    private Fitting? FindDifference(ViewInfo rightView, ViewInfo wrongView)
+    {
+        var (here, there) = (PlacesIn(rightView), PlacesIn(wrongView));
+        Bounds? moved = null, model = null;
+        foreach (var (brick, place) in here)
+        {
+            model = model?.With(place) ?? place;
+            if (there.TryGetValue(brick, out var other) && Vector3.Distance(place.Center, other.Center) + Vector3.Distance(place.HalfSize, other.HalfSize) > Moved)
+                moved = (moved?.With(place) ?? place).With(other);
+        }
+        if (moved is not { } near || model is not { } all) return null;
+        near = near with { HalfSize = Vector3.Max(near.HalfSize, new(LeastAround)) };
+        return new(all.Size.Length() < near.Size.Length() * RoomAround ? near with { Center = all.Center } : near);
+    }
+
+    private Dictionary<SceneBrick, Bounds> PlacesIn(ViewInfo view)
+    {
+        options.ExplosionsManager.SetTemporaryExplosions(view, ExplosionMask.NoArrows);
+        try { return view.ActiveBricks.ToDictionary(static brick => brick, static brick => BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true) ?? default); }
+        finally { options.ExplosionsManager.RevertTemporaryExplosions(); }
+    }
 }

@@ -128,6 +128,7 @@ public sealed class RightVsWrongView : Component
             .Rect.Fill(Frame, Frame, Frame, Frame);
         var picture = card.Object.Put<TexturePicture>("Picture", static one => one.CatchesTouches = false);
         picture.Rect.Fill(Frame, Frame, Frame, Frame);
+        picture.Object.Add<Media.ImageWithRoundedCorners>(static rounded => rounded.Radius = 40 - Frame);
         var sign = card.Object.Put<Shape>("Sign", shape =>
             (shape.Tint, shape.Corners, shape.Ring, shape.RingColor, shape.CatchesTouches) = (isRight ? Colors.Green900 : Colors.Red900, Corners.Pill, 4, Color.White, false));
         var mark = sign.Object.Put<LineIcon>("Mark", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (isRight ? LineIcon.Check : LineIcon.Cross, Color.White, false));

@@ -29,6 +29,9 @@ public sealed class RightVsWrongTests : LoadingTest
         Assert.True(shown.IsHidden());
         var view = new OpenView(context, set, set.SkuInfo.SubModels[0].Paths[0].Name, null, control);
         var step = context.TimelineData.Steps.First(static one => one.HasRightVsWrong);
+        view.View.GoToStep(step.Name!);
+        Assert.InRange(PartInCommon(), 0.1, 1); // else nobody would see what has moved
+
         var random = new Random(3);
         for (var round = 0; round < 30; round++)
         {
@@ -57,6 +60,14 @@ public sealed class RightVsWrongTests : LoadingTest
         }
         view.View.Dispose();
         context.Cleanup();
+
+        double PartInCommon()
+        {
+            using var right = ((RenderTarget)shown.Right.Picture.Texture!).ToTexture();
+            using var wrong = ((RenderTarget)shown.Wrong.Picture.Texture!).ToTexture();
+            var pixels = right.Pixels().ToArray();
+            return pixels.Zip(wrong.Pixels().ToArray()).Count(static pair => pair.First == pair.Second && pair.First.A > 0) / (double)pixels.Length;
+        }
     }
 
     [Fact]
