@@ -48,7 +48,7 @@ public sealed class CopiesTests : LoadingTest
             GoOn(seconds);
             view.Bar.PreviousButton.Click();
             view.Settle();
-            Assert.Equal("Done, Done, Working | 0.67", Bar());
+            Assert.Equal(("Done, Done, Working | 0.67", MultiBuildPreviewPresentation.WidgetSize * 4), (Bar(), shown.Bar.Rect.Width));
             GoOn(0);
             view.Settle();
         }

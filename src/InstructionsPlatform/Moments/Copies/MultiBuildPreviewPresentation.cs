@@ -38,7 +38,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
     private IImageService? images;
     private SubBuildInfo? multiBuild;
     private RenderTarget? texture;
-    private Tween? motion, counting, gridMotion;
+    private Tween? motion, resizing, counting, gridMotion;
     private Action? onCounted;
     private bool isEnlarged;
 
@@ -250,12 +250,13 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         Tick.Rect.Pin(new(1, 0.5f), default, new(side));
         foreach (var (index, entry) in entries.Index()) entry.Rect.Pin(new(0, 0.5f), new((index + (hasCount ? 1 : 0)) * side, 0), new(side));
         UpdateLayout();
+        resizing?.Kill(); // to the width of a state that has gone
         if (seconds <= 0 || Bar.Rect.Width <= 0)
         {
             Bar.Rect.SetWidth(width);
             return;
         }
-        Tween.To(() => Bar.Rect.Width, Bar.Rect.SetWidth, width, seconds).On(Bar).With(Ease.OutQuad);
+        resizing = Tween.To(() => Bar.Rect.Width, Bar.Rect.SetWidth, width, seconds).On(Bar).With(Ease.OutQuad);
         if (!hasCopies) return;
         // They come into the room that the bar makes for them.
         foreach (var rect in entries.Select(static entry => entry.Rect).Append(Tick.Rect))
