@@ -26,6 +26,17 @@ internal static partial class SoftwareDriver
         }
     }
 
+    /// <summary>What was kept for pictures that nobody takes any more: 200 MB after a large set.</summary>
+    public static void GiveMemoryBack()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try { _ = Trim(0); }
+        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
+    }
+
     [LibraryImport("libc", EntryPoint = "mallopt")]
     private static partial int SetOption(int option, int value);
+
+    [LibraryImport("libc", EntryPoint = "malloc_trim")]
+    private static partial int Trim(nuint keep);
 }

@@ -1,3 +1,4 @@
+using Engine.Devices;
 using Engine.Time;
 
 namespace Engine.Objects;
@@ -147,6 +148,7 @@ public static class Scenes
             {
                 GC.Collect();
                 GC.WaitForPendingFinalizers();
+                SoftwareDriver.GiveMemoryBack();
             });
         }
     }
