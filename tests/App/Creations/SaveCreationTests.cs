@@ -85,15 +85,15 @@ public sealed class SaveCreationTests : IDisposable
     {
         frame.Go(TakePhoto, parameters: new ScreenParameterTakePhoto { PlayLoopContext = new(FieldUi) });
         var camera = (NavigationScreenTakePhoto)frame.View.GetScreenFromType(TakePhoto);
-        Assert.True(camera.NoCamera.Active);
+        Assert.True(camera.View.NoCamera.Active);
         var file = Path.Combine(Folders.Passing, "seen.png");
         using (var seen = new Texture(1280, 720)) SafeFile.Write(file, seen.ToPng());
         CameraFeed.PictureFile = file;
         HandClock.Advance(3);
-        Assert.False(camera.NoCamera.Active);
+        Assert.False(camera.View.NoCamera.Active);
         CameraFeed.PictureFile = null;
         HandClock.Advance(0.1);
-        Assert.True(camera.NoCamera.Active);
+        Assert.True(camera.View.NoCamera.Active);
         camera.CaptureButton.Click();
         frame.Settle();
         Assert.Equal((TakePhoto, 2), (frame.Controller.CurrentScreenType, data.GetUserCreationCount()));

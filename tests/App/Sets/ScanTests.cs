@@ -14,6 +14,7 @@ using Engine.Controls;
 using Engine.Injection;
 using Engine.Media;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
 
@@ -72,6 +73,27 @@ public sealed class ScanTests : IDisposable
         Choose("MOSK_BI/Add");
         WaitFor(UiScreenType.FieldUi);
         Assert.True(data.IsInDigitalCollection("81202"));
+    }
+
+    [Fact]
+    public void A_camera_that_is_pulled_out_goes_on_scanning_once_it_is_back()
+    {
+        CameraFeed.PictureFile = null;
+        Scan();
+        WaitFor(UiScreenType.ScanQrCode);
+        Assert.True(scanner.View.NoCamera.Active);
+        for (var time = 0; time < 2; time++)
+        {
+            using (var table = new Texture(1280, 720)) SafeFile.Write(Path.Combine(Folders.Passing, "table.png"), table.ToPng());
+            CameraFeed.PictureFile = Path.Combine(Folders.Passing, "table.png");
+            HandClock.Advance(3);
+            Assert.False(scanner.View.NoCamera.Active);
+            CameraFeed.PictureFile = null;
+            HandClock.Advance(0.1);
+            Assert.True(scanner.View.NoCamera.Active);
+        }
+        Hold(Link("81202"));
+        WaitFor(UiScreenType.ScanQrCodeResult);
     }
 
     [Theory]

@@ -2,6 +2,7 @@ using App.Data;
 using App.Data.UserData;
 using App.UI.Navigation;
 using Desktop.Bench;
+using Engine.Media;
 
 namespace Gallery.App;
 
@@ -13,6 +14,7 @@ public sealed class ScanQrCodePage : AppPage
     protected override IEnumerable<PageState> OwnStates =>
     [
         new("Hold a box", () => CameraScene.Hold("81301")), new("Hold another code", CameraScene.HoldAnotherCode), new("Hold nothing", CameraScene.Clear),
+        new("Pull the camera out", () => CameraFeed.PictureFile = null),
         new("Come from the catalogue", () => Open().ContinueWith(_ => { }, TaskScheduler.Default)),
     ];
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using App.UI.Texts;
 using App.Utility;
 using Engine.Controls;
 using Engine.Devices;
@@ -7,6 +8,7 @@ using Engine.Layout;
 using Engine.Media;
 using Engine.Motion;
 using Engine.Objects;
+using Engine.Time;
 using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.LiveCamera;
@@ -17,8 +19,11 @@ public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> whe
     protected const int Width = 1280, Height = 720;
     private const double FadeDuration = 0.2;
     private const int SmallestWidth = 100;
+    private const double SecondsBetweenLooks = 2;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenCamera<T>>();
+
+    private double nextLook;
 
     [field: Designed] public CameraView View { get; set; } = null!;
 
@@ -28,8 +33,29 @@ public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> whe
     /// <summary>While the camera runs.</summary>
     protected CameraFeed? CameraTexture { get; private set; }
 
-    public override void OnCleanUp()
+    public override void OnCleanUp() => CloseCamera();
+
+    /// <summary>Shows what the camera sees, or says that there is none.</summary>
+    protected virtual void Look()
     {
+        StartCamera();
+        View.NoCamera.Active = CameraTexture is not { IsPlaying: true };
+        nextLook = Clock.RealNow + SecondsBetweenLooks;
+        if (!View.NoCamera.Active) View.Foreground.FadeTo(0, FadeDuration).On(View.Foreground);
+    }
+
+    /// <summary>A camera that was pulled out may be plugged in again.</summary>
+    protected void LookAgain()
+    {
+        var isPulledOut = IsTransitionedIn && CameraTexture is { IsPlaying: false };
+        if (!isPulledOut && (!View.NoCamera.Active || Clock.RealNow < nextLook)) return;
+        CloseCamera();
+        Look();
+    }
+
+    private void CloseCamera()
+    {
+        View.NoCamera.Active = false;
         View.Feed.Texture = null;
         CameraTexture?.Dispose();
         CameraTexture = null;
@@ -44,8 +70,6 @@ public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> whe
         CameraTexture.Start();
         logger.Info($"Activating camera. Camera: {CameraTexture.Device}. Is active?: {CameraTexture.IsPlaying}.");
     }
-
-    protected void OpenCamera() => View.Foreground.FadeTo(0, FadeDuration).On(View.Foreground);
 
     protected override void EachFrame()
     {
@@ -69,6 +93,9 @@ public sealed class CameraView : Component
 
     /// <summary>Covers the picture while there is none.</summary>
     [field: Designed] public Shape Foreground { get; set; } = null!;
+
+    /// <summary>Says that there is no camera.</summary>
+    [field: Designed] public SceneObject NoCamera { get; set; } = null!;
     [field: Designed] public KeepAspect Aspect { get; set; } = null!;
 }
 
@@ -88,6 +115,10 @@ internal static class CameraViewTemplate
         var aspect = feed.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16f / 9));
         var cover = root.Put<Shape>("Foreground", shape => (shape.Tint, shape.CatchesTouches) = (ColorLibrary.Night, false));
         cover.Rect.Fill();
-        return root.Add<CameraView>(view => (view.Feed, view.Foreground, view.Aspect) = (feed, cover, aspect));
+        var none = root.PutText("NoCamera", "MOSK_CREATIONS/No Camera", Device.IsTablet ? 28 : 18, 700);
+        (none.Tint, none.Align, none.CatchesTouches) = (ColorLibrary.White, TextAlign.Centre, false);
+        none.Rect.Fill(20, 0, 20);
+        none.Object.Active = false;
+        return root.Add<CameraView>(view => (view.Feed, view.Foreground, view.Aspect, view.NoCamera) = (feed, cover, aspect, none.Object));
     }
 }

@@ -17,8 +17,6 @@ namespace App.UI.Navigation.Screens.MyCreations;
 /// <summary>Photographs what a child has built.</summary>
 public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenParameterTakePhoto>
 {
-    private const double SecondsBetweenLooks = 2;
-
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenTakePhoto>();
     private PlayLoopContext playLoopContext = new(UiScreenType.FieldUi);
     private UiScreenType returnScreen = UiScreenType.FieldUi;
@@ -28,12 +26,8 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
 
     /// <summary>The photo is taken; the camera only stands still for it.</summary>
     private bool hasCaught;
-    private double nextLook;
 
     [field: Designed] public Button CaptureButton { get; set; } = null!;
-
-    /// <summary>Says that there is no camera.</summary>
-    [field: Designed] public SceneObject NoCamera { get; set; } = null!;
 
     private bool CreationExists => playLoopContext.CreationUid >= 0;
 
@@ -57,12 +51,6 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
         Look();
     }
 
-    public override void OnCleanUp()
-    {
-        base.OnCleanUp();
-        NoCamera.Active = false;
-    }
-
     public override void Return()
     {
         if (CreationExists) GoToCreation();
@@ -81,21 +69,14 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
     {
         base.EachFrame();
         hasSeen |= CameraTexture is { HasNewPicture: true };
-        // One that was pulled out may be plugged in again.
-        var isPulledOut = !hasCaught && !NoCamera.Active && CameraTexture is { IsPlaying: false };
-        if (!isPulledOut && (!NoCamera.Active || Clock.RealNow < nextLook)) return;
-        OnCleanUp();
-        Look();
+        if (!hasCaught) LookAgain();
     }
 
-    private void Look()
+    protected override void Look()
     {
         hasSeen = false;
-        StartCamera();
-        NoCamera.Active = CameraTexture is not { IsPlaying: true };
-        CaptureButton.Usable = !NoCamera.Active;
-        nextLook = Clock.RealNow + SecondsBetweenLooks;
-        if (!NoCamera.Active) OpenCamera();
+        base.Look();
+        CaptureButton.Usable = !View.NoCamera.Active;
     }
 
     private void TakePhoto()
@@ -129,10 +110,6 @@ internal static class TakePhotoTemplate
         var root = ScreenBuilding.New("TakePhoto", "");
         root.Get<Shape>()!.Tint = ColorLibrary.Night;
         var view = Templates.Copy<CameraView>(root);
-        var none = root.PutText("NoCamera", "MOSK_CREATIONS/No Camera", Device.IsTablet ? 28 : 18, 700);
-        (none.Tint, none.Align, none.CatchesTouches) = (ColorLibrary.White, TextAlign.Centre, false);
-        none.Rect.Pin(new(0.5f), default, new(CameraViewTemplate.Size.X - 40, 120));
-        none.Object.Active = false;
         var close = root.PutBackButton(LineIcon.Cross);
         close.Object.Name = "Close";
         var capture = root.PutMainRoundButton("Capture", CreationIcons.Camera);
@@ -143,7 +120,7 @@ internal static class TakePhotoTemplate
             screen.ScreenType = UiScreenType.TakePhoto;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 5);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.TakePhotoIn, TransitionConfigType.TakePhotoOut);
-            (screen.View, screen.CaptureButton, screen.NoCamera) = (view, capture, none.Object);
+            (screen.View, screen.CaptureButton) = (view, capture);
             close.TemplateClick = screen.Return;
         });
     }

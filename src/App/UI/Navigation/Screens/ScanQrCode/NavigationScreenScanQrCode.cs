@@ -63,7 +63,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     public override void OnTransitionInEnd()
     {
         PopupManager.TryShowHelp();
-        OpenCamera();
+        Look();
     }
 
     public override void Return()
@@ -81,6 +81,12 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
 
     protected override void Created() => qrDecoder.OnDecoded += OnScanCompleted;
     protected override void Destroyed() => qrDecoder.OnDecoded -= OnScanCompleted;
+
+    protected override void EachFrame()
+    {
+        base.EachFrame();
+        if (isScanning && IsCurrent) LookAgain();
+    }
 
     protected override void Late()
     {
