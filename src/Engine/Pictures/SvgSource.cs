@@ -19,7 +19,7 @@ internal sealed class SvgSource : ISpriteSource
     private readonly SKSvg svg;
     private readonly SKRect area;
     private readonly List<Painting> paintings = [];
-    private bool isShrunk, isPainting;
+    private bool isPainting;
 
     // Drawings may come from a server: they show what they hold, and read nothing that they name.
     static SvgSource()
@@ -32,8 +32,11 @@ internal sealed class SvgSource : ISpriteSource
 
     public Vector2 Size => new(area.Width, area.Height);
 
-    /// <summary>Smaller copies, which take time to make, are of use only to a painting that stands in for a much smaller one.</summary>
-    public SKSamplingOptions Sampling => isShrunk ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKFilterMode.Linear);
+    /// <summary>
+    /// Without smaller copies, although a painting may stand in for a smaller one: making them takes longer than a frame, and
+    /// before anybody sees the difference another is painted.
+    /// </summary>
+    public SKSamplingOptions Sampling => new(SKFilterMode.Linear);
 
     public static SvgSource? Read(string text)
     {
@@ -63,14 +66,12 @@ internal sealed class SvgSource : ISpriteSource
         exact ??= Remember(scale, standIn);
         if (exact.LastUsed < Clock.Frame - 1) exact.AskedSince = Clock.Frame;
         exact.LastUsed = Clock.Frame;
-        isShrunk = false;
         if (exact.Image is not null) return exact.Image;
         if (standIn is null || scale / standIn.Scale is < 0.4f or > 1.5f || Clock.Frame - exact.AskedSince >= FramesOfRest)
         {
             if (standIn is null || Clock.IsHandDriven) return exact.Image = Paint(svg.Picture!, scale); // by hand no frame is late
             if (!isPainting) PaintLater(scale).Unawaited();
         }
-        isShrunk = standIn.Scale > scale * 1.5f;
         Redraw.Ask(); // the next pictures tell whether it has come to rest, and whether it is painted
         return standIn.Image;
 

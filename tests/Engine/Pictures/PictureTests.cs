@@ -34,8 +34,7 @@ public sealed class PictureTests : IDisposable
         var painted = drawing.PaintLater(20);
         Assert.True(HandClock.AdvanceUntil(() => painted.IsCompletedSuccessfully));
         Assert.Equal((int)drawing.Size.X * 20, Next(20)!.Width);
-        Assert.Same(first, Next(10.5f)); // not the largest, which would need smaller copies for that
-        Assert.Equal(SKMipmapMode.None, drawing.Sampling.Mipmap);
+        Assert.Same(first, Next(10.5f)); // not the largest, which would flicker
 
         SKImage? Next(float scale)
         {
