@@ -1,6 +1,8 @@
 using System.Collections;
 using System.Runtime;
 using App.Data;
+using App.Figures;
+using App.Figures.Connecting;
 using App.UI.Navigation;
 using App.ZEKORootFacades;
 using Desktop;
@@ -9,13 +11,14 @@ using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
+using FigureSimulator.Figures;
 using ServiceSdk.Windows;
 
 namespace Benchmarks.App;
 
 /// <summary>
-/// A child's first way through the app, from the loading bar on: how late frames come while each screen opens for the first
-/// time, and what of the latest the main thread has spent on compiling and on collecting memory.
+/// A child's first way through the app, from the loading bar to a level and its recap: how late frames come while each screen
+/// opens for the first time, and what of the latest the main thread has spent on compiling and on collecting memory.
 /// </summary>
 internal sealed class FirstOpenings : IBenchmark
 {
@@ -41,7 +44,7 @@ internal sealed class FirstOpenings : IBenchmark
             using var program = ProgramRun.Start(new() { Data = data.FullName, Services = Path.Combine(data.FullName, "services"), IsOffscreen = true })!;
             Loop.Every(Phase.Input, Count);
             using var acquaintance = NavigationEventBus.OnScreenChanging.Subscribe(static _ => GetAcquainted());
-            Routine.Start(Go());
+            Routine.Start(Go(program.Toys.Pelto));
             program.Play();
         }
         finally { data.Delete(recursive: true); }
@@ -65,7 +68,7 @@ internal sealed class FirstOpenings : IBenchmark
         running?.Add((last.Now - before.Now - 1.0 / 60) * 1000, (last.Work - before.Work) * 1000, (last.Compiling - before.Compiling) * 1000, (last.Collecting - before.Collecting) * 1000);
     }
 
-    private IEnumerator Go()
+    private IEnumerator Go(Figure figure)
     {
         yield return Wait.Until(() => Scenes.IsLoaded("EntryScene"));
         Begin("loading bar");
@@ -91,6 +94,22 @@ internal sealed class FirstOpenings : IBenchmark
             yield return Wait.While(model.IsInTransition);
             yield return Wait.RealSeconds(0.3); // what comes in after the screen belongs to it
         }
+        running = null;
+        figure.SwitchOn();
+        Services.Current.Get<IConnectionStateManager>().ConnectToNearestDevice(this);
+        yield return Wait.Until(() => Services.Current.Get<IFigureModelManager>().FigureModels.Count > 0);
+        yield return Wait.RealSeconds(1);
+        Begin("level");
+        figure.StartLevel();
+        for (var coins = 0; coins < 8; coins++)
+        {
+            yield return Wait.RealSeconds(0.5);
+            figure.CollectCoin();
+        }
+        Begin("recap");
+        figure.Finish();
+        yield return Wait.Until(() => model.CurrentScreenType == UiScreenType.LevelPlayRecap && !model.IsInTransition());
+        yield return Wait.RealSeconds(3);
         Loop.Quit();
     }
 
