@@ -125,7 +125,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         OnNeedsRefresh?.Invoke();
     }
 
-    private PartsLayout Arrange(IReadOnlyList<Vector2> sizes) => PartsLayout.Of(sizes, entries.Max(static one => one.Count) > 9 ? 2 : 1, Rect.Size, isWide, elements.Exists(static one => one.HasButtons));
+    private PartsLayout Arrange(IReadOnlyList<Vector2> sizes) => PartsLayout.Of(sizes, entries.Max(static one => one.Count) > 9 ? 2 : 1, Rect.Size, isWide, [.. elements.Select(static one => one.ButtonsWidth)]);
 
     private float GetPixelsOfCentimetre(IReadOnlyList<Vector2> sizes) =>
         Arrange(sizes).Scales.Max() is > 0 and var scale ? scale * Device.Density * (isWide ? WideFineness : Fineness) : float.PositiveInfinity;

@@ -41,7 +41,7 @@ public sealed class EopElement : Component
     /// <summary>Of the part as it is turned now, in centimetres, with the frame around it.</summary>
     internal Vector2 PictureSize => Frame.Object.Active ? size * StickerFrame.Share : size;
 
-    internal bool HasButtons => icons.Count > 0;
+    internal float ButtonsWidth => icons.Values.Sum(static one => one.Icon.Rect.ExtraSize.X);
 
     /// <summary>The picture as others can show it: the texture and the part of it, and where it is on the screen.</summary>
     public (RenderTarget? Texture, Vector4 Part, Vector2 Low, Vector2 Size) GetSpriteData()
@@ -87,12 +87,13 @@ public sealed class EopElement : Component
         ScalePicture(look);
     }
 
-    /// <summary>Beside the number where the card is small, in its middle where it is large.</summary>
+    /// <summary>Between the number and the buttons where the card is small, in its middle where it is large.</summary>
     internal void ScalePicture(PartsLayout.Look look)
     {
         var shown = size * scale;
         var free = (Rect.Width - shown.X) / 2;
         var aside = CountText.Text.Length == 0 ? 0 : Math.Clamp(look.Inset + look.Number - free, 0, MathF.Max(free - look.Inset / 2, 0));
+        if (ButtonsWidth is > 0 and var buttons) aside = MathF.Min(aside, MathF.Max(free - look.Inset - buttons, CountText.Text.Length == 0 ? -free : look.Inset + look.Number - free));
         Picture.Rect.Pin(new(0.5f), new(aside, 0), shown);
         if (Frame.Object.Active) Frame.FitAround(shown);
     }

@@ -41,8 +41,8 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
 
     /// <param name="sizes">Of the pictures, in centimetres.</param>
     /// <param name="digits">Of the longest number that stands beside them.</param>
-    /// <param name="hasButtons">On a card that is one of several in a row, they would cover the part.</param>
-    public static PartsLayout Of(IReadOnlyList<Vector2> sizes, int digits, Vector2 room, bool isWide, bool hasButtons = false)
+    /// <param name="buttons">Their width on each card. On one of several cards in a row they would cover the part.</param>
+    public static PartsLayout Of(IReadOnlyList<Vector2> sizes, int digits, Vector2 room, bool isWide, IReadOnlyList<float>? buttons = null)
     {
         var look = (isWide, DisplayUtility.IsTablet()) switch
         {
@@ -52,7 +52,9 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
             (true, false) => new Look(8, 12, 20, 56, 26, 16),
         } with { Digits = digits };
         // On the whole screen few parts stand side by side; in the column each has a row, as long as there is room.
-        var mostColumns = hasButtons && !isWide && IsWellSeen(Solve(sizes, room, look, mostColumns: 1)) ? 1 : int.MaxValue;
+        var mostColumns = !isWide && buttons?.Max() > 0 && IsWellSeen(Solve(sizes, room, look, mostColumns: 1)) ? 1 : int.MaxValue;
+        if (mostColumns == 1)
+            look = look with { Largest = sizes.Zip(buttons!, (size, width) => width > 0 ? (room.X - Around(look).X - width) / size.X : look.Largest).Append(look.Largest).Min() };
         var usual = isWide ? Solve(Equal(1), room, look, look.Largest) : Solve(sizes, room, look, mostColumns: mostColumns);
         if (IsWellSeen(usual))
         {

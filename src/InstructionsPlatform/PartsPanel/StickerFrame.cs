@@ -27,7 +27,7 @@ public sealed class StickerFrame : Component
     public void FitAround(Vector2 picture)
     {
         var side = MathF.Min(picture.X, picture.Y);
-        var (beyond, size) = (Math.Clamp(side * 0.12f, 1.5f, 6), Math.Clamp(side * 0.6f, 7, 24));
+        var (beyond, size) = (Math.Clamp(side * 0.12f, 1.5f, 6), Math.Clamp(side * 0.75f, 7, 24));
         Rect.Fill(-beyond, -beyond, -beyond, -beyond);
         outline.SetRounding(beyond);
         outline.SetWidth(MathF.Min(beyond / 2, 2));

@@ -35,13 +35,16 @@ public sealed class PartsLayoutTests
     }
 
     [Fact]
-    public void Cards_with_buttons_on_them_have_a_row_each_where_there_is_room()
+    public void Buttons_stand_beside_the_parts()
     {
         using var run = EngineRun.StartByHand();
         Device.Choose(DeviceModel.Phone);
         Vector2[] sizes = [.. Enumerable.Repeat(new Vector2(1.1f, 0.9f), 6)];
         Assert.Contains(PartsLayout.Of(sizes, 1, new(132, 190), isWide: false).Cards, static card => card.X > 0);
-        Assert.All(PartsLayout.Of(sizes, 1, new(132, 190), isWide: false, hasButtons: true).Cards, static card => Assert.Equal(0, card.X));
+        Assert.All(PartsLayout.Of(sizes, 1, new(132, 190), isWide: false, [0, 28, 28, 0, 0, 0]).Cards, static card => Assert.Equal(0, card.X));
+
+        var withLong = PartsLayout.Of([new(3.5f, 1.2f), new(1.1f, 0.9f)], 1, new(132, 190), isWide: false, [28, 0]);
+        Assert.InRange(3.5f * withLong.Scales[0] + withLong.Room.Number + 28, 100, 132);
     }
 
     [Fact]
