@@ -98,6 +98,24 @@ public sealed class UpdateTests : IDisposable
     }
 
     [Theory]
+    [InlineData(1, UiScreenType.DeviceFlashFinish)]
+    [InlineData(45, UiScreenType.ConnectAgain)]
+    public void Bluetooth_that_goes_off_while_the_figure_restarts_does_not_strand_the_update(double secondsUntilAnswer, UiScreenType end)
+    {
+        var pelto = MeetOldFigure(new(5, 0, 0, 0));
+        journey.Tap("StartUpdate");
+        journey.WaitFor("the backup firmware is there", () => pelto.Firmware.RevisionString == "5.1.00.0000", seconds: 100);
+        pelto.Vanish();
+        journey.WaitFor("it is searched", () => Get<IConnectionStateManager>().CurrentState == State.Scanning);
+        journey.Toys.IsBluetoothOn = false;
+        WaitFor(UiScreenType.Popup);
+        HandClock.Advance(secondsUntilAnswer);
+        Hand.Tap(Scenes.FindObject("BtnMOSK_UI/Ok")!.Rect);
+        pelto.SwitchOn();
+        WaitFor(end, seconds: 100);
+    }
+
+    [Theory]
     [InlineData("refuses", 1, UiScreenType.DeviceFlashError)]
     [InlineData("loses its link", 1, UiScreenType.DeviceFlashFigureDisconnected)]
     [InlineData("falls silent", 1, UiScreenType.DeviceFlashFigureDisconnected)]

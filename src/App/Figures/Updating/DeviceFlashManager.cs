@@ -58,9 +58,11 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
     public event Action? CancelAutoConnectHandle;
     public event Action? OnFigureUpdated;
 
+    private bool IsUnderWay => isFlashing || homecoming is { IsPending: true };
+
     public bool AttemptFlash()
     {
-        if (isFlashing || container is null) return isFlashing;
+        if (IsUnderWay || container is null) return IsUnderWay;
         if (steps.CurrentPayloadIndex == 0) (figureFrom, began) = (new(container.FigureToFlash), Clock.Now);
         container.StartFlashFigure();
         return isFlashing;

@@ -46,8 +46,8 @@ internal sealed class FlashingState
             if (process.NeedsManualReboot) (figure.Device as ZEKODevice)?.RequestReboot();
             PromiseTimerAccessor.WaitFor(SecondsUntilSearch).Then(() =>
             {
-                // Another figure may be nearer, but it is not the one whose update goes on.
-                if (isHere()) connections.ConnectToDevice(figure.DeviceID, this, SecondsOfSearch);
+                // Another figure may be nearer, but it is not the one whose update goes on. Bluetooth may have been off meanwhile.
+                if (isHere() || connections.CurrentState is State.AwaitingPermissions or State.Scanning) connections.ConnectToDevice(figure.DeviceID, this, SecondsOfSearch);
             });
         }).Catch(_ => Loop.Next(Phase.EachFrame, () =>
         {

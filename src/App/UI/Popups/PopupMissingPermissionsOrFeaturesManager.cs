@@ -43,16 +43,24 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
         (this.accessHandler, this.connectionStateManager) = (accessHandler, connectionStateManager);
         (this.navigationController, this.navigationModel) = (navigationController, navigationModel);
         connectionStateManager?.OnPermissionsRequired += PermissionsRequired;
+        accessHandler.OnPermissionsOrFeaturesUpdated += AccessUpdated;
     }
 
     public void Dispose()
     {
         connectionStateManager?.OnPermissionsRequired -= PermissionsRequired;
+        accessHandler.OnPermissionsOrFeaturesUpdated -= AccessUpdated;
         end.Cancel();
         end.Dispose();
     }
 
     private void PermissionsRequired(bool arePermissionsRequired) => UpdatePopup();
+
+    /// <summary>A search that has ended meanwhile tells nothing any more.</summary>
+    private void AccessUpdated(IAccessState state)
+    {
+        if (IsOwnPopupShown) UpdatePopup();
+    }
 
     private void UpdatePopup()
     {

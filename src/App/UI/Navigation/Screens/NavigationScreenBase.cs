@@ -108,6 +108,10 @@ public abstract class NavigationScreenBase : Component
         while (!request()) yield return null;
     }
 
+    /// <summary>For a screen that leads on by itself: waits for a popup that lies over it, and gives up when somebody has left it.</summary>
+    protected IEnumerator AskFromHere(Func<bool> request) => Ask(() => NavigationController.CurrentScreenType != UiScreenType.Popup
+        && (NavigationController.CurrentScreenType != ScreenType || request()));
+
     /// <summary>What a screen's own <see cref="Return()"/> calls to go back.</summary>
     protected bool Return(TransitionConfigType outConfig, TransitionConfigType inConfig, ScreenParameter? parameters, bool deactivateOriginScreen) =>
         NavigationController.RequestPreviousScreen(outConfig, inConfig, parameters, deactivateOriginScreen);

@@ -78,8 +78,8 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
     private void FlashingRequired(FigureFlashContainer container) =>
         GoOn(UiScreenType.DeviceFlashBegin, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceFlashBegin(ReturnScreen, previousScreen: null, shouldDisconnectDeviceOnCancel: true));
 
-    private void GoOn<T>(UiScreenType next, TransitionConfigType arrive, T with) where T : ScreenParameter => Run(Ask(() => NavigationController.CurrentScreenType != ScreenType
-        || NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+    private void GoOn<T>(UiScreenType next, TransitionConfigType arrive, T with) where T : ScreenParameter => Run(AskFromHere(() =>
+        NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
 }
 
 [Template("Screens/DeviceFlashFigureDisconnected", Label = NavigationView.ScreenTemplateLabel)]

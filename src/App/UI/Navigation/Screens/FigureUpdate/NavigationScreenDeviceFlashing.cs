@@ -41,6 +41,9 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     [field: Designed] public UiGroup UpdateInfo { get; set; } = null!;
     [field: Designed] public List<SceneObject> GameObjectsDisabledOnSuccessfulUpdate { get; set; } = [];
 
+    /// <summary>An update goes on while something else is asked, and ends when the answer leads away.</summary>
+    private bool IsWanted => parameters is { FlashingTriggered: true } && (NavigationController.CurrentScreenType == ScreenType || IsBehindPopup);
+    private bool IsBehindPopup => NavigationController.CurrentScreenType == UiScreenType.Popup && NavigationController.PreviousScreenType == ScreenType;
     private FigureLabels Labels => FigureLabelGetter.GetFigureLabels(figureType);
 
     public void InjectDependencies(IConnectionStateManager connections, IDeviceFlashManager flashManager, DeviceFlashStepProvider steps)
@@ -58,7 +61,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     public override void OnTransitionOutStart()
     {
         steps.OnFlashStepUpdated -= ShowStep;
-        parameters?.FlashingTriggered = false;
+        if (!IsBehindPopup) parameters?.FlashingTriggered = false;
     }
 
     protected override void SetSpecificParameters(ScreenParameterDeviceFlashing? parameters) => this.parameters = parameters;
@@ -93,7 +96,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
         Title.ShowComposed(() => Labels.UpdateLabels.FigureIsUpdating.Localize());
         DoNotTurnOff.ShowComposed(() => Labels.UpdateLabels.DoNotTurnFigureOff.Localize());
         ProgressBarInfo.ShowComposed(static () => "");
-        if (parameters is not { FlashingTriggered: true }) Plan(container);
+        if (!IsWanted) Plan(container);
         else if (steps.IsFlashingAfterBackup() && container.HasWrongBackupFirmware)
         {
             logger.Info("Navigating to [Connect again] screen, after missed pairing dialog");
@@ -112,7 +115,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
 
     private void Transfer()
     {
-        if (this.Exists() && parameters is { FlashingTriggered: true } && !flashManager.AttemptFlash()) LeaveForFigureDisconnected();
+        if (this.Exists() && IsWanted && !flashManager.AttemptFlash()) LeaveForFigureDisconnected();
     }
 
     private void ShowProgress(float completed)
@@ -179,8 +182,8 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     {
         steps.ResetPosition();
         parameters?.FlashingTriggered = false;
-        Routine.Start(Ask(() => NavigationController.CurrentScreenType != ScreenType
-            || NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
+        Routine.Start(AskFromHere(() =>
+            NavigationController.RequestChangeScreen(next, TransitionConfigType.None, arrive, with, usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null)));
     }
 }
 
