@@ -69,6 +69,7 @@ public sealed class PlayTests : IDisposable
         WaitForScreen(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal(before + 5, Get<IDataManager>().GetTotalCoinCount());
         HandClock.Advance(8);
+        Assert.Equal(1, Get<IDataManager>().GetUserCreationCount()); // it is kept before anybody goes on
         journey.Keep("recap");
         SaveLevel();
         WaitForScreen(UiScreenType.FieldUi);
@@ -167,8 +168,18 @@ public sealed class PlayTests : IDisposable
         journey.Keep("start-cue-without-figure");
         pelto.SwitchOn();
         journey.WaitFor("Pelto is back", () => prompt.Active, seconds: 60);
+
+        // Two levels in a row lead back to where the cue came from.
         pelto.StartLevel();
         WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.Finish();
+        HandClock.Advance(1);
+        pelto.StartLevel();
+        HandClock.Advance(1);
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        SaveLevel();
+        WaitForScreen(UiScreenType.FieldUi);
     }
 
     /// <summary>The way back must not lead into a level that is over.</summary>
@@ -184,6 +195,14 @@ public sealed class PlayTests : IDisposable
         pelto.Finish();
         HandClock.Advance(20);
         Assert.Equal(UiScreenType.TrainingGroup, Get<INavigationController>().CurrentScreenType);
+
+        // The next one begins there and leads back there.
+        pelto.StartLevel();
+        WaitForScreen(UiScreenType.LevelPlayScreen);
+        pelto.Finish();
+        WaitForScreen(UiScreenType.LevelPlayRecap, 20);
+        SaveLevel();
+        WaitForScreen(UiScreenType.TrainingGroup);
         journey.Tap("TrainingGroup/Back");
         WaitForScreen(UiScreenType.FieldUi);
         HandClock.Advance(20);

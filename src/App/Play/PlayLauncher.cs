@@ -39,6 +39,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
     private RaceStateValue previousRaceState;
     private PlayPortalType currentPlayPortalType;
     private PlayLoopContext? playLoopContextOverride;
+    private PlayLoopContext shownContext;
     private ScreenParameter? currentScreenParams;
     private UiScreenType screenBeforeLevelPlay = UiScreenType.FieldUi;
     private Routine? screenChange;
@@ -176,13 +177,16 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen) screenBeforeLevelPlay = navigationController.CurrentScreenType;
     }
 
-    private PlayLoopContext MakeContext(bool isRace) => playLoopContextOverride is { } context
-        ? context with { GameModeActiveHex = GameModeActiveHex, IsRace = isRace }
+    /// <summary>Who plays again at once is still in the same exercise or game, and goes back to the same place.</summary>
+    private PlayLoopContext MakeContext(bool isRace) => navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen
+        ? shownContext with { GameModeActiveHex = GameModeActiveHex, PlayPortalType = currentPlayPortalType, IsRace = isRace }
+        : playLoopContextOverride is { } context ? context with { GameModeActiveHex = GameModeActiveHex, IsRace = isRace }
         : new(screenBeforeLevelPlay, GameModeActiveHex: GameModeActiveHex, PlayPortalType: currentPlayPortalType, BackParams: currentScreenParams, IsRace: isRace);
 
     private void GoToLevelPlay(bool isRace)
     {
-        var parameters = new ScreenParameterLevelPlay { PlayLoopContext = MakeContext(isRace) };
+        shownContext = MakeContext(isRace);
+        var parameters = new ScreenParameterLevelPlay { PlayLoopContext = shownContext };
         if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen)
         {
             StartScreenChange(ShowLevelPlay(parameters, isRace));

@@ -52,7 +52,9 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     private IRecapPlayTypeElement recapPlayTypeElement = null!;
     private Routine? course;
 
-    /// <summary>The creation that keeps this level; a second tap makes no second one.</summary>
+    private ScreenParameterLevelRecap? told;
+
+    /// <summary>The creation that keeps this level, whatever happens while it is told. Whoever comes back here makes no second one.</summary>
     private int savedUid = -1;
 
     [field: Designed] internal TitleBarRecap TitleBarRecap { get; set; } = null!;
@@ -110,6 +112,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     public override void OnTransitionInEnd()
     {
+        if (IsLevelPlayRecap && savedUid < 0) playLoopContext = playLoopContext with { CreationUid = savedUid = SaveAndUpdateNewUserCreation() };
         FeedbackEventBus.RecapCoinAppear.Publish();
         course = Run(Tell());
     }
@@ -126,8 +129,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     protected override void SetSpecificParameters(ScreenParameterLevelRecap? parameters)
     {
-        if (parameters is null) return;
-        (playLoopContext, levelPlayCompletionType, savedUid) = (parameters.PlayLoopContext, parameters.LevelPlayCompletionType, -1);
+        if (parameters is null || parameters == told) return;
+        (told, playLoopContext, levelPlayCompletionType, savedUid) = (parameters, parameters.PlayLoopContext, parameters.LevelPlayCompletionType, -1);
     }
 
     protected override void Created() => ElementEndButton.Clicked += SaveAndGoToNext;
@@ -245,7 +248,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         }
         if (playLoopContext.CreationType == CreationType.Training && navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.VideoContent))
             NavigationController.DeactivateView(UiScreenType.VideoContent);
-        if (IsLevelPlayRecap && savedUid < 0) playLoopContext = playLoopContext with { CreationUid = savedUid = SaveAndUpdateNewUserCreation() };
         if (IsLevelPlayRecap && (playLoopContext.CreationType == CreationType.Starter || levelPlayCompletionType == LevelPlayCompletionType.Disconnected && !playLoopContext.IsPlayFromCreation))
         {
             Request(playLoopContext.PostGameLoopTargetScreen, TransitionConfigType.Default, playLoopContext.BackParams);

@@ -62,6 +62,7 @@ internal static class TrainingGroupTemplate
         {
             (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.TrainingGroup, "training_group");
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 2);
+            screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.TrainingGroupIn, TransitionConfigType.SlideOutToBottom);
             (screen.Header, screen.LessonRoot, screen.AutoScroller, screen.FooterView) = (header, view.Content, scroller, footer);
             (screen.ProgressButton, screen.ContentManagerButton, screen.ContentManager, screen.GetMoreRacingButton) = (progress, manage, manager, more);

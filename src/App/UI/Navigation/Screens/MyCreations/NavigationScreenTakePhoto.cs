@@ -119,6 +119,7 @@ internal static class TakePhotoTemplate
         {
             screen.ScreenType = UiScreenType.TakePhoto;
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 5);
+            screen.NavigationBarType = [UiNavigationBarType.InvisiblePlayPortal];
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.TakePhotoIn, TransitionConfigType.TakePhotoOut);
             (screen.View, screen.CaptureButton) = (view, capture);
             close.TemplateClick = screen.Return;
