@@ -75,13 +75,6 @@ public sealed class ToyBox : IDisposable
         }
     }
 
-    /// <summary>What the user answers when the app asks for permissions.</summary>
-    public bool GrantsPermissions
-    {
-        get => permissions.Grants;
-        set => permissions.Grants = value;
-    }
-
     public void Dispose()
     {
         companions.Dispose();

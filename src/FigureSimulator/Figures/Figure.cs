@@ -67,7 +67,6 @@ public sealed class Figure : HubToy
         }
     }
 
-    public GamePlayStateValue PlayState => play.State;
     public bool IsInLevel => play.IsInLevel;
 
     public TagId LastTag => play.LastTag;

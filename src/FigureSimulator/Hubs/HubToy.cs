@@ -31,8 +31,6 @@ public abstract class HubToy : Toy
     public DeviceType Type { get; }
     public IReadOnlyList<Port> Ports => ports;
 
-    public bool IsButtonPressed => isButtonPressed;
-
     /// <summary>Shows that the app is at work with it.</summary>
     public bool IsBusy { get; private set; }
 

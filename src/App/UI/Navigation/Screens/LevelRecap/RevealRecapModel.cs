@@ -23,7 +23,6 @@ internal sealed class RevealRecapModel(UiRect elementParent, double step, Ease e
     public Action? TriggerSpitPortalAnimation { get; init; }
     public Action? OnRevealEnd { get; init; }
     public double TimeSinceReveal { get; set; }
-    public bool HasElements => currentRecapElements.Count > 0;
 
     public void AddCurrentRecapElement(RecapElement card)
     {
