@@ -26,7 +26,7 @@ public sealed class NotificationResizer : Component
         isExpanding = !isExpanding;
         motion?.Kill();
         motion = isExpanding
-            ? Tween.To(() => currentValue, SetValue, 1, (1 - currentValue) * ExpandTime).With(Ease.OutBack).On(this)
+            ? Tween.To(() => currentValue, SetValue, 1, Math.Abs(1 - currentValue) * ExpandTime).With(Ease.OutBack).On(this)
             : Tween.To(() => currentValue, SetValue, 0, currentValue * CollapseTime).With(Ease.InCubic).On(this);
     }
 

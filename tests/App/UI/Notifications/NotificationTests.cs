@@ -130,6 +130,16 @@ public sealed class NotificationTests : IDisposable
         Assert.NotEqual(1, resizer.ExpandedContent.LocalScale.X);
         HandClock.Advance(0.06);
         Assert.Equal(1, resizer.ExpandedContent.LocalScale.X);
+
+        // While it unfolds it goes a little too far. An impatient finger may come just then.
+        resizer.ToggleSize();
+        HandClock.Advance(0.4);
+        resizer.ToggleSize();
+        while (resizer.ExpandedContent.LocalScale.X <= 1) HandClock.Advance(HandClock.FrameTime);
+        resizer.ToggleSize();
+        resizer.ToggleSize();
+        HandClock.Advance(0.4);
+        Assert.Equal(1, resizer.ExpandedContent.LocalScale.X);
     }
 
     [Fact]
