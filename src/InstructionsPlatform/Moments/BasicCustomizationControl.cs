@@ -89,7 +89,7 @@ public sealed class BasicCustomizationControl : Control<BasicCustomizationPresen
     {
         var picture = images.GetViewInfoSnapshot(view, null, SnapshotSettings.Default with
         {
-            OverrideTextureSize = given.PreviewImageResolution, OverrideExplosionMask = ExplosionMask.NoArrows, ClearBackground = true,
+            OverrideTextureSize = given.PreviewImageResolution, OverrideExplosionMask = ExplosionMask.NoArrows, ClearBackground = true, IsFilled = true,
         });
         picture.Name = $"BasicCustomization_view_{view.Name}";
         return picture;

@@ -22,6 +22,7 @@ public sealed class BrickGroupSnapshotController : SnapshotController
     private readonly int bricksAlone, withArrows;
     private StepCameraData view = null!;
     private Fitting? fitting;
+    private bool isFilled;
 
     public BrickGroupSnapshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager) : base(hostCamera, refCamera)
     {
@@ -40,7 +41,7 @@ public sealed class BrickGroupSnapshotController : SnapshotController
         view = settings.OverrideStepCameraData ?? viewInfo.CameraData ?? throw new InvalidOperationException($"The view {viewInfo.Name} has no camera.");
         Aim(texture, GetTextureSize(settings.OverrideTextureSize));
         (Config.BackgroundData, Config.Ground) = settings.ClearBackground ? (GetClearBackgroundData(), Card) : (null, default);
-        Config.RenderNonOverlayUI = settings.RenderNonOverlayUI;
+        (Config.RenderNonOverlayUI, isFilled) = (settings.RenderNonOverlayUI, settings.IsFilled);
         Config.EnableTransparentRendering = TransparencyOf(bricks.Any(static brick => brick.IsTransparent));
         Config.OpaqueLayers = settings.RenderArrows ? withArrows : bricksAlone;
         var isTakenApart = viewInfo.Explosions.Count > 0 && settings.OverrideExplosionMask is not null;
@@ -107,7 +108,7 @@ public sealed class BrickGroupSnapshotController : SnapshotController
             camera.IsOrthographic = true;
             camera.ResetProjection();
             StandBack(camera, box);
-            camera.HalfHeight = GetOrthographicGroupFittingSize(camera, Utils.GetBoundsCorners(box));
+            camera.HalfHeight = GetOrthographicGroupFittingSize(camera, Utils.GetBoundsCorners(box), isFilled);
             TurnAbout(camera, box.Center);
             return;
         }

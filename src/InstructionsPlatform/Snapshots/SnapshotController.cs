@@ -47,7 +47,8 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
     /// Half the height with which an orthographic camera sees all points, whichever way it turns them about its axis. The
     /// camera is left with a half height of 1.
     /// </summary>
-    public static float GetOrthographicGroupFittingSize(Camera camera, ReadOnlySpan<Vector3> vertices)
+    /// <param name="isStill">It never turns them.</param>
+    public static float GetOrthographicGroupFittingSize(Camera camera, ReadOnlySpan<Vector3> vertices, bool isStill = false)
     {
         camera.HalfHeight = 1;
         var (min, max) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
@@ -56,7 +57,7 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
             var seen = camera.WorldToViewport(vertex).AsVector2();
             (min, max) = (Vector2.Min(min, seen), Vector2.Max(max, seen));
         }
-        return Vector2.Distance(min, max);
+        return isStill ? MathF.Max(max.X - min.X, max.Y - min.Y) : Vector2.Distance(min, max);
     }
 
     /// <summary>Only what stands on the pictures' own layers is seen, with nothing behind it.</summary>

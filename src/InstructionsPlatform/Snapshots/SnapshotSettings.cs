@@ -13,6 +13,9 @@ public sealed record SnapshotSettings
     public bool RecalculateFitting { get; init; } = true;
     public FittingType? FittingType { get; init; }
 
+    /// <summary>Fills the picture, which then has no room for whoever turns what it shows.</summary>
+    public bool IsFilled { get; init; }
+
     /// <summary>Nothing behind the bricks, instead of the camera's background.</summary>
     public bool ClearBackground { get; init; }
     public bool RenderNonOverlayUI { get; init; } = true;
