@@ -125,8 +125,10 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         place.Rotation = data.Rotation = Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(toModel) * place.Rotation);
 
         var actual = data.ActualFitting;
-        // What is taken apart reaches out of its place.
-        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild && view.Explosions.Count == 0 ? shapes.In(actual.Bounds, subBuild) : [];
+        // What is taken apart reaches out of its place. Another way to build the step only moves some bricks.
+        var (hasMoved, isOtherWay) = (view.Explosions.Count > 0, view.Type == ViewType.Extra && step.HasCustomization);
+        var shape = !ShowsWholeBoxes && step.Parent is { } subBuild && (!hasMoved || isOtherWay) ? shapes.In(actual.Bounds, subBuild) : [];
+        if (hasMoved && shape.Count > 0) shape = [.. shape, .. CornersOfMoved(view)];
         var extra = isMain && !isLast && (!boxes.CameraRange.IsZero || Brings(step)) ? new(FittingPadding) : new Vector4(shape.Count > 0 ? LeastPadding : 0);
         if (step.HasClickIcon) extra += new Vector4(ClickIconSpace, ClickIconSpace, 0, 0);
         extra *= frame.Height / ReferenceHeight;
@@ -149,6 +151,15 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         return data;
 
         Fitting? Measured(IReadOnlyCollection<SceneBrick> bricks) => oldVersion ? ConstructCustomFitting(bricks)?.Through(toModel) : null;
+    }
+
+    private Vector3[] CornersOfMoved(ViewInfo view)
+    {
+        explosions.SetTemporaryExplosions(view, ExplosionMask.All);
+        var moved = view.ActiveBricks.Select(static brick => (Now: BoundsUtils.CalculateBounds(brick.Renderers, includeSkin: true), Home: brick.GetBrickBounds()))
+            .Where(static one => one.Now is { } now && Vector3.Distance(now.Center, one.Home.Center) > 0.01f).SelectMany(static one => Utils.GetBoundsCorners(one.Now!.Value)).ToArray();
+        explosions.RevertTemporaryExplosions();
+        return moved;
     }
 
     private static bool Brings(BiStep step) => step.HasEopContent && step.EopBricks.Count + step.BricksInSubBuilds.Count + step.BricksInMultiBuilds.Count > 0;

@@ -40,7 +40,7 @@ public sealed class EverySetTests : LoadingTest
                     Assert.Empty(step.MainView.ActiveBricks.Intersect(step.MainView.InactiveBricks));
                     AssertIsSeen(step);
                     Assert.Equal(step.HasClickIcon, step.ClickConnections.Count > 0);
-                    if (step.HasCustomization) Assert.All(step.ExtraViews, static way => Assert.NotNull(way.EnlargedCameraData));
+                    if (step.HasCustomization) Assert.All(step.ExtraViews, way => Assert.InRange(way.EnlargedCameraData!.FocusPointDistance / step.MainView.EnlargedCameraData!.FocusPointDistance, 0.97f, 1.03f)); // as large as before
                 }
                 AssertExplosionsEnd(timeline);
                 timeline.Cleanup();
