@@ -3,8 +3,10 @@ using Engine.Layout;
 using Engine.Time;
 using InstructionsPlatform.Agents;
 using InstructionsPlatform.Chrome;
+using InstructionsPlatform.Loading;
 using InstructionsPlatform.Moments;
 using InstructionsPlatform.Moments.Copies;
+using InstructionsPlatform.Navigation;
 using InstructionsPlatform.Snapshots;
 using InstructionsPlatform.Tests.Loading;
 using InstructionsPlatform.Tests.TimelineView;
@@ -18,17 +20,8 @@ public sealed class CopiesTests : LoadingTest
     [Fact]
     public void However_one_comes_to_a_copy_the_bar_stands_there()
     {
-        var camera = OpenEye();
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
-        var set = Await(LoadSet(manager, "81304")).Set;
-        var path = Await(set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild("Meadow Dragon", null, default));
-        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
-        var shown = MultiBuildPreviewTemplate.Make();
-        shown.Object.MoveUnder(Canvas.New("Copies").Object);
-        var parent = new Parent();
-        var control = new MultiBuildPreviewControl(shown, parent, new(new ImageService(camera, context.ExplosionsManager), FranchiseData.Default()));
-        var view = new OpenView(context, set, "Meadow Dragon", null, control);
-        parent.View = view.View;
+        var (view, shown, context) = Open(manager, "81304", "Meadow Dragon");
         var first = context.TimelineData.Steps.First(static step => step.FindParentMultiBuild() is { Multiplier: 3 });
         view.View.GoToStep(first.Name!);
         view.Settle();
@@ -105,6 +98,24 @@ public sealed class CopiesTests : LoadingTest
         }
     }
 
+    [Fact]
+    public void From_copies_of_one_thing_to_those_of_another_the_bar_counts_anew()
+    {
+        using var manager = Manager(LoadMethod.STREAMING_ASSETS);
+        var (view, shown, context) = Open(manager, "81301", "Hill Mill");
+        var counts = new HashSet<int>();
+        foreach (var step in Enumerable.Reverse(context.TimelineData.Steps))
+        {
+            if (step.FindParentMultiBuild() is not { } copy) continue;
+            view.View.Notify(new SliderDragEventArgument { SliderIndex = step.IndexInCurrentTimeline });
+            Assert.Equal(copy.Multiplier, shown.Entries.Count);
+            counts.Add(copy.Multiplier);
+        }
+        Assert.Equal(3, counts.Count);
+        view.View.Dispose();
+        context.Cleanup();
+    }
+
     [Theory]
     [InlineData(1, 0, 600, 300, 300, -300)]
     [InlineData(2, 1, 600, 300, 900, -300)]
@@ -117,6 +128,21 @@ public sealed class CopiesTests : LoadingTest
         Assert.Equal(new Vector2(cellWidth, halfHeight * 2) * 0.95f, grid.GetGridItemSize());
         Assert.Equal(new Vector2(x, y), grid.GetPositionInGrid(index));
         Assert.Throws<IndexOutOfRangeException>(() => grid.GetPositionInGrid(count));
+    }
+
+    private (OpenView View, MultiBuildPreviewPresentation Shown, TimelineContext Context) Open(BiLoadManager manager, string id, string name)
+    {
+        var camera = OpenEye();
+        var set = Await(LoadSet(manager, id)).Set;
+        var path = Await(set.GetSubBuildLoader(set.SkuInfo.SubModels[0]).LoadSubBuild(name, null, default));
+        var context = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(set.SkuInfo.SubModels[0], path))!;
+        var shown = MultiBuildPreviewTemplate.Make();
+        shown.Object.MoveUnder(Canvas.New("Copies").Object);
+        var parent = new Parent();
+        var control = new MultiBuildPreviewControl(shown, parent, new(new ImageService(camera, context.ExplosionsManager), FranchiseData.Default()));
+        var view = new OpenView(context, set, name, null, control);
+        parent.View = view.View;
+        return (view, shown, context);
     }
 
     /// <summary>Hands on what the tick asks for.</summary>

@@ -74,6 +74,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         var side = (int)(2 * WidgetSize * DisplayUtility.GetDisplayScaleFactor());
         var size = elementSize ?? (side, side);
         var isSame = this.multiBuild?.Id == multiBuild.Id && texture is not null && (texture.Width, texture.Height) == size;
+        var hasOtherCount = this.multiBuild?.Multiplier != multiBuild.Multiplier;
         (this.multiBuild, this.images) = (multiBuild, images);
         if (isSame) return;
         var old = texture;
@@ -84,6 +85,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
             Guard.Run(() => texture = multiBuild.StartImageViewInfos is [var finished, ..] ? images.GetViewInfoSnapshot(finished, null, settings) : images.GetSubBuildSnapshot(multiBuild, null, settings), this);
         foreach (var entry in entries) (entry.Image.Texture, entry.Outline.Texture) = (texture, texture);
         old?.Dispose();
+        if (hasOtherCount && State is MultiBuildPreviewState.ExpandedIndividual or MultiBuildPreviewState.ExpandedGrouped) Enter(Expanded, 0);
     }
 
     /// <summary>First how many there are, large and alone; then each of them.</summary>
