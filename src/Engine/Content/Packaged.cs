@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Engine.Objects;
+using Engine.Pictures;
 using Engine.Storage;
 using Engine.Time;
 
@@ -40,7 +41,7 @@ public static class Packaged
             await Frames.Next();
             return Load<T>(name);
         }
-        using (RealWork.Begin()) return await Task.Run(() => Read<T>(file));
+        using (RealWork.Begin()) return await PictureWork.Run(() => Read<T>(file));
     }
 
     /// <summary>All of that type in the folder, in the order of their names, but not those in folders below it.</summary>

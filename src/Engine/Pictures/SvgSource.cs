@@ -88,7 +88,7 @@ internal sealed class SvgSource : ISpriteSource
         var picture = svg.Picture!;
         isPainting = true;
         SKImage image;
-        try { image = await Task.Run(() => Paint(picture, scale)); }
+        try { image = await PictureWork.Run(() => Paint(picture, scale)); }
         finally { isPainting = false; }
         var painting = paintings.Find(painting => painting.Image is null && IsSame(scale, painting.Scale)) ?? Remember(scale, null);
         if (painting.Image is null) Gpu.Bring(painting.Image = image);
