@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using App.Data;
 using App.Play;
 using Engine.Injection;
 using Engine.Time;
@@ -8,7 +9,7 @@ namespace Journeys;
 /// <summary>Each coin of an evening is counted once, whatever happens to the radio and to the program.</summary>
 public sealed class EveningTests
 {
-    private const string FolderOfVictim = "COMPANION_TEST_PLAYS_UNTIL_KILLED_IN";
+    private const string FolderOfVictim = "COMPANION_TEST_PLAYS_UNTIL_KILLED_IN", EndOfVictim = "COMPANION_TEST_IS_KILLED_IN";
 
     [Theory]
     [InlineData(1)]
@@ -39,15 +40,17 @@ public sealed class EveningTests
         Assert.True(memory[^1] < memory[0] * 1.5 + 20, "It needs more and more memory.");
     }
 
-    /// <summary>One figure has earned three coins alone and told of them; then it was in the middle of a level with five.</summary>
-    [Fact]
-    public void A_program_that_is_killed_loses_no_coin()
+    /// <summary>One figure has earned three coins alone and told of them; then it played a level with five, to the middle or to the end.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_program_that_is_killed_loses_nothing(bool isLevelTold)
     {
         var folder = Directory.CreateTempSubdirectory("companion-killed-").FullName;
         try
         {
             var start = new ProcessStartInfo(Environment.ProcessPath!, ["-explicit", "only", "-method", $"{typeof(EveningTests)}.{nameof(Play_until_killed)}"])
-            { RedirectStandardOutput = true, Environment = { [FolderOfVictim] = folder } };
+            { RedirectStandardOutput = true, Environment = { [FolderOfVictim] = folder, [EndOfVictim] = isLevelTold ? "recap" : "level" } };
             using (var victim = Process.Start(start)!)
             {
                 victim.WaitForExit();
@@ -56,7 +59,9 @@ public sealed class EveningTests
             using var journey = new Journey(data: folder);
             var evening = new Evening(journey, seed: 1);
             evening.Begin();
-            Assert.Equal((5, 3), (Evening.Coins, Services.Current!.Get<IGameController>().DisconnectedPlayCoins));
+            var waiting = isLevelTold ? 0 : 3; // until the end of a level
+            Assert.Equal((8 - waiting, waiting, isLevelTold ? 1 : 0),
+                (Evening.Coins, Services.Current!.Get<IGameController>().DisconnectedPlayCoins, Services.Current!.Get<IDataManager>().GetUserCreationCount()));
             evening.PlayLevel(journey.Toys.Varno);
             Assert.Equal(8 + journey.Toys.Varno.Coins, Evening.Coins);
         }
@@ -80,6 +85,12 @@ public sealed class EveningTests
         HandClock.Advance(1);
         varno.CollectCoins(FigureSimulator.Figures.Figure.CoinTag, 5);
         HandClock.Advance(0.2);
+        if (Environment.GetEnvironmentVariable(EndOfVictim) == "recap")
+        {
+            varno.Finish();
+            journey.Find("LevelRecap");
+            HandClock.Advance(1);
+        }
         Process.GetCurrentProcess().Kill();
     }
 }
