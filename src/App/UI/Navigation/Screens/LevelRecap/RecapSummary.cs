@@ -47,7 +47,7 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
 
     private void PutPlayer(SceneObject column, FigureLevelPlayEventCollection figure, bool hasCrown)
     {
-        const float size = 176;
+        var size = Device.IsTablet ? 176 : 144; // two rows of cards fit below
         var line = new SceneObject("Player", column);
         line.Add<SizeHints>(hints => hints.Width = WidthOfTwo * scale);
         line.Add<Row>(row => (row.Spacing, row.Align, row.Padding) = (16 * scale, Align.Middle, new(0, (int)(hasCrown || isRace ? 24 * scale : 0), 0, (int)(8 * scale))));
