@@ -40,6 +40,18 @@ public sealed class FriendshipTests : IDisposable
     }
 
     [Fact]
+    public void One_that_is_reported_twice_is_not_its_own_friend()
+    {
+        varno.MeetAnother();
+        connections.Connected(pelto);
+        Assert.True(friendship.AnotherFigureConnectingAsFriend);
+        pelto.MeetAnother();
+        connections.Connected(pelto);
+        Assert.Equal(["Pelto", "Varno"], figures.FigureModels.Select(static figure => figure.DeviceName));
+        Assert.Equal(0, disconnected);
+    }
+
+    [Fact]
     public void The_new_one_goes_when_they_do_not_meet()
     {
         HandClock.Advance(31);

@@ -58,6 +58,8 @@ public sealed class FriendshipManager
 
     private void OnFigureConnected(IFigureModel figure)
     {
+        // A search can connect a figure just as its card is tapped. It would be taken for its own friend.
+        if (figureModelManager.IsDeviceConnected(figure.DeviceID) || pendingFiguresForConnection.Exists(pending => pending.DeviceID == figure.DeviceID)) return;
         AnotherFigureConnectingAsFriend = false;
         if (IsFull)
         {
