@@ -25,7 +25,8 @@ public sealed class BackEnd : IDisposable
     public BackEnd(string? folder = null)
     {
         folder ??= Clock.IsHandDriven ? Path.Combine(Folders.User, "services") : Path.Combine(Folders.Home, "companion-services");
-        ServiceHosts.Ready = Ready = Task.Run(() => Start(folder));
+        var work = RealWork.Begin(); // counted before a thread is free for it
+        ServiceHosts.Ready = Ready = Task.Run(() => Start(folder, work));
     }
 
     /// <summary>None when the services could not start: the program then runs as without a network, until they can after all.</summary>
@@ -39,9 +40,9 @@ public sealed class BackEnd : IDisposable
         if (host is { } running) Task.Run(async () => await running.DisposeAsync()).Wait();
     }
 
-    private async Task<ServiceHost?> Start(string folder)
+    private async Task<ServiceHost?> Start(string folder, IDisposable work)
     {
-        using var work = RealWork.Begin();
+        using var counted = work;
         try { await Find(folder); }
         catch (OperationCanceledException) { }
         catch (Exception error)
