@@ -134,6 +134,8 @@ internal sealed partial class TextLayout
         var (last, next) = (block.Lines[line].Runs[^1].CodePoints, block.Lines[line + 1].Runs[0].CodePoints);
         if (last.Length == 0 || next.Length == 0) return false;
         var (before, after) = (last[last.Length - 1], next[0]);
+        // The two that can only end a word, also where the next one begins with a round letter.
+        if (before == 'を' || (before == 'が' && last.Length > 1 && IsKatakana(last[last.Length - 2]))) return false;
         return !char.IsWhiteSpace((char)before) && !char.IsPunctuation((char)before) && (!IsHiragana(before) || IsHiragana(after));
     }
 

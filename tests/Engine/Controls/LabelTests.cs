@@ -121,6 +121,8 @@ public sealed class LabelTests : IDisposable
     [InlineData("このセットはもう|持っています", 12.5f, true)]
     [InlineData("正しいコードは、|組み立て説明書の|表紙にあります。", 9.5f, true)]
     [InlineData("ログインして友だちに|シェアしよう", 12.5f, false)]
+    [InlineData("このセットを|はずす？", 8.5f, true)]
+    [InlineData("コレクションが|できました", 8.5f, true)]
     [InlineData("うまくいきま|せんでした", 10.5f, false)] // one word that does not fit, but no sign is left alone
     [InlineData("我们已经给大|人发了邮件", 10.5f, false)]
     public void Chinese_and_Japanese_break_where_children_can_read_them(string text, float signs, bool hasEvenLines)
