@@ -54,4 +54,7 @@ public static class ColorLibrary
     public static readonly Color TransparentRed = Color.Hex("E3000B26");
     public static readonly Color TransparentGreen = Color.Hex("C0DFC380");
     public static readonly Color TransparentYellow = Color.Hex("FFD5004C");
+
+    /// <summary>What can be read on a ground that is not known beforehand: white is lost on orange and on pale green.</summary>
+    public static Color InkOn(Color ground) => 0.21f * ground.R + 0.72f * ground.G + 0.07f * ground.B > 0.6f ? DarkBlue : White;
 }

@@ -5,12 +5,15 @@ using App.Play.GameModes;
 using App.Tests.UI.Navigation;
 using App.UI.Navigation;
 using App.UI.Navigation.Screens.LevelPlay;
+using App.UI.Navigation.Screens.LevelRecap;
+using App.UI.Navigation.Screens.MyCreations;
 using App.UI.Navigation.Screens.PlayCenter;
 using App.ZEKORootFacades;
 using DeviceSdk.Figures;
 using Engine;
 using Engine.Controls;
 using Engine.Injection;
+using Engine.Maths;
 using Engine.Objects;
 using Engine.Time;
 using static App.UI.Navigation.UiScreenType;
@@ -144,6 +147,32 @@ public sealed class GameModeTests : IDisposable
         HandClock.Advance(1);
         frame.Settle();
         Assert.Equal(PlayCenter, frame.Controller.CurrentScreenType);
+    }
+
+    /// <summary>Two modes have pale grounds.</summary>
+    [Theory]
+    [InlineData(0x100)]
+    [InlineData(0x200)]
+    [InlineData(0x300)]
+    public void Words_can_be_read_on_the_ground_of_each_mode(int gameMode)
+    {
+        var look = Mode(gameMode).GameModeViewData!;
+        Get<FigureModelManager>().Add(pelto);
+        Report(gameMode);
+        var cue = (NavigationScreenLevelStartCue)frame.View.GetScreenFromType(LevelStartCue);
+        var header = ((NavigationScreenSaveCreation)frame.View.GetScreenFromType(SaveCreation)).Header;
+        header.UpdateHeaderAppearance(gameMode);
+        var card = RecapElement.Put(SceneObject.NewUi("Row"), new(GameEvent.AppGameModeCoins, 9, CustomBlockSetting.NotSet), look, 200, 260, 1);
+        Color[] words = [cue.Prompt.Get<Label>()!.Tint, header.CreationTitleInput.Ink!.Value, card.Object.AllBelow<Label>().Single().Tint];
+        Assert.All(words, word => Assert.InRange(Contrast(word, look.BackgroundColor), 3, 21));
+
+        static double Contrast(Color one, Color other)
+        {
+            var (a, b) = (Light(one), Light(other));
+            return (Math.Max(a, b) + 0.05) / (Math.Min(a, b) + 0.05);
+        }
+
+        static double Light(Color color) => 0.2126 * Math.Pow(color.R, 2.2) + 0.7152 * Math.Pow(color.G, 2.2) + 0.0722 * Math.Pow(color.B, 2.2);
     }
 
     private T Begin<T>(int gameMode) where T : GameModeView

@@ -86,7 +86,7 @@ internal static class StartCueBuilding
         figure.Rect.Pivot = new(0.5f);
         var animator = stage.Add<StateAnimator>(made => (made.Table, made.Speed) = (putsDown, 0));
         var prompt = root.PutTitle("MOSK_PLAY/Put Figure On Portal");
-        prompt.Tint = ColorLibrary.White;
+        prompt.Tint = ColorLibrary.InkOn(ground);
         var back = root.PutBackButton();
         return root.Add<NavigationScreenLevelStartCue>(screen =>
         {

@@ -5,6 +5,7 @@ using App.Play.GameModes;
 using App.UI.Decorations;
 using App.UI.Figures;
 using App.UI.Navigation.Screens.MyCreations;
+using App.Utility;
 using DeviceSdk.Figures;
 using Engine.Controls;
 using Engine.Layout;
@@ -97,6 +98,7 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
         var look = gameMode.GameModeViewData;
         foreach (var hand in HandImagesContainer.AllBelow<Element>(Inactive.Include)) hand.Tint = look?.HandColor ?? DefaultHandColor;
         Background.Tint = look?.BackgroundColor ?? DefaultBackgroundColor;
+        Prompt.Get<Label>()!.Tint = ColorLibrary.InkOn(Background.Tint);
         Swirl.SetColors(look?.SwirlArmsColor ?? Color.Clear);
         if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Routine.Start(Ask(() => !IsShown || RequestToGoBack())); // it may still come in
     }

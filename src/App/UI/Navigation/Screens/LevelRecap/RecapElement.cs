@@ -97,7 +97,7 @@ internal sealed class RecapElement : Component
         }
         return Finish(card, scale);
 
-        void PutText(string text) => PutCount(details, text, below, look is null ? ColorLibrary.AlmostBlack : ColorLibrary.White);
+        void PutText(string text) => PutCount(details, text, below, look is null ? ColorLibrary.AlmostBlack : ColorLibrary.InkOn(look.BackgroundColor));
     }
 
     /// <summary>What the level is about, before all that happened in it.</summary>

@@ -36,8 +36,9 @@ public sealed class SaveCreationHeaderView : Component
         Background.Tint = look?.BackgroundColor ?? ColorLibrary.AlmostWhite;
         SwirlImage.Object.Active = look is not null;
         if (look is not null) SwirlImage.SetColors(look.SwirlArmsColor);
-        CreationTitleInput.Ink = look is null ? UserInputTextColor : ColorLibrary.White;
-        CreationTitleInput.Hint!.Get<Label>()!.Tint = CreationTitleIcon.Tint = look is null ? PlaceholderTextColor : ColorLibrary.White;
+        var ink = ColorLibrary.InkOn(Background.Tint);
+        CreationTitleInput.Ink = look is null ? UserInputTextColor : ink;
+        CreationTitleInput.Hint!.Get<Label>()!.Tint = CreationTitleIcon.Tint = look is null ? PlaceholderTextColor : ink;
     }
 
     public void Show(string title, bool isEditable)
