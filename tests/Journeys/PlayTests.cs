@@ -1,4 +1,5 @@
 using System.Drawing;
+using App.Audio;
 using App.Data;
 using App.Figures;
 using App.Figures.Connecting;
@@ -335,8 +336,11 @@ public sealed class PlayTests : IDisposable
         journey.Keep("race-badge");
         WaitForScreen(UiScreenType.LevelPlayRecap, 20);
         Assert.Equal(pelto.Coins + varno.Coins, Get<IDataManager>().GetRacingStats().BestRaceCoins);
+        var summaries = 0;
+        using var summary = FeedbackEventBus.RecapFlagAppear.Subscribe(() => summaries++);
         journey.Find("Next");
         HandClock.Advance(1);
+        Assert.Equal(1, summaries); // else the notes of the next recap's cards would go on where these ended
         journey.Keep("race-recap");
         SaveLevel();
         WaitForScreen(UiScreenType.FieldUi);

@@ -209,6 +209,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private void ShowSummary()
     {
+        FeedbackEventBus.RecapFlagAppear.Publish(); // also where two have played and there is no flag: the cards of the next recap begin with their first note again
         (SummaryView.Object.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (true, true, !record.IsMultiplayer);
         SummaryView.Rect.LayoutNow();
         if (SummaryView.Hidden.Y > 0) KeepNextInSight();
@@ -231,7 +232,6 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     /// <summary>None when nobody knows any more whose it was.</summary>
     private Sequence? ShowFlag()
     {
-        FeedbackEventBus.RecapFlagAppear.Publish();
         if (levelPlayCompletionType != LevelPlayCompletionType.Finished) return LevelPlayFlag.ShowKrastorFlagTween();
         if (record.FirstFinishedTovan is not { } winner) return null;
         var outfit = winner.TryGet<OutfitValue>(out var worn) ? worn : OutfitValue.NoOutfit;
