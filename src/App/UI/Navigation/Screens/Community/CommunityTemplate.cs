@@ -3,6 +3,7 @@ using App.SocialContent.ScoreBar;
 using App.UI.Buttons;
 using App.UI.Navigation.Screens.Community.Overviews;
 using App.UI.Navigation.Screens.Community.Tiles;
+using App.UI.Navigation.Screens.MyCreations;
 using App.UI.ScrollViews;
 using App.UI.Texts;
 using App.Utility;
@@ -138,6 +139,8 @@ internal static class CommunityTemplate
         var place = frame.Object.Put<Shape>("Place", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Device.IsTablet ? 10 : 6, Color.Hex("DCEEF9"), false)).Object;
         place.Rect.Fill(inset, inset, inset, inset);
         place.Add<Mask>();
+        var camera = place.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (CreationIcons.Camera, ColorLibrary.PaleBlue, false)); // the photo covers it, where there is one
+        camera.Rect.Pin(new(0.5f), default, new(Device.IsTablet ? 72 : 36));
         var picture = place.Put<Picture>("Picture", one => one.CatchesTouches = false);
         picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
         picture.Object.Active = false;
