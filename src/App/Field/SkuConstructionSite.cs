@@ -73,6 +73,7 @@ internal static class SkuConstructionSiteTemplate
         plus.Rect.Fill(side / 4f, side / 4f, side / 4f, side / 4f);
         SkuTemplate.PutWords(SkuTemplate.PutPill(content), "MOSK_BI/Add Your First Set").Object.Parent!.Get<Row>()!.Padding = Padding.Sides(20);
         root.Add<Button>();
+        root.Add<ButtonAudio>();
         return root.Add<SkuConstructionSite>(site => (site.Content, site.AddButton) = (content.Rect, add.Rect));
     }
 }

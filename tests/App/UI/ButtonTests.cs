@@ -28,6 +28,25 @@ public sealed class ButtonTests : IDisposable
 
     public void Dispose() => run.Dispose();
 
+    /// <summary>A child that hears nothing taps again.</summary>
+    [Fact]
+    public void Whatever_can_be_tapped_is_heard()
+    {
+        string[] others =
+        [
+            "ContentManagerTemplate(Clone)", "Darken", "FullscreenInput", "VideoPanel(Clone)", // the room around something
+            "Message", "Stack", // tap another button
+            "SkuTemplate(Clone)", "LocalUserCreationContent(Clone)/Photo", "RemoteUserCreationContent(Clone)/Frame", // only heard where something follows
+        ];
+        var hidden = new SceneObject("Hidden", canvas) { Active = false };
+        var silent = Templates.NamesBelow("").ToArray().Select(static name => Templates.Find(name)!)
+            .Where(static template => template.Type.Assembly == typeof(ButtonAudio).Assembly && template.Type.IsAssignableTo(typeof(Component)))
+            .Select(template => template.Copy(hidden))
+            .SelectMany(static made => made.AllBelow<Button>(Inactive.Include).Where(static button => button.Get<ButtonAudio>() is null).Select(button => $"{made.Name}/{button.Name}"))
+            .Where(path => !others.Any(other => path.EndsWith(other, StringComparison.Ordinal)));
+        Assert.Empty(silent);
+    }
+
     [Fact]
     public void A_labelled_button_runs_its_action_once_however_it_is_hammered()
     {

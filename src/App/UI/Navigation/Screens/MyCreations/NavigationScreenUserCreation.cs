@@ -1,3 +1,4 @@
+using App.Audio;
 using App.SocialContent;
 using App.UI.Navigation.Screens.Community;
 using Engine;
@@ -46,6 +47,7 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
     public void OpenFullscreenPressed()
     {
         if (ContentImage is not { Object.Active: true, Sprite.Texture: { } texture }) return;
+        FeedbackEventBus.ButtonPressed.Publish();
         NavigationController.RequestChangeScreen(UiScreenType.MyCreationPhotoFullScreen, TransitionConfigType.None, TransitionConfigType.FullScreenPhotoIn,
             new ScreenParameterCreationPhotoFullscreen { Texture = texture, IsFromRemoteContent = true, ReturnScreenType = ScreenType, ScreenParameterUserCreation = screenParameters },
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);

@@ -103,7 +103,9 @@ internal static class SaveCreationTemplate
         (text.Tint, text.Wraps, text.CatchesTouches) = (ColorLibrary.Blue, false, false);
         var photo = frame.Put<TexturePicture>("Picture", picture => picture.CatchesTouches = false);
         photo.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16f / 9));
-        return (frame.Add<Button>(), photo, placeholder);
+        var button = frame.Add<Button>();
+        frame.Add<ButtonAudio>();
+        return (button, photo, placeholder);
     }
 
     private static SaveCreationSharingView PutSharing(SceneObject root)
