@@ -12,28 +12,20 @@ internal static class StepCameraPass
     public static void ComputeCameraData(TimelineData timeline, StepCameraProcessor processor, int width, int height)
     {
         var start = Stopwatch.GetTimestamp();
-        var padding = processor.Padding;
         var farthest = float.NegativeInfinity;
         foreach (var step in timeline.Steps)
         {
             var view = step.MainView;
-            var isCounted = step.FindParentMultiBuild() is not null; // the count of copies takes room above the model
-            view.CameraData = Compute(view);
-            view.EnlargedCameraData = ComputeEnlarged(view);
-            farthest = MathF.Max(farthest, view.CameraData.MaxZoomOutDistance);
+            FrameMainView(step, processor, width, height);
+            farthest = MathF.Max(farthest, view.CameraData!.MaxZoomOutDistance);
             foreach (var other in step.ExtraViews.Concat(step.EndOnHighViews))
             {
-                other.CameraData = Compute(other);
+                other.CameraData = Compute(step, other, processor, width, height);
                 other.CameraData.IsExtraView = true;
             }
             // Whichever way the builder chooses, the model stands where it stood.
             if (step.HasCustomization)
-                foreach (var way in step.ExtraViews) way.EnlargedCameraData = ComputeEnlarged(way);
-
-            StepCameraData Compute(ViewInfo shown) => processor.Compute(step, shown, width, height, isCounted ? padding : padding with { W = 0 });
-            StepCameraData ComputeEnlarged(ViewInfo shown) => isCounted
-                ? processor.Compute(step, shown, width, height, padding with { X = 0 })
-                : processor.Compute(step, shown, width, height, padding with { W = 0 }, ignorePadding: true, shown.CameraData!.ReferenceZ);
+                foreach (var way in step.ExtraViews) way.EnlargedCameraData = ComputeEnlarged(step, way, processor, width, height);
         }
         foreach (var step in timeline.Steps) step.MainView.CameraData!.MaxZoomOutDistance = farthest;
         StepCameraProcessor.FixDistances(timeline.Steps);
@@ -47,4 +39,22 @@ internal static class StepCameraPass
         processor.Cleanup();
         ZEKOLogger.LogDebug(ZORVPlatformLogCategories.BiPlayer, $"[{nameof(StepCameraProcessor)}]: Process Time {Stopwatch.GetElapsedTime(start).TotalSeconds}");
     }
+
+    /// <summary>Finds the main view's cameras, beside the parts and without them.</summary>
+    public static void FrameMainView(BiStep step, StepCameraProcessor processor, int width = 0, int height = 0)
+    {
+        var view = step.MainView;
+        view.CameraData = Compute(step, view, processor, width, height);
+        view.EnlargedCameraData = ComputeEnlarged(step, view, processor, width, height);
+    }
+
+    /// <summary>Only the count of copies takes room above the model.</summary>
+    private static bool IsCounted(BiStep step) => (step as QbxfStep)?.FindParentMultiBuild() is not null;
+
+    private static StepCameraData Compute(BiStep step, ViewInfo shown, StepCameraProcessor processor, int width, int height) =>
+        processor.Compute(step, shown, width, height, IsCounted(step) ? processor.Padding : processor.Padding with { W = 0 });
+
+    private static StepCameraData ComputeEnlarged(BiStep step, ViewInfo shown, StepCameraProcessor processor, int width, int height) => IsCounted(step)
+        ? processor.Compute(step, shown, width, height, processor.Padding with { X = 0 })
+        : processor.Compute(step, shown, width, height, processor.Padding with { W = 0 }, ignorePadding: true, shown.CameraData!.ReferenceZ);
 }

@@ -27,9 +27,7 @@ internal abstract class TimelineBuilder(SubBuildInfo subBuild, StepCameraProcess
 
     protected void FrameAnew(BiStep step)
     {
-        var view = step.MainView;
-        view.CameraData = cameras.Compute(step, view);
-        view.EnlargedCameraData = cameras.Compute(step, view, ignorePadding: true, fixedZoom: view.CameraData.ReferenceZ);
+        StepCameraPass.FrameMainView(step, cameras);
         cameras.Cleanup();
     }
 

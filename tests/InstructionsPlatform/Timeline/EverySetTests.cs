@@ -66,6 +66,8 @@ public sealed class EverySetTests : LoadingTest
             Assert.InRange(step.MainView.CameraData!.RotationPoint.Y, built.Center.Y - 0.1f, built.Center.Y + 0.1f); // seen from above, it turns in its place
         }
         AssertFillsItsPlace(timeline.TimelineData.Steps[..^1].Where(static step => !step.HasClickIcon).MaxBy(static step => step.MainView.ActiveBricks.Count)!.MainView, timeline.StepCameraProcessor.Padding);
+        var way = TimelineFactory.CreateInstructionTimeline(timeline.TimelineData.RootSubBuild, new(null, "Model", TimelineType.Deep), timeline.TimelineData, timeline.StepCameraProcessor).Timeline;
+        if (way[^1] is CustomBiStep { MainView: var whole }) AssertFillsItsPlace(whole, timeline.StepCameraProcessor.Padding); // what has been built is to be looked at
         timeline.Cleanup();
     }
 
