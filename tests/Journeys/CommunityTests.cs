@@ -110,6 +110,11 @@ public sealed class CommunityTests : IDisposable
         journey.Tap("MainNavigationBar/Card/Community");
         WaitFor(journey, UiScreenType.Community);
 
+        journey.Tap("Ideas/Friends"); // the film with which everything began
+        WaitFor(journey, UiScreenType.VideoContent);
+        journey.Tap("VideoContent/Back");
+        WaitFor(journey, UiScreenType.Community);
+
         journey.Tap("Posts/More");
         var posts = WaitForPage<NavigationScreenRemoteUserCreationOverview>(journey, count: 20);
         journey.Keep("posts-" + device);

@@ -100,6 +100,7 @@ internal static class CommunityTemplate
     {
         var frame = column.PutFrame("Friends", "friends", 352 / 232f, AspectKind.Around, Corner);
         frame.Add<SizeHints>(hints => hints.FlexibleHeight = 238);
+        frame.Child("Picture")!.Get<Picture>()!.CatchesTouches = true; // a frame that only cuts its picture catches none
         var side = Device.IsTablet ? 56 : 36;
         var mark = frame.Put<Shape>("Play", shape => (shape.Corners, shape.CatchesTouches) = (Corners.Pill, false));
         mark.Rect.Pin(default, new(side * 0.35f), new(side));
