@@ -28,11 +28,7 @@ public sealed class CommunityTests : IDisposable
     {
         using var journey = new Journey(DeviceModel.ByName(device));
         AccountTests.SignIn(journey);
-        journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
-        journey.Tap("MainNavigationBar/Card/Community");
-        WaitFor(journey, UiScreenType.Community);
-        journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+        GoToPosts(journey);
         HandClock.Advance(1);
         journey.Keep("community-" + device);
         var first = Tiles[0].Post!.VessaroPostId;
@@ -67,11 +63,7 @@ public sealed class CommunityTests : IDisposable
     public void A_reported_photo_is_gone_at_once_and_one_that_was_not_reported_after_all_stays()
     {
         using var journey = new Journey(services: services);
-        journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
-        journey.Tap("MainNavigationBar/Card/Community");
-        WaitFor(journey, UiScreenType.Community);
-        journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+        GoToPosts(journey);
         var first = Tiles[0].Post!.VessaroPostId;
         journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
@@ -105,10 +97,7 @@ public sealed class CommunityTests : IDisposable
     public void A_child_looks_through_all_pages_of_the_community_and_takes_part_in_the_challenge(string device)
     {
         using var journey = new Journey(DeviceModel.ByName(device));
-        journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
-        journey.Tap("MainNavigationBar/Card/Community");
-        WaitFor(journey, UiScreenType.Community);
+        GoToCommunity(journey);
 
         journey.Tap("Ideas/Friends"); // the film with which everything began
         WaitFor(journey, UiScreenType.VideoContent);
@@ -147,10 +136,7 @@ public sealed class CommunityTests : IDisposable
     public void A_photo_for_the_challenge_hangs_there_first_and_among_the_childs_own()
     {
         using var journey = new Journey();
-        journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
-        journey.Tap("MainNavigationBar/Card/Community");
-        WaitFor(journey, UiScreenType.Community);
+        GoToCommunity(journey);
         journey.Tap("WeeklyChallenge");
         WaitForPage<ScreenWeeklyChallengeOverview>(journey, count: 6);
         CameraScene.Hold("81301");
@@ -228,11 +214,7 @@ public sealed class CommunityTests : IDisposable
     {
         using var journey = new Journey();
         AccountTests.SignIn(journey);
-        journey.Tap("Intro/Start");
-        WaitFor(journey, UiScreenType.FieldUi);
-        journey.Tap("MainNavigationBar/Card/Community");
-        WaitFor(journey, UiScreenType.Community);
-        journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+        GoToPosts(journey);
         journey.BackEnd.Faults.On("community", "/api/v1/reactions", new Fault.LogInPage());
         journey.Tap(Tiles[0]);
         WaitFor(journey, UiScreenType.RemoteUserCreationContent);
@@ -251,6 +233,20 @@ public sealed class CommunityTests : IDisposable
     }
 
     private static List<RemoteUserCreationButton> Tiles => Scenes.FindAny<NavigationScreenCommunity>()!.Object.AllBelow<RemoteUserCreationButton>();
+
+    private static void GoToCommunity(Journey journey)
+    {
+        journey.Tap("Intro/Start");
+        WaitFor(journey, UiScreenType.FieldUi);
+        journey.Tap("MainNavigationBar/Card/Community");
+        WaitFor(journey, UiScreenType.Community);
+    }
+
+    private static void GoToPosts(Journey journey)
+    {
+        GoToCommunity(journey);
+        journey.WaitFor("the pictures are there", () => Tiles is { Count: 6 } all && all.TrueForAll(static tile => tile.Animator.ActiveInScene));
+    }
 
     private static void WaitFor(Journey journey, UiScreenType type) => journey.WaitFor($"{type} is there", () =>
         Services.Current?.Find<INavigationController>()?.CurrentScreenType == type && !Journey.IsChangingScreen);

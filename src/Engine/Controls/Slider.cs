@@ -1,8 +1,8 @@
+using System.Numerics;
 using Engine.Input;
 using Engine.Layout;
 using Engine.Objects;
 using Engine.Time;
-using System.Numerics;
 
 namespace Engine.Controls;
 
