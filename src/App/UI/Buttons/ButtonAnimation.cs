@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace App.UI.Buttons;
 
-/// <summary>Moves parts of a button along curves while it is pressed, and back when it is let go.</summary>
+/// <summary>Moves parts of a button along curves while it is pressed, and back when it is released.</summary>
 public sealed class ButtonAnimation : Component, ITakesPresses
 {
     /// <summary>Height and size of one part, over a time from 0 (free) to 1 (pressed).</summary>
@@ -25,7 +25,7 @@ public sealed class ButtonAnimation : Component, ITakesPresses
     private Button button = null!;
     private Routine? animationRoutine;
 
-    /// <summary>Every press that the button takes.</summary>
+    /// <summary>Raised at every press that the button takes.</summary>
     public event Action? OnPointerDownEvent;
 
     /// <summary>In seconds.</summary>
@@ -42,7 +42,7 @@ public sealed class ButtonAnimation : Component, ITakesPresses
 
     void ITakesPresses.Released(Pointer pointer)
     {
-        // One that was switched off under the finger comes up all the same.
+        // A button that was switched off while pressed still returns to its free position.
         if (animationRoutine is null) return;
         animationRoutine.Stop();
         animationRoutine = Run(CurveTimer.Backward(AnimationLength, Show));

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>Lets a button or a switch be heard.</summary>
+/// <summary>Plays a sound when the button or switch beside it is used.</summary>
 public sealed class ButtonAudio : Component
 {
     public enum AudioType

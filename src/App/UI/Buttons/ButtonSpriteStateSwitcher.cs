@@ -4,7 +4,7 @@ using Engine.Pictures;
 
 namespace App.UI.Buttons;
 
-/// <summary>Shows whether a button's tab is the open one.</summary>
+/// <summary>Shows whether the button's tab is the open one.</summary>
 public sealed class ButtonSpriteStateSwitcher : Component
 {
     [field: Designed] public Sprite? ActiveSprite { get; set; }

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>A button without a face: what stands there is darker while it is pressed.</summary>
+/// <summary>For a button without a background: darkens its content while it is pressed.</summary>
 public sealed class ColorBlender : Component
 {
     private const byte Kept = 0xC8;
@@ -16,7 +16,7 @@ public sealed class ColorBlender : Component
 
     public void SetColor(Color color) => Show(this.color = color);
 
-    /// <summary>Each channel keeps only some of its bits.</summary>
+    /// <summary>Darkens a colour by masking bits of each channel.</summary>
     public static Color Blend(Color color)
     {
         return new(Darken(color.R), Darken(color.G), Darken(color.B), 1);

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>Turns what stands beside it grey while the button cannot be used.</summary>
+/// <summary>Turns the graphic beside it grey while the button cannot be used.</summary>
 public sealed class ColorIfDisabled : InteractableObserver
 {
     [Designed] private Color? normalColor;
@@ -14,7 +14,7 @@ public sealed class ColorIfDisabled : InteractableObserver
 
     [field: Designed] public Color DisabledColor { get; set; } = ColorLibrary.Silver;
 
-    /// <summary>Until it is set, the colour with which the graphic was made.</summary>
+    /// <summary>The colour of the enabled state. Until it is set, the colour that the graphic was created with.</summary>
     public Color? NormalColor
     {
         get => normalColor;
@@ -25,7 +25,7 @@ public sealed class ColorIfDisabled : InteractableObserver
         }
     }
 
-    /// <summary>How far the graphic can be seen through stays as it is.</summary>
+    /// <summary>Keeps the graphic's opacity.</summary>
     public void SetColor(bool isInteractable)
     {
         if (graphic is null || normalColor is not { } normal) return;

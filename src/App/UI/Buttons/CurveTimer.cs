@@ -3,7 +3,7 @@ using Engine.Time;
 
 namespace App.UI.Buttons;
 
-/// <summary>Follows curves that were drawn from 0 to 1, one step a frame. The last step may be just outside.</summary>
+/// <summary>Runs curves defined from 0 to 1 over a time, one step a frame. The last step may lie slightly outside that range.</summary>
 internal static class CurveTimer
 {
     public static IEnumerator Forward(float length, Action<float> evaluate)

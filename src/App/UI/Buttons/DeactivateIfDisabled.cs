@@ -1,6 +1,6 @@
 namespace App.UI.Buttons;
 
-/// <summary>Is there only while the button can be used.</summary>
+/// <summary>Shows its object only while the button can be used.</summary>
 public sealed class DeactivateIfDisabled : InteractableObserver
 {
     protected override void OnInteractableChanged(bool value) => Object.Active = value;

@@ -7,11 +7,13 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>How the labelled button is built: a face, as large as what stands on it, above a lip.</summary>
+/// <summary>Template of the labelled button: a face, as large as its content, above a lip.</summary>
 [Template]
 public static class ExpandableButton
 {
-    /// <summary>Puts one that is ready for use under an object. A row or column that stretches its children stretches it too.</summary>
+    /// <summary>
+    /// Puts a ready-to-use labelled button under an object. A row or column that stretches its children stretches the button too.
+    /// </summary>
     public static ExpandableButtonManager PutExpandableButton(this SceneObject parent, ButtonData data)
     {
         var made = Templates.Copy<ExpandableButtonManager>(parent);
@@ -23,7 +25,8 @@ public static class ExpandableButton
     {
         var made = SceneObject.NewUi(nameof(ExpandableButton));
         made.Add<Row>(row => (row.StretchesWidth, row.StretchesHeight) = (true, true));
-        made.Add<SizeHints>(hints => (hints.FlexibleWidth, hints.FlexibleHeight) = (0, 0)); // only where the group around stretches it
+        // stretched only if the parent group stretches its children
+        made.Add<SizeHints>(hints => (hints.FlexibleWidth, hints.FlexibleHeight) = (0, 0));
         made.Add<FitContent>(fit => (fit.Width, fit.Height) = (Fit.Preferred, Fit.Preferred));
 
         var lip = made.Put<Shape>("HardShadow", shape => shape.Corners = 20);

@@ -6,10 +6,12 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>Sinks parts of a button while it is pressed. Where they rest is found out at each press: their size follows the text.</summary>
+/// <summary>
+/// Sinks parts of a button while it is pressed. Their resting positions are measured at each press, as their size follows the text.
+/// </summary>
 public sealed class ExpandableButtonAnimation : Component, ITakesPresses
 {
-    /// <summary>A part, and how far it sinks.</summary>
+    /// <summary>A part, and the offset by which it sinks.</summary>
     public sealed record AnimationGroup(SceneObject Target, Vector3 LocalPositionOffset)
     {
         [field: Designed] public SceneObject Target { get; init; } = Target;
@@ -40,7 +42,7 @@ public sealed class ExpandableButtonAnimation : Component, ITakesPresses
 
     void ITakesPresses.Released(Pointer pointer)
     {
-        // One that was switched off under the finger comes up all the same, or it would rest lower from then on.
+        // A button that was switched off while pressed still rises, or it would rest lower from then on.
         if (!isDown) return;
         isDown = false;
         foreach (var group in AnimationGroups)
@@ -65,7 +67,7 @@ public sealed class ExpandableButtonAnimation : Component, ITakesPresses
 
     private void Setup()
     {
-        // While something moves, its place says nothing about where it rests.
+        // While a part is moving, its position is not its resting position.
         foreach (var tween in tweenDictionary.Values)
             if (tween is { IsActive: true, IsPlaying: true }) return;
         tweenDictionary.Clear();

@@ -13,12 +13,12 @@ public sealed class ExpandableButtonManager : Component
     [field: Designed] public Button Button { get; set; } = null!;
     [field: Designed] public ExpandableButtonView ButtonView { get; set; } = null!;
 
-    /// <summary>Once for each button.</summary>
+    /// <summary>Call it once for each button.</summary>
     public void SetupButton(ButtonData buttonData)
     {
         ButtonView.ApplyButtonData(buttonData);
         buttonClickRateLimiter = new(Button, ClickLimit);
-        // A popup may still add its own return to the action.
+        // A popup may still add its return to the action.
         if (buttonData.Action is not null) Button.Clicked += () => OnClickWithLimiter(buttonData.Action);
     }
 

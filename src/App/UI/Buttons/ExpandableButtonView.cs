@@ -33,7 +33,7 @@ public sealed class ExpandableButtonView : Component
         UpdateStyle(buttonData.StyleType);
     }
 
-    /// <summary>Without a type the icon stays as it is.</summary>
+    /// <summary>Leaves the icon as it is if the type is None.</summary>
     public void UpdateIcon(Picture icon, ButtonIconType iconType, Color iconColor, ColorIfDisabled colorIfDisabledComponent)
     {
         if (iconType == ButtonIconType.None) return;

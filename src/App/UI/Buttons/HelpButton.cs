@@ -9,7 +9,7 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>A round button that, after a while, slides out a message saying that it can help.</summary>
+/// <summary>A round button that, after a delay, slides out a message offering help.</summary>
 [Template]
 public sealed class HelpButton : Component
 {
@@ -26,7 +26,7 @@ public sealed class HelpButton : Component
     [field: Designed] public Button Button { get; set; } = null!;
     [field: Designed] public Label HelpMessage { get; set; } = null!;
 
-    /// <summary>What slides; the message itself where nothing is around it.</summary>
+    /// <summary>The rectangle that slides; the message itself if nothing surrounds it.</summary>
     public UiRect HelpMessageRectTransform { get => helpMessageRectTransform ?? HelpMessage.Rect; set => helpMessageRectTransform = value; }
 
     public void SetOnClick(Action action) => Button.Clicked += () =>
@@ -41,7 +41,7 @@ public sealed class HelpButton : Component
         helpPositionTween?.Kill();
         helpScaleTween?.Kill();
         Scale = 1;
-        message.Object.Active = true; // before that it may have no text, and no width
+        message.Object.Active = true; // an inactive message may have no text yet, and so no width
         message.Position2 = new(message.PreferredWidth, 0);
         helpPositionTween = MoveMessage(HelpMessageOffset).After(HelpDelay);
         helpScaleTween = Tween.To(() => Scale, scale => Scale = scale, HelpButtonScaleMultiplier, HelpTweenDuration)
@@ -59,7 +59,8 @@ public sealed class HelpButton : Component
     protected override void Created()
     {
         rateLimiter = new(Button, ClickLimit);
-        if (HelpMessageRectTransform.Object.Get<Button>() is { } message) message.Clicked += Button.Click; // who reads it taps it
+        // a tap on the message opens the help too
+        if (HelpMessageRectTransform.Object.Get<Button>() is { } message) message.Clicked += Button.Click;
     }
 
     private float Scale { get => Button.Place.LocalScale.X; set => Button.Place.LocalScale = new(value); }
@@ -70,7 +71,7 @@ public sealed class HelpButton : Component
         return Tween.To(() => message.Position2.X, message.SetAnchoredXPosition, x, HelpTweenDuration).With(Ease.InOutCubic).On(message.Object);
     }
 
-    /// <summary>The message waits behind the button and comes out to the left.</summary>
+    /// <summary>The message is hidden behind the button and slides out to the left.</summary>
     private static HelpButton Make()
     {
         var size = ScreenBuilding.CornerButton;
@@ -81,8 +82,8 @@ public sealed class HelpButton : Component
         (window.Rect.Pivot, window.Rect.Position2) = (new(1, 0.5f), new(size / 2, 0));
         window.Add<Mask>();
 
-        var message = window.Put<Shape>("Message", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Blue)); // speaks for the button, and looks like none itself
-        message.Rect.Pin(new(1, 0.5f), Vector2.Zero, new(0, size - 8)); // lower than the button, else it looks out above it
+        var message = window.Put<Shape>("Message", shape => (shape.Corners, shape.Tint) = (Corners.Pill, ColorLibrary.Blue)); // belongs to the button, but does not look like one
+        message.Rect.Pin(new(1, 0.5f), Vector2.Zero, new(0, size - 8)); // lower than the button, so that it does not show above the button
         message.Rect.AnchorLow = message.Rect.AnchorHigh = new(1 - size / 2 / 600, 0.5f);
         message.Object.Add<Row>(row => (row.Padding, row.Align) = (Padding.Sides(24), Align.Middle));
         message.Object.Add<FitContent>().Width = Fit.Preferred;

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>Looks different while the button that it belongs to cannot be used. It stands on the button or below it.</summary>
+/// <summary>Changes its look while the button on its object or on a parent cannot be used.</summary>
 public abstract class InteractableObserver : Component
 {
     private InteractableReporter? reporter;
@@ -15,7 +15,7 @@ public abstract class InteractableObserver : Component
     {
         reporter = Object.FindAbove<InteractableReporter>() ?? Object.FindAbove<Button>()!.Object.Add<InteractableReporter>();
         reporter.OnInteractableChanged += OnInteractableChanged;
-        // A reporter that was there first has said so already.
+        // A reporter that already existed has reported the state before this observer was there.
         if (reporter.IsActiveAndOn) OnInteractableChanged(reporter.Get<Button>()!.Usable);
     }
 

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>Says whether the button beside it can be used, each time it is switched on and at every change.</summary>
+/// <summary>Reports whether the button beside it can be used: whenever it is switched on, and at every change.</summary>
 public sealed class InteractableReporter : Component
 {
     private Button button = null!;

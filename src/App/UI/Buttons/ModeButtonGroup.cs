@@ -4,12 +4,12 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>Buttons that come out when they are wanted. How they do it is the animator's affair; it follows the flag "IsOn".</summary>
+/// <summary>Buttons that can be shown and hidden as a group. The animator defines how; it follows the flag "IsOn".</summary>
 public sealed class ModeButtonGroup : Component
 {
     private const string IsOn = "IsOn";
 
-    /// <summary>The buttons rise from the lowest one and sink behind it again.</summary>
+    /// <summary>The buttons rise from the lowest one and sink back behind it.</summary>
     public static readonly StateTable Rising = new StateTable()
         .State("Closed", new Clip("Closed", 0.01f).Pose(static (group, _) => Show(group, 0)))
         .State("Opening", new Clip("Opening", MotionStyle.Slide).Pose(static (group, time) => Show(group, MotionStyle.SlideEase.At(time / MotionStyle.Slide))))

@@ -5,7 +5,7 @@ using Engine.Time;
 
 namespace App.UI.Buttons;
 
-/// <summary>Grows the button of the tab that is open. It goes on while the bar with the button is switched off.</summary>
+/// <summary>Enlarges the button of the open tab. The animation continues while the bar with the button is switched off.</summary>
 public sealed class NavigationButtonAnimation : Component
 {
     private Routine? animationRoutine;

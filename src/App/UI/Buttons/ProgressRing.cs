@@ -9,21 +9,21 @@ using Engine.Pictures;
 
 namespace App.UI.Buttons;
 
-/// <summary>Shows what another part of the ring leaves free, with round ends.</summary>
+/// <summary>Draws the done part of a ring that <see cref="Left"/> does not cover, with round ends.</summary>
 internal sealed class ProgressRing : Component
 {
     private float shown = float.NaN;
 
-    /// <summary>Grows from the top, counterclockwise.</summary>
+    /// <summary>The part that is left. It grows from the top, counterclockwise.</summary>
     [field: Designed] public Picture Left { get; set; } = null!;
 
-    /// <summary>Fills the rest, clockwise.</summary>
+    /// <summary>The done part. It fills the rest, clockwise.</summary>
     [field: Designed] public Picture Done { get; set; } = null!;
 
-    /// <summary>Stands at the top.</summary>
+    /// <summary>The round end at the top.</summary>
     [field: Designed] public SceneObject FirstEnd { get; set; } = null!;
 
-    /// <summary>Turns about the middle of the ring.</summary>
+    /// <summary>The round end that turns about the middle of the ring.</summary>
     [field: Designed] public SceneObject LastEnd { get; set; } = null!;
 
     protected override void Late()
@@ -38,9 +38,9 @@ internal sealed class ProgressRing : Component
 
 internal static class ProgressRingBuilding
 {
-    /// <summary>A ring in the middle of its parent; what is answered is the part that is left.</summary>
-    /// <param name="sprite">The whole ring in white.</param>
-    /// <param name="width">Of its line.</param>
+    /// <summary>Puts a ring into the middle of its parent and returns the part that is left to do.</summary>
+    /// <param name="sprite">A full white ring.</param>
+    /// <param name="width">Width of the ring's line.</param>
     public static Picture PutProgressRing(this SceneObject parent, string sprite, float size, float width) => Lifecycle.Build(() =>
     {
         var ring = new SceneObject("Ring", parent);

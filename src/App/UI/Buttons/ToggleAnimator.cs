@@ -9,7 +9,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Buttons;
 
-/// <summary>A switch that says yes or no, wide enough for the longer of the two in the user's language.</summary>
+/// <summary>A yes/no switch, wide enough for the longer of the two words in the user's language.</summary>
 public sealed class ToggleAnimator : Component
 {
     private const float KnobMargin = 4, TextMargin = 16, TextBuffer = 8;
@@ -18,14 +18,14 @@ public sealed class ToggleAnimator : Component
 
     [field: Designed] public Toggle Toggle { get; set; } = null!;
 
-    /// <summary>The track.</summary>
+    /// <summary>The switch's track.</summary>
     [field: Designed] public Element Image { get; set; } = null!;
     [field: Designed] public UiRect KnobRectTransform { get; set; } = null!;
     [field: Designed] public Label TextLabelComponent { get; set; } = null!;
     [field: Designed] public Color OffColor { get; set; } = ColorLibrary.Grey;
     [field: Designed] public Color OnColor { get; set; } = ColorLibrary.Blue;
 
-    /// <summary>The text stands where the knob is not.</summary>
+    /// <summary>Anchor of the text while the switch is off: on the side without the knob.</summary>
     [field: Designed] public Vector2 TextAnchorOff { get; set; } = new(1, 0.5f);
     [field: Designed] public Vector2 TextAnchorOn { get; set; } = new(0, 0.5f);
 

@@ -5,7 +5,7 @@ using Engine.Pictures;
 
 namespace App.UI.Buttons;
 
-/// <summary>A button that shows one of two pictures. Whether a click changes it is up to its action.</summary>
+/// <summary>A button that shows one of two pictures. A click changes the picture only if the button's action does so.</summary>
 public sealed class ToggleButton : Component
 {
     [field: Designed] public Button Button { get; set; } = null!;
@@ -23,12 +23,12 @@ public sealed class ToggleButton : Component
         IsToggled = isToggled;
     }
 
-    /// <summary>Not interactable it looks so.</summary>
+    /// <summary>A button that is not interactable is shown as disabled.</summary>
     public void SetInteractable(bool isInteractable) => Button.Usable = isInteractable;
 
-    /// <summary>Not enabled it looks as ever, but does nothing.</summary>
+    /// <summary>A button that is not enabled looks unchanged, but does nothing.</summary>
     public void SetEnabled(bool isEnabled) => Button.On = isEnabled;
 
-    /// <summary>The one action of the button.</summary>
+    /// <summary>Sets the button's only action.</summary>
     public RateLimiterClickData OnClick(Action action) => Button.OnClick(action);
 }

@@ -13,7 +13,7 @@ using static App.UI.TweenSequencer.ABaseTweenSequencePart.AdditionOperation;
 
 namespace App.UI.Buttons;
 
-/// <summary>How the button with the progress ring is built.</summary>
+/// <summary>Template of the button with the progress ring.</summary>
 [Template]
 internal static class TrainingProgressButton
 {
@@ -78,7 +78,7 @@ internal static class TrainingProgressButton
         return circle;
     }
 
-    /// <summary>A spark that flies out from behind the button, along a line that was turned from the top.</summary>
+    /// <summary>A spark that flies out from behind the button, along a line turned by the given angle from the top.</summary>
     private static Trail PutTrail(SceneObject parent, float angle)
     {
         var line = new SceneObject("Trail", parent);

@@ -15,7 +15,7 @@ public sealed class TrainingProgressButtonController : Component
 
     [field: Designed] public Button Button { get; set; } = null!;
 
-    /// <summary>What covers the part of the ring that is left.</summary>
+    /// <summary>Covers the part of the ring that is left to do.</summary>
     [field: Designed] public Picture ProgressImage { get; set; } = null!;
     [field: Designed] public Label InfoText { get; set; } = null!;
     [field: Designed] public TweenAnimationController SetCheckedAnimation { get; set; } = null!;
@@ -26,14 +26,14 @@ public sealed class TrainingProgressButtonController : Component
     [field: Designed] public TrailsController TrailsController { get; set; } = null!;
     [field: Designed] public LocalPositionTweener LocalPositionTweener { get; set; } = null!;
 
-    /// <summary>In seconds, as the next one.</summary>
+    /// <summary>In seconds, like the delay below.</summary>
     [field: Designed] public float ProgressFillTime { get; set; } = 0.5f;
     [field: Designed] public float TrailsStartDelay { get; set; }
 
-    /// <summary>The part that is left; nothing where there was nothing to do.</summary>
+    /// <summary>The part that is left to do, from 0 to 1; 0 if there was nothing to do.</summary>
     public static float GetNormalizedProgress(int current, int total) => total == 0 ? 0 : 1 - (float)current / total;
 
-    /// <summary>Animated, the ring waits until the button has slid in.</summary>
+    /// <summary>If animated, the ring starts to fill after the button has slid in.</summary>
     public void SetProgress(SkuTrainingProgress progress, bool animate)
     {
         var left = GetNormalizedProgress(progress.CompletedCount, progress.TotalCount);

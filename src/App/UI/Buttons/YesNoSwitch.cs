@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.UI.Buttons;
 
-/// <summary>How the switch is built.</summary>
+/// <summary>Template of the yes/no switch.</summary>
 [Template]
 internal static class YesNoSwitch
 {

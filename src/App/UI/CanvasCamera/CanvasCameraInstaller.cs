@@ -5,10 +5,10 @@ using Engine.ThreeD;
 
 namespace App.UI.CanvasCamera;
 
-/// <summary>For screens that place 3D views into the user interface.</summary>
+/// <summary>The app's canvas and its camera, for screens that place 3D views into the user interface.</summary>
 public sealed record CanvasCameraContainer(Camera CanvasCamera, UiRect CanvasRect, Canvas UiRaycaster);
 
-/// <summary>Stands on the app's canvas and says which camera sees it.</summary>
+/// <summary>Sits on the app's canvas and names the camera that draws it.</summary>
 public sealed class CanvasCameraSource : Component
 {
     [field: Designed] public Camera CanvasCamera { get; set; } = null!;

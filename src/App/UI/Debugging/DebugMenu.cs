@@ -17,7 +17,9 @@ using static App.Configuration.DebugStateUtility.FeatureFlipType;
 
 namespace App.UI.Debugging;
 
-/// <summary>Over the app, for developers: versions, the figure that is connected, some switches, and the way into any set. Control+D opens and closes it.</summary>
+/// <summary>
+/// Developers' panel over the app: versions, the connected figure, some switches, and access to any set. Control+D opens and closes it.
+/// </summary>
 public sealed class DebugMenu : Component
 {
     private const float Width = 424, RowHeight = 36;
@@ -109,7 +111,7 @@ public sealed class DebugMenu : Component
         }
     }
 
-    /// <summary>Also of sets that nobody owns.</summary>
+    /// <summary>Buttons that open the training of any set, whether or not it is in the collection.</summary>
     private void PutTraining(SceneObject card)
     {
         var grid = card.Put<Grid>("Sets", static grid => (grid.Cell, grid.Spacing, grid.Columns) = (new(119, RowHeight), new(6, 6), 3)).Object;

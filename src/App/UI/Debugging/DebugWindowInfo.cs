@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Debugging;
 
-/// <summary>A row of the window for developers: a name and its value.</summary>
+/// <summary>A row of the developers' window: a name and its value.</summary>
 public sealed class DebugWindowInfo : Component
 {
     [field: Designed] public Label NameLabel { get; set; } = null!;
@@ -16,7 +16,7 @@ public sealed class DebugWindowInfo : Component
 
 public static class DebugBuilding
 {
-    /// <summary>As wide as it may be, with the value at the right.</summary>
+    /// <summary>Fills the available width, with the value at the right.</summary>
     public static DebugWindowInfo PutDebugInfo(this SceneObject parent, string name) => Lifecycle.Build(() =>
     {
         var row = parent.Put<Row>(name).Object;

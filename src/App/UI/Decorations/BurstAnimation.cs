@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Decorations;
 
-/// <summary>Celebrates: something ducks, springs up again, and sprinkles fly.</summary>
+/// <summary>A celebration: an element shrinks and springs back while sprinkles fly out.</summary>
 public sealed class BurstAnimation : Component
 {
     private Tween? zoomTweener;
@@ -14,10 +14,10 @@ public sealed class BurstAnimation : Component
     [field: Designed] public float ZoomInDuration { get; set; } = 0.3f;
     [field: Designed] public float ZoomOutDuration { get; set; } = 0.3f;
 
-    /// <summary>How small it makes itself.</summary>
+    /// <summary>The scale to which the element shrinks.</summary>
     [field: Designed] public float Scale { get; set; } = 0.5f;
 
-    /// <summary>The callback comes when the last sprinkle has gone.</summary>
+    /// <summary><paramref name="onCompleteCallback"/> is called when the last sprinkle has faded.</summary>
     public void PlayOnce(Action? onCompleteCallback = null) =>
         ZoomIn(() => ZoomOut(() => SprinklesAnimation.PlayOnce(onCompleteCallback)));
 

@@ -16,14 +16,14 @@ public sealed class CogwheelAnimation : Component
     [field: Designed] public UiRect GearIcon { get; set; } = null!;
     [field: Designed] public bool RotateClockwise { get; set; } = true;
 
-    /// <summary>Seconds for two degrees.</summary>
+    /// <summary>Seconds per two degrees.</summary>
     [field: Designed] public float Duration { get; set; } = 0.05f;
 
-    /// <summary>Turns on from where it stands.</summary>
+    /// <summary>Continues from the current angle.</summary>
     public void StartAnimation()
     {
         StopAnimation();
-        // Whole turns, so that it runs for hours and stays exact.
+        // Whole turns, so that the angle stays exact over hours.
         var (start, turn) = (GearIcon.LocalRotation, RotateClockwise ? -360 : 360);
         rotationTween = Tween.Over(Duration * 360 / Step, part => GearIcon.LocalRotation = start * Turn.About(Vector3.UnitZ, turn * part))
             .With(Ease.Linear).Loop(-1).On(GearIcon.Object);

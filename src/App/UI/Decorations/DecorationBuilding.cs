@@ -18,7 +18,7 @@ public static class DecorationBuilding
     private const int SprinkleCount = 14;
     private static readonly Color[] colors = [ColorLibrary.Yellow, ColorLibrary.TovanBlue, ColorLibrary.Red, ColorLibrary.Green, ColorLibrary.Orange, ColorLibrary.Purple, ColorLibrary.White];
 
-    /// <summary>Sprinkles fly from behind the thing that ducks, to this distance from its middle.</summary>
+    /// <summary>Sprinkles that fly from behind <paramref name="zoomObject"/>, up to <paramref name="reach"/> from its middle.</summary>
     public static BurstAnimation PutBurst(this SceneObject parent, string name, UiRect zoomObject, float reach) => Lifecycle.Build(() =>
     {
         var burst = new SceneObject(name, parent);
@@ -35,14 +35,14 @@ public static class DecorationBuilding
         });
     });
 
-    /// <summary>A wheel of the tint's colour.</summary>
+    /// <summary>A cogwheel in the given colour.</summary>
     public static CogwheelAnimation PutCogwheel(this SceneObject parent, string name, Color tint) => Lifecycle.Build(() =>
     {
         var wheel = parent.Put<Picture>(name, picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/gear"), tint));
         return wheel.Object.Add<CogwheelAnimation>(animation => animation.GearIcon = wheel.Rect);
     });
 
-    /// <summary>A ring of which a piece runs round: something takes its time.</summary>
+    /// <summary>A ring with a rotating segment, shown while something loads.</summary>
     public static SceneObject PutWaitingRing(this SceneObject parent, string name, float size, Color tint) => Lifecycle.Build(() =>
     {
         var ring = parent.Put<LineIcon>(name, icon => (icon.Path, icon.Width, icon.Size, icon.Tint) = ("M24 5 A19 19 0 1 1 23.9 5 Z", 6, size, tint.WithOpacity(0.2f)));
@@ -53,7 +53,9 @@ public static class DecorationBuilding
         return ring.Object;
     });
 
-    /// <summary>Arms about a point of the parent, as long as half the size. They stand still until they are told to turn.</summary>
+    /// <summary>
+    /// A swirl about a point of the parent. Its arms are half of <paramref name="size"/> long and stand still until they are started.
+    /// </summary>
     public static Swirl PutSwirl(this SceneObject parent, Vector2 middle, float size)
     {
         var swirl = Templates.Copy<Swirl>(parent);
@@ -63,7 +65,7 @@ public static class DecorationBuilding
         return swirl;
     }
 
-    /// <summary>Dots that follow a text; they grow to the right.</summary>
+    /// <summary>Animated dots that follow a text and grow to the right.</summary>
     public static DotsAnimation PutDots(this SceneObject parent, string name, float size, int weight = 500) => Lifecycle.Build(() =>
     {
         var label = parent.PutLabel(name, "", size, weight);
@@ -77,7 +79,7 @@ public static class DecorationBuilding
         var sprinkle = new SceneObject($"Sprinkle {index}", parent);
         sprinkle.Place.LocalAngles = new(0, 0, 360f * index / SprinkleCount);
         var anchor = new SceneObject("Anchor", sprinkle);
-        // Streaks and balls by turns, the balls not so far.
+        // Streaks and balls alternate; the balls fly less far.
         var isBall = index % 2 == 1;
         var image = anchor.Put<Shape>("Image", shape => (shape.Corners, shape.Tint) = (Corners.Pill, colors[index % colors.Length]));
         image.Rect.ExtraSize = isBall ? new(reach * 0.09f) : new(reach * 0.17f, reach * 0.065f);

@@ -5,7 +5,7 @@ using Engine.Time;
 
 namespace App.UI.Decorations;
 
-/// <summary>Counts up to three dots, again and again, while something loads.</summary>
+/// <summary>Repeatedly shows one, two and three dots while something loads.</summary>
 public sealed class DotsAnimation : Component
 {
     private static readonly string[] texts = ["", ".", "..", "..."];

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Decorations;
 
-/// <summary>One piece that flies off along its own x axis and fades.</summary>
+/// <summary>One sprinkle that flies off along its own x axis and fades.</summary>
 public sealed class SprinkleAnimation : Component
 {
     [field: Designed] public TweenAnimationController SprinkleTweenAnimationController { get; set; } = null!;

@@ -4,7 +4,7 @@ using Engine.Time;
 
 namespace App.UI.Decorations;
 
-/// <summary>A shower of sprinkles. They are hidden until it starts and again after the last has gone.</summary>
+/// <summary>A shower of sprinkles, hidden before it starts and after the last one has faded.</summary>
 public sealed class SprinklesAnimation : Component
 {
     private Wait? untilAllHaveGone;
@@ -17,7 +17,7 @@ public sealed class SprinklesAnimation : Component
         PlayOnce();
     }
 
-    /// <summary>Nobody is called back when it is switched off meanwhile.</summary>
+    /// <summary>The callback is not called if this is switched off before the end.</summary>
     public void PlayOnce(Action? onCompleteCallback = null)
     {
         StopRoutines();

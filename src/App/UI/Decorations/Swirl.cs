@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.UI.Decorations;
 
-/// <summary>Arms that turn slowly about a middle.</summary>
+/// <summary>Arms that turn slowly about their common middle.</summary>
 [Template]
 public sealed class Swirl : Component
 {

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace App.UI.Decorations;
 
-/// <summary>One arm of a swirl, from the middle of its rectangle to the circle inside it, bending on its way.</summary>
+/// <summary>One curved arm of a swirl, from the middle of its rectangle to the circle inside it.</summary>
 internal sealed class SwirlArm : Element
 {
     private const int Steps = 24;

@@ -13,7 +13,7 @@ public sealed class AnimatorFade : Component
     public void FadeIn() => AnimatorsFadeIn.ForEach(fade => fade.Play());
     public void FadeOut() => AnimatorsFadeOut.ForEach(fade => fade.Play());
 
-    /// <summary>Ends it at once.</summary>
+    /// <summary>Finishes the fade at once.</summary>
     public void CleanupFadeIn() => AnimatorsFadeIn.ForEach(fade => fade.Cleanup());
 
     /// <inheritdoc cref="CleanupFadeIn"/>

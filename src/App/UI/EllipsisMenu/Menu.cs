@@ -7,14 +7,14 @@ using Engine.Objects;
 namespace App.UI.EllipsisMenu;
 
 /// <summary>
-/// A list of actions behind a button with three dots. Whoever owns it clears it and adds the items anew whenever the
-/// state of one of them changes.
+/// A list of actions behind a button with three dots. The screen that owns the menu clears it and adds the items again whenever the state
+/// of one of them changes.
 /// </summary>
 public sealed class Menu : Component
 {
     public enum ButtonState { Enabled = 0, Disabled = 1, Hidden = 2 }
 
-    /// <summary>Items between two lines.</summary>
+    /// <summary>Items between two separator lines.</summary>
     public sealed record MenuItemDemoGroup(params MenuItemDemo[] Items);
 
     public sealed record MenuItemDemo(AMenuItemPreset Preset, ButtonState State = ButtonState.Enabled);
@@ -24,18 +24,18 @@ public sealed class Menu : Component
 
     [field: Designed] public Button ButtonEllipsis { get; set; } = null!;
 
-    /// <summary>The button's upper right corner, from that of the screen. The list hangs below the button.</summary>
+    /// <summary>Offset of the button's upper right corner from that of the screen. The list hangs below the button.</summary>
     [field: Designed] public UiRect Corner { get; set; } = null!;
 
-    /// <summary>What lies around the open menu; a tap there closes it.</summary>
+    /// <summary>Covers the screen around the open menu; a tap there closes it.</summary>
     [field: Designed] public Button? ButtonOutside { get; set; }
     [field: Designed] public Template TemplateMenuItem { get; set; } = null!;
     [field: Designed] public Template TemplateMenuSeparator { get; set; } = null!;
 
-    /// <summary>Holds items and lines in their order.</summary>
+    /// <summary>Holds the items and separator lines in their order.</summary>
     [field: Designed] public SceneObject Content { get; set; } = null!;
 
-    /// <summary>Not to be seen while the menu is empty.</summary>
+    /// <summary>Hidden while the menu is empty.</summary>
     [field: Designed] public SceneObject ButtonHolder { get; set; } = null!;
     [field: Designed] public MenuAnimatorOpen AnimatorOpen { get; set; } = null!;
     [field: Designed] public MenuAnimatorClose AnimatorClose { get; set; } = null!;
@@ -43,13 +43,13 @@ public sealed class Menu : Component
     [field: Designed] public PresetColors PresetColors { get; set; } = new(ColorLibrary.AlmostBlack, ColorLibrary.DarkRed);
     [field: Designed] public bool ShouldCloseOnButtonClick { get; set; } = true;
 
-    /// <summary>Sample items, to see the menu without its screen.</summary>
+    /// <summary>Sample items for viewing the menu without its screen.</summary>
     [field: Designed] public List<MenuItemDemoGroup> DemoMenu { get; set; } = [];
 
     public bool IsOpen { get; private set; }
     public bool IsMenuEmpty => Content.ChildCount == 0;
 
-    /// <summary>The menu is empty when it returns, so that two who build it in one moment do not build it twice.</summary>
+    /// <summary>Empties the menu before it returns, so that two callers that rebuild it in the same frame do not add items twice.</summary>
     public void ClearMenu()
     {
         animatorsFade.Clear();
@@ -58,7 +58,7 @@ public sealed class Menu : Component
         Content.DeleteChildren();
     }
 
-    /// <summary>Adds an item below the others; a hidden one is left out.</summary>
+    /// <summary>Adds an item below the others. Does nothing if <paramref name="state"/> is Hidden.</summary>
     public void AddButton(AMenuItemPreset preset, Action onClick, ButtonState state)
     {
         if (state == ButtonState.Hidden) return;
@@ -75,13 +75,13 @@ public sealed class Menu : Component
         item.IsInteractable = state == ButtonState.Enabled;
         item.Button.Clicked += () =>
         {
-            if (!IsOpen) return; // a second tap while it folds up
+            if (!IsOpen) return; // ignores a second tap while the menu is closing
             CloseOnButtonClick();
             onClick();
         };
     }
 
-    /// <summary>The next item, if any comes, stands below a line.</summary>
+    /// <summary>Puts a separator line above the next item, if there is one.</summary>
     public void EndGroup() => groupEnded = true;
 
     public void Open(bool instant)
@@ -129,7 +129,7 @@ public sealed class Menu : Component
         if (ShouldCloseOnButtonClick) Close(instant: false);
     }
 
-    /// <summary>Closed, whatever was before. Screens call it when they show.</summary>
+    /// <summary>Closes the menu without animation. Screens call it when they are shown.</summary>
     public void Prepare()
     {
         IsOpen = false;

@@ -6,14 +6,14 @@ using Engine.Objects;
 
 namespace App.UI.EllipsisMenu;
 
-/// <summary>Brings the menu into one of its two states, by an animation or at once.</summary>
+/// <summary>Puts the menu into its open or closed state, animated or at once.</summary>
 public abstract class AMenuAnimator : Component
 {
     [field: Designed] public TweenAnimationController TweenAnimationController { get; set; } = null!;
     [field: Designed] public ContentSizeFitterTweenable MenuItemsContainerFitter { get; set; } = null!;
     [field: Designed] public UiRect MenuItemsContainerTransform { get; set; } = null!;
 
-    /// <summary>Lies over the screen behind the menu.</summary>
+    /// <summary>Darkens the screen behind the menu.</summary>
     [field: Designed] public Element ImageDarken { get; set; } = null!;
 
     public void Play() => TweenAnimationController.Play();

@@ -18,7 +18,7 @@ public sealed class MenuItem : Component, ITakesPresses
     [field: Designed] public Label TextComponent { get; set; } = null!;
     [field: Designed] public Button Button { get; set; } = null!;
 
-    /// <summary>What shrinks under the finger.</summary>
+    /// <summary>The part that shrinks while it is pressed.</summary>
     [field: Designed] public SceneObject Content { get; set; } = null!;
     [field: Designed] public AnimatorFade AnimatorFade { get; set; } = null!;
 

@@ -6,10 +6,10 @@ namespace App.UI.EllipsisMenu;
 
 public enum PresetColor { Custom = 0, Black = 1, Red = 2 }
 
-/// <summary>The menu's own colours.</summary>
+/// <summary>Colours used only by the menu.</summary>
 public sealed record PresetColors(Color Black, Color Red);
 
-/// <summary>What a menu item looks like.</summary>
+/// <summary>The icon, text and colour of a menu item.</summary>
 public abstract record AMenuItemPreset(Sprite? Icon, PresetColor ColorOption, Color CustomColor)
 {
     protected AMenuItemPreset(Sprite? icon, PresetColor color) : this(icon, color, Color.Black) { }
@@ -18,7 +18,7 @@ public abstract record AMenuItemPreset(Sprite? Icon, PresetColor ColorOption, Co
     public abstract string GetText();
 }
 
-/// <summary>An item in the user's language.</summary>
+/// <summary>An item with a localised text.</summary>
 public sealed record MenuItemPreset : AMenuItemPreset
 {
     private string localizationTerm;
@@ -30,7 +30,7 @@ public sealed record MenuItemPreset : AMenuItemPreset
     public override string GetText() => localizationTerm.Localize();
 }
 
-/// <summary>An item whose text somebody typed.</summary>
+/// <summary>An item whose text was entered by a user, and is not translated.</summary>
 public sealed record MenuItemPresetNotLocalized : AMenuItemPreset
 {
     private string textNotLocalized;

@@ -15,7 +15,7 @@ using static App.UI.TweenSequencer.ABaseTweenSequencePart.AdditionOperation;
 
 namespace App.UI.EllipsisMenu;
 
-/// <summary>The menu, which fills its screen: a round button at the top right, and the list below it.</summary>
+/// <summary>The full-screen menu: a round button at the top right, and the list below it.</summary>
 [Template("EllipsisMenu")]
 internal static class MenuTemplate
 {
@@ -120,7 +120,7 @@ internal static class MenuSeparatorTemplate
 
 internal static class MenuParts
 {
-    /// <summary>Plays once, when it is told to.</summary>
+    /// <summary>An animation that plays once, when it is started.</summary>
     public static TweenAnimationController Animation(SceneObject parent, string name, List<ABaseTweenSequencePart> parts) =>
         parent.Put<TweenAnimationController>(name, animation =>
         {

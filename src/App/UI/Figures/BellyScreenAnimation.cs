@@ -26,7 +26,7 @@ public sealed record BellyScreenAnimation(BellyScreenState BellyScreenState, flo
     public FigureBellyAnimation? GetFigureAnimation(FigureType figureType) => Figures.FirstOrDefault(figure => figure.FigureType == figureType);
 }
 
-/// <summary>The states that move.</summary>
+/// <summary>The display states that are animated.</summary>
 public sealed class BellyScreenAnimationCollection(params IReadOnlyList<BellyScreenAnimation> animations)
 {
     public BellyScreenAnimation? GetStateAnimation(BellyScreenState state) => animations.FirstOrDefault(animation => animation.BellyScreenState == state);
@@ -34,7 +34,7 @@ public sealed class BellyScreenAnimationCollection(params IReadOnlyList<BellyScr
 
 internal sealed class BellyScreenAnimationCollectionInstaller : Installer
 {
-    /// <summary>Waves go out from the display.</summary>
+    /// <summary>Pictures of waves that spread from the display.</summary>
     private static readonly string[] waves = [.. Enumerable.Range(0, 4).Select(static wave => $"{BellyScreenState.BluetoothAdvertising}_{wave}")];
 
     public override void InstallBindings() => Bind<BellyScreenAnimationCollection>().From(new BellyScreenAnimationCollection(

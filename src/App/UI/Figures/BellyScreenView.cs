@@ -8,7 +8,7 @@ using Engine.Time;
 
 namespace App.UI.Figures;
 
-/// <summary>Shows on a picture of a figure what the real one shows on its belly during an update.</summary>
+/// <summary>Shows on a figure's picture what the real figure shows on its display during an update.</summary>
 public sealed class BellyScreenView : Component
 {
     private IConnectionStateManager connections = null!;

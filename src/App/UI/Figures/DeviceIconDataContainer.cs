@@ -10,7 +10,9 @@ public readonly record struct KeyIconPair(string Key, Sprite? Icon);
 
 public readonly record struct KeyColorPair(string Key, Color Color);
 
-/// <summary>The symbols and colours of which a child makes the sign of a figure, by the letters in the figure's name.</summary>
+/// <summary>
+/// The symbols and colours that a child can choose for a figure's sign, each with the letter that stands for it in the figure's name.
+/// </summary>
 [Template]
 public sealed class DeviceIconDataContainer(IReadOnlyList<KeyIconPair> keyIconPairs, IReadOnlyList<KeyColorPair> keyColorPairs)
 {

@@ -8,8 +8,8 @@ using Engine.Pictures;
 namespace App.UI.Figures;
 
 /// <summary>
-/// Puts a figure's drawing and its clothes together. Clothes are drawn once, for Pelto: those on the body are cut to each
-/// figure's shape, hats are moved to its head, and what hangs on its back comes closer to a slim one.
+/// Combines the drawings of a figure and its costume. Costumes are drawn once, for Pelto: clothes on the body are clipped to each figure's
+/// shape, hats are moved to its head, and parts on the back are moved closer to slim figures.
 /// </summary>
 internal static class DressedFigure
 {
@@ -19,7 +19,7 @@ internal static class DressedFigure
 
     private readonly record struct Build(string Name, float BrimY, float BrimWidth, float Girth);
 
-    /// <param name="clothes">None for the bare figure.</param>
+    /// <param name="clothes">The costume's name; null for the undressed figure.</param>
     public static Sprite? Draw(FigureType figure, string? clothes)
     {
         var build = figure switch
@@ -34,7 +34,8 @@ internal static class DressedFigure
         Put("back", "costume-back", Moved(Ground, Ground, build.Girth));
         Put("loose", "costume");
         Put("clothes", "costume", new("clip-path", $"url(#{build.Name}-shape)"));
-        if (figure == FigureType.Lirra) Group(drawing, "costume")?.Add(drawing.Descendants().First(part => (string?)part.Attribute("id") == "ornament")); // her wings stay free
+        // her wings stay in front of the costume
+        if (figure == FigureType.Lirra) Group(drawing, "costume")?.Add(drawing.Descendants().First(part => (string?)part.Attribute("id") == "ornament"));
         Put("hat", "costume", Moved(pelto.BrimY, build.BrimY, build.BrimWidth / pelto.BrimWidth));
         return Sprite.FromSvg(drawing.ToString(SaveOptions.DisableFormatting));
 

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.Figures;
 
-/// <summary>Shows its object for one kind of figure.</summary>
+/// <summary>Shows its object only for one type of figure.</summary>
 public sealed class FigureToggle : Component
 {
     [field: Designed] public FigureType FigureType { get; set; }
@@ -20,7 +20,7 @@ public sealed class FigureManager : Component
     [field: Designed] public BellyScreenView BellyScreenView { get; set; } = null!;
 }
 
-/// <summary>A picture of each kind of figure, of which one is seen.</summary>
+/// <summary>Pictures of all figure types, of which one is visible at a time.</summary>
 public sealed class FigureCollection : Component
 {
     [field: Designed] public List<FigureManager> Figures { get; set; } = [];
@@ -48,7 +48,7 @@ public sealed class FigureCollection : Component
     {
         var figure = parent.Put<Picture>($"{type}", picture => (picture.Sprite, picture.CatchesTouches) = (FigureFace.Draw(type, mood), false));
         figure.Rect.Fill();
-        // The display has its place in every figure's drawing.
+        // The display has the same place in every figure's drawing.
         var display = figure.Object.Put<Picture>("BellyScreen", picture => picture.CatchesTouches = false);
         (display.Rect.AnchorLow, display.Rect.AnchorHigh, display.Rect.ExtraSize) = (new(196 / 512f, 98 / 512f), new(316 / 512f, 188 / 512f), Vector2.Zero);
         figure.Object.Active = type == FigureType.Pelto;

@@ -9,7 +9,7 @@ using Foundation.Logging;
 
 namespace App.UI.Figures;
 
-/// <summary>The sign that a child gave a figure. It is hidden while there is none.</summary>
+/// <summary>The sign that a child gave a figure. Hidden if there is none.</summary>
 public sealed class FigureCustomIcon : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<FigureCustomIcon>();
@@ -18,7 +18,7 @@ public sealed class FigureCustomIcon : Component
     [field: Designed] public Picture IconImage { get; set; } = null!;
     [field: Designed] public DeviceIconDataContainer DeviceIconDataContainer { get; set; } = null!;
 
-    /// <summary>A circle of this size with a white ring inside its edge.</summary>
+    /// <summary>Puts a circle of the given size with a white ring inside its edge.</summary>
     public static FigureCustomIcon Put(SceneObject parent, float size) => Lifecycle.Build(() =>
     {
         var ring = size / 14;
@@ -34,7 +34,7 @@ public sealed class FigureCustomIcon : Component
         });
     });
 
-    /// <summary>With the name under which the figure can be found.</summary>
+    /// <summary>Reads the sign from <paramref name="deviceName"/>, the name that the figure advertises.</summary>
     public void UpdateFigureCustomIcon(string? deviceName)
     {
         var name = DeviceInfoSerializer.DeserializedDeviceInfo(deviceName);
@@ -50,16 +50,16 @@ public sealed class FigureCustomIcon : Component
     {
         BackgroundImage.Tint = color;
         IconImage.Sprite = icon;
-        IconImage.Tint = icon is null ? Color.Clear : InkOn(color); // without a picture there is nothing to colour
+        IconImage.Tint = icon is null ? Color.Clear : InkOn(color); // without a symbol there is nothing to tint
         Object.Active = true;
     }
 
-    /// <summary>White does not show on yellow.</summary>
+    /// <summary>The colour of a symbol on <paramref name="color"/>: dark on yellow, where white is unreadable.</summary>
     public static Color InkOn(Color color) => color == ColorLibrary.Yellow ? ColorLibrary.AlmostBlack : Color.White;
 
     public void HideDeviceIcon() => Object.Active = false;
 
-    /// <summary>True for a name with both keys, also when there is nothing for them.</summary>
+    /// <summary>True if the name has both keys, even if no symbol or colour belongs to them.</summary>
     public static bool TryGetSpriteAndBackgroundColorData(DeviceNameInfo name, DeviceIconDataContainer container, out KeyIconPair icon, out KeyColorPair color)
     {
         (icon, color) = (default, default);

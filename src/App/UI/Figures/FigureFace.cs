@@ -9,7 +9,7 @@ namespace App.UI.Figures;
 
 internal enum FigureMood { Friendly, Happy, Laughing, Sad }
 
-/// <summary>Draws a figure as it feels: eyes and mouth change and stay where they are.</summary>
+/// <summary>Draws a figure's face for a mood: eyes and mouth change their shape, not their place.</summary>
 internal static class FigureFace
 {
     private const string Ink = "#00273F";
@@ -32,7 +32,7 @@ internal static class FigureFace
             var (x, y) = ((float)eye.Attribute("cx")!, (float)eye.Attribute("cy")!);
             eye.ReplaceWith(Line($"M{x - 16} {y + 6} Q{x} {y - 18} {x + 16} {y + 6}"));
         }
-        face.Elements(svg + "circle").Remove(); // the lights in them
+        face.Elements(svg + "circle").Remove(); // the highlights in the eyes
     }
 
     /// <summary>The mouth is a line from one corner to the other.</summary>

@@ -1,6 +1,6 @@
 namespace App.UI.Figures;
 
-/// <summary>Line icons of all that has to do with figures; paths on the grid of 48.</summary>
+/// <summary>Line icons for figures, as paths on a grid of 48.</summary>
 internal static class FigureIcons
 {
     public const string Connect = "M12 24 H18 A6 6 0 0 1 24 30 V36 A6 6 0 0 1 18 42 H12 A6 6 0 0 1 6 36 V30 A6 6 0 0 1 12 24 Z M16 15 A17 17 0 0 1 33 32 M16 6 A26 26 0 0 1 42 32",

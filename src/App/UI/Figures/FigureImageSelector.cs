@@ -8,17 +8,19 @@ using Engine.Pictures;
 
 namespace App.UI.Figures;
 
-/// <summary>Shows a figure in what it wears.</summary>
+/// <summary>Shows a figure in its current costume.</summary>
 public sealed class FigureImageSelector : Component
 {
     [Designed] public OutfitViewsContainer outfitViewsContainer = OutfitViewsContainer.All;
 
     private Picture? image;
 
-    /// <summary>What lies behind it, if that takes the figure's pale colour.</summary>
+    /// <summary>The shape behind the figure that takes the figure's pale colour, if there is one.</summary>
     [field: Designed] public Shape? Ground { get; set; }
 
-    /// <summary>A figure of this size with its shadow, above the middle of the frame's lower edge.</summary>
+    /// <summary>
+    /// A figure of the given size with its shadow, <paramref name="above"/> points above the middle of the frame's lower edge.
+    /// </summary>
     public static FigureImageSelector Put(Shape frame, string name, float size, float above) => Lifecycle.Build(() =>
     {
         var shadow = frame.Object.Put<Picture>(name + " shadow", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/shadow"), false));

@@ -4,7 +4,7 @@ using Engine.Pictures;
 
 namespace App.UI.Figures;
 
-/// <summary>A figure in one costume. Its picture is put together when somebody looks at it.</summary>
+/// <summary>A figure in one costume. The picture is drawn on first use.</summary>
 public sealed class OutfitView(OutfitValue outfitValue, Lazy<Sprite?> picture)
 {
     public static readonly OutfitView Empty = new(OutfitValue.NoOutfit, new((Sprite?)null));
@@ -13,10 +13,10 @@ public sealed class OutfitView(OutfitValue outfitValue, Lazy<Sprite?> picture)
     public Sprite? sprite => picture.Value;
 }
 
-/// <summary>All that each figure can wear. The first picture of a list stands for costumes that it does not have.</summary>
+/// <summary>All costumes of each figure. The first picture of a list is used for costumes that the figure does not have.</summary>
 public sealed class OutfitViewsContainer
 {
-    /// <summary>The app's own; its pictures are shared.</summary>
+    /// <summary>The app's costumes; their pictures are shared.</summary>
     public static readonly OutfitViewsContainer All = new()
     {
         peltoOutfitViews = WardrobeOf(FigureType.Pelto, "normal"),

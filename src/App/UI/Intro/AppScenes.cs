@@ -16,7 +16,7 @@ using Engine.ThreeD;
 
 namespace App.UI.Intro;
 
-/// <summary>Names the app's scenes and opens the first.</summary>
+/// <summary>Registers the app's scenes and opens the first.</summary>
 public sealed class AppScenes : IProgramStart
 {
     public void Start()
@@ -29,7 +29,9 @@ public sealed class AppScenes : IProgramStart
         Scenes.Load(SceneUtility.GetSceneName(MoskScene.SPLASH));
     }
 
-    /// <summary>Each is there while its tab is, and takes along whatever was made for it.</summary>
+    /// <summary>
+    /// Adds the scenes of the tabs. Each is loaded while its tab is open, and destroys the objects created in it when it is unloaded.
+    /// </summary>
     internal static void AddTabs()
     {
         Add(MoskScene.PLAYCENTER, static () => { });
@@ -44,11 +46,11 @@ public sealed class AppScenes : IProgramStart
         new SceneObject("EntrySceneLoader").Add<EntrySceneLoader>();
     }
 
-    /// <summary>The same picture as before, with a bar. It stays in front until the first screen comes in.</summary>
+    /// <summary>Shows the splash scene's picture with a loading bar, in front of everything until the first screen arrives.</summary>
     private static void MakeEntry()
     {
         var canvas = NewCanvas("UISceneLoader", order: 1);
-        // Hidden behind the picture: the graphics driver takes long to prepare for its first line, and here nothing moves yet.
+        // Hidden behind the picture: the graphics driver needs long for its first line, and nothing is animated here yet.
         canvas.Put<LineIcon>("FirstLine", icon => icon.Path = LineIcon.Plus).Rect.Pin(new(0.5f), default, new(32));
         FriendsOnMeadow.Put(canvas);
         var track = canvas.Put<Shape>("ProgressBar", shape => (shape.Corners, shape.Tint, shape.Ring, shape.RingColor) = (Corners.Pill, ColorLibrary.Silver, 4, ColorLibrary.White)).Object;
@@ -68,7 +70,7 @@ public sealed class AppScenes : IProgramStart
         view.Object.Add<CanvasCameraSource>(source => source.CanvasCamera = Camera.ForUi("CanvasCamera"));
         Templates.Copy<NoInternetConnectionNotification>(NewCanvas("Notices", order: 1)); // in front of popups too
         Services.OpenLarge();
-        if (DeveloperMode.IsOn) NewCanvas("Developers", order: 90).Add<DebugMenu>(); // in front of all that the app shows
+        if (DeveloperMode.IsOn) NewCanvas("Developers", order: 90).Add<DebugMenu>(); // in front of everything else
     }
 
     private static Sprite Bar => Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 16"><rect width="40" height="16" fill="#FFFFFF"/></svg>""")!;

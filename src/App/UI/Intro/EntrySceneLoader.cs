@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Intro;
 
-/// <summary>Changes the splash scene for the entry scene.</summary>
+/// <summary>Replaces the splash scene by the entry scene.</summary>
 public sealed class EntrySceneLoader : Component
 {
     protected override void Started() => Run(Load());

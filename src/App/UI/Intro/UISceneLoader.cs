@@ -16,14 +16,16 @@ using ServiceSdk.Windows;
 namespace App.UI.Intro;
 
 /// <summary>
-/// Shows a bar while the program gets ready: the account service, the pictures, the scene with its services, and the
-/// screens take a quarter each. It goes when the first screen comes in.
+/// Shows a bar while the program loads: the account service, the pictures, the scene with its services, and the screens take a quarter
+/// each. It disappears when the first screen arrives.
 /// </summary>
 public sealed class UISceneLoader : Component
 {
     private const int LoadingSteps = 4;
 
-    /// <summary>Nobody knows how long the account service takes: each second the bar gains this part of what is left.</summary>
+    /// <summary>
+    /// The account service reports no progress: each second the bar gains this fraction of the remaining part of its quarter.
+    /// </summary>
     private const float FakeZekoRootLoadingSpeed = 0.25f;
 
     private AtlasManagementSystem atlasManagementSystem = null!;

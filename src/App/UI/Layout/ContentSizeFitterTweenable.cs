@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace App.UI.Layout;
 
 /// <summary>
-/// Makes its object as large as the contents want, or only a part of the way there from a base size: a motion of the
-/// two factors lets a panel grow to its contents, however large they turn out to be.
+/// Gives its object the size of its contents, or a size between a base size and that. Animating the two factors lets a panel grow to its
+/// contents, whatever their size.
 /// </summary>
 public sealed class ContentSizeFitterTweenable : Component, IFitter
 {
@@ -20,28 +20,28 @@ public sealed class ContentSizeFitterTweenable : Component, IFitter
     public FitMode HorizontalFit { get => horizontalFit; set => Change(ref horizontalFit, value); }
     public FitMode VerticalFit { get => verticalFit; set => Change(ref verticalFit, value); }
 
-    /// <summary>0 for the base size, 1 for that of the contents.</summary>
+    /// <summary>0 for the base size, 1 for the size of the contents.</summary>
     public float WidthLerp { get => widthLerp; set => Change(ref widthLerp, value); }
     public float HeightLerp { get => heightLerp; set => Change(ref heightLerp, value); }
 
-    /// <summary>Can be moved without a jump: the factor changes so that the size stays.</summary>
+    /// <summary>Changing it keeps the current size: the factor is adapted.</summary>
     public float BaseWidth { get => baseWidth; set => SetBaseSize(Axis.Horizontal, ref baseWidth, ref widthLerp, value); }
     public float BaseHeight { get => baseHeight; set => SetBaseSize(Axis.Vertical, ref baseHeight, ref heightLerp, value); }
 
     public float MinWidth { get => minWidth; set => Change(ref minWidth, value); }
     public float MinHeight { get => minHeight; set => Change(ref minHeight, value); }
 
-    /// <summary>Counts only with <see cref="LimitWidth"/>.</summary>
+    /// <summary>Used only with <see cref="LimitWidth"/>.</summary>
     public float MaxWidth { get => maxWidth; set => Change(ref maxWidth, value); }
     public float MaxHeight { get => maxHeight; set => Change(ref maxHeight, value); }
     public bool LimitWidth { get => limitWidth; set => Change(ref limitWidth, value); }
     public bool LimitHeight { get => limitHeight; set => Change(ref limitHeight, value); }
 
-    /// <summary>The size that it gives its object.</summary>
+    /// <summary>The size that its object gets.</summary>
     public float LerpedWidth => float.Lerp(baseWidth, GetFittedSize(Axis.Horizontal), widthLerp);
     public float LerpedHeight => float.Lerp(baseHeight, GetFittedSize(Axis.Vertical), heightLerp);
 
-    /// <summary>The size that the contents want, within the limits.</summary>
+    /// <summary>The preferred size of the contents, within the limits.</summary>
     public float GetFittedSize(Axis axis)
     {
         var isWidth = axis == Axis.Horizontal;
@@ -85,7 +85,7 @@ public sealed class ContentSizeFitterTweenable : Component, IFitter
         if (Near.Equal(fitted, from)) return;
         var shown = float.Lerp(from, fitted, factor);
         from = to;
-        // From the fitted size there is no way left to go; any factor shows it.
+        // If the base size equals the fitted size, every factor gives the same size.
         if (!Near.Equal(fitted, to)) factor = (shown - to) / (fitted - to);
     }
 

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace App.UI.Layout;
 
-/// <summary>Stays in front of its siblings, or behind them, whoever joins.</summary>
+/// <summary>Keeps its object the first or last of its siblings, also when others are added.</summary>
 public sealed class ForceHierarchyPosition : Component
 {
     public enum HierarchyPosition { LastSibling = 0, FirstSibling = 1 }

@@ -6,7 +6,9 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Layout;
 
-/// <summary>Lays its rectangle out once more when all in it has its size: as it shows, when asked, and in a new language.</summary>
+/// <summary>
+/// Repeats its layout once all contents have their sizes: when it is switched on, on request, and after a change of language.
+/// </summary>
 public sealed class ForceRebuildLayout : Component
 {
     public void ForceRefresh()

@@ -3,17 +3,17 @@ using Engine.Objects;
 
 namespace App.UI.Layout;
 
-/// <summary>Takes on another element's size.</summary>
+/// <summary>Takes over the size of another element.</summary>
 public interface IUiSizeRepresentative
 {
     void SetWidth(float width);
     void SetHeight(float height);
 
-    /// <summary>None when it has nothing to size.</summary>
+    /// <summary>Null if there is no element to size.</summary>
     SceneObject? Component { get; }
 }
 
-/// <summary>Asks its group for that size.</summary>
+/// <summary>Requests the size from its layout group.</summary>
 public sealed class RepresentativeLayoutElement(SizeHints? representative) : IUiSizeRepresentative
 {
     [Designed] private SizeHints? representative = representative;
@@ -23,7 +23,7 @@ public sealed class RepresentativeLayoutElement(SizeHints? representative) : IUi
     public void SetHeight(float height) => representative?.Height = height;
 }
 
-/// <summary>Has that size at once, wherever its anchors are.</summary>
+/// <summary>Sets the size at once, independent of the anchors.</summary>
 public sealed class RepresentativeRectTransform(UiRect? representative) : IUiSizeRepresentative
 {
     [Designed] private UiRect? representative = representative;

@@ -4,12 +4,12 @@ using Engine.Objects;
 
 namespace App.UI.Layout;
 
-/// <summary>Hands its size on to an element elsewhere, whenever it changes.</summary>
+/// <summary>Copies its size to an element elsewhere, whenever it changes.</summary>
 public sealed class UiElementRepresented : Component
 {
     public enum RepresentationAxis { Horizontal = 0, Vertizal = 1, Both = 2 }
 
-    /// <summary>Counts the scale in, so that the other is as large as this one looks.</summary>
+    /// <summary>Includes the scale, so that the other element is as large as this one appears.</summary>
     [field: Designed] public bool CloneScale { get; set; }
     [field: Designed] public RepresentationAxis Axis { get; set; }
     [field: Designed] public IUiSizeRepresentative? Representative { get; set; }

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation;
 
-/// <summary>For screens that dim what lies behind them in their own way.</summary>
+/// <summary>Dims the background of a screen that does so with its own animation.</summary>
 public sealed class BackgroundDarkenController : Component
 {
     [field: Designed] public TweenAnimationController? DarkenTween { get; set; }

@@ -8,7 +8,7 @@ public sealed class HistoryEntry(UiScreenType uiScreenType, TransitionConfigType
     public UiScreenType UiScreenType { get; } = uiScreenType;
     public ScreenParameter? Parameters { get; } = parameters;
 
-    /// <summary>How the screen that this one replaced was asked to go.</summary>
+    /// <summary>The requested leaving transition of the screen that this one replaced.</summary>
     public TransitionConfigType TransitionOutType { get; } = transitionOutType;
     public TransitionConfigType TransitionInType { get; } = transitionInType;
 

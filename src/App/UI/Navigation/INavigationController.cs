@@ -4,8 +4,8 @@ using App.UI.SafeAreas;
 namespace App.UI.Navigation;
 
 /// <summary>
-/// Through this every screen and service asks for another screen. A request that answers false was refused and has
-/// changed nothing. Without new parameters a screen gets its last ones again.
+/// Screens and services request a change of screen here. A request that returns false was refused and has changed nothing. Without new
+/// parameters a screen gets its last ones again.
 /// </summary>
 public interface INavigationController
 {
@@ -19,7 +19,7 @@ public interface INavigationController
     bool RequestChangeScreen(UiScreenType newScreenType);
     bool RequestChangeScreen<T>(UiScreenType newScreenType, T? parameters) where T : ScreenParameter;
 
-    /// <summary>Only when <paramref name="originScreenType"/> is the current screen.</summary>
+    /// <summary>Refused unless <paramref name="originScreenType"/> is the current screen.</summary>
     bool RequestChangeScreen<T>(UiScreenType newScreenType, UiScreenType originScreenType, TransitionConfigType transitionOutType,
         TransitionConfigType transitionInType, T? parameters) where T : ScreenParameter;
 
@@ -28,20 +28,20 @@ public interface INavigationController
 
     bool RequestChangeScreen(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, bool deactivateOriginScreen);
 
-    /// <summary>Back one step; a popup on the way is skipped.</summary>
+    /// <summary>Goes back one step; skips a popup in the history.</summary>
     bool RequestPreviousScreen(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameter, bool deactivateOriginScreen);
     void SetIsInTransition(bool isInTransition);
     void ClearHistory();
     void GoToMainScreen();
     void GoToDeviceRoster();
 
-    /// <summary>Opens a set's training page as soon as no change runs.</summary>
+    /// <summary>Opens a set's training page as soon as no other change is running.</summary>
     void GoToTrainingPage(string skuNumber, string? navigateToExerciseId);
     void SetDeepLinksEnabled(bool enabled);
     void AddSafeAreaElement(MoskSafeAreaElement element);
     void RemoveSafeAreaElement(MoskSafeAreaElement element);
 
-    /// <summary>Switches a screen's object off; the history stays.</summary>
+    /// <summary>Switches a screen's object off; the history stays unchanged.</summary>
     void DeactivateView(UiScreenType uiScreenType);
     void ActivateView(UiScreenType uiScreenType);
 

@@ -3,7 +3,7 @@ using App.UI.SafeAreas;
 
 namespace App.UI.Navigation;
 
-/// <summary>The navigation state. A screen type of 0 says that there is no such screen.</summary>
+/// <summary>The navigation state. A screen type of 0 means that there is no such screen.</summary>
 public interface INavigationModel
 {
     /// <summary>Oldest first; the last entry is the current screen.</summary>
@@ -13,19 +13,19 @@ public interface INavigationModel
     UiScreenType LastNonPopupScreenType { get; }
     UiScreenType LastMainScreenType { get; }
 
-    /// <summary>The screen that was current when the newest one was asked for.</summary>
+    /// <summary>The screen that was current when the newest one was requested.</summary>
     UiScreenType EnteredFromScreenType { get; }
     TransitionConfigType CurrentTransitionOutType { get; }
     TransitionConfigType CurrentTransitionInType { get; }
     ScreenParameter? CurrentParameters { get; }
 
-    /// <summary>Hands out the two calls by which an observer joins and leaves.</summary>
+    /// <summary>Provides the callbacks by which an observer subscribes and unsubscribes.</summary>
     void InitObserver(ref Action<INavigationView>? addObserverCallback, ref Action<INavigationView>? removeObserverCallback);
 
-    /// <summary>Records a screen; the history is cut back to an earlier entry of the same screen.</summary>
+    /// <summary>Records a screen. If the history has an earlier entry of the same screen, it is cut back to that.</summary>
     void AddScreenHistory(UiScreenType targetScreen, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameters);
 
-    /// <summary>Records a popup below those that are in the history already.</summary>
+    /// <summary>Records a popup below those that are already in the history.</summary>
     void AddPopupHistory(TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameters);
     void AddViewBehindToHistory(UiScreenType uiScreenType, bool isMain, ScreenParameter? screenParameter);
 
@@ -39,7 +39,7 @@ public interface INavigationModel
     void SetFieldInputBlock(bool isInputBlocked);
     bool IsFieldInputBlocked();
 
-    /// <summary>Shows or hides the black layer behind which a link's screens are made ready.</summary>
+    /// <summary>Shows or hides the black layer that covers the screens while a deep link is being opened.</summary>
     void SetDeepLinkFadeToBlack(bool enabled);
     bool IsDeepLinkFadeToBlack();
     void SetDeepLinksEnabled(bool enabled);

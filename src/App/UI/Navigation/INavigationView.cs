@@ -1,6 +1,6 @@
 namespace App.UI.Navigation;
 
-/// <summary>Observes the navigation state: told once when it joins, then at every change.</summary>
+/// <summary>Observes the navigation state: called once on subscription, then at every change.</summary>
 public interface INavigationView
 {
     void UpdateModel(INavigationModel navigationModel);

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation;
 
-/// <summary>Lets touches reach the app's user interface while it is on. There is one at a time.</summary>
+/// <summary>Lets touches reach the app's user interface while it is switched on. There is one at a time.</summary>
 public sealed class InputDispatcher : Component
 {
     private static InputDispatcher? current;
@@ -30,7 +30,7 @@ public sealed class InputDispatcher : Component
 
     protected override void Destroyed()
     {
-        // What comes after it is not to be deaf.
+        // Without a dispatcher input is on again, so that what follows reacts to touches.
         if (Current is null) Pointers.On = true;
     }
 }

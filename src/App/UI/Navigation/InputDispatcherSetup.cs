@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation;
 
-/// <summary>Gives way when the scene has brought an input dispatcher of its own.</summary>
+/// <summary>Removes itself if the scene has an input dispatcher of its own.</summary>
 public sealed class InputDispatcherSetup : Component
 {
     protected override void Created()

@@ -9,8 +9,8 @@ using Foundation.Logging;
 namespace App.UI.Navigation;
 
 /// <summary>
-/// Decides whether a screen may change, records the change and hands it to the view. What is refused leaves no trace:
-/// nothing is hidden, recorded or queued.
+/// Decides whether a screen change is allowed, records it and passes it to the view. A refused request has no effect: nothing is hidden,
+/// recorded or queued.
 /// </summary>
 internal sealed class NavigationController : INavigationController, IDisposable
 {
@@ -147,12 +147,12 @@ internal sealed class NavigationController : INavigationController, IDisposable
     }
 
     /// <summary>
-    /// Whether a link's screen can open now; it may come in the middle of a change. Another screen comes between where the
-    /// current one cannot follow itself, or where the way back would lead into a level or a connection that is over by then.
+    /// Whether a deep link's screen can open now; the link may arrive during a change. Another screen is opened first if the current one
+    /// cannot follow itself, or if the way back would lead into a level or a connection that has ended by then.
     /// </summary>
     private bool MakeWay(UiScreenType target)
     {
-        // No figure is left in the middle of its update, and no policy unanswered.
+        // A running update and an unanswered policy must not be interrupted.
         if (CurrentScreenType is UiScreenType.DeviceFlashing or UiScreenType.AppStartPolicy) return false;
         if (CurrentScreenType != target && CurrentScreenType is not (UiScreenType.LevelPlayScreen or UiScreenType.DevicePairing)) return CanChangeScreen(target);
         RequestChangeScreen(UiScreenType.DeepLinkIntro);

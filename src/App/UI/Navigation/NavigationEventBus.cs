@@ -8,20 +8,20 @@ public static class NavigationEventBus
 {
     public static readonly Event OnStartConnectionCheck = new();
 
-    /// <summary>Whether a connection was found.</summary>
+    /// <summary>The argument tells whether a connection was found.</summary>
     public static readonly Event<bool> OnInternetConnectionReturned = new();
     public static readonly Event OnNoInternetConnectionDetected = new();
 
-    /// <summary>The first step of a screen change, with its target.</summary>
+    /// <summary>Raised at the first step of a screen change, with its target.</summary>
     public static readonly Event<UiScreenType> OnScreenChanging = new();
 
-    /// <summary>The last step of a screen change, with its target.</summary>
+    /// <summary>Raised at the last step of a screen change, with its target.</summary>
     public static readonly Event<UiScreenType> OnScreenChanged = new();
     public static readonly Event<bool> OnConstructionSiteVisibilityUpdated = new();
     public static readonly Event<float, float> OnBoundariesChanged = new();
     public static readonly Event<bool> OnShowSkuContainer = new();
 
-    /// <summary>A full sync has changed and saved the local state.</summary>
+    /// <summary>Raised when a full sync has changed and saved the local state.</summary>
     public static readonly Event OnSyncSucceeded = new();
     public static readonly Event<SyncState> OnSyncUpdated = new();
 
@@ -35,7 +35,7 @@ public static class NavigationEventBus
     public static readonly Event<string> OnCreationCreated = new();
     public static readonly Event<string> OnPostReported = new();
 
-    /// <summary>Also when the service has not heard of it.</summary>
+    /// <summary>Raised even if the request did not reach the service.</summary>
     public static readonly Event<string> OnUserBlocked = new();
     public static readonly Event<string> OnUserUnblocked = new();
 }

@@ -6,13 +6,13 @@ using Engine.Time;
 
 namespace App.UI.Navigation;
 
-/// <summary>Dims what lies below an overlay or a popup, and keeps touches away from it.</summary>
+/// <summary>Dims the layers below an overlay or a popup, and blocks touches there.</summary>
 public sealed class NavigationInteractionBlocker : Component
 {
     private UiGroup group = null!;
     private Routine? fade;
 
-    /// <summary>How much the opacity changes in a frame.</summary>
+    /// <summary>Change of the opacity per frame.</summary>
     [field: Designed] public float FadeSpeed { get; set; } = 0.1f;
 
     public void Setup()

@@ -5,7 +5,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation;
 
-/// <summary>Where the user is, how they came there, and who wants to know.</summary>
+/// <summary>Keeps the current screen, the history that led there, and the observers of both.</summary>
 internal sealed class NavigationModel : INavigationModel
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationModel>();
@@ -52,7 +52,7 @@ internal sealed class NavigationModel : INavigationModel
 
     public void AddViewBehindToHistory(UiScreenType uiScreenType, bool isMain, ScreenParameter? screenParameter)
     {
-        // Below the current screen, or below the one under a popup; never the oldest, unless the current one is that.
+        // Below the current screen, or below the screen under a popup; never below the oldest one, unless that is the current screen.
         var position = Math.Max(screenHistory.Count - (IsPopupActive() ? 2 : 1), 1);
         position = Math.Clamp(position, 0, Math.Max(screenHistory.Count - 1, 0));
         var entry = new HistoryEntry(uiScreenType, TransitionConfigType.None, TransitionConfigType.None, screenParameter);
@@ -139,7 +139,7 @@ internal sealed class NavigationModel : INavigationModel
 
     private void NotifyObservers()
     {
-        // An observer may leave while it is told.
+        // An observer may unsubscribe while it is being notified.
         foreach (var view in observerViews.ToArray()) Guard.Run(view.UpdateModel, (INavigationModel)this, view);
     }
 }

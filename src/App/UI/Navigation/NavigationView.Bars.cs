@@ -6,21 +6,21 @@ using Foundation.Timing;
 
 namespace App.UI.Navigation;
 
-// Which bars stand under the screens, and how they come and go beside a change.
+// Decides which navigation bars are shown with a screen, and animates them during a screen change.
 public sealed partial class NavigationView
 {
     private readonly List<Routine> barAnimations = [];
     private Routine? barSwitch;
 
     /// <summary>
-    /// What counts is which bars are shown, not what the origin lists: a popup leaves them as they are, and says nothing of
-    /// them when it goes.
+    /// Compares with the bars that are visible, not with those that <paramref name="origin"/> lists: a popup leaves the bars as they are
+    /// and lists none.
     /// </summary>
     private IEnumerator SwitchNavigationBars(int change, Routine? before, NavigationScreenBase? origin, NavigationScreenBase target)
     {
         var isPopup = target.ScreenType == UiScreenType.Popup;
         if (isPopup) EnableInputAfter(change);
-        // Bars that are still on their way arrive first, also when a popup has come and gone since.
+        // An earlier change of bars ends first, also if a popup has opened and closed since.
         if (before is { IsRunning: true }) yield return before;
         if (isPopup) yield break;
 

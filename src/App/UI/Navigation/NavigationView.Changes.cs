@@ -9,11 +9,10 @@ using Engine.Time;
 
 namespace App.UI.Navigation;
 
-// How one screen leaves and another arrives. Whatever a screen or a bar does in its hooks, a change comes to its end:
-// input must not stay off for good.
+// Plays a screen change. It always runs to its end, even if a hook of a screen or a bar throws: otherwise input would stay switched off.
 public sealed partial class NavigationView
 {
-    /// <summary>Visible below the current screen, and not usable.</summary>
+    /// <summary>Screens that are visible below the current one and do not react to touches.</summary>
     private readonly List<NavigationScreenBase> backgroundScreens = [];
     private NavigationScreenBase? currentActiveScreen;
     private int lastChange;
@@ -29,7 +28,7 @@ public sealed partial class NavigationView
         Run(Play(new(++lastChange, target, transitionOutType, transitionInType, deactivateOriginScreen, parameters, notificationToShowOnOpen)));
     }
 
-    /// <summary>Shows a screen right behind the current one, or behind the one under a popup.</summary>
+    /// <summary>Shows a screen directly behind the current one, or behind the screen under a popup.</summary>
     public void ActivateScreenBehind(UiScreenType uiScreenType, bool isMain)
     {
         var screen = GetScreenFromType(uiScreenType);
@@ -94,7 +93,7 @@ public sealed partial class NavigationView
         Guard.Run(origin.OnTransitionOutEnd, origin);
     }
 
-    /// <summary>The base screen that is left: the origin, or the one that waits behind it.</summary>
+    /// <summary>The base screen that is being left: the origin itself, or the one behind it.</summary>
     private NavigationScreenBase? LeavingTab(NavigationScreenBase origin)
     {
         if (origin.ScreenDisplayLayer == UiScreenDisplayLayer.Main) return origin;
@@ -164,7 +163,7 @@ public sealed partial class NavigationView
         else CleanUp(old);
 
         if (layer != UiScreenDisplayLayer.Main) return;
-        // Nor does one stay that was shown behind another and never came forward.
+        // Screens that were shown behind another one and never came to the front are hidden too.
         foreach (var screen in allScreens)
             if (screen != next && screen.Object.Active) Park(screen);
         navigationController.ClearHistory();
@@ -190,7 +189,9 @@ public sealed partial class NavigationView
         screen.SetInteractable(true);
     }
 
-    /// <summary>Hidden, and back in its place: the next time nothing may move it there.</summary>
+    /// <summary>
+    /// Hides a screen or bar and resets its position, scale and opacity: the next change may play no animation that would do so.
+    /// </summary>
     private void Park(Component thing)
     {
         thing.Object.Active = false;
@@ -226,7 +227,7 @@ public sealed partial class NavigationView
         }
     }
 
-    /// <summary>A later change has switched input off for itself, and will switch it on.</summary>
+    /// <summary>Does nothing if a later change is running: that one has switched input off, and switches it on at its end.</summary>
     private void EnableInputAfter(int change)
     {
         if (change == lastChange) EnableInputDispatcher();

@@ -19,8 +19,8 @@ using ServiceSdk;
 namespace App.UI.Navigation;
 
 /// <summary>
-/// Owns every screen and navigation bar. All are made once, at the start; a change only moves them between the layers
-/// and switches them on and off.
+/// Owns all screens and navigation bars. They are created once, at the start; a change only moves them between the layers and switches them
+/// on and off.
 /// </summary>
 public sealed partial class NavigationView : Component, INavigationView
 {
@@ -46,16 +46,16 @@ public sealed partial class NavigationView : Component, INavigationView
     private BuildConfiguration buildConfiguration = null!;
     private IDeepLinkingManager? deepLinkingManager;
 
-    /// <summary>Tinted by transitions that fade; it lies over the screens and under the bars.</summary>
+    /// <summary>Tinted by fading transitions; lies over the screens and under the bars.</summary>
     [field: Designed] public Shape FadeLayerImage { get; set; } = null!;
 
-    /// <summary>Covers everything while a link's screens are made ready.</summary>
+    /// <summary>Covers everything while a deep link is being opened.</summary>
     [field: Designed] public Shape DeepLinkingFadeLayerImage { get; set; } = null!;
 
-    /// <summary>From 0 to 1, while the screens are made.</summary>
+    /// <summary>From 0 to 1, while the screens are being created.</summary>
     public float LoadingProgress { get; private set; }
 
-    /// <summary>The first screen is coming in.</summary>
+    /// <summary>True as soon as the first screen comes in.</summary>
     public bool LoadingComplete { get; private set; }
 
     internal void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel, ScreenFactory screenFactory,
@@ -85,7 +85,7 @@ public sealed partial class NavigationView : Component, INavigationView
         else DisableInputDispatcher();
     }
 
-    /// <summary>For screens that dim what lies behind them in their own way.</summary>
+    /// <summary>Removes the standard dimming, for screens that dim their background themselves.</summary>
     public void HideBlockers()
     {
         mainLayerBlocker.Hide();
@@ -116,7 +116,7 @@ public sealed partial class NavigationView : Component, INavigationView
 
     protected override void EachFrame()
     {
-        // What stands in front of the whole app has the key to itself.
+        // Windows in front of the whole app handle the key themselves.
         if (Keys.WentDown(Key.Escape) && !ZEKORoot.HasOpenWindow && !Host.IsAsking) currentActiveScreen?.Return();
     }
 
@@ -142,10 +142,10 @@ public sealed partial class NavigationView : Component, INavigationView
         return blocker;
     }
 
-    /// <summary>One thing is made in each frame, so that the loading bar moves on meanwhile.</summary>
+    /// <summary>Creates one screen or bar per frame, so that the loading bar keeps moving.</summary>
     private IEnumerator Load()
     {
-        yield return null; // the frame that has made the services is long enough
+        yield return null; // the frame that created the services has taken long enough
         yield return WaitFor(ScreenTemplateLabel, Labelled.Load<Template>(ScreenTemplateLabel, CreateScreen), isReleased: false);
         yield return WaitFor(NavigationBarTemplateLabel, Labelled.Load<Template>(NavigationBarTemplateLabel, CreateNavigationBar), isReleased: false);
         yield return WaitFor(TransitionTemplateLabel, Labelled.Load<IReadOnlyList<TransitionConfigBase>>(TransitionTemplateLabel, AddTransitions), isReleased: true);
@@ -204,7 +204,7 @@ public sealed partial class NavigationView : Component, INavigationView
         navigationController.RequestChangeScreen(target, TransitionConfigType.None, needsPolicy ? TransitionConfigType.None : TransitionConfigType.Default, false);
         if (deepLinkingManager is null) return;
         deepLinkingManager.AppAlreadyRunning = true;
-        // After the policy it is followed like one that comes meanwhile.
+        // A link that the policy has delayed is followed like one that arrives while the app runs.
         if (needsPolicy && deepLinkingManager.DeepLinkActivated)
             OnDeepLinkActivated(deepLinkingManager.DeepLinkContentType, deepLinkingManager.DeepLinkContentId, deepLinkingManager.DeepLinkNavigateToExerciseId);
     }

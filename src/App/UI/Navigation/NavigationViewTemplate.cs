@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation;
 
-/// <summary>The app's canvas, measured in points, with everything that the screens stand on.</summary>
+/// <summary>The app's canvas, measured in points, with the layers for screens, bars and popups.</summary>
 [Template]
 internal static class NavigationViewTemplate
 {

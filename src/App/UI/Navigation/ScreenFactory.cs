@@ -4,13 +4,13 @@ using Engine.Objects;
 
 namespace App.UI.Navigation;
 
-/// <summary>Makes screens that have their services.</summary>
+/// <summary>Creates screens with their services injected.</summary>
 internal sealed class ScreenFactory
 {
     public NavigationScreenBase Create(Template template, SceneObject parent) => template.Copy<NavigationScreenBase>(parent);
 }
 
-/// <summary>Makes navigation bars that have their services.</summary>
+/// <summary>Creates navigation bars with their services injected.</summary>
 internal sealed class NavigationBarFactory
 {
     public NavigationBarBase Create(Template template, SceneObject parent) => template.Copy<NavigationBarBase>(parent);

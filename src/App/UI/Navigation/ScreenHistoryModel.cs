@@ -2,7 +2,7 @@ using App.UI.Navigation.Screens;
 
 namespace App.UI.Navigation;
 
-/// <summary>What the controller does with the history of its model.</summary>
+/// <summary>The controller's operations on the history of its model.</summary>
 internal sealed class ScreenHistoryModel(INavigationModel navigationModel)
 {
     public void AddHistory(UiScreenType newScreenType, TransitionConfigType transitionOutType, TransitionConfigType transitionInType, ScreenParameter? parameters)
@@ -11,7 +11,7 @@ internal sealed class ScreenHistoryModel(INavigationModel navigationModel)
         else navigationModel.AddScreenHistory(newScreenType, transitionOutType, transitionInType, parameters);
     }
 
-    /// <summary>Hides what lies between the oldest screen and the current one; a popup keeps the screen under it.</summary>
+    /// <summary>Hides the screens between the oldest one and the current one; below a popup, the screen under it stays visible.</summary>
     public void DeactivateScreensInHistory(UiScreenType currentScreenType, NavigationView navigationView)
     {
         var history = navigationModel.ScreenHistory;

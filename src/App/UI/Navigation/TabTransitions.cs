@@ -2,7 +2,7 @@ using static App.UI.Navigation.TransitionConfigType;
 
 namespace App.UI.Navigation;
 
-/// <summary>How one base screen leaves for another, whatever was asked for: the tabs lie side by side.</summary>
+/// <summary>The transition from one base screen to another, which replaces the requested one: the tabs lie side by side.</summary>
 internal static class TabTransitions
 {
     public static TransitionConfigType GetOverrideTransition(UiScreenType origin, UiScreenType target) => (target, origin) switch

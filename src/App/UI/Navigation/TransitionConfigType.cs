@@ -1,6 +1,6 @@
 namespace App.UI.Navigation;
 
-/// <summary>How a screen or bar comes and goes.</summary>
+/// <summary>The animation with which a screen or bar arrives or leaves.</summary>
 public enum TransitionConfigType
 {
     /// <summary>No animation.</summary>

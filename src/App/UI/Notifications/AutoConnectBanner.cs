@@ -8,7 +8,7 @@ using Engine.Pictures;
 
 namespace App.UI.Notifications;
 
-/// <summary>Says that a figure is looked for; unfolded it also shows how to wake one.</summary>
+/// <summary>Says that the app is searching for a figure; unfolded, it also shows how to wake one.</summary>
 internal static class AutoConnectBanner
 {
     private const float Width = 420, ExpandedHeight = 112;

@@ -5,7 +5,7 @@ using App.UI.Navigation.Screens.MyCreations;
 
 namespace App.UI.Notifications;
 
-/// <summary>Opens the level that was saved last.</summary>
+/// <summary>Says that a level was saved. A tap opens the saved creation.</summary>
 public sealed class CreationHasBeenSavedNotification : NotificationBehaviour
 {
     private const double NotificationDuration = 10, NotificationShowDelay = 1;

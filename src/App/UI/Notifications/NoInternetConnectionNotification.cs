@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace App.UI.Notifications;
 
-/// <summary>Says so on its screen whenever the app notices that there is no internet.</summary>
+/// <summary>Shows a banner whenever the app detects that there is no internet connection.</summary>
 [Template]
 public sealed class NoInternetConnectionNotification : Component
 {

@@ -10,7 +10,7 @@ using Engine.Pictures;
 
 namespace App.UI.Notifications;
 
-/// <summary>The look that all banners share: a dark card at the top of the screen with an icon and a few words.</summary>
+/// <summary>The common look of all banners: a dark card at the top of the screen with an icon and a short text.</summary>
 internal static class NotificationBanner
 {
     public const int Height = 64;
@@ -19,7 +19,7 @@ internal static class NotificationBanner
 
     private static float Edge => Device.IsTablet ? 24 : 16;
 
-    /// <summary>As wide as its words, and gone when they have been read. <paramref name="terms"/> are its fixed texts; one below the other.</summary>
+    /// <summary>A banner as wide as its text, which hides by itself. <paramref name="terms"/> are its fixed texts, one per line.</summary>
     public static T Make<T>(string name, string icon, params string[] terms) where T : NotificationBehaviour, new()
     {
         var banner = SceneObject.NewUi(name);
@@ -32,7 +32,7 @@ internal static class NotificationBanner
         return made;
     }
 
-    /// <summary>Room for an icon, and beside it a column for texts, which is answered.</summary>
+    /// <summary>Adds an icon and beside it a column for texts, which is returned.</summary>
     public static SceneObject PutLine(SceneObject banner, out SceneObject iconHolder)
     {
         banner.Add<Row>(row => (row.Padding, row.Spacing, row.Align) = (new(20, 8, 24, 8), 12, Align.Left));
@@ -49,7 +49,7 @@ internal static class NotificationBanner
         return picture;
     }
 
-    /// <summary>The first line is bold, what explains it is smaller.</summary>
+    /// <summary>Adds a line of text: the first is bold, further ones are smaller.</summary>
     public static Localize PutBannerText(this SceneObject texts, string term)
     {
         var isFirst = texts.ChildCount == 0;
@@ -58,7 +58,7 @@ internal static class NotificationBanner
         return text.Get<Localize>()!;
     }
 
-    /// <summary>Makes the whole banner a button that comes from above the screen.</summary>
+    /// <summary>Makes the whole banner a button that slides in from above the screen.</summary>
     public static T AddBehaviour<T>(this SceneObject banner) where T : NotificationBehaviour, new()
     {
         var body = banner.Add<Button>();
@@ -67,7 +67,7 @@ internal static class NotificationBanner
         {
             (behaviour.NotificationBody, behaviour.Content) = (body, banner.Rect);
             behaviour.Min = behaviour.Max = behaviour.Pivot = new(0.5f, 1);
-            // Two lines are higher than one.
+            // Banners with two lines are higher, so they start further up.
             (behaviour.Start, behaviour.End) = (2 * Height, -Edge);
         });
     }

@@ -14,8 +14,8 @@ using ServiceSdk.Localization;
 namespace App.UI.Notifications;
 
 /// <summary>
-/// A banner that slides in at an edge, and out again after a time or when it is tapped. Whatever it was doing, a new call
-/// goes on from where it stands.
+/// A banner that slides in at an edge, and out again after a time or when it is tapped. A new call during a motion continues from the
+/// current position.
 /// </summary>
 public class NotificationBehaviour : Component
 {
@@ -24,28 +24,28 @@ public class NotificationBehaviour : Component
     private bool needRebuild;
     private Tween? runningTween;
 
-    /// <summary>What is laid out anew after a change of language.</summary>
+    /// <summary>The part that is laid out again after a change of language.</summary>
     [field: Designed] public UiRect Content { get; set; } = null!;
 
-    /// <summary>The whole banner.</summary>
+    /// <summary>The button that covers the whole banner.</summary>
     [field: Designed] public Button NotificationBody { get; set; } = null!;
     [field: Designed] public Vector2 Min { get; set; }
     [field: Designed] public Vector2 Max { get; set; }
     [field: Designed] public Vector2 Pivot { get; set; }
 
-    /// <summary>Where it hides.</summary>
+    /// <summary>The position of the hidden banner.</summary>
     [field: Designed] public float Start { get; set; }
 
-    /// <summary>Where it is seen.</summary>
+    /// <summary>The position of the visible banner.</summary>
     [field: Designed] public float End { get; set; }
 
-    /// <summary>For the terms that <see cref="Show(string[])"/> gives.</summary>
+    /// <summary>The labels for the terms that <see cref="Show(string[])"/> receives.</summary>
     [field: Designed] public Localize[] LocalizedTexts { get; set; } = [];
 
-    /// <summary>Seconds until it hides by itself; 0 or less: never.</summary>
+    /// <summary>Seconds until the banner hides by itself; 0 or less for never.</summary>
     [field: Designed] public double Duration { get; set; }
 
-    /// <summary>Seconds until it shows itself on a screen that has just come in.</summary>
+    /// <summary>Seconds until the banner appears on a screen that has just arrived.</summary>
     public virtual double DelayOnNewScreen => 0;
 
     public void Show()
@@ -92,7 +92,7 @@ public class NotificationBehaviour : Component
         runningTween!.Complete();
     }
 
-    /// <summary>Texts without a term are not shown.</summary>
+    /// <summary>Labels without a term are hidden.</summary>
     public void SetLocalizationTexts(params string[] localizationKeys)
     {
         for (var i = 0; i < LocalizedTexts.Length; i++)
@@ -102,7 +102,7 @@ public class NotificationBehaviour : Component
         }
     }
 
-    /// <summary>In place of hiding.</summary>
+    /// <summary>Sets an action that replaces hiding the banner.</summary>
     public void SetOnClickBehaviour(Action action) => NotificationBody.SetClick(action);
 
     protected override void Created()

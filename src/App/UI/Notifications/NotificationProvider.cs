@@ -7,7 +7,7 @@ namespace App.UI.Notifications;
 
 public readonly record struct Notification(NotificationIdentifier Identifier, Template NotificationTemplate);
 
-/// <summary>The banner of each kind.</summary>
+/// <summary>Provides the template for each kind of banner.</summary>
 public sealed class NotificationProvider(IReadOnlyList<Notification> notificationTemplates)
 {
     public Template GetNotificationTemplate(NotificationIdentifier identifier) =>

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Notifications;
 
-/// <summary>Unfolds a banner downwards, and folds it up again. Half the way takes half the time.</summary>
+/// <summary>Unfolds a banner downwards, and folds it up again. Reversing halfway takes half the time.</summary>
 public sealed class NotificationResizer : Component
 {
     private const double ExpandTime = 0.3, CollapseTime = 0.25;
@@ -18,7 +18,7 @@ public sealed class NotificationResizer : Component
     [field: Designed] public UiRect ExpandedContent { get; set; } = null!;
     [field: Designed] public int DropShadowSize { get; set; } = 12;
 
-    /// <summary>How much higher the unfolded banner is.</summary>
+    /// <summary>By how much the unfolded banner is higher.</summary>
     [field: Designed] public float ExpandedHeightDifference { get; set; }
 
     public void ToggleSize()

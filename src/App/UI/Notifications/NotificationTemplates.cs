@@ -4,7 +4,7 @@ using static App.UI.Navigation.NotificationIdentifier;
 
 namespace App.UI.Notifications;
 
-/// <summary>Every banner that the app shows.</summary>
+/// <summary>The templates of all banners.</summary>
 [Template]
 internal static class NotificationTemplates
 {
@@ -24,7 +24,7 @@ internal static class NotificationTemplates
     private static Notification Banner(NotificationIdentifier identifier, string icon, string term) =>
         new(identifier, Templates.Add(Name(identifier), () => NotificationBanner.Make<NotificationBehaviour>(Name(identifier), icon, term)));
 
-    /// <summary>Says what went wrong, and perhaps why.</summary>
+    /// <summary>Says that a download failed, with an optional reason.</summary>
     private static NotificationBehaviour MakeDownloadFailed()
     {
         var banner = NotificationBanner.Make<NotificationBehaviour>(Name(DownloadFailed), "download");

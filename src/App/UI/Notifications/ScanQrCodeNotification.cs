@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.UI.Notifications;
 
-/// <summary>A ring that turns while a code is looked for, and becomes a check mark when one was found.</summary>
+/// <summary>A ring that turns while scanning for a code, and becomes a check mark when one is found.</summary>
 [Template]
 public sealed class ScanQrCodeNotification : Component
 {
@@ -18,7 +18,7 @@ public sealed class ScanQrCodeNotification : Component
     [field: Designed] public Localize NotificationText { get; set; } = null!;
     [field: Designed] public Picture Spinner { get; set; } = null!;
 
-    /// <summary>The ring is seen only where this is drawn: it takes away the tail.</summary>
+    /// <summary>Masks the ring: only the covered part is visible.</summary>
     [field: Designed] public Picture SpinnerMask { get; set; } = null!;
     [field: Designed] public Picture CheckMark { get; set; } = null!;
     [field: Designed] public SceneObject SpinnerHolder { get; set; } = null!;

@@ -7,7 +7,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Notifications;
 
-/// <summary>A sentence with something between its two parts, which the translation marks.</summary>
+/// <summary>A sentence with an element between its two parts. The translation contains a marker at that place.</summary>
 public sealed class ScanToAddNotification : Component
 {
     private const string Term = "MOSK_UI/Scan Popup Label Fennix figure", Marker = "[$]";

@@ -6,10 +6,10 @@ using Engine.Objects;
 
 namespace App.UI.PinchToZoom;
 
-/// <summary>Zooms and moves one picture, which stands in the middle of the screen, without losing it.</summary>
+/// <summary>Zooms and moves a picture in the middle of the screen, and keeps it within reach.</summary>
 public sealed class BlueprintPinchToZoom : PinchToZoomBase
 {
-    /// <summary>Where the picture was, and how large, when the gesture began.</summary>
+    /// <summary>The picture's position and scale when the gesture began.</summary>
     private readonly record struct Pinchable(Vector2 AnchoredPosition, float Scale);
 
     private Pinchable pinchableProperties;
@@ -18,7 +18,7 @@ public sealed class BlueprintPinchToZoom : PinchToZoomBase
 
     [field: Designed] public UiRect Blueprint { get; set; } = null!;
 
-    /// <summary>How far it can be moved at its smallest.</summary>
+    /// <summary>How far the picture can be moved at its smallest scale.</summary>
     [field: Designed] public float ClampMargin { get; set; } = 50;
 
     protected override void Created()
@@ -37,7 +37,7 @@ public sealed class BlueprintPinchToZoom : PinchToZoomBase
     {
         var movement = CalculateTwoFingerMovement();
         Blueprint.LocalScale = new(ZoomScale);
-        // What is between the fingers stays there.
+        // Keeps the point between the fingers in place.
         var offset = CalculatePinchableOffset(pinch.InitialCenterPosition);
         movement += (offset - previousPinchMovement) / pinchableProperties.Scale;
         previousPinchMovement = offset;
@@ -48,14 +48,14 @@ public sealed class BlueprintPinchToZoom : PinchToZoomBase
 
     protected override void OnEditorZoom()
     {
-        // What is under the mouse stays there.
+        // Keeps the point under the mouse in place.
         pinchableProperties = new(Blueprint.Position2, Blueprint.LocalScale.X);
         var way = (Blueprint.Position2 / uiScaleFactor + centerOfScreen - Touches.Position) * (ZoomScale / pinchableProperties.Scale - 1);
         Blueprint.LocalScale = new(ZoomScale);
         Move(way);
     }
 
-    /// <summary>Units of the canvas for one pixel.</summary>
+    /// <summary>Canvas units per pixel.</summary>
     private float CalculateUIScaleFactor() => 1 / (Object.FindAbove<CanvasScale>()?.Scale ?? 1);
 
     private Vector2 CalculatePinchableOffset(Vector2 center) =>

@@ -5,7 +5,7 @@ namespace App.UI.PinchToZoom;
 
 public enum PinchToZoomState { PinchBegin = 0, Pinching = 1, PinchEnd = 2, Panning = 3, None = 4 }
 
-/// <summary>One gesture of two fingers; places are pixels of the display.</summary>
+/// <summary>A gesture with two fingers; positions are in pixels of the display.</summary>
 public sealed class Pinch(Vector2 firstTouchPosition, Vector2 secondTouchPosition)
 {
     private readonly float initialDistance = Vector2.Distance(firstTouchPosition, secondTouchPosition);
@@ -14,7 +14,7 @@ public sealed class Pinch(Vector2 firstTouchPosition, Vector2 secondTouchPositio
 
     public static Vector2 CurrentCenterPosition => CalculateCenterPosition(GetTouchPosition(0), GetTouchPosition(1));
 
-    /// <summary>How much further apart the fingers are than at the start.</summary>
+    /// <summary>By how many pixels the distance between the fingers has grown since the start.</summary>
     public float PixelsZoomed => Vector2.Distance(GetTouchPosition(0), GetTouchPosition(1)) - initialDistance;
 
     public static Vector2 GetTouchPosition(int index) => Touches.All[index].Position;

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.PinchToZoom;
 
-/// <summary>Reads zooming and moving from the fingers on the glass, and zooming from the wheel over it.</summary>
+/// <summary>Turns touch gestures into zooming and moving, and the mouse wheel into zooming.</summary>
 public abstract class PinchToZoomBase : Component, ITakesWheel
 {
     private const int WheelStepsFromMinToMax = 10;
@@ -17,26 +17,26 @@ public abstract class PinchToZoomBase : Component, ITakesWheel
 
     static PinchToZoomBase() => EngineRun.Cleared += static () => OnZoomChanged = null;
 
-    /// <summary>The new zoom, whoever has changed it.</summary>
+    /// <summary>Raised with the new zoom at every change, also by another instance.</summary>
     public static event Action<float>? OnZoomChanged;
 
     [field: Designed] public bool EnableOneFingerMovement { get; set; } = true;
 
-    /// <summary>While two fingers zoom, they move too.</summary>
+    /// <summary>Whether two fingers also move the content while they zoom.</summary>
     [field: Designed] public bool EnableTwoFingerMovement { get; set; } = true;
 
-    /// <summary>How far the fingers part from the smallest zoom to the largest.</summary>
+    /// <summary>By how much the fingers must part to go from the smallest zoom to the largest.</summary>
     [field: Designed] public int PixelsBetweenMinAndMax { get; set; } = 400;
     [field: Designed] public float MinScale { get; set; } = 1;
     [field: Designed] public float MaxScale { get; set; } = 3;
 
     public float ZoomScale { get; private set; }
 
-    /// <summary>Zooms by steps, without fingers.</summary>
+    /// <summary>Changes the zoom by <paramref name="amount"/>, without fingers.</summary>
     public void HandleEditorZoom(float amount)
     {
         ZoomScale = Math.Clamp(ZoomScale + amount, MinScale, MaxScale);
-        // The next pinch goes on from here.
+        // The next pinch continues from this zoom.
         pixelsPinched = MaxScale > MinScale ? (ZoomScale - MinScale) / (MaxScale - MinScale) * PixelsBetweenMinAndMax : 0;
         OnZoomChanged?.Invoke(ZoomScale);
         OnEditorZoom();
@@ -77,7 +77,7 @@ public abstract class PinchToZoomBase : Component, ITakesWheel
         }
     }
 
-    /// <summary>How far two fingers have moved together since the last picture.</summary>
+    /// <summary>How far two fingers have moved together since the last frame.</summary>
     protected Vector2 CalculateTwoFingerMovement()
     {
         if (!EnableTwoFingerMovement) return Vector2.Zero;

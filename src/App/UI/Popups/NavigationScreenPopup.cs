@@ -8,7 +8,7 @@ using Engine.Objects;
 
 namespace App.UI.Popups;
 
-/// <summary>The one screen for all popups. Each time it opens it is built anew from what its caller describes.</summary>
+/// <summary>The screen for all popups. At each opening it is rebuilt from the caller's description.</summary>
 public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParameterPopup>
 {
     [field: Designed] public PopupIconManager PopupIconManager { get; set; } = null!;
@@ -17,18 +17,18 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
     [field: Designed] public PopupSizeManager PopupSizeManager { get; set; } = null!;
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
 
-    /// <summary>All that can be pressed.</summary>
+    /// <summary>Contains all buttons of the popup.</summary>
     [field: Designed] public UiGroup Panel { get; set; } = null!;
 
     private ScreenParameterPopup? screenParameters;
     private Action? onBack;
 
-    /// <summary>For the back key and for every button that goes back.</summary>
+    /// <summary>Called by the back key and by every button that returns.</summary>
     public override void Return() => onBack?.Invoke();
 
     public override void OnTransitionInStart()
     {
-        // Until it is there it cannot leave either: a button would act, and the popup stay.
+        // The popup cannot close before it has arrived: a button would run its action, and the popup would stay.
         Panel.Usable = false;
         if (screenParameters is not null) SetupPopup(screenParameters);
         FeedbackEventBus.PopupAppearing.Publish();
@@ -36,7 +36,7 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
 
     public override void OnTransitionInEnd() => Panel.Usable = true;
 
-    /// <summary>Builds one while the program loads, so that the first popup opens as quickly as all others.</summary>
+    /// <summary>Builds a popup while the program loads, so that the first one opens as quickly as later ones.</summary>
     protected override void Created() => SetupPopup(new(0, PopupIcon.PopupIconType.Bluetooth,
         [new PopupHeaderData("MOSK_UI/Done"), new PopupBodyData("MOSK_UI/Done")], [new() { TextTerm = "MOSK_UI/Ok" }], default, false, null));
 
@@ -59,7 +59,7 @@ public sealed class NavigationScreenPopup : NavigationScreenGeneric<ScreenParame
         foreach (var button in buttons)
         {
             if (!button.ShouldExecuteBackAction) continue;
-            button.Action -= Return; // the same popup may come in a second time
+            button.Action -= Return; // the same description may be shown a second time
             button.Action += Return;
         }
     }

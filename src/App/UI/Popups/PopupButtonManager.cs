@@ -10,7 +10,7 @@ public sealed class PopupButtonManager : Component
 {
     [field: Designed] public SceneObject ButtonContainer { get; set; } = null!;
 
-    /// <summary>Short words get a button that is easy to hit all the same.</summary>
+    /// <summary>Keeps buttons with short texts easy to hit.</summary>
     [field: Designed] public float MinButtonWidth { get; set; }
 
     public void CreateButtons(IReadOnlyList<ButtonData> buttons)

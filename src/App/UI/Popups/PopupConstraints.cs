@@ -1,6 +1,6 @@
 namespace App.UI.Popups;
 
-/// <summary>The measures that popups are drawn for, in points.</summary>
+/// <summary>The maximum sizes of popups, in points.</summary>
 public static class PopupConstraints
 {
     public const float MaxPopupWidth = 564, MaxPopupHeight = 318, MaxContentWidth = 375, MaxContentHeight = 168.76f;

@@ -6,7 +6,7 @@ namespace App.UI.Popups;
 /// <summary>One item of a popup's content. Items are shown in their order; options and rationales stand below and never scroll.</summary>
 public interface IPopupContentData;
 
-/// <summary>A text by its localisation term; an empty one is left out. Use one of the kinds below.</summary>
+/// <summary>A text by its localisation term; an empty one is left out. Use one of the derived types.</summary>
 public abstract record PopupTextData(string? LocalizationTerm) : IPopupContentData;
 
 public sealed record PopupHeaderData(string? LocalizationTerm) : PopupTextData(LocalizationTerm);
@@ -21,13 +21,13 @@ public sealed record PopupFreeTextBodyData(string? FreeText) : IPopupContentData
 /// <summary>A picture, fitted into the given size, in a block of the given height.</summary>
 public sealed record PopupImageData(Sprite Sprite, float Height, float ImageHeight, float ImageWidth) : IPopupContentData;
 
-/// <summary>Shows a copy of a ready-made object, as large as that is.</summary>
+/// <summary>Shows a copy of an existing object, in its original size.</summary>
 public sealed record PopupEmbeddedViewData(SceneObject EmbeddedView) : IPopupContentData;
 
 /// <summary>The set that was added to the collection.</summary>
 public sealed record PopupSkuToCollectionData(Sprite Sprite) : IPopupContentData;
 
-/// <summary>A check box: load the set's videos as well. Read the answer when the popup's button is pressed.</summary>
+/// <summary>A check box for downloading the set's videos as well. Read its value when the popup's button is pressed.</summary>
 public sealed class PopupDownloadVideosData : IPopupContentData
 {
     public bool DownloadVideos { get; private set; } = true;
@@ -36,7 +36,7 @@ public sealed class PopupDownloadVideosData : IPopupContentData
     public void ToggleDownload() => DownloadVideos = !DownloadVideos;
 }
 
-/// <summary>A check box: do not show this help by itself again.</summary>
+/// <summary>A check box for not showing this help automatically again.</summary>
 public sealed class PopupDoNotShowAgainData : IPopupContentData
 {
     public bool DoNotShow { get; private set; } = true;

@@ -17,7 +17,7 @@ public sealed class PopupContentManager : Component
 
     public SceneObject ScrollableContent { get => scrollableContent; set => scrollableContent = value; }
 
-    /// <summary>Where pictures go: among the texts, or beside them where there is little height.</summary>
+    /// <summary>The parent of pictures: the column of texts, or a place beside it on low screens.</summary>
     public SceneObject PictureContainer { get => pictureContainer; set => pictureContainer = value; }
     public SceneObject RationaleContainer { get => rationaleContainer; set => rationaleContainer = value; }
 
@@ -29,7 +29,7 @@ public sealed class PopupContentManager : Component
         SceneObject[] areas = [scrollableContent, pictureContainer, rationaleContainer];
         foreach (var area in areas) area.DeleteChildren();
         foreach (var item in items) Show(item);
-        // An empty one would still keep its distance from the next.
+        // An empty area would still add its spacing.
         foreach (var area in areas) area.Active = area.ChildCount > 0;
     }
 
@@ -38,7 +38,7 @@ public sealed class PopupContentManager : Component
         switch (item)
         {
             case PopupTextData { LocalizationTerm: null or "" } or PopupFreeTextBodyData { FreeText: null or "" }:
-                break; // left out on purpose
+                break; // deliberately not shown
             case PopupHeaderData header:
                 PopupTextView.PutHeader(scrollableContent).SetLocalizationTerm(header.LocalizationTerm!);
                 break;

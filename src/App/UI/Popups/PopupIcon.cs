@@ -3,7 +3,7 @@ using Engine.Pictures;
 
 namespace App.UI.Popups;
 
-/// <summary>How the icon on a popup's top edge looks.</summary>
+/// <summary>The look of an icon on a popup's top edge.</summary>
 public sealed record PopupIcon(PopupIcon.PopupIconType IconType, Color BackgroundColor, Color SpriteColor, Sprite Sprite)
 {
     public enum PopupIconType

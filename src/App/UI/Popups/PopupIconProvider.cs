@@ -8,13 +8,13 @@ using static App.UI.Popups.PopupIcon;
 
 namespace App.UI.Popups;
 
-/// <summary>The look of every icon that a popup can have.</summary>
+/// <summary>Provides the look of each popup icon.</summary>
 [Template]
 public sealed class PopupIconProvider(IReadOnlyList<PopupIcon> popupIconSprites)
 {
     public PopupIcon GetPopupIconSprite(PopupIconType type) => popupIconSprites.First(icon => icon.IconType == type);
 
-    /// <summary>Red is for what cannot be undone or has gone wrong, grey for what is not there, green for what is done.</summary>
+    /// <summary>Red stands for irreversible actions and errors, grey for missing things, green for success.</summary>
     private static PopupIconProvider Make() => new(
     [
         Icon(PopupIconType.Bluetooth, "connect", ColorLibrary.Blue),

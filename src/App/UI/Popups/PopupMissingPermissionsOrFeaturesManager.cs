@@ -11,8 +11,8 @@ using static App.UI.Popups.PopupIcon;
 namespace App.UI.Popups;
 
 /// <summary>
-/// While the app waits for what it needs to find figures, this asks for one missing thing after the other, each on a page
-/// of its own. Other popups, running changes and whoever builds come first.
+/// While the app is waiting for permissions or features that it needs to find figures, this asks for them one after the other, each in its
+/// own popup. It waits while other popups, screen changes or building instructions are open.
 /// </summary>
 internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
 {
@@ -26,13 +26,13 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
     private Missing popupAbout;
     private bool needsUpdate, isUpdating;
 
-    /// <summary>Where Cancel leads.</summary>
+    /// <summary>The screen that Cancel opens.</summary>
     private UiScreenType cancelScreen;
 
-    /// <summary>The screen under the pages.</summary>
+    /// <summary>The screen below the popups.</summary>
     private UiScreenType previousScreen;
 
-    /// <summary>In the order in which they are asked for.</summary>
+    /// <summary>In the order in which they are requested.</summary>
     private enum Missing { LocationPermission, BluetoothPermission, LocationServices, Bluetooth, Nothing }
 
     private bool IsOwnPopupShown => navigationModel.IsPopupActive() && navigationModel.CurrentParameters == popup;
@@ -56,7 +56,7 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
 
     private void PermissionsRequired(bool arePermissionsRequired) => UpdatePopup();
 
-    /// <summary>A search that has ended meanwhile tells nothing any more.</summary>
+    /// <summary>Only updates a popup that is already shown: the state may belong to a search that has ended.</summary>
     private void AccessUpdated(IAccessState state)
     {
         if (IsOwnPopupShown) UpdatePopup();
@@ -77,7 +77,7 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
             {
                 await Frames.Until(() => !navigationModel.IsInTransition() && navigationModel.CurrentScreenType != Zorv && (!navigationModel.IsPopupActive() || IsOwnPopupShown), end.Token);
                 var missing = FindMissing();
-                // Only one popup can be open: the last page goes before the next comes. A refused request is made again.
+                // Only one popup can be open, so the last one closes before the next opens. A refused request is repeated.
                 if (IsOwnPopupShown && missing != popupAbout) ClosePopup();
                 else needsUpdate = !IsOwnPopupShown && missing != Missing.Nothing && !ShowPopup(missing);
                 if (needsUpdate) await Frames.Next(end.Token);
@@ -162,7 +162,7 @@ internal sealed class PopupMissingPermissionsOrFeaturesManager : IDisposable
         accessHandler.RequestLocationFeature();
     }
 
-    /// <summary>Never a screen that would ask for figures again at once, or that cannot be entered from the side.</summary>
+    /// <summary>Avoids screens that would immediately search for figures again, or that cannot be opened directly.</summary>
     private void SetupCancelScreen()
     {
         var origin = navigationController.EnteredFromScreenType;

@@ -10,7 +10,7 @@ using static App.UI.Popups.PopupConstraints;
 
 namespace App.UI.Popups;
 
-/// <summary>A white panel with the icon in a ring on its top edge.</summary>
+/// <summary>Template of the popup: a white panel with a round icon on its top edge.</summary>
 [Template("Screens/Popup", Label = NavigationView.ScreenTemplateLabel)]
 internal static class PopupScreen
 {
@@ -22,13 +22,13 @@ internal static class PopupScreen
         screen.Rect.Fill();
         TimelineTransitionHelper.AddTo(screen);
 
-        // A phone is so low that the icon must give way to the words.
+        // Phones are so low that a smaller icon leaves room for the text.
         var icon = Device.IsTablet ? 96f : 72f;
         var ring = Device.IsTablet ? 8f : 6f;
         var overEdge = icon / 2 + ring;
 
         var panel = screen.Put<Shape>("Panel", shape => (shape.Corners, shape.Shadow, shape.ShadowColor) = (32, 8, ColorLibrary.Night.WithOpacity(0.3f)));
-        panel.Rect.Position2 = new(0, -16); // with its icon it stands in the middle
+        panel.Rect.Position2 = new(0, -16); // centres the panel together with its icon
         var column = panel.Object.Add<Column>(column =>
         {
             column.Padding = Device.IsTablet
@@ -44,7 +44,7 @@ internal static class PopupScreen
         var rationale = panel.Object.Put<Column>("RationaleContainer", rationale => (rationale.Spacing, rationale.StretchesWidth) = (8, true));
         rationale.Object.Add<FitContent>(fit => fit.Height = Fit.Preferred);
 
-        // The caller names the main button first; it stands at the right, where the thumb is.
+        // The caller lists the main button first; it is shown at the right, within reach of the thumb.
         var buttons = panel.Object.Put<Row>("Buttons", row => (row.Spacing, row.Align, row.IsReversed) = (16, Align.Middle, true));
         buttons.Rect.SetHeight(Button.Height);
 
@@ -81,7 +81,7 @@ internal static class PopupScreen
         });
     }
 
-    /// <summary>All in one column; on a phone the pictures stand beside the texts.</summary>
+    /// <summary>A single column; on phones the pictures are beside the texts.</summary>
     private static (SceneObject Texts, SceneObject Pictures) PutContent(SceneObject content)
     {
         if (Device.IsTablet)
@@ -97,7 +97,7 @@ internal static class PopupScreen
         static SceneObject PutColumn(SceneObject parent, string name) => parent.Put<Column>(name, column => column.StretchesWidth = true).Object;
     }
 
-    /// <summary>Centred on the panel's top edge, or so far above or below it.</summary>
+    /// <summary>Centres an element on the panel's top edge, shifted up by <paramref name="up"/>.</summary>
     private static void Hang(UiRect rect, float up, System.Numerics.Vector2 size)
     {
         (rect.AnchorLow, rect.AnchorHigh) = (new(0.5f, 1), new(0.5f, 1));

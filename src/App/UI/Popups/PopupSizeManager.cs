@@ -5,12 +5,12 @@ using Engine.Objects;
 namespace App.UI.Popups;
 
 /// <summary>
-/// Makes the popup as wide as its buttons need, wider only as far as that keeps the text from scrolling, and as high as
-/// its content up to a limit. All of it happens inside the call, so that nobody sees the popup search for its size.
+/// Makes the popup as wide as its buttons need, wider only as far as this avoids scrolling, and as high as its content up to a limit.
+/// Everything is computed within one call, so that no intermediate size is visible.
 /// </summary>
 public sealed class PopupSizeManager : Component
 {
-    /// <summary>What rounding may add to a height without anything being hidden.</summary>
+    /// <summary>Tolerance for rounding errors in heights.</summary>
     private const float Slack = 0.5f;
 
     [field: Designed] public float MinWidth { get; set; }
@@ -19,11 +19,11 @@ public sealed class PopupSizeManager : Component
     [field: Designed] public float MaxTextWidth { get; set; }
     [field: Designed] public int MaximumIterations { get; set; } = 6;
 
-    /// <summary>Stacks the panel's parts.</summary>
+    /// <summary>The column of the panel's parts.</summary>
     [field: Designed] public Column MainLayoutGroup { get; set; } = null!;
     [field: Designed] public UiRect ButtonsContainer { get; set; } = null!;
 
-    /// <summary>What the content is seen through.</summary>
+    /// <summary>The visible area of the scrolling content.</summary>
     [field: Designed] public UiRect ScrollableArea { get; set; } = null!;
     [field: Designed] public UiRect ScrollContentContainer { get; set; } = null!;
     [field: Designed] public UiRect RationaleContainer { get; set; } = null!;
@@ -44,7 +44,7 @@ public sealed class PopupSizeManager : Component
 
     private void FitToButtonsWidth()
     {
-        // Too many words for the widest popup: the buttons share what there is.
+        // If the texts are too long for the widest popup, the buttons share the available width.
         ButtonsContainer.SetWidthIfActive(MathF.Min(ButtonsContainer.PreferredWidth, MaxWidth - HorizontalPadding));
         var width = Even(Math.Clamp(ButtonsContainer.Width + HorizontalPadding, MinWidth, MaxWidth));
         Panel.SetWidthIfActive(width);
@@ -85,7 +85,7 @@ public sealed class PopupSizeManager : Component
         return fitting;
     }
 
-    /// <summary>The panel stands in the middle: half an odd size would blur its edges and all that is on it.</summary>
+    /// <summary>Rounds up to an even number: the panel is centred, and half of an odd size would blur its edges and contents.</summary>
     private static float Even(float size) => 2 * MathF.Ceiling(size / 2);
 
     private void SetTextWidth(float width)

@@ -5,28 +5,28 @@ using App.UI.Navigation.Screens;
 namespace App.UI.Popups;
 
 /// <summary>
-/// Describes a whole popup. Make a new one, with new buttons, for every request: the popup adds its own return to the
-/// buttons' actions and keeps the state of check boxes in the content.
+/// Describes a popup. Create a new description with new buttons for every request: the popup adds its return to the buttons' actions, and
+/// keeps the state of check boxes in the content.
 /// </summary>
 public sealed class ScreenParameterPopup(
     UiScreenType returnScreen, PopupIcon.PopupIconType popupIconType, IPopupContentData[] popupContentData, ButtonData[] buttonsData,
     (Action? Action, bool ReplacesReturn) backBehaviour, bool isLineVisible, ScreenParameter? returnScreenParameters) : ScreenParameter
 {
-    /// <summary>Where closing the popup leads.</summary>
+    /// <summary>The screen that opens when the popup closes.</summary>
     public UiScreenType ReturnScreen { get; } = returnScreen;
     public PopupIcon.PopupIconType PopupIconType { get; } = popupIconType;
     public IReadOnlyList<IPopupContentData> PopupContentData { get; } = popupContentData;
 
-    /// <summary>The main action first.</summary>
+    /// <summary>The main button first.</summary>
     public IReadOnlyList<ButtonData> ButtonsData { get; } = buttonsData;
 
     /// <summary>
-    /// What the back key and the buttons that go back do: return and then run the action, or run only the action. With
-    /// no action to replace the return, the back key is ignored.
+    /// The behaviour of the back key and of returning buttons: return and then run the action, or run only the action. If the return is
+    /// replaced by no action, the back key is ignored.
     /// </summary>
     public (Action? Action, bool ReplacesReturn) BackBehaviour { get; } = backBehaviour;
     public bool IsLineVisible { get; } = isLineVisible;
 
-    /// <summary>Without them the return screen gets its last ones again.</summary>
+    /// <summary>If null, the return screen gets its last parameters again.</summary>
     public ScreenParameter? ReturnScreenParameters { get; } = returnScreenParameters;
 }

@@ -5,7 +5,7 @@ using ServiceSdk.Profile;
 
 namespace App.UI.Profile;
 
-/// <summary>The user's picture, or another view while nobody is signed in.</summary>
+/// <summary>Shows the user's avatar, or another view if no user is signed in.</summary>
 public sealed class AvatarView : Component
 {
     private IProfileServiceFacade profileServiceFacade = null!;

@@ -10,7 +10,7 @@ namespace App.UI.Profile;
 
 public static class ProfileBuilding
 {
-    /// <summary>A round picture of the user in a white ring; while nobody is signed in, people on grey.</summary>
+    /// <summary>The user's round avatar in a white ring, or a grey symbol if no user is signed in.</summary>
     public static AvatarView PutAvatar(this SceneObject parent, string name, float size) => Lifecycle.Build(() =>
     {
         var view = new SceneObject(name, parent);

@@ -10,7 +10,7 @@ using Engine.Pictures;
 
 namespace App.UI.Progress;
 
-/// <summary>A bar whose stripes run, so that it never looks as if nothing happened.</summary>
+/// <summary>A progress bar with moving stripes, so that it never appears to stand still.</summary>
 [Template]
 public sealed class ProgressBar : Component
 {
@@ -20,10 +20,10 @@ public sealed class ProgressBar : Component
 
     [field: Designed] public UiRect Frame { get; set; } = null!;
 
-    /// <summary>Slides in from the left, as wide as the frame.</summary>
+    /// <summary>The filled part. It slides in from the left, and is as wide as the frame.</summary>
     [field: Designed] public UiRect Progress { get; set; } = null!;
 
-    /// <summary>Stands still while the fill around it slides.</summary>
+    /// <summary>Compensates the sliding of the filled part, so that the stripes stay in place.</summary>
     [field: Designed] public UiRect StripeContainer { get; set; } = null!;
     [field: Designed] public UiRect Stripes { get; set; } = null!;
 

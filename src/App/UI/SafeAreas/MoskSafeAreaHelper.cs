@@ -7,8 +7,8 @@ using Engine.Objects;
 namespace App.UI.SafeAreas;
 
 /// <summary>
-/// Stands on the app's canvas and keeps every marked rectangle in the display's safe area. Only the bottom edge is
-/// always reached: there the navigation bars stand.
+/// Keeps every marked rectangle on the app's canvas inside the display's safe area. The bottom edge is always extended to the display's
+/// edge, where the navigation bars are.
 /// </summary>
 public sealed class MoskSafeAreaHelper : Component, INavigationView
 {
@@ -37,7 +37,7 @@ public sealed class MoskSafeAreaHelper : Component, INavigationView
 
     protected override void EachFrame()
     {
-        // Its place counts as well as its size: a device that is turned over has its notch on the other side.
+        // Compares position and size: after the device is turned over, the notch is on the other side.
         if (Device.SafeArea == lastSafeArea) return;
         lastSafeArea = Device.SafeArea;
         ApplySafeArea();

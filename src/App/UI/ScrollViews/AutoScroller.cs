@@ -8,14 +8,14 @@ using Engine.Objects;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>Moves a scroll view until something comes into sight, unless a finger holds it.</summary>
+/// <summary>Scrolls until an element is visible, unless the user is dragging the list.</summary>
 public sealed class AutoScroller : Component
 {
     private Tween? scrollTweenSequence;
 
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
 
-    /// <summary>In seconds; with <see cref="ScaleTimeByDistance"/> for <see cref="DistancePerGivenTime"/>.</summary>
+    /// <summary>In seconds. With <see cref="ScaleTimeByDistance"/>, the time for <see cref="DistancePerGivenTime"/>.</summary>
     [field: Designed] public float ScrollTime { get; set; } = 1;
     [field: Designed] public Ease Ease { get; set; } = Ease.InOutQuad;
     [field: Designed] public bool ScaleTimeByDistance { get; set; }
@@ -55,7 +55,7 @@ public sealed class AutoScroller : Component
         var now = ScrollRect.Position;
         var end = new Vector2(ScrollRect.Sideways ? position.X : now.X, ScrollRect.Upright ? position.Y : now.Y);
         scrollTweenSequence?.Kill();
-        if (Vector2.Distance(now, end) < 0.0005f || ScrollRect.IsDragged) return; // nobody should wait for nothing
+        if (Vector2.Distance(now, end) < 0.0005f || ScrollRect.IsDragged) return; // already there, so there is nothing to wait for
         scrollTweenSequence = Tween.To(() => ScrollRect.Position, at => ScrollRect.Position = at, end, seconds).With(Ease).On(ScrollRect).WhenUpdated(() =>
         {
             if (ScrollRect.IsDragged) scrollTweenSequence!.Kill();

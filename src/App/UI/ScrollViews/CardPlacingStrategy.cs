@@ -2,16 +2,16 @@ using Engine.Objects;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>Says where the next card of a scroll view goes.</summary>
+/// <summary>Determines the parent of the next card in a scroll view.</summary>
 public abstract class CardPlacingStrategy : Component
 {
-    /// <summary>The object under which it belongs; each call counts as a card.</summary>
+    /// <summary>Returns the parent of the next card. Each call counts as one card.</summary>
     public abstract SceneObject GetNextTransform();
 
     public virtual void ResetStrategy() { }
 }
 
-/// <summary>All cards to one place.</summary>
+/// <summary>Puts all cards under one parent.</summary>
 public sealed class TransformCardPlacingStrategy : CardPlacingStrategy
 {
     [field: Designed] public SceneObject ContentTransform { get; set; } = null!;
@@ -19,7 +19,7 @@ public sealed class TransformCardPlacingStrategy : CardPlacingStrategy
     public override SceneObject GetNextTransform() => ContentTransform;
 }
 
-/// <summary>One card to each column, and then from the first one on again.</summary>
+/// <summary>Distributes the cards over the columns in turn.</summary>
 public sealed class VerticalColumnsCardPlacingStrategy : CardPlacingStrategy
 {
     private int currentColumn;

@@ -9,15 +9,14 @@ using Foundation.Logging;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>Something in a long list that shows itself only near the window through which the list is seen.</summary>
+/// <summary>An element of a long list that shows its content only near the visible part of the list.</summary>
 public interface ISeen
 {
     bool IsSeen { get; set; }
 }
 
 /// <summary>
-/// Shows cards, each known by an id. Cards that are taken out wait, switched off, to be used again. Empty tiles stand in the
-/// places that no card has taken.
+/// Shows cards, each identified by an id. Removed cards are switched off and reused. Empty tiles fill the places without a card.
 /// </summary>
 public class ContentScroll : Component
 {
@@ -32,7 +31,7 @@ public class ContentScroll : Component
     private int wantedPlaceholders, looksLeft;
     private (Vector2, Vector2, Vector2) lastView;
 
-    /// <summary>Cards have come near the window, or have gone.</summary>
+    /// <summary>Raised when cards have entered or left the range near the visible part of the list.</summary>
     public event Action? SightChanged;
 
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
@@ -41,10 +40,10 @@ public class ContentScroll : Component
     [field: Designed] public CardPlacingStrategy ButtonPlacementStrategy { get; set; } = null!;
     [field: Designed] public PlaceholderIconProvider PlaceholderIconProvider { get; set; } = null!;
 
-    /// <summary>What stands in front of the first card.</summary>
+    /// <summary>The number of other elements in front of the first card.</summary>
     [field: Designed] public int PlacesBefore { get; set; }
 
-    /// <summary>The cards that are shown, in the order in which they came.</summary>
+    /// <summary>The visible cards, in the order in which they were added.</summary>
     public IReadOnlyDictionary<string, SceneObject> Contents => contents;
     public int ContentCount => contents.Count;
     public bool HasContent => contents.Count > 0;
@@ -52,8 +51,8 @@ public class ContentScroll : Component
     public void Setup(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
 
     /// <summary>
-    /// A card of that kind behind all others: one that waited, or a new copy of the template. What is shown already is not
-    /// shown twice.
+    /// Adds a card behind all others: a removed one of the same type, or a new copy of the template. Returns the existing card if the id is
+    /// already shown.
     /// </summary>
     public T AddContent<T>(string id, Template template) where T : class
     {
@@ -91,15 +90,15 @@ public class ContentScroll : Component
 
     public virtual void ClearContent(bool resetPosition)
     {
-        // From the last to the first, so that they come back in their order.
+        // From last to first, so that reused cards appear in their old order.
         while (contents.Count > 0) RemoveContent(contents.GetAt(contents.Count - 1).Key);
         if (resetPosition) ResetPosition();
     }
 
-    /// <summary>To the first card, at the left or at the top.</summary>
+    /// <summary>Scrolls to the first card, at the left or at the top.</summary>
     public void ResetPosition() => ScrollRect.Position = Vector2.UnitY;
 
-    /// <summary>Fills the list up to so many places with empty tiles, all with one icon.</summary>
+    /// <summary>Fills the list with empty tiles up to <paramref name="intendedAmountOfPlaceholders"/> places, all with one icon.</summary>
     public void HandlePlaceholders(int intendedAmountOfPlaceholders, PlaceholderIconType iconType)
     {
         wantedPlaceholders = intendedAmountOfPlaceholders;
@@ -118,7 +117,7 @@ public class ContentScroll : Component
         }
         atlasManagementSystem.GetSpriteFromUIAtlas(PlaceholderIconProvider.GetIcon(iconType).Name, sprite =>
         {
-            // The pictures may come only when another icon is wanted.
+            // The sprite may arrive after another icon was requested.
             if (wantedIcon == iconType) ActivatePlaceholders(sprite);
         });
     }
@@ -129,12 +128,14 @@ public class ContentScroll : Component
         foreach (var placeholder in placeholderList) placeholder.SetIcon(sprite);
     }
 
-    /// <summary>A list of hundreds takes no more time and memory than what can be seen of it.</summary>
+    /// <summary>
+    /// Updates which elements are near the visible part, so that a long list needs no more time and memory than a short one.
+    /// </summary>
     protected override void Late()
     {
         var (content, window) = (ScrollRect.Content!.Rect, ScrollRect.Viewport.Rect);
         var view = (content.Position2, content.Size, window.Size);
-        if (view != lastView) looksLeft = 2; // what was added has its place only after the next layout
+        if (view != lastView) looksLeft = 2; // new elements have their position only after the next layout
         if (looksLeft == 0) return;
         (lastView, looksLeft) = (view, looksLeft - 1);
         var hasChanged = false;
@@ -144,7 +145,9 @@ public class ContentScroll : Component
         if (hasChanged) SightChanged?.Invoke();
     }
 
-    /// <summary>Whatever is less than a window's width away counts as seen, so that its picture has come when it is.</summary>
+    /// <summary>
+    /// Elements less than a window's width away also count as seen, so that their pictures are loaded before they become visible.
+    /// </summary>
     private bool Look(SceneObject thing, UiRect window)
     {
         if (thing.Get<ISeen>() is not { } seen) return false;

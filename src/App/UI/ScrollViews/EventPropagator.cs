@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace App.UI.ScrollViews;
 
 /// <summary>
-/// Hands touches on to what is around, as if nothing lay here: a card in a list can then be pressed and dragged. What
-/// is not handed on ends here.
+/// Passes touches on to the elements around it, so that a card in a list can be both pressed and dragged. Touches that are not passed on
+/// end here.
 /// </summary>
 public sealed class EventPropagator : Component, ITakesPresses, ITakesDrags
 {
@@ -21,7 +21,7 @@ public sealed class EventPropagator : Component, ITakesPresses, ITakesDrags
     void ITakesDrags.Dragged(Pointer pointer) => Propagate<ITakesDrags>(PropagateDrag, pointer, static (taker, pointer) => taker.Dragged(pointer));
     void ITakesDrags.DragEnded(Pointer pointer) => Propagate<ITakesDrags>(PropagateEndDrag, pointer, static (taker, pointer) => taker.DragEnded(pointer));
 
-    // Not by passing the event on: the rest of a drag would then go to the taker above without asking here.
+    // The event itself is not forwarded: the rest of a drag would then bypass this component.
     private void Propagate<T>(bool isWanted, Pointer pointer, Action<T, Pointer> call) where T : class
     {
         if (!isWanted) return;

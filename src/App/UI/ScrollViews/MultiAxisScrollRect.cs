@@ -3,7 +3,7 @@ using Engine.Input;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>A list inside a row of lists: it takes the drags along it and hands those sideways to the row.</summary>
+/// <summary>A list inside a row of lists: it handles drags in its own direction, and passes sideways drags to the row.</summary>
 public sealed class MultiAxisScrollRect : ScrollView
 {
     private ScrollView? parentScrollRect;

@@ -1,6 +1,6 @@
 namespace App.UI.ScrollViews;
 
-/// <summary>Which part of a long list comes next.</summary>
+/// <summary>The part of a long list that is fetched next.</summary>
 public readonly record struct Page(int CurrentPage, int Skip, int Take)
 {
     public static Page CalculatePage(int alreadyFetched, int maxToFetch, int fetchCount)

@@ -7,12 +7,14 @@ using Foundation.Logging;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>Asks the community for more posts as the user comes near the end. Its screen makes cards of them.</summary>
+/// <summary>Requests further posts from the community when the user scrolls near the end. Its screen creates the cards.</summary>
 public sealed class PaginatedContentScroll : ContentScroll
 {
     private static readonly IMoskLogger logger = new MoskLogger<PaginatedContentScroll>();
 
-    /// <summary>What an answer has covered since the list was cleared, also posts that are gone or were taken out of it.</summary>
+    /// <summary>
+    /// Ids of the posts that were answered since the list was cleared, including posts that no longer exist or were removed from the list.
+    /// </summary>
     private readonly HashSet<string> covered = [];
     private string[] asked = [];
     private DateTime lastFetch;
@@ -20,14 +22,14 @@ public sealed class PaginatedContentScroll : ContentScroll
     private IPaginatedScreen paginatedScreen = null!;
     private IFavouritePosts? socialContentController;
 
-    /// <summary>Posts a page.</summary>
+    /// <summary>Posts per page.</summary>
     [field: Designed] public int FetchAmount { get; set; } = 10;
 
-    /// <summary>Seconds from one answer to the next request.</summary>
+    /// <summary>Seconds between an answer and the next request.</summary>
     [field: Designed] public float FetchCooldown { get; set; } = 1;
     [field: Designed] public float BeginFetchAtNormalizedPosition { get; set; } = 0.75f;
 
-    /// <summary>Its screen has something to ask for.</summary>
+    /// <summary>Whether the screen has posts to request.</summary>
     public bool IsReady { get; set; }
 
     public void Setup(IFavouritePosts socialContentController, AtlasManagementSystem atlasManagementSystem, IPaginatedScreen paginatedScreen)
@@ -39,7 +41,7 @@ public sealed class PaginatedContentScroll : ContentScroll
         socialContentController.OnFavouriteUserPostsUpdated += OnFavouriteUserPostsUpdated;
     }
 
-    /// <summary>Fetches what is missing as soon as the last answer is long enough ago.</summary>
+    /// <summary>Requests missing posts as soon as <see cref="FetchCooldown"/> has passed since the last answer.</summary>
     public void TryFetch()
     {
         mayFetch = true;
@@ -65,7 +67,7 @@ public sealed class PaginatedContentScroll : ContentScroll
 
     private void OnScrolled(Vector2 position) => TryFetch();
 
-    /// <summary>Behind the last card there is nothing but empty tiles, or the edge.</summary>
+    /// <summary>Whether the visible part reaches beyond the last card.</summary>
     private bool IsEndInSight
     {
         get

@@ -4,7 +4,7 @@ using Engine.Pictures;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>Fades a list out at the edges beyond which it goes on.</summary>
+/// <summary>Fades out a list at the edges beyond which it continues.</summary>
 public sealed class ScrollFade : Component
 {
     public enum ScrollPosition
@@ -13,20 +13,20 @@ public sealed class ScrollFade : Component
         Between = 1,
         Bottom = 2,
 
-        /// <summary>All of it is to be seen.</summary>
+        /// <summary>The whole list is visible.</summary>
         None = 3,
     }
 
     private ScrollPosition previousScrollPosition;
 
-    /// <summary>What the list is seen through.</summary>
+    /// <summary>The mask of the visible area.</summary>
     [field: Designed] public Picture MaskImage { get; set; } = null!;
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
     [field: Designed] public Sprite? TopFadeMask { get; set; }
     [field: Designed] public Sprite? BottomFadeMask { get; set; }
     [field: Designed] public Sprite? TopBottomFadeMask { get; set; }
 
-    /// <summary>How near to an end counts as being there.</summary>
+    /// <summary>The distance from an end at which the list counts as scrolled to that end.</summary>
     [field: Designed] public float NormalizedScrollBeforeFade { get; set; } = 0.005f;
 
     protected override void Started() => SetMask(previousScrollPosition);
@@ -41,7 +41,7 @@ public sealed class ScrollFade : Component
 
     private ScrollPosition GetScrollPosition()
     {
-        // What fits cannot be pulled about.
+        // A list that fits completely cannot be dragged.
         ScrollRect.Upright = ScrollRect.Hidden.Y > 0;
         if (!ScrollRect.Upright) return ScrollPosition.None;
         var position = ScrollRect.Position.Y;

@@ -8,7 +8,7 @@ using Engine.Objects;
 
 namespace App.UI.ScrollViews;
 
-/// <summary>Tells how far the list beside it is scrolled, while a finger or the wheel does it and for a moment after.</summary>
+/// <summary>Shows the scroll position of the list beside it, during scrolling and for a moment after.</summary>
 public sealed class ScrollPositionIndicator : Component, ITakesDrags, ITakesWheel
 {
     private const double FadeDelay = 1, FadeDuration = 0.5;
@@ -53,8 +53,8 @@ public sealed class ScrollPositionIndicator : Component, ITakesDrags, ITakesWhee
         indicatorTween = Tween.To(() => PositionIndicator.Opacity, value => PositionIndicator.Opacity = value, 0, FadeDuration).After(FadeDelay).On(this);
     }
 
-    /// <summary>Beside the list, as high as it is.</summary>
-    /// <param name="middle">From the right edge of the list to the indicator's middle.</param>
+    /// <summary>Puts an indicator beside the list, in the same height.</summary>
+    /// <param name="middle">Distance from the list's right edge to the indicator's middle.</param>
     internal static void PutBeside(ScrollView list, float middle)
     {
         const int width = 8, length = 88, space = 24;

@@ -5,7 +5,9 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Texts;
 
-/// <summary>Keeps a text in the user's language that the program chooses or puts together. For a fixed term there is <see cref="Localize"/>.</summary>
+/// <summary>
+/// Keeps a label up to date whose text the program selects or composes in the user's language. For a fixed term use <see cref="Localize"/>.
+/// </summary>
 internal sealed class ComposedText : Component
 {
     [Designed] private Func<string>? compose;
@@ -19,7 +21,7 @@ internal sealed class ComposedText : Component
     protected override void Created()
     {
         LocalizationManagerFacade.OnLanguageChangedEvent += Refresh;
-        Refresh(default); // it may have changed before
+        Refresh(default); // the language may have changed while this was switched off
     }
 
     protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= Refresh;
@@ -32,6 +34,6 @@ internal sealed class ComposedText : Component
 
 internal static class ComposedTextExtensions
 {
-    /// <param name="text">Asked again when the language has changed.</param>
+    /// <param name="text">Called again when the language has changed.</param>
     public static void ShowComposed(this Label label, Func<string> text) => (label.Object.Get<ComposedText>() ?? label.Object.Add<ComposedText>()).Show(text);
 }

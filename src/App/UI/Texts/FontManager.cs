@@ -6,8 +6,8 @@ using ServiceSdk.Localization;
 namespace App.UI.Texts;
 
 /// <summary>
-/// All texts use one general font. What it lacks is looked for in the fonts of the languages, beginning with the one
-/// that was chosen: Chinese, Japanese and Korean share signs, but each draws them in its own way.
+/// All texts use one general font. Missing characters are looked up in the fonts of the languages, beginning with the selected one:
+/// Chinese, Japanese and Korean share characters, but draw them differently.
 /// </summary>
 [Template]
 public sealed class FontManager
@@ -16,15 +16,15 @@ public sealed class FontManager
     private readonly Font general;
     private readonly FontAssetLocalePair[] fontAssetLocalePair;
 
-    /// <param name="general">What every text uses.</param>
-    /// <param name="pairs">The languages with a font of their own; earlier ones are searched first.</param>
+    /// <param name="general">The font of all texts.</param>
+    /// <param name="pairs">The languages with their own font; earlier ones are searched first.</param>
     public FontManager(Font general, params FontAssetLocalePair[] pairs)
     {
         if (pairs.Any(pair => string.IsNullOrWhiteSpace(pair.FullLocale))) throw new ArgumentException("Locale is not setup correctly.", nameof(pairs));
         (this.general, fontAssetLocalePair) = (general, pairs);
     }
 
-    /// <summary>Call it when the user has chosen another language.</summary>
+    /// <summary>Call it when the user has selected another language.</summary>
     public void UpdateFallbackFontAssets(Locale locale)
     {
         general.Fallbacks = GetFallback(locale);

@@ -7,7 +7,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Texts;
 
-/// <summary>Keeps the text field beside it as wide as what is typed; while it is empty, as its hint and a little more.</summary>
+/// <summary>Keeps the text field beside it as wide as its text; while it is empty, a little wider than its hint.</summary>
 public sealed class InputResizeOnInput : Component
 {
     private const float HintMargin = 30;
@@ -48,11 +48,11 @@ public sealed class InputResizeOnInput : Component
 
     private IEnumerator RefreshLater()
     {
-        yield return null; // the hint may hear of the language after this
+        yield return null; // the hint may be notified of the new language after this
         Refresh();
     }
 
-    /// <summary>What has been typed is never cut, however short the hint.</summary>
+    /// <summary>Makes the field wide enough for the whole text, even if the hint is shorter.</summary>
     private void Refresh()
     {
         if (inputField.Text is "") SetMinimumWidth();

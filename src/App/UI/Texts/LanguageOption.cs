@@ -10,7 +10,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Texts;
 
-/// <summary>A language that can be chosen, by its own name and in its own letters.</summary>
+/// <summary>A selectable language, shown by its own name and in its own script.</summary>
 [Template]
 public sealed class LanguageOption : Component
 {

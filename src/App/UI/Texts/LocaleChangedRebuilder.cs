@@ -7,7 +7,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Texts;
 
-/// <summary>Lays its rectangle out anew when the texts in it have another language, and so another size.</summary>
+/// <summary>Repeats the layout of its rectangle after a change of language, which changes the sizes of the texts.</summary>
 public sealed class LocaleChangedRebuilder : Component
 {
     private Routine? rebuildRoutine;
@@ -35,7 +35,7 @@ public sealed class LocaleChangedRebuilder : Component
 
     private IEnumerator RebuildLayout()
     {
-        yield return Wait.EndOfFrame; // by then every text has its new size
+        yield return Wait.EndOfFrame; // all texts have their new sizes by then
         if (!this.Exists()) yield break;
         Rect.LayoutNow();
         hasReceivedLanguageEventWhenDeactivated = false;

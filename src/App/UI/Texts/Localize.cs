@@ -13,7 +13,7 @@ public sealed class Localize : Component
     private static readonly IMoskLogger logger = new MoskLogger<Localize>();
     [Designed] private string term = "";
 
-    /// <summary>For templates: the text that the label shows from its first picture on.</summary>
+    /// <summary>The initial term, set by templates.</summary>
     public string Term { get => term; set => term = value; }
 
     public void SetTerm(string term)
@@ -26,7 +26,7 @@ public sealed class Localize : Component
 
     protected override void Created()
     {
-        if (term.Length > 0) SetTerm(term); // others are given theirs later
+        if (term.Length > 0) SetTerm(term); // other labels get their term later
         LocalizationManagerFacade.OnLanguageChangedEvent += Refresh;
     }
 

@@ -7,15 +7,15 @@ using Engine.Objects;
 
 namespace App.UI.Texts;
 
-/// <summary>A text of many pages. It is shown in blocks, so that only those in sight have to be drawn; its links can be tapped.</summary>
+/// <summary>Shows a long text. It is split into blocks, so that only visible ones are drawn; its links can be tapped.</summary>
 public sealed class PolicyDetailElement : Component
 {
     private const char ContentSeparator = '\n';
 
-    /// <summary>A paragraph that is longer stays whole.</summary>
+    /// <summary>The maximum length of a block. A longer paragraph is not split.</summary>
     [field: Designed] public int MaxCharacterLimit { get; set; } = 600;
 
-    /// <summary>A column.</summary>
+    /// <summary>The column of the blocks.</summary>
     [field: Designed] public SceneObject ContentHolder { get; set; } = null!;
     [field: Designed] public float TextSize { get; set; } = 18;
 
@@ -31,7 +31,7 @@ public sealed class PolicyDetailElement : Component
         }
     }
 
-    /// <summary>In the given language, whatever the app speaks.</summary>
+    /// <summary>Shows the text in the given language instead of the app's.</summary>
     public void SetContent(string localizationKey, string localeName) =>
         SetContent(LocalizationManagerFacade.GetLocaleTerms(localeName).GetValueOrDefault(localizationKey, ""));
 
@@ -40,7 +40,10 @@ public sealed class PolicyDetailElement : Component
         foreach (var block in ContentHolder.Children) block.Destroy();
     }
 
-    /// <summary>Cut before the last separator with which a block stays within the limit. Before a paragraph that is longer comes an empty one.</summary>
+    /// <summary>
+    /// Cuts before the last separator with which a block stays within the limit. An empty block is returned before a paragraph that exceeds
+    /// it.
+    /// </summary>
     internal static IEnumerable<string> BatchText(string text, char separator, int limit)
     {
         var (start, previous) = (0, 0);
@@ -56,7 +59,7 @@ public sealed class PolicyDetailElement : Component
         yield return text[start..];
     }
 
-    /// <summary>Fills a view that scrolls and shows that it does: a page may end just where the view does.</summary>
+    /// <summary>Fills a scroll view, and adds a hint that it can be scrolled: the visible part may end exactly between two lines.</summary>
     internal static PolicyDetailElement Put(ScrollView view, float textSize, Color ground)
     {
         ScrollHint.Put(view, ground);

@@ -7,7 +7,7 @@ namespace App.UI.Texts;
 
 public static class TextBuilding
 {
-    /// <summary>A label that shows a term in the user's language, whatever language that becomes.</summary>
+    /// <summary>A label that shows a term in the user's language, and follows changes of the language.</summary>
     public static Label PutText(this SceneObject parent, string name, string term, float size = 20, int weight = 500) => Lifecycle.Build(() =>
     {
         var label = parent.PutLabel(name, "", size, weight);
@@ -15,7 +15,7 @@ public static class TextBuilding
         return label;
     });
 
-    /// <summary>A button that says a term in the user's language and can be heard. It is as wide as its words when it is made.</summary>
+    /// <summary>A button with a localised text and a sound. It is created as wide as its text.</summary>
     public static Button PutTextButton(this SceneObject parent, string name, string term, ButtonLook? look = null, string? icon = null) => Lifecycle.Build(() =>
     {
         var button = parent.PutButton(name, " ", look, icon);

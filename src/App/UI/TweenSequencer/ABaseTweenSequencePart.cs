@@ -4,21 +4,21 @@ using Engine.Objects;
 
 namespace App.UI.TweenSequencer;
 
-/// <summary>One step of an animation, and where in time it goes.</summary>
+/// <summary>A part of an animation, and its place in time.</summary>
 public abstract class ABaseTweenSequencePart
 {
     public enum AdditionOperation
     {
-        /// <summary>After everything so far.</summary>
+        /// <summary>After all previous parts.</summary>
         Append,
 
-        /// <summary>Before everything so far, which moves later.</summary>
+        /// <summary>Before all previous parts, which are delayed.</summary>
         Prepend,
 
         /// <summary>At <see cref="InsertionPosition"/>.</summary>
         Insert,
 
-        /// <summary>Together with the part before.</summary>
+        /// <summary>Together with the previous part.</summary>
         Join,
     }
 
@@ -27,7 +27,7 @@ public abstract class ABaseTweenSequencePart
     /// <summary>Seconds from the start.</summary>
     public float InsertionPosition { get; init; }
 
-    /// <summary>An action written in a list of parts follows what stands before it.</summary>
+    /// <summary>An action in a list of parts is appended to the previous ones.</summary>
     public static implicit operator ABaseTweenSequencePart(ATweenAction action) => new TweenSequencePart { Action = action };
 
     public abstract void AddToSequence(Sequence sequence);
@@ -54,7 +54,7 @@ public sealed class TweenSequencePart : ABaseTweenSequencePart
     public override void AddToSequence(Sequence sequence) => AddToSequence(sequence, Action?.GetTween());
 }
 
-/// <summary>Parts that are placed as one.</summary>
+/// <summary>Several parts that are placed as one.</summary>
 public sealed class SubSequenceTweenSequencePart : ABaseTweenSequencePart
 {
     [field: Designed] public List<ABaseTweenSequencePart> Parts { get; init; } = [];

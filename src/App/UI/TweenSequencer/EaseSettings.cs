@@ -2,7 +2,7 @@ using Engine.Motion;
 
 namespace App.UI.TweenSequencer;
 
-/// <summary>A named ease or a curve of one's own. Either can be written where settings are expected.</summary>
+/// <summary>A named ease or a custom curve. Both convert implicitly to settings.</summary>
 public sealed class EaseSettings
 {
     public enum EaseType { Ease, Curve }
@@ -10,7 +10,7 @@ public sealed class EaseSettings
     public EaseType Type { get; init; }
     public Ease Ease { get; init; } = Ease.OutQuad;
 
-    /// <summary>From the part of the time that has passed to the part of the way that is done.</summary>
+    /// <summary>Maps the elapsed fraction of the time to the completed fraction of the motion.</summary>
     public Curve Curve { get; init; } = Curve.Line();
 
     public static implicit operator EaseSettings(Ease ease) => new() { Ease = ease };

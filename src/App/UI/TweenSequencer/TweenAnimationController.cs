@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace App.UI.TweenSequencer;
 
 /// <summary>
-/// Plays a list of small motions as one animation, when told to or by itself as its object comes and goes. As it is added,
-/// it repeats for ever while its object is active.
+/// Plays a list of actions as one animation, on request or automatically when its object is switched on and off. By default it repeats
+/// forever while its object is active.
 /// </summary>
 public sealed class TweenAnimationController : Component
 {
@@ -18,15 +18,15 @@ public sealed class TweenAnimationController : Component
     /// <summary>The parts, in the order in which they are placed.</summary>
     [field: Designed] public List<ABaseTweenSequencePart> Parts { get; set; } = [];
 
-    /// <summary>How often the whole runs; −1 is for ever.</summary>
+    /// <summary>The number of repetitions of the whole animation; −1 for endless.</summary>
     [field: Designed] public int Loops { get; set; } = -1;
     [field: Designed] public LoopKind LoopType { get; set; }
 
-    /// <summary>Where in the animation playing begins, in seconds.</summary>
+    /// <summary>The time in the animation at which playing begins, in seconds.</summary>
     [field: Designed] public float Offset { get; set; }
     [field: Designed] public float TimeScale { get; set; } = 1;
 
-    /// <summary>Runs on at its own speed when the app's time is slowed or stopped.</summary>
+    /// <summary>Whether the animation keeps its speed when the app's time is slowed or stopped.</summary>
     [field: Designed] public bool IgnoresTimeScale { get; set; }
     [field: Designed] public MotionPhase UpdateTime { get; set; }
 
@@ -35,14 +35,14 @@ public sealed class TweenAnimationController : Component
     [field: Designed] public PlayAction OnEnable { get; set; } = PlayAction.PlayOrRestart;
     [field: Designed] public StopAction OnDisable { get; set; } = StopAction.RewindAndPause;
 
-    /// <summary>The last animation that was started has run to its end, or was sent there.</summary>
+    /// <summary>Raised when the last started animation has ended or was completed.</summary>
     public event Action? SequenceCompleted;
 
     public bool IsPlaying => tweener is { IsActive: true, IsPlaying: true };
     public bool IsPaused => tweener is { IsActive: true, IsInitialized: true, IsPlaying: false, IsComplete: false };
     public bool IsInitialized => tweener is { IsActive: true, IsInitialized: true };
 
-    /// <summary>Seconds of all loops; infinite for an endless animation.</summary>
+    /// <summary>Seconds including all loops; infinite for an endless animation.</summary>
     public float Duration
     {
         get
@@ -54,22 +54,22 @@ public sealed class TweenAnimationController : Component
         }
     }
 
-    /// <summary>Starts anew from the beginning.</summary>
+    /// <summary>Restarts from the beginning.</summary>
     public void Play()
     {
         Kill(false);
         tweener = Build();
-        // It stays when it has ended, so that it can still be rewound.
+        // The animation is kept after its end, so that it can still be rewound.
         tweener.Keep().WhenCompleted(() => SequenceCompleted?.Invoke());
         if (Offset > 0) tweener.GoTo(Offset);
     }
 
-    /// <summary>Jumps to the end without the calls on the way. An endless animation does not mind.</summary>
+    /// <summary>Jumps to the end without running the calls in between. Has no effect on an endless animation.</summary>
     public void Complete() => tweener?.Complete();
 
     public void Kill(bool complete)
     {
-        // A listener may start the next animation while this one completes.
+        // A listener may start the next animation while this one is being completed.
         var killed = tweener;
         if (complete) killed?.Complete();
         killed?.Kill();
@@ -82,7 +82,7 @@ public sealed class TweenAnimationController : Component
         Kill(false);
     }
 
-    /// <summary>Puts everything back to where it was when the animation started, and stands there.</summary>
+    /// <summary>Restores the state before the animation, and pauses it there.</summary>
     public void Rewind()
     {
         tweener?.Rewind();

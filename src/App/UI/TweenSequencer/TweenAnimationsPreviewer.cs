@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace App.UI.TweenSequencer;
 
-/// <summary>Drives all animations and particles below its object as one, while they are put together.</summary>
+/// <summary>Plays all animations and particles below its object together, for previewing them during design.</summary>
 public sealed class TweenAnimationsPreviewer : Component
 {
     [Designed] private List<TweenAnimationController> animations = [];
@@ -12,7 +12,7 @@ public sealed class TweenAnimationsPreviewer : Component
     public bool IsPlaying => animations.Exists(one => one.IsPlaying) || particles.Exists(one => one.IsPlaying);
     public bool IsPaused => animations.Exists(one => one.IsPaused) || particles.Exists(one => one.IsPaused);
 
-    /// <summary>Takes all that are active now.</summary>
+    /// <summary>Collects the animations and particles that are active now.</summary>
     public void FindAnimationsInChildren() => (animations, particles) = (Object.AllBelow<TweenAnimationController>(), Object.AllBelow<Particles>());
 
     public void Play()

@@ -19,14 +19,14 @@ public static class TweenExtensions
     public static Tween TweenPaddingBottom(this Group group, int endValue, float duration) =>
         Tween.To(() => group.Padding.Bottom, bottom => group.Padding = group.Padding with { Bottom = (int)MathF.Round(bottom) }, endValue, duration).On(group);
 
-    /// <summary>Both sides; the right one's tween is answered.</summary>
+    /// <summary>Animates both sides; returns the tween of the right one.</summary>
     public static Tween TweenPaddingHorizontal(this Group group, int endValue, float duration, Ease ease)
     {
         group.TweenPaddingLeft(endValue, duration).With(ease);
         return group.TweenPaddingRight(endValue, duration).With(ease);
     }
 
-    /// <summary>Both ends; the lower one's tween is answered.</summary>
+    /// <summary>Animates both ends; returns the tween of the lower one.</summary>
     public static Tween TweenPaddingVertical(this Group group, int endValue, float duration, Ease ease)
     {
         group.TweenPaddingTop(endValue, duration).With(ease);

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace App.UI.TweenSequencer;
 
-/// <summary>A class that data name by a text. Only the program's own classes are found again.</summary>
+/// <summary>A class that is stored by its name. Only the program's own classes are resolved.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class UType : IEquatable<UType>
 {
@@ -26,7 +26,7 @@ public sealed class UType : IEquatable<UType>
         }
     }
 
-    /// <summary>Full name and assembly, or nothing for no class.</summary>
+    /// <summary>Full name and assembly; empty for null.</summary>
     public static string GetClassRef(Type? type) => type is null ? "" : $"{type.FullName}, {type.Assembly.GetName().Name}";
 
     public static implicit operator Type?(UType? reference) => reference?.type;

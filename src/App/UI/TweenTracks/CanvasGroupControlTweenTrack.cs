@@ -10,7 +10,7 @@ public sealed class CanvasGroupControlTweenClip : TweenClip
     public float EndAlpha { get; init; }
 }
 
-/// <summary>Fades everything below a group; it can be used only while it is all but fully there.</summary>
+/// <summary>Fades a group; the group can be used only while it is almost opaque.</summary>
 public sealed class CanvasGroupControlTweenTrack(string name) : TweenTrack<CanvasGroupControlTweenClip, UiGroup>(name)
 {
     private const float UsableFrom = 0.95f;

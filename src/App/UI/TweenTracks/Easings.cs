@@ -1,6 +1,8 @@
 namespace App.UI.TweenTracks;
 
-/// <summary>The eases of timeline clips: from the part of the time to the part of the way. Nothing is clamped.</summary>
+/// <summary>
+/// The eases of timeline clips, which map the fraction of the time to the fraction of the motion. Inputs and results are not clamped.
+/// </summary>
 public static class Easings
 {
     public enum Functions
@@ -14,7 +16,7 @@ public static class Easings
     public const float PI = MathF.PI, HALFPI = MathF.PI / 2;
     private const float Swings = 13 * HALFPI;
 
-    // In the order of their names above.
+    // In the order of <see cref="Functions"/>.
     private static readonly Func<float, float>[] functions =
     [
         Linear, QuadraticEaseIn, QuadraticEaseOut, QuadraticEaseInOut, CubicEaseIn, CubicEaseOut, CubicEaseInOut, QuarticEaseIn,

@@ -10,7 +10,7 @@ public sealed class ImageControlTweenClip : TweenClip
     {
         ColorAndAlpha,
 
-        /// <summary>Leaves red, green and blue as they are at the start.</summary>
+        /// <summary>Changes only the opacity.</summary>
         Alpha,
     }
 
@@ -20,7 +20,7 @@ public sealed class ImageControlTweenClip : TweenClip
     public Color EndColor { get; init; }
 }
 
-/// <summary>Colours an element, and switches it off while nothing of it can be seen.</summary>
+/// <summary>Tints an element, and switches it off while it is fully transparent.</summary>
 public sealed class ImageControlTweenTrack(string name) : TweenTrack<ImageControlTweenClip, Element>(name)
 {
     protected override TweenBehaviour Prepare(ImageControlTweenClip clip, Element binding)

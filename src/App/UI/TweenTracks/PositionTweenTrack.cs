@@ -2,16 +2,16 @@ using System.Numerics;
 
 namespace App.UI.TweenTracks;
 
-/// <summary>Positions count from the anchors, in sizes of the whole screen.</summary>
+/// <summary>Positions are relative to the anchors, in multiples of the screen's size.</summary>
 public sealed class PositionTweenClip : TweenClip
 {
-    /// <summary>Begins where the element stands.</summary>
+    /// <summary>Starts at the element's current position.</summary>
     public bool UseInitialPositionAsStart { get; init; }
 
-    /// <summary>Leaves the element's x alone.</summary>
+    /// <summary>Keeps the element's x.</summary>
     public bool UseInitialX { get; init; }
 
-    /// <summary>Leaves the element's y alone.</summary>
+    /// <summary>Keeps the element's y.</summary>
     public bool UseInitialY { get; init; }
     public Vector2 StartPosition { get; init; }
     public Vector2 EndPosition { get; init; }
@@ -23,7 +23,7 @@ public sealed class PositionTweenTrack(string name) : TweenTrack<PositionTweenCl
     {
         var now = binding.GetPosition();
         var (start, end) = (clip.UseInitialPositionAsStart ? now : clip.StartPosition, clip.EndPosition);
-        // Who keeps one axis sets both ends of the other.
+        // With one axis kept, the clip's own start and end apply to the other, even with UseInitialPositionAsStart.
         if (clip.UseInitialX) (start, end) = (clip.StartPosition with { X = now.X }, clip.EndPosition with { X = now.X });
         if (clip.UseInitialY) (start, end) = (clip.StartPosition with { Y = now.Y }, clip.EndPosition with { Y = now.Y });
         return new(new(start, 0, 0), new(end, 0, 0), clip.TweenConfig);

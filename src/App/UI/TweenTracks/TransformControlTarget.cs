@@ -5,8 +5,7 @@ using Engine.Objects;
 namespace App.UI.TweenTracks;
 
 /// <summary>
-/// Lets timelines move and scale its element. Positions count in sizes of the whole screen, so that one timeline fits
-/// every device.
+/// Lets timelines move and scale its element. Positions are in multiples of the screen's size, so that a timeline fits every device.
 /// </summary>
 public sealed class TransformControlTarget : Component
 {

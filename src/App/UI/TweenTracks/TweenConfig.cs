@@ -12,12 +12,12 @@ public enum TweenType
     ElasticEaseOut, ElasticEaseInOut, BackEaseIn, BackEaseOut, BackEaseInOut, BounceEaseIn, BounceEaseOut, BounceEaseInOut,
 }
 
-/// <summary>One style of easing, shared by the clips that move in it.</summary>
+/// <summary>An easing that several clips can share.</summary>
 public sealed class TweenConfig
 {
     public TweenType TweenType { get; init; }
 
-    /// <summary>For <see cref="TweenType.Custom"/>, from time 0 to time 1.</summary>
+    /// <summary>Used for <see cref="TweenType.Custom"/>, from time 0 to time 1.</summary>
     public Curve CustomCurve { get; init; } = Curve.Line();
 
     public bool IsCustomCurveNormalised() =>

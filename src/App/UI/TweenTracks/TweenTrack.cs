@@ -3,14 +3,14 @@ using Engine.Motion;
 
 namespace App.UI.TweenTracks;
 
-/// <summary>A stretch of a track in which one value goes from a start to an end.</summary>
+/// <summary>A section of a track in which a value goes from a start to an end.</summary>
 public abstract class TweenClip : TrackClip
 {
-    /// <summary>Without one it goes evenly.</summary>
+    /// <summary>If null, the value changes linearly.</summary>
     public TweenConfig? TweenConfig { get; init; }
 }
 
-/// <summary>What a clip does in one run: some of it depends on how the bound thing looked at the beginning.</summary>
+/// <summary>A clip's start and end values in one run, which may depend on the state of the bound object at its beginning.</summary>
 public readonly record struct TweenBehaviour(Vector4 Start, Vector4 End, TweenConfig? TweenConfig)
 {
     public float EvaluateCurrentCurve(float time) => TweenConfig?.EvaluateCurrentCurve(time) ?? time;
@@ -19,8 +19,8 @@ public readonly record struct TweenBehaviour(Vector4 Start, Vector4 End, TweenCo
 }
 
 /// <summary>
-/// Blends its clips into the thing that is bound to its name. Where they don't count fully, the value that the thing has
-/// fills the rest; after the last one it keeps that one's end.
+/// Blends its clips into the object that is bound to the track's name. Where the clips' weights are below 1, the object's current value
+/// makes up the rest; after the last clip the object keeps its end value.
 /// </summary>
 public abstract class TweenTrack<TClip, TBinding>(string name) : Track(name) where TClip : TweenClip where TBinding : class
 {
@@ -29,7 +29,7 @@ public abstract class TweenTrack<TClip, TBinding>(string name) : Track(name) whe
 
     protected abstract TweenBehaviour Prepare(TClip clip, TBinding binding);
 
-    // Values of all kinds travel as four numbers, of which some go unused.
+    // Values of all types are passed as a vector of four numbers, some of which may be unused.
     protected abstract Vector4 Read(TBinding binding);
     protected abstract void Write(TBinding binding, Vector4 value);
 

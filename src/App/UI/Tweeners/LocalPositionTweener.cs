@@ -4,14 +4,14 @@ using Engine.Objects;
 
 namespace App.UI.Tweeners;
 
-/// <summary>Slides an element between a place where it is out of the way and the place where it belongs.</summary>
+/// <summary>Slides an element between a hidden position and its normal position.</summary>
 public sealed class LocalPositionTweener : Tweener
 {
     [field: Designed] public EaseSettings TweenCurve { get; set; } = MotionStyle.SlideEase;
     [field: Designed] public Vector2 OutPosition { get; set; }
     [field: Designed] public Vector2 InPosition { get; set; }
 
-    /// <summary>Positions count from the anchors, not from the parent's pivot.</summary>
+    /// <summary>Whether positions are relative to the anchors instead of the parent's pivot.</summary>
     [field: Designed] public bool UseAnchoredPosition { get; set; }
 
     [field: Designed] public Action? OnTweenedIn { get; set; }
@@ -27,7 +27,7 @@ public sealed class LocalPositionTweener : Tweener
         }
     }
 
-    /// <summary>Comes in from the out position, after some seconds.</summary>
+    /// <summary>Slides in from the out position after <paramref name="delay"/> seconds.</summary>
     public void TweenIn(float delay = 0)
     {
         Moved.Object.Active = true;
@@ -40,7 +40,9 @@ public sealed class LocalPositionTweener : Tweener
         });
     }
 
-    /// <summary>Leaves from the in position; at the end the element is switched off, or on.</summary>
+    /// <summary>
+    /// Slides out from the in position. At the end the element is switched off, or on if <paramref name="setInactiveWhenOut"/> is false.
+    /// </summary>
     public void TweenOut(bool setInactiveWhenOut = true)
     {
         Forget(isOut: false);
@@ -53,7 +55,7 @@ public sealed class LocalPositionTweener : Tweener
         });
     }
 
-    /// <summary>Puts it there at once; a motion that is under way goes on.</summary>
+    /// <summary>Places the element at once; a running motion continues.</summary>
     public void SetInPosition() => (Standing, IsOut) = (InPosition, false);
 
     /// <inheritdoc cref="SetInPosition"/>

@@ -5,7 +5,7 @@ using Engine.Objects;
 namespace App.UI.Tweeners;
 
 /// <summary>
-/// Moves an element by its pivot, and so by parts of its own size: out it can stand just beyond an edge, whatever its size.
+/// Moves an element by its pivot, and so by fractions of its own size: it can be hidden just beyond an edge, whatever its size.
 /// </summary>
 public sealed class PivotTweener : Tweener
 {
@@ -15,7 +15,7 @@ public sealed class PivotTweener : Tweener
 
     protected override Vector2 Standing { get => Moved.Pivot; set => Moved.Pivot = value; }
 
-    /// <summary>Comes in from wherever it stands, after some seconds.</summary>
+    /// <summary>Moves in from the current position after <paramref name="delay"/> seconds.</summary>
     public void TweenIn(Action? onCompleteCallback = null, float delay = 0)
     {
         Moved.Object.Active = true;
@@ -27,7 +27,10 @@ public sealed class PivotTweener : Tweener
         });
     }
 
-    /// <summary>Leaves from wherever it stands; at the end the element is switched off, or on.</summary>
+    /// <summary>
+    /// Moves out from the current position. At the end the element is switched off, or on if <paramref name="setInactiveWhenOut"/> is
+    /// false.
+    /// </summary>
     public void TweenOut(bool setInactiveWhenOut = true, Action? onCompleteCallback = null)
     {
         Forget(isOut: false);
@@ -39,7 +42,7 @@ public sealed class PivotTweener : Tweener
         });
     }
 
-    /// <summary>Stands there at once.</summary>
+    /// <summary>Places the element at once.</summary>
     public void SetInPosition() => Stand(InPivot, isOut: false);
 
     /// <inheritdoc cref="SetInPosition"/>

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.UI.Tweeners;
 
-/// <summary>A hint that there is help: while it is shown, a box slides out and an icon grows, again and again.</summary>
+/// <summary>Points out that help is available: while it is shown, a box repeatedly slides out and an icon grows.</summary>
 public sealed class SkuHelpTweener : Component
 {
     private const float OriginScale = 0.32f, TweenDuration = 0.5f, RevealDelay = 1, FadeDelay = 1.5f;
@@ -19,7 +19,7 @@ public sealed class SkuHelpTweener : Component
     [field: Designed] public UiRect HelpIcon { get; set; } = null!;
     [field: Designed] public Color FadedColor { get; set; } = Color.White.WithOpacity(0);
 
-    /// <summary>Where the box slides to.</summary>
+    /// <summary>The position to which the box slides.</summary>
     [field: Designed] public Vector2 TargetAnchorPosition { get; set; } = new(29, 0);
 
     protected override void Created() => image = HelpIcon.Object.Get<Element>()!;
@@ -49,11 +49,11 @@ public sealed class SkuHelpTweener : Component
 
     private void Go(Vector2 boxPosition, float iconScale, float delay, Action next)
     {
-        // The icon first: it has come to rest when the box starts the next half.
+        // The icon's tween is created first, so that it has ended when the box starts the next half.
         iconTween = HelpIcon.ScaleTo(iconScale, TweenDuration).With(Ease.InOutCubic).After(delay);
         boxTween = Box.SlideTo(boxPosition, TweenDuration).With(Ease.InOutCubic).After(delay).WhenCompleted(next);
     }
 
-    /// <summary>Evenly, while the scale follows its ease.</summary>
+    /// <summary>Changes linearly, while the scale follows its ease.</summary>
     private void Show(float opacity) => image.Tint = Color.White.WithOpacity(Math.Clamp(opacity, 0, 1));
 }

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.UI.Tweeners;
 
-/// <summary>Moves an element between where it belongs and where it is out of the way.</summary>
+/// <summary>Moves an element between its normal state and a hidden one.</summary>
 public abstract class Tweener : Component
 {
     private Tween? tween;
@@ -21,13 +21,13 @@ public abstract class Tweener : Component
 
     protected UiRect Moved => Tweenable ?? Rect;
 
-    /// <summary>What is moved.</summary>
+    /// <summary>The animated value of the element.</summary>
     protected abstract Vector2 Standing { get; set; }
 
     protected Tween Start(Vector2 end, float seconds, EaseSettings ease) =>
         tween = Tween.To(() => Standing, value => Standing = value, end, seconds).SetEase(ease).On(Moved.Object);
 
-    /// <summary>Ends a motion that is under way.</summary>
+    /// <summary>Ends a running motion.</summary>
     protected void Forget(bool isOut)
     {
         if (tween is null) return;

@@ -7,8 +7,8 @@ using Foundation.Logging;
 namespace App.UI.Video;
 
 /// <summary>
-/// Shows a short film as a part of a screen, whole and in its own shape, only while it plays. It stands beside the
-/// <see cref="Engine.Media.VideoPlayer"/>; whoever moves other things along with the film listens to its events.
+/// Shows a short film as part of a screen, uncropped and only while it plays. It needs a <see cref="Engine.Media.VideoPlayer"/> beside it,
+/// whose events can be used to move other elements along with the film.
 /// </summary>
 public sealed class VideoFx : Component
 {
@@ -17,14 +17,14 @@ public sealed class VideoFx : Component
     public event Action<VideoFx>? PrepareCompleted;
     public event Action<VideoFx>? LoopPointReached;
 
-    /// <summary>Never while the film begins anew by itself.</summary>
+    /// <summary>Not raised when a looping film starts again.</summary>
     public event Action<VideoFx>? FinishedPlaying;
 
-    /// <summary>For the log.</summary>
+    /// <summary>Identifies the film in the log.</summary>
     [field: Designed] public string AnimationName { get; set; } = "";
     [field: Designed] public TexturePicture RawImage { get; set; } = null!;
 
-    /// <summary>Frees what the film took as soon as it is over.</summary>
+    /// <summary>Whether the film's resources are released as soon as it has ended.</summary>
     [field: Designed] public bool AutoRelease { get; set; } = true;
 
     public VideoPlayer VideoPlayer => field ??= Object.Get<VideoPlayer>()!;
@@ -47,7 +47,7 @@ public sealed class VideoFx : Component
         VideoPlayer.Prepare();
     }
 
-    /// <param name="releaseResources">Otherwise it waits at its first picture.</param>
+    /// <param name="releaseResources">If false, the film stays loaded at its first frame.</param>
     public void Stop(bool releaseResources)
     {
         logger.Debug($"VideoFX.Stop(releaseResources: {releaseResources});\nWas playing: {IsPlaying}\n{AnimationNameLog}");

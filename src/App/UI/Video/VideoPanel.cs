@@ -10,7 +10,7 @@ using Engine.Objects;
 
 namespace App.UI.Video;
 
-/// <summary>The whole screen is the video; its controls slide in from below.</summary>
+/// <summary>Template of the full-screen video, whose controls slide in from below.</summary>
 [Template]
 internal static class VideoPanel
 {

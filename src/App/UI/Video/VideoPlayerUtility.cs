@@ -13,15 +13,15 @@ using Foundation.Timing;
 
 namespace App.UI.Video;
 
-/// <summary>
-/// A video with a button to pause it and a slider to look for a place. They hide by themselves, and come back at a touch.
-/// </summary>
+/// <summary>A video with a pause button and a position slider. Both hide automatically, and reappear at a touch.</summary>
 public sealed class VideoPlayerUtility : Component
 {
     /// <summary>In seconds.</summary>
     private const int HideControlsTimeoutInitial = 2, HideControlsTimeout = 5;
 
-    /// <summary>Frames between a place that was found and the next that is looked for: a quick finger would outrun the decoder.</summary>
+    /// <summary>
+    /// Frames between a completed seek and the next one: a fast finger would otherwise request more than the decoder can do.
+    /// </summary>
     private const int SeekWaitFrames = 10;
 
     private readonly IMoskLogger logger = new MoskLogger<VideoPlayerUtility>();
@@ -30,7 +30,7 @@ public sealed class VideoPlayerUtility : Component
     private INavigationModel navigationModel = null!;
     private bool wasPlaying, isSeekDone = true, videoUpdatesSlider = true;
 
-    /// <summary>The name of the video that plays from the device.</summary>
+    /// <summary>The name of the downloaded video that is playing; null if the video is not played from the device.</summary>
     private string? kept;
 
     [field: Designed] public VideoPlayer VideoPlayer { get; set; } = null!;
@@ -38,19 +38,19 @@ public sealed class VideoPlayerUtility : Component
     [field: Designed] public KeepAspect AspectRatioFitter { get; set; } = null!;
     [field: Designed] public Button PlayPauseButton { get; set; } = null!;
 
-    /// <summary>Of the button's two icons, the one that is shown while the video plays.</summary>
+    /// <summary>The button's icon while the video plays.</summary>
     [field: Designed] public SceneObject PauseIcon { get; set; } = null!;
     [field: Designed] public SceneObject PlayIcon { get; set; } = null!;
     [field: Designed] public Slider ScrubSlider { get; set; } = null!;
 
-    /// <summary>All over the video.</summary>
+    /// <summary>Covers the whole video.</summary>
     [field: Designed] public Button ShowControlsButton { get; set; } = null!;
     [field: Designed] public PivotTweener ControlsTweener { get; set; } = null!;
 
     public void InjectDependencies(IDownloadManagementSystem downloads, IDelayedInvocation hideTimer, INavigationModel navigationModel) =>
         (this.downloads, this.hideTimer, this.navigationModel) = (downloads, hideTimer, navigationModel);
 
-    /// <summary>From the device if it is there, else from the network.</summary>
+    /// <summary>Plays the downloaded file if there is one, else streams the video.</summary>
     public void PlayVideo(string name, float volume, bool loops)
     {
         var isKept = downloads.IsDownloaded(name);
@@ -58,7 +58,7 @@ public sealed class VideoPlayerUtility : Component
         if (isKept) kept = name;
     }
 
-    /// <summary>One that comes with the program.</summary>
+    /// <summary>Plays a video that is part of the program.</summary>
     public void PlayLocalVideo(string address, float volume, bool loops)
     {
         if (Packaged.File(Path.GetFileName(address) + VideoFolder.FileExtension) is { } file) Play(file, volume, loops);
@@ -116,7 +116,10 @@ public sealed class VideoPlayerUtility : Component
         AspectRatioFitter.Ratio = (float)player.Texture!.Width / player.Texture.Height;
     }
 
-    /// <summary>A file that holds no video, such as a hotel's page for guests, would never play: it goes, and the network is asked again.</summary>
+    /// <summary>
+    /// A downloaded file that is no video, such as the login page of a public network, would never play: it is deleted, and the video is
+    /// requested again.
+    /// </summary>
     private void Failed(VideoPlayer player, VideoError error, string reason)
     {
         if (kept is not { } name || error != VideoError.Decode)
@@ -169,7 +172,7 @@ public sealed class VideoPlayerUtility : Component
         if (wasPlaying) VideoPlayer.Play();
     }
 
-    /// <summary>Until now the video still told the old place, and the slider would have jumped back.</summary>
+    /// <summary>Until this frame the video reported its old position, and the slider would have jumped back.</summary>
     private void FrameShown(VideoPlayer player) => (videoUpdatesSlider, player.ReportsFrames) = (!ScrubSlider.IsHeld, false);
 
     private void Seek() => VideoPlayer.Frame = (long)(ScrubSlider.Part * VideoPlayer.FrameCount);

@@ -20,7 +20,10 @@ internal static class BarCard
     public static float Height => Device.IsTablet ? 80 : 64;
     public static float IconSize => Device.IsTablet ? 32 : 24;
 
-    /// <summary>A bar fills the screen, so that it can slide; its card hangs at the bottom, 0 to 1 from the left.</summary>
+    /// <summary>
+    /// Creates a bar that fills the screen, so that it can slide, with a card at the bottom. <paramref name="across"/> is the card's place
+    /// from 0 (left) to 1 (right).
+    /// </summary>
     public static (SceneObject Bar, Shape Card) New(string name, float across, float width)
     {
         var bar = SceneObject.NewUi(name);
@@ -37,10 +40,10 @@ internal static class BarCard
         return picture;
     }
 
-    /// <summary>Room for what stands on a button; it draws back a little under the finger.</summary>
+    /// <summary>A container for a button's content, which shrinks a little while the button is pressed.</summary>
     public static SceneObject PutContent(SceneObject button, float inset = 0)
     {
-        // Shrinks towards the middle, wherever the button itself hangs.
+        // Shrinks towards its middle, whatever the button's anchors are.
         var middle = new SceneObject("Middle", button);
         middle.Rect.Fill(0, inset, 0, inset);
         var content = new SceneObject("Content", middle);

@@ -9,7 +9,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Bars;
 
-/// <summary>A speech bubble that leads to the figures while none is connected.</summary>
+/// <summary>A speech bubble that leads to the figure roster while no figure is connected.</summary>
 public sealed class ConnectionPrompt : Component
 {
     private INavigationController navigationController = null!;
@@ -18,10 +18,10 @@ public sealed class ConnectionPrompt : Component
     [field: Designed] public Button ShortcutButton { get; set; } = null!;
     [field: Designed] public Label ConnectPromptText { get; set; } = null!;
 
-    /// <summary>How much wider than its text the bubble is.</summary>
+    /// <summary>By how much the bubble is wider than its text.</summary>
     [field: Designed] public float TextPromptSpacingWidth { get; set; } = 44;
 
-    /// <summary>Or it keeps its width, and the text its place in it.</summary>
+    /// <summary>Whether the bubble's width follows its text. If not, the bubble keeps its width.</summary>
     [field: Designed] public bool FollowsText { get; set; } = true;
 
     public void InjectDependencies(INavigationController navigationController, INavigationModel navigationModel) =>
@@ -53,7 +53,7 @@ public sealed class ConnectionPrompt : Component
 
     protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= ResizeLater;
 
-    /// <summary>The text itself may hear of its new language after this.</summary>
+    /// <summary>Waits for the late phase: the text may be notified of the new language after this.</summary>
     private void ResizeLater(Locale locale) => Loop.Next(Phase.Late, () =>
     {
         if (this.Exists() && Object.ActiveInScene) ResizeBubble();

@@ -7,7 +7,9 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Bars;
 
-/// <summary>A seat in the figure bar. The figure rises from behind the bar's lower edge, and sinks there to change its clothes.</summary>
+/// <summary>
+/// A place for one figure in the figure bar. The figure rises from behind the bar's lower edge, and sinks there to change its costume.
+/// </summary>
 public sealed class DrumboFigure : Component
 {
     public const double AnimationDuration = 0.3;
@@ -16,12 +18,12 @@ public sealed class DrumboFigure : Component
     private OutfitValue outfitValue;
     private Tween? motion;
 
-    /// <summary>What slides; it fills the seat or lies one height below it.</summary>
+    /// <summary>The part that slides. It fills the place, or lies one height below it.</summary>
     [field: Designed] public UiRect Container { get; set; } = null!;
     [field: Designed] public FigureImageSelector FigureImageSelector { get; set; } = null!;
     [field: Designed] public FigureCustomIcon FigureCustomIcon { get; set; } = null!;
 
-    /// <summary>None while the seat is free.</summary>
+    /// <summary>Null while the place is free.</summary>
     public IFigureModel? FigureModel { get; private set; }
 
     public static OutfitValue GetFigureOutfitValue(IFigureModel figureModel) => figureModel.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit;
@@ -36,7 +38,7 @@ public sealed class DrumboFigure : Component
     public void ShowIfAssigned()
     {
         if (FigureModel is null) return;
-        SetFigureSprite(); // it may have been about to change
+        SetFigureSprite(); // a change of costume may have been pending
         Play(AnimateFigureVerticalAnchor(AnimationDuration, Shown));
         UpdateIcon();
     }
@@ -58,7 +60,7 @@ public sealed class DrumboFigure : Component
         Hide(AnimationDuration);
     }
 
-    /// <summary>Another figure takes the seat.</summary>
+    /// <summary>Shows another figure in this place.</summary>
     public void ChangeFigure(IFigureModel figureModel)
     {
         FigureModel = figureModel;
@@ -94,7 +96,7 @@ public sealed class DrumboFigure : Component
 
     private void SetFigureSprite() => FigureImageSelector.SetFigureSprite(outfitValue, FigureModel?.FigureType ?? FigureType.Unknown);
 
-    /// <summary>Two motions at once would pull the figure both ways.</summary>
+    /// <summary>Ends the running motion first: two at once would pull the figure in both directions.</summary>
     private void Play(Tween next)
     {
         motion?.Kill();

@@ -57,15 +57,15 @@ internal static class FigureBar
         return seat.Add<DrumboFigure>(figure => (figure.Container, figure.FigureImageSelector, figure.FigureCustomIcon) = (container.Rect, selector, sign));
     }
 
-    /// <summary>A speech bubble above the empty seats. It ends below whatever stands on the screen.</summary>
+    /// <summary>A speech bubble above the free places, low enough not to cover the screen's content.</summary>
     private static ConnectionPrompt PutPrompt(SceneObject bar)
     {
         var bubble = bar.Put<Shape>("ConnectionPrompt", shape => (shape.Corners, shape.Tint, shape.Shadow) = (16, ColorLibrary.Blue, 4)).Object;
-        bubble.Active = false; // until its width is known
+        bubble.Active = false; // hidden until its width is known
         bubble.Rect.Pin(Vector2.Zero, new(BarCard.Edge, BarCard.Edge + BarCard.Height + BubbleGap), new(BubbleHeight));
         var tail = bubble.Put<Picture>("Tail", picture => (picture.Sprite, picture.Tint) = (Packaged.Load<Sprite>("icons/bubble-tail"), ColorLibrary.Blue));
         tail.Rect.Pin(new(0, 0), new(40, -12), new(28, 14));
-        // Behind the bubble's back, where the figures will sit.
+        // Behind the bubble, where connected figures will appear.
         var seats = bubble.Put<Picture>("FreeSeats", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/free-seats"), false));
         var size = BarCard.Height - 16;
         seats.Rect.Pin(Vector2.Zero, new(16, 8 - BarCard.Height - BubbleGap), new(2 * size, size));
@@ -77,7 +77,7 @@ internal static class FigureBar
         return bubble.Add<ConnectionPrompt>(prompt => (prompt.ShortcutButton, prompt.ConnectPromptText) = (button, text));
     }
 
-    /// <summary>Above a phone's bar the sets have their names, so the words stand on the empty seats themselves.</summary>
+    /// <summary>On phones the names of the sets stand above the bar, so the words are placed on the free places themselves.</summary>
     private static ConnectionPrompt PutSmallPrompt(SceneObject bar)
     {
         const int inset = 8, width = 128;

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Bars;
 
-/// <summary>A strip that belongs to no single screen: each screen lists the bars that are shown with it.</summary>
+/// <summary>A strip that is shared by several screens: each screen lists the bars that are shown with it.</summary>
 public abstract class NavigationBarBase : Component
 {
     [field: Designed] public UiNavigationBarType BarType { get; set; }
@@ -18,6 +18,6 @@ public abstract class NavigationBarBase : Component
     public virtual void OnTransitionOutStart() { }
     public virtual void OnTransitionOutEnd() { }
 
-    /// <summary>A screen that shows this bar has come in.</summary>
+    /// <summary>Called when a screen that shows this bar has arrived.</summary>
     public virtual void OnScreenTransitionInEnd() { }
 }

@@ -8,8 +8,8 @@ using Foundation.Events;
 namespace App.UI.Navigation.Bars;
 
 /// <summary>
-/// Nothing to be seen: looks for the internet until it is there. While it is shown a screen starts it; while it is not, any
-/// part of the app that misses the connection does.
+/// An invisible bar that tests the internet connection until there is one. While the bar is shown, screens start the test; while it is not,
+/// any part of the app that detects a missing connection does.
 /// </summary>
 [Template("Bars/InternetConnection", Label = NavigationView.NavigationBarTemplateLabel)]
 public sealed class NavigationBarCheckConnection : NavigationBarBase

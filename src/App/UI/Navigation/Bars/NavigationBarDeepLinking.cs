@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Bars;
 
-/// <summary>Nothing to be seen: links are taken while a screen shows this bar.</summary>
+/// <summary>An invisible bar: deep links are accepted while a screen shows it.</summary>
 [Template("Bars/DeepLinking", Label = NavigationView.NavigationBarTemplateLabel)]
 public sealed class NavigationBarDeepLinking : ObservingNavigationBar
 {

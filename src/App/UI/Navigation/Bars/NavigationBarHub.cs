@@ -19,10 +19,10 @@ public sealed class NavigationBarHub : NavigationBarBase
     [field: Designed] public Button FieldButton { get; set; } = null!;
     [field: Designed] public Button CommunityButton { get; set; } = null!;
 
-    /// <summary>Marks the play tab while the figures are in a game mode.</summary>
+    /// <summary>Marks the play tab while a game mode is running.</summary>
     [field: Designed] public SceneObject PlayCenterActiveGameMode { get; set; } = null!;
 
-    /// <summary>One for each tab.</summary>
+    /// <summary>One per tab.</summary>
     [field: Designed] public List<ButtonSpriteStateSwitcher> SpriteStateSwitchers { get; set; } = [];
 
     public void InjectDependencies(IGameModeProvider? gameModeProvider) => this.gameModeProvider = gameModeProvider;
@@ -45,7 +45,7 @@ public sealed class NavigationBarHub : NavigationBarBase
         Open(button);
     }
 
-    /// <summary>Screens without a tab leave the tabs as they are.</summary>
+    /// <summary>Leaves the tabs unchanged for screens without a tab.</summary>
     public void SetActiveNavigationHubSpriteState(UiScreenType screenType)
     {
         switch (screenType)

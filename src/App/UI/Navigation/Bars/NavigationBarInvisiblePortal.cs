@@ -9,7 +9,7 @@ using static App.UI.Navigation.UiScreenType;
 namespace App.UI.Navigation.Bars;
 
 /// <summary>
-/// Nothing to be seen: lets a figure start a level from the screen that is shown, and says where the play leads back to.
+/// An invisible bar that lets a figure start a level from the current screen, and sets the screen to which the level returns.
 /// </summary>
 public sealed class NavigationBarInvisiblePortal : ObservingNavigationBar, IGameView
 {
@@ -21,7 +21,7 @@ public sealed class NavigationBarInvisiblePortal : ObservingNavigationBar, IGame
     private PlayLoopContext mostRecentPlayLoopContext;
     private bool isActive, isOnTrainingScreen;
 
-    /// <summary>For developers: plays without a figure.</summary>
+    /// <summary>For developers: starts a level without a figure.</summary>
     [field: Designed] public Button StartPlayButton { get; set; } = null!;
 
     public void InjectDependencies(IPlayLauncher? playLauncher, IGameModel? gameModel, INavigationModel navigationModel,
@@ -62,7 +62,7 @@ public sealed class NavigationBarInvisiblePortal : ObservingNavigationBar, IGame
         var current = navigationModel.CurrentScreenType;
         var isTrainingVideo = current == VideoContent && navigationModel.EnteredFromScreenType == TrainingGroup;
         var isTraining = (isTrainingVideo || current is LevelStartCue or TrainingGroup) && gameModeProvider?.CurrentGameMode == gameModeEventDataCollection?.NoGameMode;
-        // A video keeps what the screen before it was.
+        // A training video keeps the value of the screen before it.
         if (!(isTrainingVideo && isTraining)) isOnTrainingScreen = isTraining;
         if (isActive) ActivatePlayLauncher(isTraining);
     }

@@ -1,6 +1,6 @@
 namespace App.UI.Navigation.Bars;
 
-/// <summary>Says how a figure starts a level.</summary>
+/// <summary>Explains how a figure starts a level.</summary>
 public sealed class NavigationBarPlay : ObservingNavigationBar
 {
     private UiScreenType currentScreenType;

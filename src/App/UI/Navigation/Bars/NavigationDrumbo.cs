@@ -6,14 +6,17 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Bars;
 
-/// <summary>The figures that are connected, as they are dressed; all of it opens their menu. It follows them also while it is not shown.</summary>
+/// <summary>
+/// Shows the connected figures in their costumes; a tap anywhere opens their menu. It follows connections and costumes also while it is
+/// hidden.
+/// </summary>
 public sealed class NavigationDrumbo : NavigationBarBase
 {
     private IFigureModelManager figureModelManager = null!;
 
     [field: Designed] public Button DrumboButton { get; set; } = null!;
 
-    /// <summary>One for each figure that can be connected at once.</summary>
+    /// <summary>One for each figure that can be connected at the same time.</summary>
     [field: Designed] public DrumboFigure[] DrumboFigures { get; set; } = [];
     [field: Designed] public ConnectionPrompt ConnectionPrompt { get; set; } = null!;
 
@@ -25,7 +28,7 @@ public sealed class NavigationDrumbo : NavigationBarBase
         figureModelManager.NameSubscription.Subscribe(OnDeviceNameUpdated);
     }
 
-    /// <summary>It comes in with all that belongs to it.</summary>
+    /// <summary>The prompt is updated first, so that it slides in together with the bar.</summary>
     public override void OnTransitionInStart() => UpdateConnectionPrompt();
 
     public override void OnTransitionInEnd()
@@ -81,7 +84,7 @@ public sealed class NavigationDrumbo : NavigationBarBase
         foreach (var seat in DrumboFigures)
         {
             if (!seat.IsAssignedDeviceId(deviceID)) continue;
-            // The first time it only says what it wore all along.
+            // The first outfit event after a connection only reports the costume that the figure already wore.
             if (seat.FigureModel!.TryGet<OutfitValue>(out _)) (newOutfit == OutfitValue.NoOutfit ? FeedbackEventBus.OnCostumeChangeOut : FeedbackEventBus.OnCostumeChangeIn).Publish();
             seat.UpdateOutfitOnFigure(newOutfit);
         }

@@ -1,6 +1,6 @@
 namespace App.UI.Navigation.Bars;
 
-/// <summary>A bar that follows the navigation while it is shown.</summary>
+/// <summary>A bar that observes the navigation while it is shown.</summary>
 public abstract class ObservingNavigationBar : NavigationBarBase, INavigationView
 {
     private Action<INavigationView>? addNavigationModelObserver, removeNavigationModelObserver;
@@ -14,7 +14,9 @@ public abstract class ObservingNavigationBar : NavigationBarBase, INavigationVie
 
     protected override void Destroyed() => StopObserving();
 
-    /// <summary>A bar comes in again when a popup over it closes; it must not be told everything twice from then on.</summary>
+    /// <summary>
+    /// Subscribes once: the bar arrives again whenever a popup over it closes, and would otherwise be notified twice from then on.
+    /// </summary>
     protected void Observe()
     {
         if (IsObserving) return;

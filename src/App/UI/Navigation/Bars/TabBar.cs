@@ -16,7 +16,7 @@ internal static class TabBar
 {
     private const int Inset = 8;
 
-    /// <summary>Behind the open tab.</summary>
+    /// <summary>The background of the open tab.</summary>
     private static readonly Sprite open = Sprite.FromSvg(
         """<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" viewBox="0 0 40 40"><rect width="40" height="40" rx="16" fill="#B9DDF4"/></svg>""", new(16, 16, 16, 16))!;
     private static readonly Sprite closed = Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8" viewBox="0 0 8 8"/>""")!;
@@ -41,7 +41,7 @@ internal static class TabBar
         });
     }
 
-    /// <summary>It can be hit from edge to edge of the card.</summary>
+    /// <summary>A tab whose touch area reaches from edge to edge of the card.</summary>
     private static ButtonSpriteStateSwitcher PutTab(Shape card, int place, string name, string icon, string term)
     {
         var width = (card.Rect.Width - 2 * Inset) / 3;

@@ -9,11 +9,10 @@ using Engine.Objects;
 namespace App.UI.Navigation.Screens;
 
 /// <summary>
-/// A screen of the app. It is made once, at the start, and from then on only moved between the layers and switched on
-/// and off. During a change the calls come in this order, O being the screen that leaves and T the one that arrives:
-/// T.SetParameters, O.OnTransitionOutStart, its animation, O.CleanUpScreenAsync, O.OnTransitionOutEnd,
-/// T.PrepareScreenAsync, T.PrepareAudio, T.OnTransitionInStart, its animation, O.OnCleanUp unless it stays behind,
-/// T.OnTransitionInEnd. A change without animations neither prepares T nor cleans O up asynchronously.
+/// A screen of the app. It is created once, at the start, and then only moved between the layers and switched on and off. During a change
+/// from screen O to screen T the calls come in this order: T.SetParameters, O.OnTransitionOutStart, its animation, O.CleanUpScreenAsync,
+/// O.OnTransitionOutEnd, T.PrepareScreenAsync, T.PrepareAudio, T.OnTransitionInStart, its animation, O.OnCleanUp unless O stays behind T,
+/// T.OnTransitionInEnd. A change without animations skips T.PrepareScreenAsync and O.CleanUpScreenAsync.
 /// </summary>
 public abstract class NavigationScreenBase : Component
 {
@@ -22,19 +21,19 @@ public abstract class NavigationScreenBase : Component
 
     [field: Designed] public UiScreenType ScreenType { get; set; }
 
-    /// <summary>Reported once the screen has come in; empty for none.</summary>
+    /// <summary>Reported to analytics once the screen has arrived; empty for no report.</summary>
     [field: Designed] public string NavigationAnalyticsEvent { get; set; } = "";
     [field: Designed] public UiScreenDisplayLayer ScreenDisplayLayer { get; set; }
 
-    /// <summary>An overlay opened over one of lower priority keeps that one visible behind it.</summary>
+    /// <summary>If an overlay opens over one of lower priority, that one stays visible behind it.</summary>
     [field: Designed] public int ScreenOverlayLayerPriority { get; set; }
 
-    /// <summary>The bars that are shown with this screen. One that has any needs a way to come in.</summary>
+    /// <summary>The bars that are shown with this screen. A screen with bars needs an arriving transition.</summary>
     [field: Designed] public IReadOnlyList<UiNavigationBarType> NavigationBarType { get; set; } = [];
     [field: Designed] public TransitionConfigType DefaultTransitionInType { get; set; } = TransitionConfigType.None;
     [field: Designed] public TransitionConfigType DefaultTransitionOutType { get; set; } = TransitionConfigType.None;
 
-    /// <summary>Where banners come, if the middle of the top edge is needed for something else.</summary>
+    /// <summary>The place for banners, if the screen uses the middle of the top edge itself.</summary>
     [field: Designed] public SceneObject? NotificationPlace { get; set; }
 
     protected INavigationController NavigationController { get; private set; } = null!;
@@ -45,20 +44,20 @@ public abstract class NavigationScreenBase : Component
     public void InjectDependencies(INavigationController navigationController, NotificationProvider notificationProvider, IDataManager dataManager) =>
         (NavigationController, NotificationProvider, DataManager) = (navigationController, notificationProvider, dataManager);
 
-    /// <summary>Called once, right after the screen was made.</summary>
+    /// <summary>Called once, right after the screen was created.</summary>
     public void Init() => ScreenGroup = Object.GetOrAdd<UiGroup>();
 
-    /// <summary>What was asked for; none if nothing was.</summary>
+    /// <summary>Receives the parameters of the request; null if it had none.</summary>
     public virtual void SetParameters(ScreenParameter? parameter) { }
 
-    /// <summary>The back key, also during a change. A screen that does nothing here stays.</summary>
+    /// <summary>Handles the back key, also during a change. The base class ignores it.</summary>
     public virtual void Return() { }
 
-    /// <summary>The screen comes in when this is done, also if it failed.</summary>
+    /// <summary>The screen arrives when the task has ended, also if it failed.</summary>
     public virtual Task PrepareScreenAsync() => Task.CompletedTask;
     public virtual void OnTransitionInStart() { }
 
-    /// <summary>The first time only, just before <see cref="OnTransitionInStart"/>.</summary>
+    /// <summary>Called only the first time, just before <see cref="OnTransitionInStart"/>.</summary>
     public virtual void OnInitialTransitionInStart() { }
 
     public virtual void PrepareAudio()
@@ -72,13 +71,13 @@ public abstract class NavigationScreenBase : Component
     public virtual void OnTransitionOutStart() { }
     public virtual void OnTransitionOutEnd() { }
 
-    /// <summary>The change goes on when this is done.</summary>
+    /// <summary>The change continues when the task has ended.</summary>
     public virtual Task CleanUpScreenAsync() => Task.CompletedTask;
 
-    /// <summary>The screen is hidden, and not only behind another.</summary>
+    /// <summary>Called when the screen is hidden, but not when it stays behind another one.</summary>
     public virtual void OnCleanUp() { }
 
-    /// <summary>Off while the screen waits behind another.</summary>
+    /// <summary>False while the screen is behind another one.</summary>
     public void SetInteractable(bool interactable) => ScreenGroup.Usable = interactable;
 
     public void OnTransitionInStartBase()
@@ -88,7 +87,7 @@ public abstract class NavigationScreenBase : Component
         OnTransitionInStart();
     }
 
-    /// <summary>Shows a banner on this screen, in place of the one that it shows already.</summary>
+    /// <summary>Shows a banner on this screen and replaces the current one.</summary>
     public void ShowNotification(NotificationIdentifier notificationIdentifier)
     {
         CleanNotification();
@@ -102,17 +101,22 @@ public abstract class NavigationScreenBase : Component
         createdNotification = null;
     }
 
-    /// <summary>The frame refuses while another change runs: makes a request in each frame, until it has been granted or is no longer wanted.</summary>
+    /// <summary>
+    /// Requests are refused while another change is running: repeats <paramref name="request"/> each frame until it returns true, because
+    /// it was granted or is no longer wanted.
+    /// </summary>
     internal static IEnumerator Ask(Func<bool> request)
     {
         while (!request()) yield return null;
     }
 
-    /// <summary>For a screen that leads on by itself: waits for a popup that lies over it, and gives up when somebody has left it.</summary>
+    /// <summary>
+    /// For a screen that continues by itself: waits until a popup over it is closed, and stops if the user has left the screen.
+    /// </summary>
     protected IEnumerator AskFromHere(Func<bool> request) => Ask(() => NavigationController.CurrentScreenType != UiScreenType.Popup
         && (NavigationController.CurrentScreenType != ScreenType || request()));
 
-    /// <summary>What a screen's own <see cref="Return()"/> calls to go back.</summary>
+    /// <summary>Goes back one step. Called by the screen's own <see cref="Return()"/>.</summary>
     protected bool Return(TransitionConfigType outConfig, TransitionConfigType inConfig, ScreenParameter? parameters, bool deactivateOriginScreen) =>
         NavigationController.RequestPreviousScreen(outConfig, inConfig, parameters, deactivateOriginScreen);
 }

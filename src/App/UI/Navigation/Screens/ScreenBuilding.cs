@@ -13,19 +13,22 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens;
 
-/// <summary>What screens of the house begin with.</summary>
+/// <summary>Building blocks shared by the templates of the screens.</summary>
 public static class ScreenBuilding
 {
-    /// <summary>The free edge around a screen's content, and the space between cards.</summary>
+    /// <summary>The margin around a screen's content, and the space between cards.</summary>
     public static float Edge => Device.IsTablet ? 24 : 16;
 
-    /// <summary>Of the round buttons in the upper corners.</summary>
+    /// <summary>Size of the round buttons in the upper corners.</summary>
     public static float CornerButton => Device.IsTablet ? 56 : 44;
 
-    /// <summary>Where content ends above the bars of the main tabs, and the figures and words that look over them.</summary>
+    /// <summary>
+    /// Height above the lower edge where content ends on the main screens. It leaves room for the bars and for the figures and bubbles
+    /// above them.
+    /// </summary>
     public static float AboveBars => Device.IsTablet ? 160 : 148;
 
-    /// <summary>The root of a screen's template. It fills its layer and lets no touch through.</summary>
+    /// <summary>The root of a screen's template. It fills its layer and blocks touches.</summary>
     public static SceneObject New(string name, string backdrop)
     {
         var root = SceneObject.NewUi(name);
@@ -38,7 +41,7 @@ public static class ScreenBuilding
         return root;
     }
 
-    /// <summary>A picture of the atlas; touches go through it.</summary>
+    /// <summary>A picture of the atlas that lets touches through.</summary>
     public static Picture PutPicture(this SceneObject parent, string name, string sprite)
     {
         var picture = parent.Put<Picture>(name, shown => shown.CatchesTouches = false);
@@ -47,8 +50,8 @@ public static class ScreenBuilding
     }
 
     /// <summary>
-    /// A picture behind round corners. It covers its frame, stands inside it on pale blue, or has its width and shows its lower
-    /// part.
+    /// A picture with round corners. Depending on <paramref name="kind"/> it covers its frame, fits into it on pale blue, or has the
+    /// frame's width and shows its lower part.
     /// </summary>
     public static SceneObject PutFrame(this SceneObject parent, string name, string sprite, float ratio, AspectKind kind, Corners corners)
     {
@@ -57,7 +60,7 @@ public static class ScreenBuilding
         var shown = frame.PutPicture("Picture", sprite);
         if (kind == AspectKind.ByWidth)
         {
-            // What the picture is about stands a little above its lower edge.
+            // The picture's subject is a little above its lower edge.
             (shown.Rect.AnchorLow, shown.Rect.AnchorHigh, shown.Rect.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, Device.IsTablet ? 0 : 0.18f));
             shown.Rect.ExtraSize = Vector2.Zero;
         }
@@ -90,7 +93,7 @@ public static class ScreenBuilding
         return button;
     }
 
-    /// <summary>The way back, at the upper left; the screen says where it leads.</summary>
+    /// <summary>The back button, at the upper left. The screen sets its action.</summary>
     public static Button PutBackButton(this SceneObject screen, string icon = LineIcon.Back)
     {
         var button = screen.PutRoundButton("Back", icon);
@@ -100,7 +103,7 @@ public static class ScreenBuilding
         return button;
     }
 
-    /// <summary>Lets a button in an upper corner slide in from its side, and out again.</summary>
+    /// <summary>Lets a button in an upper corner slide in from the nearest side edge, and out again.</summary>
     internal static LocalPositionTweener SlideFromSide(this Button button) => button.Object.Add<LocalPositionTweener>(tweener =>
     {
         var place = button.Rect.Position2;

@@ -1,4 +1,4 @@
 namespace App.UI.Navigation.Screens;
 
-/// <summary>What a screen is opened with. Every screen that takes input has its own kind.</summary>
+/// <summary>Base class of the parameters with which screens are opened. Every screen that takes parameters has its own type.</summary>
 public abstract class ScreenParameter;

@@ -9,15 +9,14 @@ using static App.UI.Navigation.TransitionConfigType;
 namespace App.UI.Navigation.Transitions;
 
 /// <summary>
-/// Slides and fades for all screens and bars. What leaves goes quickly and what comes settles softly, so that each half
-/// is felt as one motion.
+/// Slides and fades for all screens and bars. Elements leave quickly and arrive with a soft end, so that both halves appear as one motion.
 /// </summary>
 [Template(Label = NavigationView.TransitionTemplateLabel)]
 internal static class StandardTransitions
 {
     private const float In = MotionStyle.Slide, Out = 0.18f, Fade = 0.2f, FastFade = 0.12f;
 
-    /// <summary>How far a tab moves aside, as a part of the screen, while the page's colour covers it.</summary>
+    /// <summary>How far a tab moves aside, as a fraction of the screen, while the page's colour covers it.</summary>
     private const float Aside = 0.06f;
     private static readonly Color page = ColorLibrary.PaleBlue, night = ColorLibrary.Night;
 
@@ -58,7 +57,7 @@ internal static class StandardTransitions
     private static TransitionConfigLegacy Go(TransitionConfigType type, float x = 0, float y = 0) =>
         new() { Type = type, Duration = Out, TransitionX = Leave(0, x), TransitionY = Leave(0, y) };
 
-    /// <summary>Stands in its place, or out of sight, from one frame to the next.</summary>
+    /// <summary>Places the screen at <paramref name="y"/> (0 is its normal position) without animation.</summary>
     private static TransitionConfigLegacy At(TransitionConfigType type, float y) =>
         new() { Type = type, Duration = 0, TransitionY = new(new CurveKey(0, y)) };
 
@@ -68,21 +67,21 @@ internal static class StandardTransitions
     private static TransitionConfigLegacy Uncover(TransitionConfigType type, Color color, float seconds = Fade) =>
         new() { Type = type, Duration = seconds, ColorFade = true, ColorFadeBegin = color, ColorFadeEnd = color.WithOpacity(0) };
 
-    /// <summary>It grows as it goes, so that nothing is seen beside it.</summary>
+    /// <summary>The screen grows while it moves aside, so that no gap appears at its edge.</summary>
     private static TransitionConfigLegacy StepAside(TransitionConfigType type, float x) => new()
     {
         Type = type, Duration = Out, TransitionX = Leave(0, x), TransitionScale = Leave(1, 1 + 2 * Aside),
         ColorFade = true, ColorFadeBegin = page.WithOpacity(0), ColorFadeEnd = page, ColorFadeCurve = Leave(0, 1),
     };
 
-    /// <summary>Comes forward out of the page's colour.</summary>
+    /// <summary>Fades the screen in from the page's colour while it shrinks to its normal size.</summary>
     private static TransitionConfigLegacy StepIn(TransitionConfigType type) => new()
     {
         Type = type, Duration = In, TransitionScale = Settle(1.06f, 1),
         ColorFade = true, ColorFadeBegin = page, ColorFadeEnd = page.WithOpacity(0), ColorFadeCurve = Settle(0, 1),
     };
 
-    /// <summary>Little of what lies behind shines through while it grows.</summary>
+    /// <summary>Becomes opaque quickly, so that the background hardly shows through while the screen grows.</summary>
     private static TransitionConfigTimeline PopIn(TransitionConfigType type) =>
         new() { Type = type, Timeline = Pop(MotionStyle.PopIn, MotionStyle.PopInScale, fromOpacity: 0, toOpacity: 1, TweenType.CubicEaseOut) };
 
@@ -98,7 +97,7 @@ internal static class StandardTransitions
         return new(scale, fade);
     }
 
-    /// <summary>Most of the way at once, and a soft end.</summary>
+    /// <summary>Covers most of the distance at once, and ends softly.</summary>
     private static Curve Settle(float from, float to) => CurveOf(MotionStyle.SlideEase, from, to);
 
     private static Curve Leave(float from, float to) => new(new CurveKey(0, from), new CurveKey(1, to, 2 * (to - from), 0));

@@ -5,7 +5,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Transitions;
 
-/// <summary>What timelines of other screens can move too, for as long as it is there.</summary>
+/// <summary>Offers objects to the timelines of other screens until it is destroyed.</summary>
 public sealed class TimelineLocalBindingContainer : Component
 {
     private TimelineGlobalBindingContainer globalBindingContainer = null!;
@@ -27,7 +27,7 @@ public sealed class TimelineLocalBindingContainer : Component
     protected override void Destroyed() => globalBindingContainer.RemoveLocalBindingContainer(this);
 }
 
-/// <summary>What all timelines of the app can move: the sound of the user interface and the image that fades.</summary>
+/// <summary>The objects that all timelines of the app can animate: the sound of the user interface and the fading image.</summary>
 public sealed class TimelineGlobalBindingContainer : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<TimelineGlobalBindingContainer>();

@@ -6,14 +6,14 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Transitions;
 
-/// <summary>What a timeline's track of that name moves.</summary>
+/// <summary>The object that a timeline's track with the given name animates.</summary>
 public sealed class TimelineBindingTarget : Component
 {
     [field: Designed] public string BindingTrackId { get; set; } = "";
     [field: Designed] public Component? ComponentToBind { get; set; }
 }
 
-/// <summary>Plays timelines on the screen that it stands on, bound to what lies below it and to what the app shares.</summary>
+/// <summary>Plays timelines on its screen. Their tracks are bound to objects below the screen and to those that the app shares.</summary>
 public sealed class TimelineTransitionHelper : Component
 {
     /// <summary>The tracks that move and fade the whole screen.</summary>
@@ -46,7 +46,7 @@ public sealed class TimelineTransitionHelper : Component
 
     public void CleanUp() => timelinePlayer.Timeline = null;
 
-    /// <summary>Lets timelines play on a screen, and move and fade it as a whole.</summary>
+    /// <summary>Prepares a screen for timelines, which can then move and fade it as a whole.</summary>
     public static void AddTo(SceneObject screen)
     {
         Bind(Screen, screen.GetOrAdd<TransformControlTarget>());

@@ -5,22 +5,22 @@ using Engine.Objects;
 namespace App.UI.Navigation.Transitions;
 
 /// <summary>
-/// A designer's animation of a screen or a bar. Each feature lists its own in a template labelled "transition"; the view
-/// keeps a copy of each, which animates one object at a time.
+/// An animation of a screen or a bar. Each feature lists its own in a template labelled "transition"; the view keeps a copy of each, which
+/// animates one object at a time.
 /// </summary>
 public abstract class TransitionConfigBase
 {
     public required TransitionConfigType Type { get; init; }
 
-    /// <summary>After it, nobody waits for what the leaving screen cleans up.</summary>
+    /// <summary>If true, the change does not wait for the asynchronous cleanup of the leaving screen.</summary>
     public bool IgnoreAsynchronousCleanup { get; init; }
 
-    /// <summary>Played also where the change would leave it out.</summary>
+    /// <summary>If true, the animation is played even where the change would skip it.</summary>
     public bool AlwaysPlayOut { get; init; }
 
     public bool IsPlaying { get; protected set; }
 
-    /// <summary>False if it animates something already.</summary>
+    /// <summary>Returns false if it is already animating an object.</summary>
     public virtual bool Init(SceneObject transitioning, UiRect screen, Shape fadeLayerImage)
     {
         if (IsPlaying) return false;
@@ -28,7 +28,7 @@ public abstract class TransitionConfigBase
         return true;
     }
 
-    /// <summary>One frame; true when it is over.</summary>
+    /// <summary>Advances by one frame; returns true when the animation has ended.</summary>
     public virtual bool Animate() => true;
 
     public virtual void End() => IsPlaying = false;

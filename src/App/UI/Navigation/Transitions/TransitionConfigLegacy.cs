@@ -9,8 +9,8 @@ using Engine.Time;
 namespace App.UI.Navigation.Transitions;
 
 /// <summary>
-/// Moves and scales a thing along curves over its duration, from 0 to 1. Positions are parts of the screen's size; a
-/// thing in its place stands at 0 with scale 1.
+/// Moves and scales an object along curves that run from 0 to 1 over its duration. Positions are fractions of the screen's size; position 0
+/// and scale 1 are the normal state.
 /// </summary>
 public sealed class TransitionConfigLegacy : TransitionConfigBase
 {
@@ -29,7 +29,7 @@ public sealed class TransitionConfigLegacy : TransitionConfigBase
     /// <summary>In seconds.</summary>
     public float Duration { get; init; } = 1;
 
-    /// <summary>Also tints the image that lies over the screens. Ending on a visible colour hides the thing itself.</summary>
+    /// <summary>Whether the image over the screens is tinted too. If it ends on a visible colour, the object itself is hidden.</summary>
     public bool ColorFade { get; init; }
     public Curve ColorFadeCurve { get; init; } = Curve.Line();
     public Color ColorFadeBegin { get; init; } = Color.Black;

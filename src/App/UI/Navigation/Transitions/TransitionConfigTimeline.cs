@@ -6,7 +6,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Transitions;
 
-/// <summary>Plays a timeline on the screen itself, which needs a <see cref="TimelineTransitionHelper"/> for it.</summary>
+/// <summary>Plays a timeline on the screen, which needs a <see cref="TimelineTransitionHelper"/> for it.</summary>
 public sealed class TransitionConfigTimeline : TransitionConfigBase
 {
     private static readonly IMoskLogger logger = new MoskLogger<TransitionConfigTimeline>();

@@ -4,7 +4,9 @@ using Engine.Objects;
 
 namespace App.UI.Popups.Content;
 
-/// <summary>Lets a help stay away. The wish is stored as soon as it is shown, not only when it changes.</summary>
+/// <summary>
+/// A check box for not showing a help automatically again. Its value is stored as soon as it is shown, not only when it changes.
+/// </summary>
 public sealed class DoNotShowAgainView : Component
 {
     private PopupCheckBox box = null!;

@@ -9,7 +9,7 @@ using Engine.Pictures;
 
 namespace App.UI.Popups.Content;
 
-/// <summary>The parts of a line with a box to tick; all of it can be pressed.</summary>
+/// <summary>The parts of a row with a check box; the whole row can be pressed.</summary>
 internal sealed record PopupCheckBox(SceneObject Row, Button Button, Shape Border, Shape Checkmark)
 {
     private const float Size = 32;
@@ -20,7 +20,7 @@ internal sealed record PopupCheckBox(SceneObject Row, Button Button, Shape Borde
         row.Add<Shape>(shape => (shape.Corners, shape.Tint) = (16, ColorLibrary.AlmostWhite));
         row.Add<SizeHints>(hints => hints.MinHeight = Button.Height);
         var box = row.Put<SizeHints>("Box", hints => (hints.MinWidth, hints.MinHeight, hints.Width, hints.Height) = (Size, Size, Size, Size)).Object;
-        // The ring lies inside, so that both boxes are equally large.
+        // The ring is drawn inside the border, so that both states have the same size.
         var border = box.Put<Shape>("Border", shape => (shape.Corners, shape.Ring, shape.RingGap, shape.RingColor) = (8, 4, -4, ColorLibrary.Grey));
         border.Rect.Fill();
         var checkmark = box.Put<Shape>("Checkmark", shape => (shape.Corners, shape.Tint) = (8, ColorLibrary.Green));

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Popups.Content;
 
-/// <summary>A picture, or a copy of a ready-made object.</summary>
+/// <summary>Shows a picture, or a copy of an existing object.</summary>
 public sealed class PopupContentView : Component
 {
     [Designed] private SizeHints layoutElement = null!;
@@ -27,7 +27,7 @@ public sealed class PopupContentView : Component
         (layoutElement.MinWidth, layoutElement.Height) = (data.EmbeddedView.Rect.Width, data.EmbeddedView.Rect.Height);
         var copy = data.EmbeddedView.Copy(Object);
         copy.Name = nameof(PopupContentView);
-        // Wherever the original stands, the copy fills the room that was made for it.
+        // The copy is centred in the reserved space, whatever the original's position is.
         copy.Rect.Pin(new(0.5f), default, data.EmbeddedView.Rect.Size);
         copy.Active = true;
     }

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.UI.Popups.Content;
 
-/// <summary>Asks whether a set's videos shall be loaded as well, and says how many and how large they are.</summary>
+/// <summary>Asks whether to download a set's videos as well, and shows their number and size.</summary>
 public sealed class PopupDownloadVideosView : Component
 {
     private PopupCheckBox box = null!;
@@ -40,7 +40,7 @@ public sealed class PopupDownloadVideosView : Component
 
     private void FetchStats(string sku, IVideoSizes videoSizes) => videoSizes.GetDownloadSize(sku, size =>
     {
-        if (!this.Exists()) return; // the popup was closed while the server was asked
+        if (!this.Exists()) return; // the popup was closed during the request
         stats.Text = "MOSK_TRAINING/Videos Size".LocalizeAndReplacePlaceholders($"{videoSizes.VideoCollection(sku).Count}", size);
         stats.Object.Active = true;
     });

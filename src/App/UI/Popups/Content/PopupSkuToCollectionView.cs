@@ -8,12 +8,12 @@ using Engine.Pictures;
 
 namespace App.UI.Popups.Content;
 
-/// <summary>The set drops into its place in the collection. Whether it stays there is still to be decided.</summary>
+/// <summary>An animation in which the set drops into its place in the collection. It plays before the user confirms.</summary>
 public sealed class PopupSkuToCollectionView : Component
 {
     private const float Drop = 48, GapBelow = 12;
 
-    /// <summary>On a phone the words must fit below it.</summary>
+    /// <summary>On phones there must be room for the text below.</summary>
     private static float Height => Device.IsTablet ? 168 : 84;
     private static float Width => Height * 1.3f;
 

@@ -10,7 +10,7 @@ namespace App.UI.Popups.Content;
 /// <summary>A text of the popup's content.</summary>
 public sealed class PopupTextView : Component
 {
-    /// <summary>A phone is too low for so much air.</summary>
+    /// <summary>Line spacing of the body, which is smaller on phones as they are less high.</summary>
     private static float BodyLines => Device.IsTablet ? 1.28f : 1.1f;
     private static int GapBelowHeader => Device.IsTablet ? 9 : 8;
 
@@ -29,7 +29,7 @@ public sealed class PopupTextView : Component
 
     public void SetLocalizationTerm(string term) => localize.SetTerm(term);
 
-    /// <summary>Written by people, so it is shown as it is.</summary>
+    /// <summary>The text may contain user input, so it is not parsed as markup.</summary>
     public void SetFreeText(string text) => popupText.Text = text;
 
     private static PopupTextView Put(SceneObject parent, string name, float size, int weight, float lineSpacing, int gapBelow) => Lifecycle.Build(() =>

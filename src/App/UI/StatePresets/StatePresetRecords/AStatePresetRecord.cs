@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace App.UI.StatePresets.StatePresetRecords;
 
-/// <summary>One property of one thing, and the value that it has in a state.</summary>
+/// <summary>A property of an object, and its value in a state.</summary>
 public abstract class AStatePresetRecord
 {
     public abstract void Apply();
@@ -14,7 +14,7 @@ public abstract class AStatePresetRecord<T> : AStatePresetRecord where T : class
     [field: Designed] public required T Target { get; set; }
 }
 
-/// <summary>A record whose value can be the one that another thing of the kind has at that moment.</summary>
+/// <summary>A record whose value can be copied from another object of the same type when it is applied.</summary>
 public abstract class AStatePresetRecord<T, TValue> : AStatePresetRecord<T> where T : class
 {
     public PositionTargetType TargetType { get; set; }

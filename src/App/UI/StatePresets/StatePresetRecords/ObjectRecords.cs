@@ -31,7 +31,7 @@ public sealed class LayoutPreferredSizeWidthStatePresetRecords : AStatePresetRec
     public override void Apply() => Target.Width = Value;
 }
 
-/// <summary>Makes the designer's calls.</summary>
+/// <summary>Runs the action that the designer has set.</summary>
 public sealed class EventInvokeStatePresetRecords : AStatePresetRecord<Action>
 {
     public override void Apply() => Target();

@@ -83,7 +83,7 @@ public sealed class TransformScaleZStatePresetRecord : AStatePresetRecord<Place>
     public override void Apply() => Target.LocalScale = Target.LocalScale with { Z = Value };
 }
 
-/// <summary>Degrees about the fixed axes, in the world.</summary>
+/// <summary>Degrees about the fixed world axes.</summary>
 public sealed class TransformRotationStatePresetRecord : AStatePresetRecord<Place>
 {
     public Vector3 Value { get; set; }
@@ -112,7 +112,7 @@ public sealed class TransformRotationZStatePresetRecord : AStatePresetRecord<Pla
     public override void Apply() => Target.Angles = Target.Angles with { Z = Value };
 }
 
-/// <summary>Turns to look at a place in the world.</summary>
+/// <summary>Turns the object towards a position in the world.</summary>
 public sealed class TransformLookAtStatePresetRecord : AStatePresetRecord<Place, Vector3>
 {
     public Vector3 UpVector { get; set; } = Vector3.UnitY;

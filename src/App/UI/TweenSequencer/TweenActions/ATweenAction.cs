@@ -5,13 +5,13 @@ using Engine.Objects;
 
 namespace App.UI.TweenSequencer.TweenActions;
 
-/// <summary>Makes one motion of one thing, anew each time an animation starts.</summary>
+/// <summary>Describes a motion of one target, which is created anew each time an animation starts.</summary>
 public abstract class ATweenAction
 {
     public abstract Tween? GetTween();
 }
 
-/// <typeparam name="T">The kind of thing that moves. The motion ends when it is gone.</typeparam>
+/// <typeparam name="T">The type of the target. The motion ends when the target is destroyed.</typeparam>
 public abstract class ATweenAction<T> : ATweenAction where T : class
 {
     [field: Designed] public required T Target { get; set; }
@@ -24,14 +24,14 @@ public abstract class ATweenAction<T> : ATweenAction where T : class
     public sealed override Tween GetTween()
     {
         var tween = GetTween(Target);
-        // Composed motions have eases of their own.
+        // Sequences have their own eases.
         if (tween is not Sequence && Duration != 0) tween.SetEase(Ease);
         return tween.After(Delay).On(Target is Place place ? place.Object : Target as IMortal);
     }
 
     protected abstract Tween GetTween(T target);
 
-    // With snapping a thing stands on whole numbers at each step.
+    // With snapping, each step is rounded to whole numbers.
     protected Tween To(Func<float> get, Action<float> set, float end, bool snapping = false) => Tween.To(get, Snap(set, snapping), end, Duration);
     protected Tween To(Func<Vector2> get, Action<Vector2> set, Vector2 end, bool snapping = false) => Tween.To(get, Snap(set, snapping), end, Duration);
     protected Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 end, bool snapping = false) => Tween.To(get, Snap(set, snapping), end, Duration);
@@ -41,18 +41,18 @@ public abstract class ATweenAction<T> : ATweenAction where T : class
     protected static Action<Vector3> Snap(Action<Vector3> set, bool snapping) => snapping ? Tween.Whole(set) : set;
 }
 
-/// <summary>Where an end value comes from.</summary>
+/// <summary>The source of an end value.</summary>
 public enum PositionTargetType
 {
-    /// <summary>It is written down.</summary>
+    /// <summary>The value is stored in the action.</summary>
     Value,
 
-    /// <summary>Another object has it at the moment when the animation starts.</summary>
+    /// <summary>The value is read from another object when the animation starts.</summary>
     Transform,
 }
 
-/// <typeparam name="T">The kind of thing that moves.</typeparam>
-/// <typeparam name="TValueReference">The kind of thing whose place it can take as its end.</typeparam>
+/// <typeparam name="T">The type of the target.</typeparam>
+/// <typeparam name="TValueReference">The type of the object whose value can be the end.</typeparam>
 public abstract class ATweenAction<T, TValueReference> : ATweenAction<T> where T : class where TValueReference : class
 {
     public PositionTargetType TargetType { get; set; }

@@ -4,10 +4,10 @@ using Engine.Motion;
 
 namespace App.UI.TweenSequencer.TweenActions;
 
-/// <summary>Plays a sound and lasts as long as one of its clips, or for a time of its own.</summary>
+/// <summary>Plays a sound. It lasts as long as one of the sound's clips, or for a given time.</summary>
 public sealed class AudioTweenAction : ATweenAction
 {
-    /// <summary>Hands the app's sounds to these actions, which nobody injects.</summary>
+    /// <summary>Gives these actions access to the app's sounds, as no dependencies are injected into them.</summary>
     public sealed class TweenAudioView
     {
 

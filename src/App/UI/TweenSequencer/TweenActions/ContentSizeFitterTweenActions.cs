@@ -4,7 +4,7 @@ using Engine.Motion;
 
 namespace App.UI.TweenSequencer.TweenActions;
 
-// The end values are parts of the way from a panel's base size to that of its contents.
+// The end values are fractions of the way from a panel's base size to the size of its contents.
 
 public sealed class ContentSizeFitterSizeXTweenAction : ATweenAction<ContentSizeFitterTweenable>
 {

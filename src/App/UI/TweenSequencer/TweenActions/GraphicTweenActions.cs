@@ -19,7 +19,7 @@ public sealed class GraphicColorTweenAction : ATweenAction<Element>
     protected override Tween GetTween(Element target) => target.TintTo(EndColor, Duration);
 }
 
-/// <summary>Several of these on one element add up.</summary>
+/// <summary>Several of these on one element are added up.</summary>
 public sealed class GraphicBlendableColorTweenAction : ATweenAction<Element>
 {
     public Color EndColor { get; set; }
@@ -34,7 +34,7 @@ public sealed class ImageFillAmountTweenAction : ATweenAction<Picture>
     protected override Tween GetTween(Picture target) => To(() => target.Filled, part => target.Filled = part, EndValue);
 }
 
-/// <summary>Goes through a gradient's colours, from the one that the picture has.</summary>
+/// <summary>Animates through the colours of a gradient, starting from the picture's colour.</summary>
 public sealed class ImageGradientColorTweenAction : ATweenAction<Picture>
 {
     public Gradient Gradient { get; set; } = new();
@@ -45,7 +45,7 @@ public sealed class ImageGradientColorTweenAction : ATweenAction<Picture>
         for (var i = 0; i < Gradient.Keys.Count; i++)
         {
             var key = Gradient.Keys[i];
-            // The last colour is reached when the time is over, wherever its key is.
+            // The last colour is reached at the end of the duration, wherever its key is.
             var end = i == Gradient.Keys.Count - 1 ? Duration : key.At * Duration;
             colors.Append(target.TintTo(key.Color, end - colors.Duration).With(Engine.Motion.Ease.Linear));
         }

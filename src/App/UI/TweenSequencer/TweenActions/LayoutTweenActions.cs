@@ -7,14 +7,14 @@ namespace App.UI.TweenSequencer.TweenActions;
 
 public enum LayoutTargetType
 {
-    /// <summary>The end size is written down.</summary>
+    /// <summary>The end size is stored in the action.</summary>
     Value,
 
-    /// <summary>Another element wants it at the moment when the animation starts.</summary>
+    /// <summary>The end size is the preferred size of another element when the animation starts.</summary>
     Layout,
 }
 
-/// <summary>Lets an element shrink to nothing and, after a pause, grow to its size.</summary>
+/// <summary>Shrinks an element to nothing and, after a pause, grows it to its size.</summary>
 public sealed class LayoutPreferredSizeFromZeroTweenAction : ATweenAction<SizeHints>
 {
     public float DurationToZero { get; set; }
@@ -48,7 +48,7 @@ public sealed class LayoutPreferredSizeWidthTweenAction : ATweenAction<SizeHints
 
 internal static class SizeHintsTweens
 {
-    /// <summary>Changes the size that an element wishes to have.</summary>
+    /// <summary>Animates the preferred size of an element.</summary>
     public static Tween SizeTo(this SizeHints hints, Vector2 end, double seconds) =>
         Tween.To(() => new Vector2(hints.Width, hints.Height), size => (hints.Width, hints.Height) = (size.X, size.Y), end, seconds).On(hints);
 }

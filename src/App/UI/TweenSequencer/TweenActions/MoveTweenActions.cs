@@ -75,10 +75,10 @@ public sealed class TransformLocalMoveZTweenAction : ATweenAction<Place>
         To(() => target.LocalPosition.Z, z => target.LocalPosition = target.LocalPosition with { Z = z }, EndValue, Snapping);
 }
 
-/// <summary>Several of these on one thing add up.</summary>
+/// <summary>Several of these on one target are added up.</summary>
 public sealed class TransformBlendableMoveByTweenAction : ATweenAction<Place>
 {
-    /// <summary>The way, not the place, to which it leads.</summary>
+    /// <summary>The offset of the movement, not its destination.</summary>
     public Vector3 EndValue { get; set; }
     public bool Snapping { get; set; }
 

@@ -5,25 +5,25 @@ using Engine.Objects;
 
 namespace App.UI.TweenSequencer.TweenActions;
 
-/// <summary>How something turns while it follows a path.</summary>
+/// <summary>The orientation of a target that follows a path.</summary>
 public enum PathMode
 {
-    /// <summary>Not at all.</summary>
+    /// <summary>The target does not turn.</summary>
     Ignore,
 
-    /// <summary>It looks ahead.</summary>
+    /// <summary>The target looks ahead.</summary>
     Full3D,
 
-    /// <summary>Seen from above: its right side leads.</summary>
+    /// <summary>For a view from above: the target's right side leads.</summary>
     TopDown2D,
 
-    /// <summary>Seen from the side: as from above, but mirrored where it would stand on its head.</summary>
+    /// <summary>For a view from the side: like <see cref="TopDown2D"/>, but mirrored where the target would be upside down.</summary>
     SideScroller2D,
 }
 
 public sealed class TransformPathTweenAction : ATweenAction<Place>
 {
-    /// <summary>The points to pass after the place where it stands.</summary>
+    /// <summary>The points of the path after the target's current position.</summary>
     public MotionPath EndValue { get; set; } = new([]);
     public PathMode PathMode { get; set; }
 
@@ -45,7 +45,7 @@ public sealed class TransformJumpTweenAction : ATweenAction<Place, Place>
 {
     public Vector3 EndValue { get; set; }
 
-    /// <summary>How high it jumps.</summary>
+    /// <summary>The height of the jump.</summary>
     public float JumpPower { get; set; }
     public int NumJumps { get; set; } = 1;
     public bool Snapping { get; set; }

@@ -6,34 +6,34 @@ using Engine.ThreeD;
 
 namespace App.UI.TweenSequencer.TweenActions;
 
-/// <summary>A knock: the thing swings out, back beyond its start, and comes to rest there.</summary>
+/// <summary>Pushes the target: it swings out, back beyond its start, and comes to rest there.</summary>
 public abstract class PunchTweenAction<T> : ATweenAction<T> where T : Place
 {
-    /// <summary>How far it swings at first.</summary>
+    /// <summary>The offset of the first swing.</summary>
     public Vector3 Punch { get; set; }
 
-    /// <summary>How often it swings, a second.</summary>
+    /// <summary>Swings per second.</summary>
     public int Vibrato { get; set; } = 10;
 
-    /// <summary>The part of the way, 0 to 1, that it swings beyond its start.</summary>
+    /// <summary>How far the target swings back beyond its start, as a fraction from 0 to 1.</summary>
     public float Elasticity { get; set; } = 1;
 
     protected Tween Strike(Func<Vector3> get, Action<Vector3> set) => Tween.Punch(get, set, Punch, Duration, Vibrato, Elasticity);
 }
 
-/// <summary>Trembles about its place and comes to rest there.</summary>
+/// <summary>Shakes the target around its position, where it comes to rest.</summary>
 public abstract class ShakeTweenAction<T> : ATweenAction<T> where T : class
 {
-    /// <summary>How far it may go along each axis.</summary>
+    /// <summary>The maximum offset along each axis.</summary>
     public Vector3 Strength { get; set; } = new(3);
 
-    /// <summary>How often it changes its direction, a second.</summary>
+    /// <summary>Changes of direction per second.</summary>
     public int Vibrato { get; set; } = 10;
 
-    /// <summary>How far, in degrees up to 180, each step may leave the line of the one before.</summary>
+    /// <summary>The maximum deviation of each step from the previous line, in degrees up to 180.</summary>
     public float Randomness { get; set; } = 90;
 
-    /// <summary>It calms down towards its end.</summary>
+    /// <summary>Whether the shaking gets weaker towards the end.</summary>
     public bool FadeOut { get; set; } = true;
 
     protected Tween Tremble(Func<Vector3> get, Action<Vector3> set, bool flat = false) =>

@@ -70,7 +70,7 @@ public sealed class RectTransformPivotYTweenAction : ATweenAction<UiRect>
     protected override Tween GetTween(UiRect target) => To(() => target.Pivot.Y, y => target.Pivot = target.Pivot with { Y = y }, EndValue);
 }
 
-// A change of size concerns the groups around, which are asked for a new layout at each step.
+// A change of size affects the parent groups, which are laid out again at each step.
 
 public sealed class RectTransformSizeDeltaTweenAction : ATweenAction<UiRect>
 {
@@ -120,12 +120,12 @@ public sealed class RectTransformScaleTweenAction : ATweenAction<UiRect, UiRect>
     }, End(EndValue, static rect => rect.LocalScale), Snapping);
 }
 
-/// <summary>Turns about another element, never further than by the angle, whatever the ease.</summary>
+/// <summary>Rotates the target around another element. The ease cannot exceed the angle.</summary>
 public sealed class RectTransformRotateAroundTweenAction : ATweenAction<UiRect>
 {
     [field: Designed] public required UiRect RotateAround { get; set; }
 
-    /// <summary>In degrees, to the left.</summary>
+    /// <summary>In degrees, counterclockwise.</summary>
     public float RotateAngle { get; set; }
 
     protected override Tween GetTween(UiRect target)

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.TweenSequencer.TweenActions;
 
-// Angles are degrees about the fixed axes.
+// Angles are in degrees about the fixed axes.
 
 public sealed class TransformRotateTweenAction : ATweenAction<Place>
 {
@@ -38,7 +38,7 @@ public sealed class TransformLocalRotateQuaternionTweenAction : ATweenAction<Pla
     protected override Tween GetTween(Place target) => Tween.To(() => target.LocalRotation, turn => target.LocalRotation = turn, EndValue, Duration);
 }
 
-/// <summary>Several of these on one thing add up.</summary>
+/// <summary>Several of these on one target are added up.</summary>
 public sealed class TransformBlendableRotateByTweenAction : ATweenAction<Place>
 {
     public Vector3 ByValue { get; set; }
@@ -57,10 +57,10 @@ public sealed class TransformBlendableLocalRotateByTweenAction : ATweenAction<Pl
         Tween.TurnBy(() => target.LocalRotation, turn => target.LocalRotation = turn, ByValue, Duration, RotateMode);
 }
 
-/// <summary>The only axis about which something may turn to look at a point.</summary>
+/// <summary>The only axis about which the target may turn to look at a point.</summary>
 public enum AxisConstraint { None, X, Y, Z }
 
-/// <summary>Turns until its forward axis points at a place in the world.</summary>
+/// <summary>Turns the target until its forward axis points at a position in the world.</summary>
 public sealed class TransformLookAtTweenAction : ATweenAction<Place, Place>
 {
     public Vector3 Towards { get; set; }

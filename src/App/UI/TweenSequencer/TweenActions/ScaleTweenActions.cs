@@ -32,10 +32,10 @@ public sealed class TransformScaleZTweenAction : ATweenAction<Place>
     protected override Tween GetTween(Place target) => To(() => target.LocalScale.Z, z => target.LocalScale = target.LocalScale with { Z = z }, EndValue);
 }
 
-/// <summary>Several of these on one thing add up.</summary>
+/// <summary>Several of these on one target are added up.</summary>
 public sealed class TransformBlendableScaleByTweenAction : ATweenAction<Place>
 {
-    /// <summary>What is added to the scale.</summary>
+    /// <summary>The value added to the scale.</summary>
     public Vector3 EndValue { get; set; }
 
     protected override Tween GetTween(Place target) => Tween.By(() => target.LocalScale, scale => target.LocalScale = scale, EndValue, Duration);

@@ -5,9 +5,9 @@ using Engine.Pictures;
 
 namespace App.UI.TweenSequencer.TweenActions;
 
-// Calls at the beginning or at the end of a stretch of time, in each loop anew. Rewinding does not undo them.
+// These actions make a call at the beginning or at the end of their duration, again in each loop. Rewinding does not undo the calls.
 
-/// <summary>Shows another sprite from the beginning on.</summary>
+/// <summary>Changes the sprite at the beginning.</summary>
 public sealed class ImageSpriteTweenAction : ATweenAction<Picture>
 {
     [field: Designed] public Sprite? Sprite { get; set; }
@@ -15,7 +15,7 @@ public sealed class ImageSpriteTweenAction : ATweenAction<Picture>
     protected override Tween GetTween(Picture target) => new Sequence().AppendCall(() => target.Sprite = Sprite).AppendInterval(Duration);
 }
 
-/// <summary>Switches an object at the beginning.</summary>
+/// <summary>Switches an object on or off at the beginning.</summary>
 public sealed class SceneObjectSetEnabledTweenAction : ATweenAction<SceneObject>
 {
     public bool IsActive { get; set; }
@@ -23,7 +23,7 @@ public sealed class SceneObjectSetEnabledTweenAction : ATweenAction<SceneObject>
     protected override Tween GetTween(SceneObject target) => new Sequence().AppendCall(() => target.Active = IsActive).AppendInterval(Duration);
 }
 
-/// <summary>Switches a component at the end.</summary>
+/// <summary>Switches a component on or off at the end.</summary>
 public sealed class BehaviourSetEnabledTweenAction : ATweenAction<Component>
 {
     public bool IsEnabled { get; set; }
@@ -31,13 +31,13 @@ public sealed class BehaviourSetEnabledTweenAction : ATweenAction<Component>
     protected override Tween GetTween(Component target) => new Sequence().AppendInterval(Duration).AppendCall(() => target.On = IsEnabled);
 }
 
-/// <summary>Makes the designer's calls at the end.</summary>
+/// <summary>Runs the action that the designer has set, at the end.</summary>
 public sealed class EventInvokeTweenAction : ATweenAction<Action>
 {
     protected override Tween GetTween(Action target) => new Sequence().AppendInterval(Duration).AppendCall(target);
 }
 
-/// <summary>A gap.</summary>
+/// <summary>A pause.</summary>
 public sealed class EmptyTweenAction : ATweenAction
 {
     public float Duration { get; set; }

@@ -64,7 +64,7 @@ internal static class CommunityTemplate
         column.Add<ZekoCuratedContentController>(ideas => (ideas.WeeklyChallengeButton, ideas.IntroVideoButton) = (challenge, video));
     }
 
-    /// <summary>The picture, and below it the name on the screen's one yellow button.</summary>
+    /// <summary>The challenge's picture, and below it its name on the screen's only yellow button.</summary>
     private static CommunityWeeklyChallengeButton PutChallenge(SceneObject column)
     {
         var (strip, inset) = Device.IsTablet ? (84, 24) : (40, 12);
@@ -100,7 +100,7 @@ internal static class CommunityTemplate
     {
         var frame = column.PutFrame("Friends", "friends", 352 / 232f, AspectKind.Around, Corner);
         frame.Add<SizeHints>(hints => hints.FlexibleHeight = 238);
-        frame.Child("Picture")!.Get<Picture>()!.CatchesTouches = true; // a frame that only cuts its picture catches none
+        frame.Child("Picture")!.Get<Picture>()!.CatchesTouches = true; // the frame only clips its picture, and takes no touches itself
         var side = Device.IsTablet ? 56 : 36;
         var mark = frame.Put<Shape>("Play", shape => (shape.Corners, shape.CatchesTouches) = (Corners.Pill, false));
         mark.Rect.Pin(default, new(side * 0.35f), new(side));
@@ -119,7 +119,7 @@ internal static class CommunityTemplate
         var box = card.Put<Shape>("Stack", shape => (shape.Corners, shape.Tint) = (Device.IsTablet ? 20 : 12, Color.Hex("E3F2FB")));
         box.Rect.Fill(Inset, Inset + bar + line, Inset, Heading);
         box.Object.Add<Button>(button => (button.Face, button.TemplateClick) = (box, open.Click));
-        // The two behind come first, or they would lie in front.
+        // The two photos at the back are added first, so that they are drawn behind the front one.
         var photos = new[] { PutPhoto(box.Object, new(0.04f, 0.5f), new(0.5f, 0.92f), 5), PutPhoto(box.Object, new(0.48f, 0.5f), new(0.96f, 0.93f), -5), PutPhoto(box.Object, new(0.06f, 0.05f), new(0.94f, 0.69f), 1) };
         var title = card.PutLabel("Title", "", Device.IsTablet ? 28 : 15, 700);
         (title.Align, title.Wraps, title.EndsInDots, title.Stand, title.SmallestSize, title.Tint) = (TextAlign.Centre, false, true, TextStand.Capitals, 12, ColorLibrary.AlmostBlack);
@@ -140,7 +140,7 @@ internal static class CommunityTemplate
         var place = frame.Object.Put<Shape>("Place", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Device.IsTablet ? 10 : 6, Color.Hex("DCEEF9"), false)).Object;
         place.Rect.Fill(inset, inset, inset, inset);
         place.Add<Mask>();
-        var camera = place.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (CreationIcons.Camera, ColorLibrary.PaleBlue, false)); // the photo covers it, where there is one
+        var camera = place.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = (CreationIcons.Camera, ColorLibrary.PaleBlue, false)); // shown only without a photo, which covers it
         camera.Rect.Pin(new(0.5f), default, new(Device.IsTablet ? 72 : 36));
         var picture = place.Put<Picture>("Picture", one => one.CatchesTouches = false);
         picture.Object.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, 16 / 9f));
@@ -148,7 +148,7 @@ internal static class CommunityTemplate
         return picture;
     }
 
-    /// <summary>Beside it there is room for round buttons.</summary>
+    /// <summary>A heading that leaves room for round buttons beside it.</summary>
     private static void PutHeading(SceneObject card, string term, int buttons)
     {
         var label = card.PutHeading("Heading", term);
@@ -168,7 +168,7 @@ internal static class CommunityTemplate
         return button;
     }
 
-    /// <summary>A column of the page; it gets its part of the width.</summary>
+    /// <summary>A column that takes the given part of the page's width.</summary>
     private static SceneObject Put(SceneObject page, string name, float part)
     {
         var column = new SceneObject(name, page);

@@ -10,7 +10,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.Community;
 
-/// <summary>What others have built, and what the child has.</summary>
+/// <summary>The community: what others have built, and the child's own creations.</summary>
 public sealed class NavigationScreenCommunity : RemoteContentOverview
 {
     private const int UserPostCount = 6;
@@ -63,7 +63,7 @@ public sealed class NavigationScreenCommunity : RemoteContentOverview
         SocialContentController?.RequestWeeklyChallenge();
     }
 
-    /// <summary>The earlier posts stay until there are others: without a network they are all there is.</summary>
+    /// <summary>Keeps the earlier posts until new ones arrive: without a network there are no others.</summary>
     protected override void PrepareRefresh() { }
 
     protected override void Created()
@@ -101,7 +101,8 @@ public sealed class NavigationScreenCommunity : RemoteContentOverview
 
     private void PlaceContent(IReadOnlyList<MoskInspirationContentData>? content, bool isSuccessful)
     {
-        if (NavigationController.CurrentScreenType == UiScreenType.RemoteUserCreationOverview) return; // it has asked
+        // that screen has made the request, and handles the answer
+        if (NavigationController.CurrentScreenType == UiScreenType.RemoteUserCreationOverview) return;
         if (isSuccessful) SetPlaceholders(PlaceholderIconType.None);
         else HandleNoInternet();
         if (content is null || !isSuccessful && ContentScroll.HasContent) return;

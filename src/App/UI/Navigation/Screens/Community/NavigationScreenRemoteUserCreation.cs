@@ -18,7 +18,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.Community;
 
-/// <summary>One post, large: the child can like it, keep it, report it, and see no more of its maker.</summary>
+/// <summary>One post, large. The child can like, bookmark or report it, and block its author.</summary>
 public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCreation
 {
     private const float WidestCard = 1.6f;
@@ -54,7 +54,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         EllipsisMenu.AddButton(new MenuItemPreset(Packaged.Load<Sprite>("icons/exclamation"), "MOSK_UI/Report Photo", PresetColor.Red), OpenReportPopup, Menu.ButtonState.Enabled);
     }
 
-    /// <summary>Only what is chosen in the end is kept, and only now does anything go from the list behind this page.</summary>
+    /// <summary>Stores the bookmark's final state. Only now is the post removed from the list behind this page, if necessary.</summary>
     public override void OnTransitionOutStart()
     {
         if (Shown is not { } post || DataManager.GetReportedPosts().Contains(post.VessaroPostId)) return;
@@ -79,12 +79,13 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         FavoriteButton.OnClick(() =>
         {
             ShowKept(!isKept);
-            if (isKept && Shown is { } post) gameModel.AddFavoriteContent(post.VessaroPostId); // the program may end on this page
+            // saved at once, as the program may be closed on this page
+            if (isKept && Shown is { } post) gameModel.AddFavoriteContent(post.VessaroPostId);
             ShowNotification(isKept ? NotificationIdentifier.FavoriteSaved : NotificationIdentifier.FavoriteRemoved);
         });
     }
 
-    /// <summary>First the small picture, which is there already. What comes for an earlier post is dropped.</summary>
+    /// <summary>Loads the small picture first, which is usually cached. Drops answers for a post that is no longer shown.</summary>
     private async Task Load(MoskInspirationContentData shown, int asked)
     {
         if (images is null) return;
@@ -100,7 +101,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (IsStill(asked)) AvatarImage.Sprite = avatar;
     }
 
-    /// <summary>A photo may lose its sides. A shared card is less wide, and would lose its words.</summary>
+    /// <summary>The sides of a photo may be cropped. A shared card is narrower, and would lose parts of its text.</summary>
     private void FitImage(float ratio)
     {
         var fit = ContentImage.Object.Get<KeepAspect>()!;
@@ -115,7 +116,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         if (IsStill(asked)) ShowLikes(mine?.IsReacted ?? false, count ?? likes);
     }
 
-    /// <summary>Shown at once, and put back if the service does not answer.</summary>
+    /// <summary>Shows the new state at once, and reverts it if the service does not answer.</summary>
     private async Task ToggleLike()
     {
         if (service is null || Shown is not { } post) return;
@@ -162,7 +163,7 @@ public sealed class NavigationScreenRemoteUserCreation : NavigationScreenUserCre
         void ClosePopup() => NavigationController.RequestChangeScreen(UiScreenType.RemoteUserCreationContent, TransitionConfigType.PopupOut, TransitionConfigType.None, deactivateOriginScreen: false);
     }
 
-    /// <summary>The post is gone for the child at once, whether or not anybody can be told.</summary>
+    /// <summary>Hides the post for the child at once, even if the report cannot be sent.</summary>
     private async Task Report(string postId)
     {
         gameModel.AddReportedPost(postId);

@@ -22,7 +22,7 @@ internal static class RemoteUserCreationTemplate
         var (inset, footer, face, above) = Device.IsTablet ? (16, 126, 64, 24) : (8, 68, 44, 16);
         var size = ScreenBuilding.CornerButton;
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
-        // As wide as lets the whole photo be seen, if the words have room.
+        // Just wide enough for the whole photo, but never too narrow for the texts.
         var width = Math.Max((Device.Points.Y - 2 * above - footer - inset) * PhotoRatio + 2 * inset, 460);
         var side = (Device.Points.X - width) / 2;
         card.Rect.Fill(side, above, side, above);
@@ -35,7 +35,7 @@ internal static class RemoteUserCreationTemplate
 
         var avatar = RemoteUserCreationButton.PutAvatar(card, face);
         avatar.Ring.Rect.Pin(default, new(inset + 8, (footer - face) / 2f), new(face));
-        // What others wrote is never read as markup.
+        // Texts written by other users are never parsed as markup.
         var title = PutLine(card, "Title", Device.IsTablet ? 28 : 18, 700, footer / 2f - 4);
         var name = PutLine(card, "Name", Device.IsTablet ? 20 : 14, 500, footer / 2f - (Device.IsTablet ? 36 : 22));
 

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow;
 
-/// <summary>A phone between two figures, for as long as there are no real ones.</summary>
+/// <summary>An illustration of a phone between two figures, shown until the first real figure is found.</summary>
 public sealed class BluetoothAdvertising : Component
 {
     private const double ActiveMovementDuration = 0.5, FadeDuration = 1.2;
@@ -18,7 +18,7 @@ public sealed class BluetoothAdvertising : Component
     public void ShowTwoFigureIllustration(bool shouldShow)
     {
         var illustration = twoFigureConnectIllustration;
-        motion?.Kill(); // one that ends later would hide what has come back
+        motion?.Kill(); // the end of an older motion would hide the illustration that is shown again
         if (shouldShow)
         {
             illustration.Object.Active = true;

@@ -17,11 +17,11 @@ namespace App.UI.Navigation.Screens.ConnectionFlow;
 [Template("Screens/DevicePairing", Label = NavigationView.ScreenTemplateLabel)]
 internal static class DevicePairingTemplate
 {
-    // The middle of the circles, seen from that of the screen; all sizes follow the figure's.
+    // The middle of the circles, relative to the middle of the screen; all sizes depend on the figure's size.
     private static float Size => Device.IsTablet ? 430 : 220;
     private static float Middle => Device.IsTablet ? -24 : -14;
 
-    /// <summary>How far two figures stand to the sides, and how large they are there.</summary>
+    /// <summary>The horizontal offset of each of two figures, and their scale there.</summary>
     private static float Aside => Size * 0.46f;
     private const float Smaller = 0.82f;
 
@@ -50,7 +50,7 @@ internal static class DevicePairingTemplate
             screen.friendRewindAnimator = PutAnimation("FriendRewind", 0, 1, 0);
         });
 
-        // The one that was tapped goes to the left, its friend to the right.
+        // The figure that was tapped moves to the left, its friend to the right.
         TweenAnimationController PutAnimation(string name, float aside, float scale, float seconds) => root.Put<TweenAnimationController>(name, controller =>
         {
             (controller.Loops, controller.OnEnable, controller.OnDisable) = (1, TweenAnimationController.PlayAction.None, TweenAnimationController.StopAction.None);
@@ -64,13 +64,13 @@ internal static class DevicePairingTemplate
         static TweenSequencePart Join(ATweenAction action) => new() { Operation = ABaseTweenSequencePart.AdditionOperation.Join, Action = action };
     }
 
-    /// <summary>A figure with its sign below.</summary>
+    /// <summary>A figure with its sign below it.</summary>
     private static PairingSlot PutSlot(SceneObject root, string name)
     {
         var slot = root.Put<Shape>(name, shape => (shape.Tint, shape.CatchesTouches) = (ColorLibrary.Transparent, false));
         slot.Rect.Pin(new(0.5f), new(0, Middle), new(Size));
         var figure = FigureImageSelector.Put(slot, "Picture", Size, above: Size * 0.03f);
-        figure.Rect.Pivot = new(0.5f); // it ducks about its middle
+        figure.Rect.Pivot = new(0.5f); // it shrinks about its middle
         figure.Rect.Position2 += new Vector2(0, Size / 2);
         var sign = FigureCustomIcon.Put(slot.Object, Size * 0.185f);
         sign.Rect.Pin(new(0.5f, 0), new(0, -Size * 0.21f), new(Size * 0.185f));
@@ -80,7 +80,7 @@ internal static class DevicePairingTemplate
         return new(slot.Rect, figure, sign, display);
     }
 
-    /// <summary>Three dots that take their turns.</summary>
+    /// <summary>Three dots that light up one after the other.</summary>
     private static SceneObject PutPending(SceneObject root)
     {
         var size = Device.IsTablet ? 16 : 10;

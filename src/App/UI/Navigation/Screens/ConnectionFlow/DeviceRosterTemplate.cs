@@ -19,12 +19,12 @@ internal static class DeviceRosterTemplate
     internal static NavigationScreenDeviceRosterView Make()
     {
         var root = ScreenBuilding.New("DeviceRoster", "");
-        // The film's first picture, until it runs.
+        // The video's first frame, shown until the video runs.
         var still = root.Put<Picture>("Still", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/connect"), false));
         var film = root.Put<TexturePicture>("Film", picture => picture.CatchesTouches = false);
         foreach (var place in (SceneObject[])[still.Object, film.Object]) place.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, FilmRatio));
 
-        // The film's figure stands to the left of all this.
+        // The figure in the video is to the left of all this.
         var (left, top) = Device.IsTablet ? (416, 108) : (292, 60);
         var right = new SceneObject("Right", root);
         right.Rect.Fill(left, 0, 0, top);
@@ -38,7 +38,7 @@ internal static class DeviceRosterTemplate
 
         var close = root.PutBackButton(LineIcon.Cross);
         var title = root.PutTitle("MOSK_UI/Connect Prompt");
-        if (!Device.IsTablet) title.Size = 24; // the offer of help stands close beside it
+        if (!Device.IsTablet) title.Size = 24; // leaves room for the help button beside it
         var help = Templates.Copy<HelpButton>(root);
         help.Rect.Pin(Vector2.One, new(-ScreenBuilding.Edge), close.Rect.ExtraSize);
         var player = root.Add<Engine.Media.VideoPlayer>();
@@ -53,7 +53,7 @@ internal static class DeviceRosterTemplate
         });
     }
 
-    /// <summary>Where the cards will be: the silhouettes come out from behind the phone.</summary>
+    /// <summary>At the place of the cards: the silhouettes slide out from behind the phone.</summary>
     private static BluetoothAdvertising PutIllustration(SceneObject right)
     {
         var (size, high) = Device.IsTablet ? (new Vector2(150, 250), 240f) : (new(84, 140), 140);

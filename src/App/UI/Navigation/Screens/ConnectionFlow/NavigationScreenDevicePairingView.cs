@@ -21,10 +21,10 @@ using Foundation.Logging;
 namespace App.UI.Navigation.Screens.ConnectionFlow;
 
 /// <summary>A figure's place on the pairing screen.</summary>
-/// <param name="Display">What its belly says.</param>
+/// <param name="Display">The icon on its belly display.</param>
 public sealed record PairingSlot(UiRect Root, FigureImageSelector FigureImageSelector, FigureCustomIcon FigureCustomIcon, LineIcon Display);
 
-/// <summary>Stands by while the figure that was tapped is connected, and its friend after it.</summary>
+/// <summary>Shows how the tapped figure is connected, and then its friend.</summary>
 public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<ScreenParameterDevicePairing>
 {
     private const float ConnectionTimeout = 60;
@@ -41,10 +41,10 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private Routine? timeOut;
     private bool isIn;
 
-    /// <summary>It is connected, and may stay only with a friend. Nobody has to wait for that.</summary>
+    /// <summary>A connected figure that may stay only if its friend joins. The user can leave the screen meanwhile.</summary>
     private IFigureModel? waiting;
 
-    /// <summary>What became of this connection before the screen was there to see it.</summary>
+    /// <summary>Results of this connection that arrived before the screen did.</summary>
     private Action? outcome;
 
     [Designed] public Button backButton = null!;
@@ -76,7 +76,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
 
     public override string GetNavigationAnalyticsEvent() => userOnboardingManager.HasSeenIntroVideo ? "connect_prompt" : "first_connect";
 
-    /// <summary>Back to all figures: perhaps another one is to come.</summary>
+    /// <summary>Returns to the roster, where another figure can be chosen.</summary>
     public override void Return()
     {
         if (backButton.Object.Active && Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false)) LetGo();
@@ -134,11 +134,11 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
 
     private void FriendConnecting(IZEKODevice device) => Take(() =>
     {
-        CanReturn = false; // it ends soon
+        CanReturn = false; // the friend will be connected in a moment
         ShowFriendConnecting(device);
     });
 
-    /// <summary>An attempt can end while this screen still comes in.</summary>
+    /// <summary>Handles a result now, or once the screen has arrived: an attempt can end before that.</summary>
     private void Take(Action outcome)
     {
         if (isIn) outcome();
@@ -154,7 +154,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         slot.Display.Path = FigureIcons.Connect;
     }
 
-    /// <summary>Only time in which somebody looks on counts.</summary>
+    /// <summary>Counts only the time in which the app has the focus.</summary>
     private IEnumerator TimeOut()
     {
         for (var remaining = ConnectionTimeout; remaining > 0;)
@@ -169,10 +169,10 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
     private void ShowConnected(IFigureModel model)
     {
         var device = model.Device;
-        StopRoutines(); // from now on every way has an end of its own
+        StopRoutines(); // no timeout from here on: every following step ends by itself
         if (device.State != DeviceState.InterrogationFinished)
         {
-            LeaveWithFailure(); // turned away at once
+            LeaveWithFailure(); // rejected right after it connected
             return;
         }
         watched.Add(device);
@@ -180,7 +180,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         Run(Succeed(model));
     }
 
-    /// <summary>A figure that may not stay is sent away after it was connected.</summary>
+    /// <summary>A figure that is not allowed to stay is disconnected only after it was connected.</summary>
     private void DeviceStateUpdated(IZEKODevice device, DeviceState old, DeviceState now)
     {
         if (now != DeviceState.InterrogationFinished) LeaveWithFailure();
@@ -203,7 +203,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
             burstAnimation.PlayOnce(() => Run(Complete()));
             yield break;
         }
-        // Whether they become friends is not sure until both are there.
+        // It is not certain that they become friends until both are connected.
         (waiting, CanReturn) = (model, true);
         if (isWaiting) burstAnimation.PlayOnce(() =>
         {
@@ -260,7 +260,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
             LeaveTo(UiScreenType.ConnectAgain, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, new ScreenParameterDeviceConnectAgain(device.GetFigureType()));
     }
 
-    /// <summary>Without its friend it cannot be found until the link is closed.</summary>
+    /// <summary>Disconnects a figure that waits for its friend: it could not be found again while the link is open.</summary>
     private void LetGo()
     {
         var figure = waiting;
@@ -268,7 +268,7 @@ public sealed class NavigationScreenDevicePairingView : NavigationScreenGeneric<
         figure?.Disconnect();
     }
 
-    /// <summary>Nothing that was about to happen here happens any more.</summary>
+    /// <summary>Stops everything pending on this screen and goes to <paramref name="next"/>.</summary>
     private void LeaveTo<T>(UiScreenType next, TransitionConfigType @out, TransitionConfigType @in, T with) where T : ScreenParameter
     {
         StopRoutines();

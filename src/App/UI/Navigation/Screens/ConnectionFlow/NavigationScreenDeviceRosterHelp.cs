@@ -9,7 +9,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow;
 
-/// <summary>How a figure is woken, found and connected.</summary>
+/// <summary>Explains how to wake, find and connect a figure.</summary>
 public sealed class NavigationScreenDeviceRosterHelp : NavigationScreenGeneric<ScreenParameterDevicePairing>
 {
     public override void Return() => Return(TransitionConfigType.SlideOutToBottom, TransitionConfigType.Appear, parameters: null, deactivateOriginScreen: false);

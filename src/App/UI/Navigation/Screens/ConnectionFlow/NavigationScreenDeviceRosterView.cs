@@ -17,7 +17,9 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow;
 
-/// <summary>All figures that call. A tap on a card connects one; until there is any, the screen shows how to find one.</summary>
+/// <summary>
+/// All figures that advertise themselves. A tap on a card connects one; while there is none, the screen shows how to find one.
+/// </summary>
 public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<ScreenParameterDevicePairing>, IDeviceRosterView
 {
     private const float VideoVolume = 0.1f;
@@ -27,7 +29,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenDeviceRosterView>();
 
-    /// <summary>By the figures' ids, in the order in which they came.</summary>
+    /// <summary>Keyed by device id, in the order in which they were found.</summary>
     private readonly OrderedDictionary<string, DeviceConnectionCardView> availableDeviceViews = [];
     private IConnectionStateManager connectionStateManager = null!;
     private IFigureModelManager figureModelManager = null!;
@@ -37,7 +39,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     /// <summary>Between two cards, in points.</summary>
     private float gap;
 
-    /// <summary>The one that was tapped.</summary>
+    /// <summary>The device of the card that was tapped.</summary>
     private IZEKODevice? connectingDevice;
 
     [Designed] public string videoAddress = "";
@@ -68,7 +70,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
     {
         logger.Debug($"Roster: Device stopped advertising: {device.DeviceID}");
         RemoveCard(device.DeviceID);
-        if (IsCurrent) ShowKnownDevices(); // a friend that was on its card needs one of its own
+        if (IsCurrent) ShowKnownDevices(); // a friend that shared another figure's card now needs its own
     }
 
     public override void OnTransitionInStart()
@@ -150,7 +152,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         Title.Rect.LayoutNow();
     }
 
-    /// <summary>Not those that are taken by somebody else, and no other toys.</summary>
+    /// <summary>Skips figures that are connected to another device, and other toys.</summary>
     private void ShowKnownDevices()
     {
         foreach (var device in connectionStateManager.KnownDevices)
@@ -189,14 +191,14 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         if (availableDeviceViews.Count == 0) ShowDeviceSelector(false);
     }
 
-    /// <summary>Nobody would look for a fourth card if not even its edge could be seen.</summary>
+    /// <summary>Keeps the edge of a partly visible card in sight, so that the user notices there are more.</summary>
     private void ArrangeCards()
     {
         PointAtNextStep();
         content.Get<Row>()!.Spacing = availableDeviceViews.Count > CardsInSight ? NarrowGap : gap;
     }
 
-    /// <summary>Of several cards the first that is ready stands out.</summary>
+    /// <summary>Highlights the first card that is not connected.</summary>
     private void PointAtNextStep()
     {
         var next = availableDeviceViews.Values.FirstOrDefault(static card => !card.IsConnected);
@@ -217,7 +219,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         }
     }
 
-    /// <summary>Until the next screen is there, nothing else can be tapped.</summary>
+    /// <summary>Blocks touches until the next screen has arrived.</summary>
     private void CardClicked(DeviceConnectionCardView card)
     {
         NavigationController.EnableTouchInput(false);
@@ -235,7 +237,7 @@ public sealed class NavigationScreenDeviceRosterView : NavigationScreenGeneric<S
         }
         logger.Info($"Connecting to device: {device.DeviceID}");
         if (connectionStateManager.ConnectManually(device)) return;
-        // Nothing will come of it that could lead on.
+        // This attempt has no result that would open the next screen.
         connectingDevice = null;
         if (availableDeviceViews.TryGetValue(device.DeviceID, out var card)) card.SetReady();
         NavigationController.EnableTouchInput(true);

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow;
 
-/// <summary>Carries the way back through the figure roster, pairing and its help.</summary>
+/// <summary>Carries the return target through the figure roster, pairing and its help.</summary>
 public sealed class ScreenParameterDevicePairing : ScreenParameter
 {
     public TransitionConfigType ReturnTargetTransitionOut { get; set; } = TransitionConfigType.SlideOutToBottom;
@@ -13,7 +13,7 @@ public sealed class ScreenParameterDevicePairing : ScreenParameter
     /// <summary>The figure that is being connected.</summary>
     public IZEKODevice? Device { get; set; }
 
-    /// <summary>Hidden once the new screen has come in.</summary>
+    /// <summary>Is hidden once the new screen has arrived.</summary>
     public SceneObject? PreviousScreen { get; set; }
     public UiScreenType PreviousScreenType { get; set; }
 }

@@ -9,7 +9,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
-/// <summary>Says how many minutes an update still takes, by how quickly it has come so far.</summary>
+/// <summary>Estimates how many minutes an update still takes, from the speed so far.</summary>
 public sealed class DeviceFlashTimeEstimator : Component
 {
     private const double SecondsBetweenCalculationForPayload = 10, SecondsBetweenCalculationForInitialPayload = 3;
@@ -20,14 +20,14 @@ public sealed class DeviceFlashTimeEstimator : Component
     private DeviceFlashStepProvider steps = null!;
     private Routine? estimate;
 
-    /// <summary>From 1; 0 while none has begun.</summary>
+    /// <summary>Counts from 1; 0 before the first payload.</summary>
     private int payloadFlashingIndex;
     private bool isPayloadFlashing;
     private double percentageCompleted, initialTimeEstimated, remainingTimeInMinutesForActivePayload;
 
     [field: Designed] public Label TimeLeftText { get; set; } = null!;
 
-    /// <summary>In KB a second, until something has been measured.</summary>
+    /// <summary>In KB per second, used until a speed has been measured.</summary>
     [field: Designed] public float AverageFlashingSpeed { get; set; } = 20;
 
     public void InjectDependencies(IDeviceFlashManager flashManager, DeviceFlashStepProvider steps) => (this.flashManager, this.steps) = (flashManager, steps);
@@ -90,7 +90,7 @@ public sealed class DeviceFlashTimeEstimator : Component
         }
     }
 
-    /// <summary>Each step takes about a minute more than its transfer: the figure unpacks it and restarts.</summary>
+    /// <summary>Adds a minute per step to the transfer time: the figure unpacks the step's image and restarts.</summary>
     private double EstimateAll()
     {
         var speed = KilobytesOf(steps.FlashingPayloads[0]) * percentageCompleted / SecondsBetweenCalculationForInitialPayload;
@@ -102,7 +102,7 @@ public sealed class DeviceFlashTimeEstimator : Component
     {
         var minutes = (1 - percentageCompleted) / (percentageCompleted / sinceStart * 60);
         if (payloadFlashingIndex == steps.FlashingPayloads.Count) return minutes;
-        // Of the first estimate, what this payload has done since is over.
+        // Subtracts the time that this payload has taken since from the first estimate.
         if (remainingTimeInMinutesForActivePayload == 0) remainingTimeInMinutesForActivePayload = minutes;
         return initialTimeEstimated - (remainingTimeInMinutesForActivePayload - minutes);
     }

@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
-/// <summary>The figure does not come back by itself: somebody has to look for it.</summary>
+/// <summary>Tells the user to connect a figure again that does not reconnect by itself.</summary>
 public sealed class NavigationScreenDeviceConnectAgain : NavigationScreenGeneric<ScreenParameterDeviceConnectAgain>
 {
     private FigureType figureType = FigureType.Pelto;

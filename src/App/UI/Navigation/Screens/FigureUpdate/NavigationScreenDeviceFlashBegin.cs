@@ -15,7 +15,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
-/// <summary>Says that a figure needs an update, and waits for somebody to start it. When the figure goes, it gives up.</summary>
+/// <summary>Says that a figure needs an update, and waits until the user starts it. Returns if the figure disconnects.</summary>
 public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<ScreenParameterDeviceFlashBegin>
 {
     private const double SecondsUntilOffer = 3;
@@ -29,7 +29,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     [field: Designed] public Label Title { get; set; } = null!;
     [field: Designed] public Button ButtonStartFlashing { get; set; } = null!;
 
-    /// <summary>Hidden until the figure has told what it needs.</summary>
+    /// <summary>Hidden until the figure has reported which update it needs.</summary>
     [field: Designed] public SceneObject InformationBlock { get; set; } = null!;
 
     public void InjectDependencies(IConnectionStateManager connections)
@@ -43,7 +43,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     {
         parameters?.PreviousScreen?.Active = false;
         isOffered = true;
-        if (isGone) GoBack(); // it went while the screen came
+        if (isGone) GoBack(); // the figure disconnected while the screen was arriving
     }
 
     public override void OnTransitionOutStart() => isOffered = false;
@@ -63,7 +63,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
         connections.OnConnectionFailed -= FigureGone;
     }
 
-    /// <summary>Comes again and again while the update runs; then it is none of this screen's business.</summary>
+    /// <summary>Also raised repeatedly while the update runs; the screen for the running update handles that.</summary>
     private void FlashingRequired(FigureFlashContainer container)
     {
         if (NavigationController.CurrentScreenType == UiScreenType.DeviceFlashing) return;
@@ -79,8 +79,8 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
     }
 
     /// <summary>
-    /// A friend that was connected by itself has no screen that leads here. Nothing else could be searched until somebody
-    /// says yes to its update, so the question comes once nothing is disturbed by it.
+    /// Opens this screen for a friend that was connected automatically, as no other screen leads here for it. No other figure can be
+    /// searched for until the user starts its update, so the screen opens as soon as it interrupts nothing.
     /// </summary>
     private IEnumerator OfferAnyway(IFigureModel figure)
     {
@@ -122,7 +122,7 @@ public sealed class NavigationScreenDeviceFlashBegin : NavigationScreenGeneric<S
             GoToFlashing(TransitionConfigType.None, TransitionConfigType.Appear);
             return;
         }
-        // Whatever is pressed, the update begins: the popup only gives time to look for a charger.
+        // Every button starts the update: the popup only reminds the user to look for a charger.
         ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Battery,
             [new PopupHeaderData("MOSK_DEVICE_UPDATE/Connect to charger"), new PopupBodyData("MOSK_DEVICE_UPDATE/Plugin Information")],
             [new() { StyleType = ButtonStyle.ButtonStyleType.Secondary, TextTerm = "MOSK_BI/Continue", ShouldExecuteBackAction = true }],

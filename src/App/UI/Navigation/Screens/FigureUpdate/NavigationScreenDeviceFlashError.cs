@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
-/// <summary>Something went wrong that another try may mend.</summary>
+/// <summary>The update has failed with an error that another attempt may fix.</summary>
 public sealed class NavigationScreenDeviceFlashError : UpdateTroubleScreen<ScreenParameterDeviceFlashError>
 {
     private ScreenParameterDeviceFlashError? parameters;

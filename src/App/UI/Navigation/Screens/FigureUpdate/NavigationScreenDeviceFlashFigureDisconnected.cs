@@ -9,7 +9,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
-/// <summary>The figure has gone in the middle of its update. As soon as it shows up again it is connected, and things go on.</summary>
+/// <summary>The figure disconnected during its update. As soon as it is found again it is connected, and the update continues.</summary>
 public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubleScreen<ScreenParameterDeviceFlashFigureDisconnected>
 {
     private ScreenParameterDeviceFlashFigureDisconnected? parameters;
@@ -54,7 +54,7 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
         Container?.CancelFlashFigure(parameters?.ShouldDisconnectDeviceOnCancel ?? true);
     }
 
-    /// <summary>For this figure: another one that lies nearer has nothing to do with the update.</summary>
+    /// <summary>Searches for this figure only: a closer one has nothing to do with the update.</summary>
     private void Search()
     {
         EndSearch();
@@ -72,7 +72,7 @@ public sealed class NavigationScreenDeviceFlashFigureDisconnected : UpdateTroubl
         endSearch = null;
     }
 
-    /// <summary>It has all it needs.</summary>
+    /// <summary>The figure has connected without needing another update, so the update is complete.</summary>
     private void FigureConnected(IFigureModel figure) => GoOn(UiScreenType.DeviceFlashFinish, TransitionConfigType.Appear, new ScreenParameterDeviceFlashFinish(ReturnScreen));
 
     private void FlashingRequired(FigureFlashContainer container) =>

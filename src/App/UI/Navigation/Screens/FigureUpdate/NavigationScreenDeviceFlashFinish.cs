@@ -16,7 +16,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
-/// <summary>The figure is up to date, and everybody is glad.</summary>
+/// <summary>Says that the figure is up to date, and celebrates it.</summary>
 public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<ScreenParameterDeviceFlashFinish>
 {
     private AtlasManagementSystem atlases = null!;
@@ -24,7 +24,7 @@ public sealed class NavigationScreenDeviceFlashFinish : NavigationScreenGeneric<
     private IConnectionStateManager connections = null!;
     private ScreenParameterDeviceFlashFinish? parameters;
 
-    /// <summary>With the figure that was updated: while it waits for its friend it is in no list.</summary>
+    /// <summary>Holds the updated figure: while that waits for its friend, it is not among the connected figures.</summary>
     private FigureFlashContainer? container;
 
     [field: Designed] public FigureCollection FigureCollection { get; set; } = null!;

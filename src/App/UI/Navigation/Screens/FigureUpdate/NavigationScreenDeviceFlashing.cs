@@ -18,8 +18,8 @@ using Foundation.Logging;
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
 /// <summary>
-/// Shows an update from its first image to the figure that is back, over all restarts in between. However it ends, somebody
-/// is told what to do next.
+/// Shows an update from its first image until the figure is connected again, across all restarts in between. Every outcome leads to a
+/// screen that tells the user what to do next.
 /// </summary>
 public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<ScreenParameterDeviceFlashing>
 {
@@ -41,7 +41,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     [field: Designed] public UiGroup UpdateInfo { get; set; } = null!;
     [field: Designed] public List<SceneObject> GameObjectsDisabledOnSuccessfulUpdate { get; set; } = [];
 
-    /// <summary>An update goes on while something else is asked, and ends when the answer leads away.</summary>
+    /// <summary>The update continues while a popup covers this screen, and ends if the popup leads to another screen.</summary>
     private bool IsWanted => parameters is { FlashingTriggered: true } && (NavigationController.CurrentScreenType == ScreenType || IsBehindPopup);
     private bool IsBehindPopup => NavigationController.CurrentScreenType == UiScreenType.Popup && NavigationController.PreviousScreenType == ScreenType;
     private FigureLabels Labels => FigureLabelGetter.GetFigureLabels(figureType);
@@ -87,7 +87,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
 
     protected override void Destroyed() => connections.OnFlashingRequired -= FlashingRequired;
 
-    /// <summary>Comes before the update, and again after each restart with something left to send.</summary>
+    /// <summary>Raised before the update, and again after each restart as long as images remain to be sent.</summary>
     private void FlashingRequired(FigureFlashContainer container)
     {
         figureType = container.FigureToFlash.FigureType;
@@ -103,10 +103,12 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
             container.CancelFlashFigure(true);
             LeaveForConnectAgain();
         }
-        else Loop.Next(Phase.EachFrame, Transfer); // when everybody knows what is left
+        else Loop.Next(Phase.EachFrame, Transfer); // a frame later, when all subscribers know what is left to send
     }
 
-    /// <summary>Others want to hear of the figure, also when nobody knows how to help it.</summary>
+    /// <summary>
+    /// An error is only logged, so that the event still reaches its other subscribers if no update is known for the figure.
+    /// </summary>
     private void Plan(FigureFlashContainer container)
     {
         try { steps.InitializeFlashSteps(container); }
@@ -165,7 +167,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
             new ScreenParameterDeviceFlashError(ReturnScreen, figureType, backParams: null, shouldDisconnectDeviceOnCancel: true));
     }
 
-    /// <summary>With its backup firmware a figure does not come back by itself.</summary>
+    /// <summary>After an update with its backup firmware a figure does not reconnect by itself.</summary>
     private void FigureStayedAway()
     {
         if (steps.IsFlashingAfterBackup()) LeaveForConnectAgain();
@@ -177,7 +179,7 @@ public sealed class NavigationScreenDeviceFlashing : NavigationScreenGeneric<Scr
     private void LeaveForFigureDisconnected() => Leave(UiScreenType.DeviceFlashFigureDisconnected, TransitionConfigType.SlideInFromBottom,
         new ScreenParameterDeviceFlashFigureDisconnected(ReturnScreen, shouldFadeFromBlue: true, shouldDisconnectDeviceOnCancel: true));
 
-    /// <summary>The next update begins with its first step, whichever way this one has ended.</summary>
+    /// <summary>Resets the steps, so that the next update begins with its first one, however this one ended.</summary>
     private void Leave<T>(UiScreenType next, TransitionConfigType arrive, T with) where T : ScreenParameter
     {
         steps.ResetPosition();

@@ -3,12 +3,12 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
-/// <param name="returnScreenType">Where an update leads that is not wanted, or that fails.</param>
-/// <param name="previousScreen">Hidden once the new screen has come in.</param>
+/// <param name="returnScreenType">The screen to which a declined or failed update returns.</param>
+/// <param name="previousScreen">Is hidden once the new screen has arrived.</param>
 public sealed class ScreenParameterDeviceFlashBegin(
     UiScreenType previousScreenType, UiScreenType returnScreenType, UiScreenType nextScreenType, bool shouldDisconnectDeviceOnCancel, SceneObject? previousScreen) : ScreenParameter
 {
-    /// <summary>One screen is where it comes from, where it leads and where it may go back to.</summary>
+    /// <summary>Uses <paramref name="nextScreenType"/> also as the previous screen and as the return screen.</summary>
     public ScreenParameterDeviceFlashBegin(UiScreenType nextScreenType, SceneObject? previousScreen, bool shouldDisconnectDeviceOnCancel)
         : this(nextScreenType, nextScreenType, nextScreenType, shouldDisconnectDeviceOnCancel, previousScreen) { }
 
@@ -19,7 +19,7 @@ public sealed class ScreenParameterDeviceFlashBegin(
     public SceneObject? PreviousScreen { get; } = previousScreen;
 }
 
-/// <param name="backParams">For the screen to which it returns.</param>
+/// <param name="backParams">The parameters for the return screen.</param>
 public sealed class ScreenParameterDeviceFlashError(
     UiScreenType returnScreenType, FigureType figureType, ScreenParameter? backParams, bool shouldDisconnectDeviceOnCancel) : ScreenParameter
 {
@@ -29,7 +29,7 @@ public sealed class ScreenParameterDeviceFlashError(
     public bool ShouldDisconnectDeviceOnCancel { get; } = shouldDisconnectDeviceOnCancel;
 }
 
-/// <param name="figureType">The figure that has to be connected by hand.</param>
+/// <param name="figureType">The figure that has to be connected manually.</param>
 public sealed class ScreenParameterDeviceConnectAgain(FigureType figureType) : ScreenParameter
 {
     public FigureType FigureType { get; } = figureType;
@@ -39,7 +39,7 @@ public sealed class ScreenParameterDeviceFlashing(UiScreenType returnScreenType)
 {
     public UiScreenType ReturnScreenType { get; } = returnScreenType;
 
-    /// <summary>Somebody has started this update, and it is not over.</summary>
+    /// <summary>The user has started this update, and it has not ended.</summary>
     public bool FlashingTriggered { get; set; } = true;
 }
 
@@ -48,7 +48,7 @@ public sealed class ScreenParameterDeviceFlashFinish(UiScreenType returnScreenTy
     public UiScreenType ReturnScreenType { get; } = returnScreenType;
 }
 
-/// <param name="shouldFadeFromBlue">The screen before it has the colour of a running update.</param>
+/// <param name="shouldFadeFromBlue">Whether the previous screen has the blue of a running update.</param>
 public sealed class ScreenParameterDeviceFlashFigureDisconnected(UiScreenType returnScreenType, bool shouldFadeFromBlue, bool shouldDisconnectDeviceOnCancel) : ScreenParameter
 {
     public UiScreenType ReturnScreenType { get; } = returnScreenType;

@@ -14,8 +14,7 @@ using Engine.Pictures;
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
 /// <summary>
-/// What all screens of a figure's update look like: the figure at the left, so large that its display can be read, and a card
-/// that says what goes on.
+/// The common layout of all update screens: the figure at the left, large enough to read its display, and a card with the status.
 /// </summary>
 internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRect Figure, FigureCollection Figures, SceneObject Card)
 {
@@ -49,7 +48,7 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
         return new(root, ground, stand.Rect, figures, card);
     }
 
-    /// <summary>An update stands before whatever else is open.</summary>
+    /// <summary>Shows the update's screen above all other overlays.</summary>
     public void Prepare(NavigationScreenBase screen)
     {
         (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 5);
@@ -59,7 +58,7 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
     public Label PutTitle(string term = "") => PutLine("Title", term, Device.IsTablet ? 40 : 26, 700);
     public Label PutBody(string name, string term = "") => PutLine(name, term, Device.IsTablet ? 20 : 16, 500);
 
-    /// <summary>A line with an icon before it.</summary>
+    /// <summary>A line of text with an icon in front.</summary>
     public (Row Line, Label Text) PutLine(string name, string icon)
     {
         var line = Card.Put<Row>(name, row => (row.Spacing, row.Align) = (12, Align.Left));
@@ -70,7 +69,7 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
         return (line, text);
     }
 
-    /// <summary>That the figure must not be switched off, and in which figure's words is said later.</summary>
+    /// <summary>The warning not to switch the figure off. The caller sets the text for the figure's type.</summary>
     public Label PutWarning()
     {
         var (line, text) = PutLine("DoNotTurnOff", Power);
@@ -95,7 +94,7 @@ internal readonly record struct UpdateStage(SceneObject Root, Shape Ground, UiRe
         return bar;
     }
 
-    /// <summary>The card's one large button, with some air above it.</summary>
+    /// <summary>The card's only large button, with some space above it.</summary>
     public Button PutAction(string name, string term, string icon)
     {
         Card.Put<SizeHints>("Air", static hints => hints.Height = Device.IsTablet ? 12 : 0);

@@ -16,7 +16,10 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.FigureUpdate;
 
-/// <summary>An update has stopped. The colour goes, help is at hand, and the cross leads back to where it began.</summary>
+/// <summary>
+/// An update has stopped. The background loses its colour, a help button is shown, and the close button returns to where the update was
+/// started.
+/// </summary>
 public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where T : ScreenParameter
 {
     private const float FadeDuration = 0.15f, HelpLimit = 3;
@@ -31,12 +34,12 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
     [field: Designed] public Button HelpButton { get; set; } = null!;
     [field: Designed] public Shape Background { get; set; } = null!;
 
-    /// <summary>They come in from above.</summary>
+    /// <summary>These slide in from above.</summary>
     [field: Designed] public List<LocalPositionTweener> SafeAreaTweeners { get; set; } = [];
 
     protected IConnectionStateManager Connections { get; private set; } = null!;
 
-    /// <summary>The last update that a figure wanted; none since the start for a connection that just failed.</summary>
+    /// <summary>The last update that a figure required; null if no figure has required one since the program started.</summary>
     protected FigureFlashContainer? Container { get; private set; }
 
     public void InjectDependencies(IConnectionStateManager connections, OnlineHelpUtility onlineHelp)
@@ -45,7 +48,7 @@ public abstract class UpdateTroubleScreen<T> : NavigationScreenGeneric<T> where 
         connections.OnFlashingRequired += KeepContainer;
     }
 
-    /// <summary>The cross; the back key does nothing.</summary>
+    /// <summary>Called by the close button; the back key does nothing.</summary>
     protected abstract void Close();
 
     protected override void Created()

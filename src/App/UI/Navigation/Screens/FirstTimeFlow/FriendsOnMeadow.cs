@@ -7,7 +7,9 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.FirstTimeFlow;
 
-/// <summary>What is seen from the program's first picture until its first screen: so nothing jumps when one follows the other.</summary>
+/// <summary>
+/// The picture shown from the program's start until its first screen. Both use the same one, so that nothing jumps in between.
+/// </summary>
 internal static class FriendsOnMeadow
 {
     private const float Width = 1280, Height = 800;
@@ -17,7 +19,7 @@ internal static class FriendsOnMeadow
         var stage = new SceneObject("Friends", root);
         stage.Add<KeepAspect>(keep => (keep.Kind, keep.Ratio) = (AspectKind.Around, Width / Height));
         Put("Meadow", "pictures/meadow").Rect.Fill();
-        var (ground, size) = Device.IsTablet ? (172, 372) : (222, 320); // a phone shows less of the meadow
+        var (ground, size) = Device.IsTablet ? (172, 372) : (222, 320); // phones show less of the meadow
         foreach (var (name, x) in ((string, float)[])[("varno", -0.8f), ("lirra", 0.8f), ("pelto", 0)])
         {
             Put("Shadow", "pictures/shadow", x * size, ground + size * 0.018f, size * 0.63f, size * 0.1f);
@@ -27,7 +29,7 @@ internal static class FriendsOnMeadow
         Picture Put(string name, string picture, float x = 0, float y = 0, float width = 0, float height = 0)
         {
             var shown = stage.Put<Picture>(name, shown => (shown.Sprite, shown.CatchesTouches) = (Packaged.Load<Sprite>(picture), false));
-            // Parts of the stage: it is as large as the device wants it.
+            // Anchors are fractions of the stage, whose size depends on the device.
             (shown.Rect.AnchorLow, shown.Rect.AnchorHigh) = (new(0.5f + (x - width / 2) / Width, y / Height), new(0.5f + (x + width / 2) / Width, (y + height) / Height));
             shown.Rect.ExtraSize = default;
             return shown;

@@ -13,10 +13,10 @@ using ServiceSdk.Profile;
 
 namespace App.UI.Navigation.Screens.FirstTimeFlow;
 
-/// <summary>Who is signed in, and the way to sign in before the play begins.</summary>
+/// <summary>Shows the signed-in user, or a button to sign in before playing.</summary>
 public sealed class IntroAccountPanel : Component
 {
-    /// <summary>In seconds, between two taps that count.</summary>
+    /// <summary>Seconds after a tap in which further taps are ignored.</summary>
     private const float TimeLimit = 3;
 
     private ILoginUtility loginUtility = null!;
@@ -54,7 +54,7 @@ public sealed class IntroAccountPanel : Component
 
     private void Logout()
     {
-        LoginButton.Limit(); // it comes where this one was, and must not take the rest of a double tap
+        LoginButton.Limit(); // this button appears where the other one was, and must not receive the second tap of a double tap
         loginUtility.AttemptLogout().Unawaited();
     }
 
@@ -69,14 +69,14 @@ public sealed class IntroAccountPanel : Component
         if (profile is not null) SetupAccountUI();
     }
 
-    /// <summary>The profile can come later than the sign-in.</summary>
+    /// <summary>Also called after the sign-in, as the profile may arrive later.</summary>
     private void SetupAccountUI()
     {
         AccountImage.Sprite = profileServiceFacade.AvatarSprite;
         AccountName.Text = profileServiceFacade.HasUserProfile ? profileServiceFacade.DisplayName : "";
     }
 
-    /// <summary>A card at the upper right; on a phone it is one line, and says only what the buttons do.</summary>
+    /// <summary>A card at the upper right. On phones it is a single line with only the buttons' texts.</summary>
     internal static void Put(SceneObject screen)
     {
         var (inset, side) = Device.IsTablet ? (20, 64) : (10, 44);

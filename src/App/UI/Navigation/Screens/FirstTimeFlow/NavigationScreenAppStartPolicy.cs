@@ -13,7 +13,10 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.FirstTimeFlow;
 
-/// <summary>Where the law wants it, a family agrees to the privacy notice before anything else, or leaves. It is written in that country's language.</summary>
+/// <summary>
+/// Where the law requires it, the user must accept the privacy notice before anything else, or close the app. The text is in that country's
+/// language.
+/// </summary>
 public sealed class NavigationScreenAppStartPolicy : NavigationScreenBase
 {
     private const string PolicyLocale = "zh_hans_cn";
@@ -73,7 +76,7 @@ internal static class AppStartPolicyTemplate
         var card = root.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (32, 8)).Object;
         (card.Rect.AnchorLow, card.Rect.AnchorHigh) = (new(0.5f, 0), new(0.5f, 1));
         (card.Rect.OffsetLow, card.Rect.OffsetHigh) = (new(-width / 2, edge), new(width / 2, -above));
-        if (Device.IsTablet) figure.Object.ChildIndex = int.MaxValue; // it stands on the card; on a phone it looks over it
+        if (Device.IsTablet) figure.Object.ChildIndex = int.MaxValue; // in front of the card on tablets, behind it on phones
 
         var titleHeight = Device.IsTablet ? 124 : 56;
         var title = card.PutLabel("Title", "", Device.IsTablet ? 32 : 20, 700);

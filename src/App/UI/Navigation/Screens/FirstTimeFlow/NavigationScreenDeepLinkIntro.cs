@@ -7,7 +7,7 @@ using ServiceSdk.Windows;
 
 namespace App.UI.Navigation.Screens.FirstTimeFlow;
 
-/// <summary>Who comes by a link is led on at once, unless a grown-up has to be asked first.</summary>
+/// <summary>The first screen if the app was opened by a deep link. It continues at once, unless a grown-up has to be asked first.</summary>
 public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenDeepLinkIntro>();
@@ -21,7 +21,7 @@ public sealed class NavigationScreenDeepLinkIntro : NavigationScreenBase
     {
         if (NavigationController.IsFieldActive) return Task.CompletedTask;
         NavigationController.IsFieldActive = true;
-        FeedbackEventBus.EnterMySets.Publish(); // the field takes its music for started
+        FeedbackEventBus.EnterMySets.Publish(); // the home field expects its music to be playing already
         return Task.CompletedTask;
     }
 

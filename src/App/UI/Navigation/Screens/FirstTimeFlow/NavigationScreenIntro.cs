@@ -16,8 +16,8 @@ using ServiceSdk.Windows;
 namespace App.UI.Navigation.Screens.FirstTimeFlow;
 
 /// <summary>
-/// The figures wait on their meadow until somebody wants to play. Before that a grown-up is asked for the child's age, and
-/// what may be counted; the first time a video leads into the app.
+/// The start screen: the figures on their meadow, and a button to start playing. Before that a grown-up is asked for the child's age and
+/// for consent to analytics; on the first start a video leads into the app.
 /// </summary>
 public sealed class NavigationScreenIntro : NavigationScreenBase
 {
@@ -28,7 +28,7 @@ public sealed class NavigationScreenIntro : NavigationScreenBase
 
     [field: Designed] public Button StartButton { get; set; } = null!;
 
-    /// <summary>The start button's two faces.</summary>
+    /// <summary>The two contents of the start button.</summary>
     [field: Designed] public SceneObject ButtonLabel { get; set; } = null!;
     [field: Designed] public SceneObject ButtonLoader { get; set; } = null!;
     [field: Designed] public string VideoAddress { get; set; } = "";
@@ -95,7 +95,7 @@ internal static class IntroTemplate
         start.Get<ButtonAudio>()!.Type = ButtonAudio.AudioType.StartAppButton;
         start.Face!.Corners = height * 0.35f;
         start.Rect.Pin(new(0.5f, 0), new(0, Device.IsTablet ? 48 : 20), new(width, height));
-        // Both faces lie one over the other.
+        // Both contents have the same place.
         var label = new SceneObject("Label", start.Content);
         label.Rect.Fill();
         label.Add<Row>(row => (row.Spacing, row.Align) = (12, Align.Middle));

@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>Three, two, one before a race.</summary>
+/// <summary>Counts down from three before a race.</summary>
 public sealed class CountDownLevelPlay : Component
 {
     private const int Steps = 3;

@@ -10,7 +10,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>A figure's ground: stripes that pass by, squares in a race.</summary>
+/// <summary>The background behind a figure: moving stripes, or squares in a race.</summary>
 public sealed class LevelPlayBackground : Component
 {
     public const float Calm = 60, Hurried = 300;
@@ -29,7 +29,7 @@ public sealed class LevelPlayBackground : Component
         (Ground.Tint, Pattern.Tint) = (colors.BackgroundColor, colors.StripesColor);
     }
 
-    /// <param name="speed">In points a second.</param>
+    /// <param name="speed">In points per second.</param>
     public void Move(bool isRace, float speed)
     {
         Pattern.Sprite = Packaged.Load<Sprite>(isRace ? "level-checkers" : "level-stripes");

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>A figure's colours while it plays: behind it, and around its picture.</summary>
+/// <summary>The colours of a figure's background and picture frame during a level.</summary>
 public sealed record LevelPlayColorScheme(Color BackgroundColor, Color StripesColor, Color Shadow, Color Pale, string FlagSprite)
 {
     private static readonly LevelPlayColorScheme

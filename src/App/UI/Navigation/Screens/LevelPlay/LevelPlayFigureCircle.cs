@@ -14,7 +14,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>The large round picture of a figure that plays, with its crown.</summary>
+/// <summary>The large round picture of a playing figure, with its crown.</summary>
 public sealed class LevelPlayFigureCircle : Component
 {
     private const float TopPeakPositionYOffset = 30, SizePercentageIncrease = 1.1077f;
@@ -54,7 +54,7 @@ public sealed class LevelPlayFigureCircle : Component
 
     public bool IsAssignedFigure(string? deviceId) => FigureModel?.DeviceID == deviceId;
 
-    /// <param name="x">Of the screen's width.</param>
+    /// <param name="x">As a fraction of the screen's width.</param>
     public void StandAt(float x) => Rect.AnchorLow = Rect.AnchorHigh = new(x, 0.5f);
 
     public void SetCrownState(string deviceId, OnCrownChangedValue state)
@@ -79,7 +79,7 @@ public sealed class LevelPlayFigureCircle : Component
 
     public void StopPulsatingTween() => heartbeat?.Kill();
 
-    /// <summary>Up a little, and then down out of the screen.</summary>
+    /// <summary>Moves the circle up a little, and then down out of the screen.</summary>
     public Sequence CreateTweenMoveDownOutOfScreen()
     {
         StopPulsatingTween();

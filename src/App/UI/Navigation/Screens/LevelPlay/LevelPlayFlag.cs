@@ -13,13 +13,16 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>Rises at the end of a level. Who has finished it lowers the rival's flag and hoists their own; when the time was up, the rival's stays.</summary>
+/// <summary>
+/// A flag that rises at the end of a level. If a figure has finished, its flag replaces the rival's; if the time ran out, the rival's flag
+/// stays.
+/// </summary>
 public sealed class LevelPlayFlag : Component
 {
     private const double AnimateFlagUpwardsDuration = 0.75, BeforeFlagActionDelay = 0.25, KrastorFlagFadeDuration = 0.6, EaseKrastorFlagInUpwardsDuration = 0.25,
         RaiseTovanFlagDelay = 0.25, EaseInTovanFlagToTopDuration = 0.25, SlightlyAboveFlagTopPositionDuration = 1, FlagBottomPositionDuration = 1, SwingDuration = 1;
 
-    /// <summary>In degrees, to either side.</summary>
+    /// <summary>Degrees to either side.</summary>
     internal const float FullSwing = 7.5f, NarrowSwing = 3;
 
     private const float SlightlyAboveFlagTopPositionYOffset = 10;
@@ -32,14 +35,14 @@ public sealed class LevelPlayFlag : Component
     [field: Designed] public Picture FlagTovan { get; set; } = null!;
     [field: Designed] public FigureImageSelector Figure { get; set; } = null!;
 
-    /// <summary>Of its own height.</summary>
+    /// <summary>The flag's vertical offset as a fraction of its height: 0 is fully raised, 1 is below the screen.</summary>
     private float Raised
     {
         get => Rect.Pivot.Y;
         set => Rect.Pivot = new(0.5f, value);
     }
 
-    /// <summary>Where a flag on the mast is below the screen.</summary>
+    /// <summary>The position on the mast at which a flag is below the screen.</summary>
     private float FlagBottomPositionY => -Rect.Size.Y;
 
     public Sequence ShowKrastorFlagTween()
@@ -116,7 +119,7 @@ public sealed class LevelPlayFlag : Component
 
     internal static LevelPlayFlag Put(SceneObject parent) => Lifecycle.Build(() =>
     {
-        // The mast ends below the screen.
+        // The mast continues below the screen.
         var height = Device.IsTablet ? 760 : 400;
         var width = height * 280 / 740f;
         var root = new SceneObject("Flag", parent);

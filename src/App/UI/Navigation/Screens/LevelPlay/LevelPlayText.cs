@@ -9,7 +9,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>A word that can be read from across the room.</summary>
+/// <summary>A text large enough to be read from across the room.</summary>
 public sealed class LevelPlayText : Component
 {
     private const double TextShownDuration = 2.5, TextFadeDuration = 0.5, TextMoveInDuration = 0.75, TextMoveOutDuration = 0.5;
@@ -19,7 +19,7 @@ public sealed class LevelPlayText : Component
     [field: Designed] public Label Text { get; set; } = null!;
     [field: Designed] public UiGroup Group { get; set; } = null!;
 
-    /// <summary>Of the screen's height.</summary>
+    /// <summary>As a fraction of the screen's height.</summary>
     [field: Designed] public float ShownPosition { get; set; }
     [field: Designed] public float HiddenPosition { get; set; } = 0.5f;
 
@@ -45,7 +45,7 @@ public sealed class LevelPlayText : Component
         return running = Hiding();
     }
 
-    /// <summary>Does nothing if nothing is to be seen.</summary>
+    /// <summary>Does nothing if no text is shown.</summary>
     public Sequence HideTextAnimationWhenAlreadyAnimating() => running is { IsActive: true } ? HideTextAnimation() : new();
 
     protected override void Enabled() => Prepare();

@@ -38,12 +38,12 @@ internal static class StartCueBuilding
     private const string PutDown = "PutDown";
     private const float RoundTrip = 2.4f;
 
-    /// <summary>Parts of the screen's height, as in the drawing of the start.</summary>
+    /// <summary>Positions and sizes as fractions of the screen's height.</summary>
     private const float HandAt = 0.425f;
     private static float FigureHeight => Device.IsTablet ? 0.475f : 0.42f;
-    private static float FigureAt => Device.IsTablet ? 0.69f : 0.65f; // the words above it have their own size
+    private static float FigureAt => Device.IsTablet ? 0.69f : 0.65f; // the text above the figure has a fixed size
 
-    /// <summary>The figure goes down to the start, stays a little, and is lifted again.</summary>
+    /// <summary>The figure is put down on the start, stays a moment, and is lifted again.</summary>
     private static readonly StateTable putsDown = new StateTable().State(PutDown, new Clip(PutDown, RoundTrip, loops: true)
         .Curve(new(new CurveKey(0, 0), new(0.9f, 1), new(1.5f, 1), new(RoundTrip, 0)), static (root, part) =>
         {

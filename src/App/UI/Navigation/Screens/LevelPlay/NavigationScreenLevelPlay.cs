@@ -18,13 +18,13 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>Stands beside the toys while a level is played: who plays, what the figures call out, and how it ends.</summary>
+/// <summary>Accompanies a level on the toys: shows the playing figures, their messages, and the result.</summary>
 public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenParameterLevelPlay>
 {
     private const double LongestBellyFlagSessionInSeconds = 12, ShowBestRaceBadgeDelay = 7, SecondsUntilRecap = 1,
         FlagAnimateDownwardsDuration = 0.5, ForceHideHurryUpTextDelay = 0.5, ShowFinishedTextDelay = 1;
 
-    /// <summary>Of the screen's height. Game modes call out their own words at the top.</summary>
+    /// <summary>As fractions of the screen's height. Game modes show their own texts at the top.</summary>
     internal const float HurryUpAt = 0.9f, HurryUpInGameModeAt = 0.2f;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLevelPlay>();
@@ -54,7 +54,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     [field: Designed] public LevelPlayText BestRaceBadge { get; set; } = null!;
     [field: Designed] public CountDownLevelPlay CountDownLevelPlay { get; set; } = null!;
 
-    /// <summary>Where a game mode shows its view, in place of the figures.</summary>
+    /// <summary>Holds the view of a game mode, which replaces the figures.</summary>
     [field: Designed] public SceneObject GameModeContainer { get; set; } = null!;
 
     private bool IsMultiplayer => figures.FigureModels.Count > 1;
@@ -88,7 +88,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         figures.OutfitSubscription.Subscribe(OnCostumeChanged);
     }
 
-    /// <summary>The last figure may have gone before the screen could hear of it, and then nothing else would end the level.</summary>
+    /// <summary>Ends the level if the last figure disconnected before the screen had subscribed: no other event would end it.</summary>
     public override void OnTransitionInEnd()
     {
         var isHeard = isConnectionLost;
@@ -97,7 +97,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
             LoseConnection(game.LevelPlayGameEventCollection?.FigureLevelPlayEvents.FirstOrDefault()?.FigureModel?.FigureType ?? FigureType.Unknown);
     }
 
-    /// <summary>The coins are the user's before the recap reads them.</summary>
+    /// <summary>Ends the level first, so that the user has the coins before the recap reads them.</summary>
     public override void OnTransitionOutStart()
     {
         game.EndLevelPlay();
@@ -117,7 +117,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         playLoopContext = parameters?.PlayLoopContext ?? playLoopContext;
         activeGameModeController = gameModes.GetGameModeController(GameModeContainer);
         HurryUpLevelPlayText.ShownPosition = activeGameModeController is null ? HurryUpAt : HurryUpInGameModeAt;
-        SetupLevelPlayFigures(fadein: false); // so that they are painted before the screen comes in
+        SetupLevelPlayFigures(fadein: false); // without a fade, so that they are drawn before the screen arrives
     }
 
     protected override void Destroyed()
@@ -128,7 +128,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         game.OnAllCoinsCollected -= SaveRaceAndShowBadgeForBestRace;
     }
 
-    /// <summary>Whatever the figures have told meanwhile comes again.</summary>
+    /// <summary>Requests the state of the figures again, as events were missed while the app was in the background.</summary>
     protected override void FocusChanged(bool focused)
     {
         if (focused && Object.ActiveInScene && !isConnectionLost) figures.RequestOnConnectEvents().Catch(error => logger.Warning(error.Message));
@@ -138,7 +138,7 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         finish?.Stop();
         finish = null;
-        finishAnimation?.Kill(); // a figure may play again before its flag is up
+        finishAnimation?.Kill(); // a figure may start again before its flag has risen
         (isFinishedFromTimeout, isConnectionLost, isFinishCeremonyFinished) = (false, false, false);
         currentGamePlayState = GamePlayStateValue.FreePlay;
     }
@@ -230,15 +230,15 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         sequence.InsertCall(ForceHideHurryUpTextDelay, () => HurryUpLevelPlayText.HideTextAnimationWhenAlreadyAnimating());
         sequence.InsertCall(ShowFinishedTextDelay, () => EndLevelPlayText.ShowTextAnimation(isTimedOut ? "MOSK_PLAY/Time Is Up Prompt" : "MOSK_PLAY/Finished Prompt", shouldHideTextOnFinish: false));
         var winner = game.LevelPlayGameEventCollection?.FirstFinishedTovan ?? figures.FigureModels.FirstOrDefault();
-        LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing; // between the figures there is little room
+        LevelPlayFlag.Swing = DoShowCrowns ? LevelPlayFlag.NarrowSwing : LevelPlayFlag.FullSwing; // there is little room between the figures
         sequence.Insert(ShowFinishedTextDelay, isTimedOut || winner is null ? LevelPlayFlag.ShowKrastorFlagTween()
             : LevelPlayFlag.SinkAndRaiseFinishedFlagTween(winner.FigureType, winner.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit));
         finishAnimation?.Kill();
         finishAnimation = sequence.On(this);
-        Picture.PaintBelow(LevelPlayFlag.Object).Unawaited(); // there is time until it rises
+        Picture.PaintBelow(LevelPlayFlag.Object).Unawaited(); // drawn in advance, before the flag rises
     }
 
-    /// <summary>The figure celebrates first.</summary>
+    /// <summary>Waits until the figure has finished its celebration.</summary>
     private IEnumerator WaitForCeremony(bool isTimedOut)
     {
         for (var until = Clock.Now + LongestBellyFlagSessionInSeconds; !isFinishCeremonyFinished && (isTimedOut || Clock.Now < until);) yield return null;
@@ -256,7 +256,8 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
     {
         if (figures.IsFigureConnected || isConnectionLost) return;
         if (finish is null) LoseConnection(state.FigureType);
-        else isFinishCeremonyFinished = true; // it has played to the end, and nobody will tell of its ceremony any more
+        // the level has ended, and the disconnected figure can no longer report the end of its celebration
+        else isFinishCeremonyFinished = true;
     }
 
     private void LoseConnection(FigureType figure)
@@ -310,13 +311,14 @@ public sealed class NavigationScreenLevelPlay : NavigationScreenGeneric<ScreenPa
         gameModel.SaveRace(coins);
     }
 
-    /// <summary>The figure plays again before the recap has come.</summary>
+    /// <summary>The figure has started another level before the recap was shown.</summary>
     private void RestartLevelPlay(ScreenParameterLevelPlay parameters)
     {
         logger.Debug("LevelPlay is restarted from LevelPlay screen.");
         new Sequence().Append(LevelPlayFlag.AnimateFlagMastDownwards(FlagAnimateDownwardsDuration))
             .InsertCall(FlagAnimateDownwardsDuration / 2, () => EndLevelPlayText.HideTextAnimation()).On(this);
-        if (!parameters.PlayLoopContext.IsRace) CountDownLevelPlay.DisableAnimation(); // a race was given up for it
+        // the restart may have interrupted the countdown of a race
+        if (!parameters.PlayLoopContext.IsRace) CountDownLevelPlay.DisableAnimation();
         SetSpecificParameters(parameters);
         ResetGameState();
         if (!IsBeforeRace) return;

@@ -16,7 +16,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>Asks to put the figure on the start. The level that the figure then begins is the one that was asked for.</summary>
+/// <summary>Asks the user to put the figure on the start. The level that the figure then starts is the requested one.</summary>
 public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<ScreenParameterLevelStartCue>
 {
     private PlayLauncher playLauncher = null!;
@@ -36,7 +36,7 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
     [field: Designed] public Swirl Swirl { get; set; } = null!;
     [field: Designed] public FigureImageSelector FigureImageSelector { get; set; } = null!;
 
-    /// <summary>What to do with the figure. While there is none, the search for it stands in its place.</summary>
+    /// <summary>Explains what to do with the figure. While no figure is connected, the search for one replaces it.</summary>
     [field: Designed] public SceneObject Prompt { get; set; } = null!;
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public AutoConnectManager AutoConnectManager { get; set; } = null!;
@@ -100,7 +100,8 @@ public sealed class NavigationScreenLevelStartCue : NavigationScreenGeneric<Scre
         Background.Tint = look?.BackgroundColor ?? DefaultBackgroundColor;
         Prompt.Get<Label>()!.Tint = ColorLibrary.InkOn(Background.Tint);
         Swirl.SetColors(look?.SwirlArmsColor ?? Color.Clear);
-        if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Routine.Start(Ask(() => !IsShown || RequestToGoBack())); // it may still come in
+        // the screen may still be arriving
+        if (reason == ReasonForGameModeChange.FigureDisconnected && IsShown) Routine.Start(Ask(() => !IsShown || RequestToGoBack()));
     }
 
     private void GoBack()

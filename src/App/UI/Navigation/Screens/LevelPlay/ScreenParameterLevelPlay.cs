@@ -2,7 +2,7 @@ using App.Play;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>Carries a play to the screen that shows it.</summary>
+/// <summary>Passes the context of a level to the screen that shows it.</summary>
 public sealed class ScreenParameterLevelPlay : ScreenParameter
 {
     public PlayLoopContext PlayLoopContext { get; set; }

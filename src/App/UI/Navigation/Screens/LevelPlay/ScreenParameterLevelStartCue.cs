@@ -3,12 +3,12 @@ using App.Play;
 
 namespace App.UI.Navigation.Screens.LevelPlay;
 
-/// <summary>Opens the page that asks to put the figure on the start.</summary>
+/// <summary>Opens the screen that asks to put the figure on the start.</summary>
 public sealed class ScreenParameterLevelStartCue : ScreenParameter
 {
     public PlayLoopContext PlayLoopContext { get; set; }
 
-    /// <summary>Lesson and exercise, if it is one.</summary>
+    /// <summary>The numbers of lesson and exercise; null outside a training.</summary>
     public (int Lesson, int Exercise)? PositionInTraining { get; set; }
     public string TrainingGroupAnalyticsIdentifier { get; set; } = "";
     public FigureType FigureToShow { get; set; } = FigureType.Unknown;

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>The page on which a level is told; for a race, the grounds of those that ran.</summary>
+/// <summary>The background of the recap; after a race, the colours of the figures that took part.</summary>
 internal sealed class BackgroundRecap : Component
 {
     [field: Designed] public SceneObject DefaultBackground { get; set; } = null!;

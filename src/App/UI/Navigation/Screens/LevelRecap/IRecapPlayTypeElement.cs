@@ -3,22 +3,22 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>What brings the cards of a level: its start portal, or a racing car.</summary>
+/// <summary>The object from which the cards of the recap appear: the level's start portal, or a racing car.</summary>
 internal interface IRecapPlayTypeElement
 {
     SceneObject Object { get; }
     RevealPace Pace { get; }
 
-    /// <summary>Out of sight, as it looks after such a start.</summary>
+    /// <summary>Places it off screen, in the look that belongs to <paramref name="config"/>.</summary>
     void Prepare(StartPortalConfig config);
 
     void StartShowAnimation();
 
-    /// <summary>A card comes.</summary>
+    /// <summary>Called when a card appears.</summary>
     void SetAnimationTriggerSpit();
 
     void SetAnimationTriggerHide();
 }
 
-/// <summary>How fast the cards come, in seconds.</summary>
+/// <summary>The durations with which cards appear, in seconds.</summary>
 internal sealed record RevealPace(double RevealStart, double Card, double RevealEnd, Ease Ease);

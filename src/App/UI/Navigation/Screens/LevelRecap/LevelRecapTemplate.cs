@@ -34,7 +34,7 @@ internal static class LevelRecapTemplate
         back.Rect.Fill();
         var place = new SceneObject("Cards", root);
         place.Rect.Fill(360 * scale);
-        var cards = new SceneObject("Row", place); // it moves
+        var cards = new SceneObject("Row", place); // the part that moves
         cards.Rect.Fill();
         portal.Put<Picture>("Front", picture => picture.Sprite = Packaged.Load<Sprite>("recap-portal-front")).Rect.Fill();
         var lane = new SceneObject("Lane", root);
@@ -67,7 +67,7 @@ internal static class LevelRecapTemplate
         });
     }
 
-    /// <summary>Where the cards come from, at the left.</summary>
+    /// <summary>The area at the left from which the cards appear.</summary>
     private static SceneObject PutStage(SceneObject parent, string name, float width, float height)
     {
         var stage = new SceneObject(name, parent);
@@ -75,7 +75,7 @@ internal static class LevelRecapTemplate
         return stage;
     }
 
-    /// <summary>One column for each figure; what does not fit is scrolled to.</summary>
+    /// <summary>One column per figure; it scrolls if it does not fit.</summary>
     private static (ScrollView View, SceneObject Summary) PutSummary(SceneObject root)
     {
         var view = root.PutScrollView("SummaryView");
@@ -98,7 +98,7 @@ internal static class LevelRecapTemplate
         return label;
     }
 
-    /// <summary>As large as the cards beside which it stands.</summary>
+    /// <summary>The button to continue, as large as the cards beside it.</summary>
     private static Button PutNext(SceneObject root)
     {
         var (width, height) = (176 * Scale, 216 * Scale);

@@ -27,7 +27,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>Tells a level again: card by card out of the start portal, and then all of it at a glance.</summary>
+/// <summary>Shows what happened in a level: card by card out of the start portal, and then as a summary.</summary>
 public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenParameterLevelRecap>
 {
     private const double DelayBeforeSummary = 1, RuleCardRevealDeltaTime = 0.35, DelayToShowRuleCards = 0.5, RuleCardExitDeltaTime = 0.15, DelayAfterRuleCardsStartExiting = 0.26;
@@ -54,7 +54,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private ScreenParameterLevelRecap? told;
 
-    /// <summary>The creation that keeps this level, whatever happens while it is told. Whoever comes back here makes no second one.</summary>
+    /// <summary>The creation in which this level was saved, or -1. It prevents a second one when the user returns to this screen.</summary>
     private int savedUid = -1;
 
     [field: Designed] internal TitleBarRecap TitleBarRecap { get; set; } = null!;
@@ -99,11 +99,11 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         (WexlinRecap.Object.Active, PortalRecap.Object.Active) = (IsRace, !IsRace);
         recapPlayTypeElement.Prepare(portal);
         timeline = [.. record.FigureLevelPlayEvents.SelectMany(static figure => RecapEvents.Timeline(figure.LevelPlayGameEvents))];
-        var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // the counters
+        var below = (int)ScreenBuilding.Edge + (Device.IsTablet ? 68 : 44); // height of the counters
         SummaryView.Content!.Get<Column>()!.Padding = record.IsMultiplayer ? new((int)ScreenBuilding.Edge, below, 0, 24) : new(Device.IsTablet ? 312 : 176, below + (int)(28 * Scale), 0, 24);
         summary = new(Summary, ElementEndButton.Object, GameMode, IsRace, Scale);
         summary.Show(record);
-        launcher.Deactivate(); // no new level before this one has been told
+        launcher.Deactivate(); // no new level can start during the recap
         (SummaryView.Object.Active, LevelPlayFlag.Object.Active) = (false, false);
         if (playLoopContext.PlayPortalType != PlayPortalType.YellowPortal) FeedbackEventBus.EnterRecap.Publish();
         if (IsLevelPlayRecap) AnalyticsEventBus.PlayCompleteEvent.Publish(new(record.TotalCoins, record.FigureLevelPlayEvents.Count, levelPlayCompletionType,
@@ -120,7 +120,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
     public override void OnCleanUp()
     {
         course?.Stop();
-        ElementEndButton.Object.MoveUnder(Object); // it outlives the cards
+        ElementEndButton.Object.MoveUnder(Object); // the button is reused, while the cards are destroyed
         ElementEndButton.Object.Active = false;
         Clear(ElementParent);
         Clear(Summary);
@@ -170,8 +170,8 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         return RecapElement.Put(ElementParent, told, GameMode, relativeWidth * LargeCardWidth * Scale, CardHeight * Scale, Scale);
     }
 
-    /// <param name="cards">The last one comes first.</param>
-    /// <param name="lasting">Seconds after the last one has come.</param>
+    /// <param name="cards">In reverse order of appearance.</param>
+    /// <param name="lasting">Seconds to wait after the last card has appeared.</param>
     private IEnumerator Reveal(IReadOnlyList<RecapElement> cards, double step, Ease ease, double lasting, Action<int> revealing)
     {
         var isOver = false;
@@ -186,7 +186,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         }
     }
 
-    /// <summary>They leave as they came, the last one first.</summary>
+    /// <summary>Shows the rule cards, and removes them in the order in which they appeared.</summary>
     private IEnumerator TellRules(IReadOnlyList<RuleCard> rules)
     {
         if (rules.Count == 0) yield break;
@@ -209,7 +209,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
 
     private void ShowSummary()
     {
-        FeedbackEventBus.RecapFlagAppear.Publish(); // also where two have played and there is no flag: the cards of the next recap begin with their first note again
+        FeedbackEventBus.RecapFlagAppear.Publish(); // published also for two players, who get no flag: it resets the notes that accompany the cards of the next recap
         (SummaryView.Object.Active, ElementEndButton.Object.Active, LevelPlayFlag.Object.Active) = (true, true, !record.IsMultiplayer);
         SummaryView.Rect.LayoutNow();
         if (SummaryView.Hidden.Y > 0) KeepNextInSight();
@@ -219,7 +219,10 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         if (!record.IsMultiplayer) ShowFlag()?.On(this);
     }
 
-    /// <summary>Behind many cards nobody would look for the way on. It stands between two figures' cards if there is room, else at the end of their rows.</summary>
+    /// <summary>
+    /// Keeps the button to continue visible if the cards have to be scrolled. It is between two figures' cards if there is room, else at
+    /// the lower right.
+    /// </summary>
     private void KeepNextInSight()
     {
         var next = ElementEndButton.Object;
@@ -229,7 +232,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         next.Rect.Pin(new(isBetween ? 0.5f : 1, 0), new(isBetween ? 0 : -ScreenBuilding.Edge, ScreenBuilding.Edge), size);
     }
 
-    /// <summary>None when nobody knows any more whose it was.</summary>
+    /// <summary>Null if the figure that finished first is no longer known.</summary>
     private Sequence? ShowFlag()
     {
         if (levelPlayCompletionType != LevelPlayCompletionType.Finished) return LevelPlayFlag.ShowKrastorFlagTween();
@@ -244,7 +247,7 @@ public sealed class NavigationScreenLevelRecap : NavigationScreenGeneric<ScreenP
         if (playLoopContext.CreationType is CreationType.Training or CreationType.Starter)
         {
             playLoopContext.OnComplete?.Invoke();
-            playLoopContext = playLoopContext with { OnComplete = null }; // once is enough, whichever screen comes next
+            playLoopContext = playLoopContext with { OnComplete = null }; // called only once, whichever screen comes next
         }
         if (playLoopContext.CreationType == CreationType.Training && navigationModel.ScreenHistory.Any(static entry => entry.UiScreenType == UiScreenType.VideoContent))
             NavigationController.DeactivateView(UiScreenType.VideoContent);

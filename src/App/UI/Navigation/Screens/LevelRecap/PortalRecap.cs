@@ -7,7 +7,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>The start portal of an ordinary level. It swells with each card.</summary>
+/// <summary>The start portal of a regular level. It swells with each card.</summary>
 internal sealed class PortalRecap : Component, IRecapPlayTypeElement
 {
     private const double GrowSeconds = 0.4, SpitSeconds = 0.25;
@@ -29,7 +29,7 @@ internal sealed class PortalRecap : Component, IRecapPlayTypeElement
 
     public void SetAnimationTriggerSpit()
     {
-        Rect.LocalScale = Vector3.One; // it may still be growing
+        Rect.LocalScale = Vector3.One; // it may still have been growing
         Tween.Punch(() => Rect.LocalScale, value => Rect.LocalScale = value, new(0.08f, 0.05f, 0), SpitSeconds, vibrato: 2).On(this);
     }
 

@@ -17,7 +17,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>A card with what a figure met, and what it brought.</summary>
+/// <summary>A card with an event of a level and the coins that it gave.</summary>
 internal sealed class RecapElement : Component
 {
     private const float LargeCardMargin = 16;
@@ -30,16 +30,16 @@ internal sealed class RecapElement : Component
         ("RaceObstacle", Color.Hex("FFE3CC")), ("RaceStart", Color.Hex("E4E9EE")), ("RaceFinish", Color.Hex("D8EEFA")), ("Race", Color.Hex("FFF0D1")),
     ];
 
-    /// <summary>What it takes in a row, with the gap behind it.</summary>
+    /// <summary>The card's width plus the gap behind it.</summary>
     public float Pitch { get; private set; }
     public bool HasExitedRight { get; private set; }
 
     public void Show(bool isRace) => Grow(isRace ? Ease.OutQuad : Ease.OutBack);
 
-    /// <summary>The last one comes with a swing.</summary>
+    /// <summary>Shows the last card, with an elastic motion.</summary>
     public void ShowFinalCard() => Grow(Ease.OutElastic);
 
-    /// <summary>Another card has come beside it.</summary>
+    /// <summary>Reacts to a new card beside this one.</summary>
     public void Push() => Tween.Punch(() => Rect.LocalScale, value => Rect.LocalScale = value, new(-0.06f, 0.04f, 0), PushSeconds, vibrato: 2).On(this);
 
     public void ExitRight()
@@ -48,7 +48,7 @@ internal sealed class RecapElement : Component
         Tween.To(() => Rect.Position2, value => Rect.Position2 = value, new Vector2(Device.Points.X * 1.5f, 0), ExitSeconds).With(Ease.InQuad).On(this);
     }
 
-    /// <summary>In a row that is still to be told.</summary>
+    /// <summary>Hides the card and puts it at the start of its row, before it appears.</summary>
     public RecapElement Hide()
     {
         (Rect.AnchorLow, Rect.AnchorHigh, Rect.Pivot) = (new(0, 0.5f), new(0, 0.5f), new(0, 0.5f));
@@ -64,7 +64,7 @@ internal sealed class RecapElement : Component
         Tween.To(() => Rect.LocalScale, value => Rect.LocalScale = value, Vector3.One, ShowSeconds).With(ease).On(this);
     }
 
-    /// <param name="gameMode">The one that was on; its coins are shown in its colours.</param>
+    /// <param name="gameMode">The game mode that was active; its coins are shown in its colours.</param>
     /// <param name="scale">1 on a tablet.</param>
     public static RecapElement Put(SceneObject parent, RecapGameEvent told, GameModeViewData? gameMode, float width, float height, float scale)
     {
@@ -100,7 +100,7 @@ internal sealed class RecapElement : Component
         void PutText(string text) => PutCount(details, text, below, look is null ? ColorLibrary.AlmostBlack : ColorLibrary.InkOn(look.BackgroundColor));
     }
 
-    /// <summary>What the level is about, before all that happened in it.</summary>
+    /// <summary>A card with one of the level's rules, shown before its events.</summary>
     public static RecapElement PutRule(SceneObject parent, RuleCard rule, float width, float height, float scale)
     {
         var (inset, below) = (12 * scale, rule.Text.Length > 0 ? height * 0.24f : 12 * scale);
@@ -130,7 +130,7 @@ internal sealed class RecapElement : Component
     private static void PutPicture(SceneObject frame, Sprite? sprite, float inset) =>
         frame.Put<Picture>("Picture", shown => (shown.Sprite, shown.KeepsAspect) = (sprite, true)).Rect.Fill(inset, inset, inset, inset);
 
-    /// <summary>As the course of a race is marked.</summary>
+    /// <summary>A checkered pattern, like the markings of a race course.</summary>
     private static void PutSquares(SceneObject frame, float scale)
     {
         var squares = frame.Put<Picture>("Squares", picture => (picture.Sprite, picture.Style, picture.Tint) = (Packaged.Load<Sprite>("level-checkers"), PictureStyle.Tiled, ColorLibrary.Night.WithOpacity(0.06f)));
@@ -170,7 +170,7 @@ internal sealed class RecapElement : Component
         _ => null,
     };
 
-    /// <summary>What a choice block was set to, if it gives no coins.</summary>
+    /// <summary>The icon for the setting of a choice block; null if the block gives coins.</summary>
     private static string? SignOf(CustomBlockSetting setting) => setting switch
     {
         CustomBlockSetting.StarBonus => "block-star",

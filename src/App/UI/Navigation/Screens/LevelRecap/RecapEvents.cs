@@ -4,15 +4,15 @@ using App.Play.Events;
 namespace App.UI.Navigation.Screens.LevelRecap;
 
 /// <summary>One card of the recap.</summary>
-/// <param name="IsStacked">It stands for several events of its kind.</param>
+/// <param name="IsStacked">Whether the card stands for several events of the same kind.</param>
 public readonly record struct RecapGameEvent(GameEvent GameEvent, int Coins, CustomBlockSetting CustomBlockSetting, bool IsStacked = false);
 
-/// <summary>What a figure met in a level, as the recap tells it.</summary>
+/// <summary>Groups the events that a figure had in a level for the recap.</summary>
 public static class RecapEvents
 {
     private const int TopEvents = 3;
 
-    /// <summary>In the order in which it happened; what came in a row is one card.</summary>
+    /// <summary>In chronological order; consecutive events of the same kind share one card.</summary>
     public static List<RecapGameEvent> Timeline(IEnumerable<LevelPlayGameEvent> events)
     {
         var runs = new List<RecapGameEvent>();
@@ -24,11 +24,11 @@ public static class RecapEvents
         return runs;
     }
 
-    /// <summary>One card for each kind, in the order in which the kinds first came.</summary>
+    /// <summary>One card per kind of event, ordered by first occurrence.</summary>
     public static List<RecapGameEvent> Summary(IEnumerable<LevelPlayGameEvent> events) =>
         [.. events.GroupBy(static each => each.GameEvent).Select(static kind => new RecapGameEvent(kind.Key, kind.Sum(static each => each.Coins), kind.First().CustomBlockSettings, kind.Count() > 1))];
 
-    /// <summary>Those that brought most; among equals the one that came first.</summary>
+    /// <summary>The kinds that gave the most coins; of equal ones, the first to occur.</summary>
     public static HashSet<GameEvent> TopThree(IEnumerable<LevelPlayGameEvent> events) =>
         [.. Summary(events).OrderByDescending(static kind => kind.Coins).Take(TopEvents).Select(static kind => kind.GameEvent)];
 }

@@ -15,19 +15,19 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>All of a level at a glance: for each figure its coins and a card for every kind of thing that it met.</summary>
-/// <param name="next">Takes the place of the last card.</param>
+/// <summary>The summary of a level: for each figure its coins, and a card for every kind of event.</summary>
+/// <param name="next">The button to continue, placed after the last card.</param>
 internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameModeViewData? gameMode, bool isRace, float scale)
 {
     private const int Columns = 5, ColumnsOfTwo = 3;
     private const float Card = 176, Space = 16;
 
-    /// <summary>What each of two figures takes.</summary>
+    /// <summary>The width for each of two figures.</summary>
     public const float WidthOfTwo = ColumnsOfTwo * Card + (ColumnsOfTwo - 1) * Space;
 
     private readonly Dictionary<string, (FigureImageSelector Picture, FigureType Type)> players = [];
 
-    /// <summary>A figure may change while its level is told.</summary>
+    /// <summary>Updates a figure's picture if its costume changes during the recap.</summary>
     public void ShowOutfit(string deviceId, OutfitValue outfit)
     {
         if (players.TryGetValue(deviceId, out var player)) player.Picture.SetFigureSprite(outfit, player.Type);
@@ -85,7 +85,8 @@ internal sealed class RecapSummary(SceneObject parent, SceneObject next, GameMod
             if (top.Count > 0) PutRow(column, summary.Where(kind => top.Contains(kind.GameEvent)), 304, 328);
             summary.RemoveAll(kind => top.Contains(kind.GameEvent));
         }
-        // On a tablet the way on stays in sight at the end of the rows; no card lies under it. Two figures have one row above it.
+        // On tablets the button to continue stays visible at the end of the rows, so no card may lie under it. With two figures the first
+        // row is above the button, and can be full.
         var beside = isLast && Device.IsTablet ? columns - 1 : columns;
         SceneObject? row = null;
         for (int told = 0, few = columns > ColumnsOfTwo ? beside : columns; told < summary.Count; told += few, few = beside)

@@ -5,20 +5,20 @@ using Engine.Motion;
 namespace App.UI.Navigation.Screens.LevelRecap;
 
 /// <summary>
-/// Brings out a row of cards: the last of the list comes first, at the left, and each new one pushes the others to the right.
-/// It does so by moving the cards' parent, which stands in its own place when all are there.
+/// Reveals a row of cards: the last of the list appears first, at the left, and each new card pushes the others to the right. It moves the
+/// cards' parent, which is at its final position when all cards are shown.
 /// </summary>
-/// <param name="step">Seconds from card to card.</param>
+/// <param name="step">Seconds between two cards.</param>
 internal sealed class RevealRecapModel(UiRect elementParent, double step, Ease ease)
 {
     private readonly List<RecapElement> currentRecapElements = [];
 
-    // Positions are parts of the whole width by which the parent is moved to the left.
+    // Positions are fractions of the total width by which the parent is shifted to the left.
     private float currentScrollPosition = 1, previousScrollPosition = 1, targetScrollPosition = 1;
     private float totalFrameMovement, currentRevealFramesRevealed;
     private int revealIndex;
 
-    /// <summary>Heard before the card is shown; the last one is 0.</summary>
+    /// <summary>Called before a card is shown, with its index; the last one is 0.</summary>
     public Action<int>? Revealing { get; init; }
     public Action? TriggerSpitPortalAnimation { get; init; }
     public Action? OnRevealEnd { get; init; }
@@ -31,7 +31,7 @@ internal sealed class RevealRecapModel(UiRect elementParent, double step, Ease e
         currentRecapElements.Add(card);
     }
 
-    /// <summary>The first card comes with the next step.</summary>
+    /// <summary>The first card appears with the next step.</summary>
     public void SetupRevealState()
     {
         currentScrollPosition = previousScrollPosition = targetScrollPosition = 1;
@@ -39,7 +39,7 @@ internal sealed class RevealRecapModel(UiRect elementParent, double step, Ease e
         Place();
     }
 
-    /// <summary>Called in each frame, with its time added to <see cref="TimeSinceReveal"/>.</summary>
+    /// <summary>Call it each frame, after adding the frame's time to <see cref="TimeSinceReveal"/>.</summary>
     public void UpdateRevealState(bool isRace)
     {
         var share = ease.At((float)Math.Clamp(TimeSinceReveal / step, 0, 1));

@@ -4,13 +4,13 @@ using Engine.Maths;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>What a special start asks for, as a picture with a few signs.</summary>
+/// <summary>A rule of a special start, as a picture with a short text.</summary>
 internal readonly record struct RuleCard(string Sprite, string Text = "");
 
-/// <summary>How a start looks in the recap, and what its levels are about.</summary>
-/// <param name="RuleCards">The last one is shown first.</param>
-/// <param name="TimerColor">Behind the time.</param>
-/// <param name="DisableCoinSummary">Only the time counts.</param>
+/// <summary>The look of a start portal in the recap, and the rules of its levels.</summary>
+/// <param name="RuleCards">In reverse order of appearance.</param>
+/// <param name="TimerColor">The colour behind the time.</param>
+/// <param name="DisableCoinSummary">Whether only the time is shown, and no coins.</param>
 internal sealed record StartPortalConfig(PlayPortalType PortalType, string PortalBack, IReadOnlyList<RuleCard> RuleCards, Color TimerColor, bool DisableCoinSummary = false)
 {
     private static readonly StartPortalConfig[] all =

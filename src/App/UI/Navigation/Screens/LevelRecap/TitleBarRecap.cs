@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>What a level brought and how long it took, above its cards.</summary>
+/// <summary>Shows a level's coins and duration above its cards.</summary>
 internal sealed class TitleBarRecap : Component
 {
     [field: Designed] public Label CoinCounterField { get; set; } = null!;

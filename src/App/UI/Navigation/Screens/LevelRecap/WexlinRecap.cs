@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.LevelRecap;
 
-/// <summary>The car that brings the cards of a race.</summary>
+/// <summary>The car from which the cards of a race appear.</summary>
 internal sealed class WexlinRecap : Component, IRecapPlayTypeElement
 {
     private static readonly RevealPace pace = new(RevealStart: 0.7, Card: 0.3, RevealEnd: 0.75, Ease.Linear);
@@ -15,6 +15,6 @@ internal sealed class WexlinRecap : Component, IRecapPlayTypeElement
 
     public void Prepare(StartPortalConfig config) => Rect.Position2 = Away;
     public void StartShowAnimation() => Rect.SlideTo(Vector2.Zero, pace.RevealStart).With(Ease.OutBack);
-    public void SetAnimationTriggerSpit() { } // it stands still while they come
+    public void SetAnimationTriggerSpit() { } // the car stands still while the cards appear
     public void SetAnimationTriggerHide() => Rect.SlideTo(Away, pace.RevealStart).With(Ease.InBack);
 }

@@ -13,7 +13,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.LiveCamera;
 
-/// <summary>A screen that looks through the device's camera. Its picture comes out of the dark once the camera is open.</summary>
+/// <summary>A screen with the live picture of the device's camera. The picture fades in once the camera is open.</summary>
 public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> where T : ScreenParameter
 {
     protected const int Width = 1280, Height = 720;
@@ -30,12 +30,12 @@ public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> whe
     protected Vector2 CameraSize => View.Rect.Size;
     protected bool IsTransitionedIn => View.Foreground.Tint.A == 0;
 
-    /// <summary>While the camera runs.</summary>
+    /// <summary>Null unless the camera is running.</summary>
     protected CameraFeed? CameraTexture { get; private set; }
 
     public override void OnCleanUp() => CloseCamera();
 
-    /// <summary>Shows what the camera sees, or says that there is none.</summary>
+    /// <summary>Shows the camera's picture, or a message if there is no camera.</summary>
     protected virtual void Look()
     {
         StartCamera();
@@ -44,7 +44,7 @@ public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> whe
         if (!View.NoCamera.Active) View.Foreground.FadeTo(0, FadeDuration).On(View.Foreground);
     }
 
-    /// <summary>A camera that was pulled out may be plugged in again.</summary>
+    /// <summary>Restarts a camera that was unplugged and may be plugged in again.</summary>
     protected void LookAgain()
     {
         var isPulledOut = IsTransitionedIn && CameraTexture is { IsPlaying: false };
@@ -86,15 +86,15 @@ public abstract class NavigationScreenCamera<T> : NavigationScreenGeneric<T> whe
     }
 }
 
-/// <summary>Where the camera's picture is shown.</summary>
+/// <summary>Displays the camera's picture.</summary>
 public sealed class CameraView : Component
 {
     [field: Designed] public TexturePicture Feed { get; set; } = null!;
 
-    /// <summary>Covers the picture while there is none.</summary>
+    /// <summary>Covers the picture until the camera delivers one.</summary>
     [field: Designed] public Shape Foreground { get; set; } = null!;
 
-    /// <summary>Says that there is no camera.</summary>
+    /// <summary>The message that there is no camera.</summary>
     [field: Designed] public SceneObject NoCamera { get; set; } = null!;
     [field: Designed] public KeepAspect Aspect { get; set; } = null!;
 }
@@ -102,7 +102,7 @@ public sealed class CameraView : Component
 [Template]
 internal static class CameraViewTemplate
 {
-    /// <summary>As the camera's own picture, 16 to 9.</summary>
+    /// <summary>Has the camera's aspect ratio of 16 to 9.</summary>
     public static Vector2 Size => Device.IsTablet ? new(1040, 585) : new(533, 300);
 
     internal static CameraView Make()

@@ -17,7 +17,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>A set in the catalogue: its picture, number and name, and whether the child has it.</summary>
+/// <summary>A set in the catalogue: its picture, number and name, and whether it is in the collection.</summary>
 public sealed class CatalogCardView : Component
 {
     private const double DelayBeforeField = 0.5;
@@ -35,22 +35,22 @@ public sealed class CatalogCardView : Component
 
     public string Sku { get; private set; } = "";
 
-    /// <summary>Its picture has come.</summary>
+    /// <summary>Whether its picture is loaded.</summary>
     public bool IsReady { get; private set; }
 
     public void InjectDependencies(IDataManager dataManager, INavigationController navigationController, IDownloadManagementSystem? downloads = null) =>
         (this.dataManager, this.navigationController, this.downloads) = (dataManager, navigationController, downloads);
 
-    /// <summary>A set that can be added.</summary>
+    /// <summary>Shows a set that can be added to the collection.</summary>
     public void Show(MoskContentData set) => Show(set, "_Box");
 
-    /// <summary>One of a bundle, as it looks when it is built; a tap opens its own page.</summary>
+    /// <summary>Shows one collectible of a bundle as it looks when built; a tap opens its page.</summary>
     public void ShowCollectible(MoskContentData collectible, Color ground, Action opened)
     {
         var frame = Image.Object.Parent!;
         frame.Get<Shape>()!.Tint = ground;
         this.opened = opened;
-        // It has no number of its own, so its name stands in the middle below the picture.
+        // A collectible has no number of its own, so its name is centred below the picture.
         Number.Object.Active = false;
         SkuName.Rect.Position2 = SkuName.Rect.Position2 with { Y = (frame.Rect.OffsetLow.Y - SkuName.Rect.Height) / 2 };
         Show(collectible, "_Model");
@@ -66,7 +66,7 @@ public sealed class CatalogCardView : Component
         RefreshIcons();
     }
 
-    /// <summary>Read and painted beside the main thread. By then the card may show another set.</summary>
+    /// <summary>Loads the picture off the main thread. The card may show another set by the time it is ready.</summary>
     private async Task ShowPicture(string address)
     {
         (spriteAddress, IsReady, Image.Sprite, Image.Object.Active) = (address, false, null, false);
@@ -92,7 +92,7 @@ public sealed class CatalogCardView : Component
             opened();
             return;
         }
-        // The popup shows the picture too, and may be faster.
+        // The popup needs the picture too, and may open before it is loaded here.
         Image.Sprite ??= Packaged.Load<Sprite>(spriteAddress);
         var sku = Sku;
         if (dataManager.IsInDigitalCollection(sku))
@@ -126,7 +126,7 @@ public sealed class CatalogCardView : Component
                 new() { TextTerm = "MOSK_UI/Cancel", ShouldExecuteBackAction = true, StyleType = ButtonStyle.ButtonStyleType.Secondary },
             ], default, false, null), usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
 
-    /// <summary>Nobody owns this: the card may be gone before the popup is.</summary>
+    /// <summary>Runs independently of this card, which may be destroyed before the popup has closed.</summary>
     private void GoToField()
     {
         var controller = navigationController;

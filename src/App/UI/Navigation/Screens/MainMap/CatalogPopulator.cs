@@ -12,8 +12,8 @@ using Engine.Objects;
 namespace App.UI.Navigation.Screens.MainMap;
 
 /// <summary>
-/// Lays the catalogue's sets out in titled rows. There may be hundreds, so only those near the window through which they are
-/// seen have a card; a card that has left it shows another set.
+/// Lays out the catalogue's sets in titled rows. There may be hundreds of them, so only sets near the visible area have a card; cards that
+/// leave it are reused.
 /// </summary>
 public sealed class CatalogPopulator : Component
 {
@@ -33,23 +33,23 @@ public sealed class CatalogPopulator : Component
     private static float GapBelowRow => Device.IsTablet ? 12 : 6;
     private static float Side => (Device.Points.X - GridCount * Cell.X + Spacing) / 2;
 
-    /// <param name="Top">How far below the first row's title its cards begin.</param>
+    /// <param name="Top">Distance of the row's cards from the title of the first row.</param>
     private readonly record struct Row(float Top, string[] Skus);
 
     [field: Designed] public ScrollView ScrollRect { get; set; } = null!;
     [field: Designed] public SizeHints Room { get; set; } = null!;
 
-    /// <summary>All that could be seen, row by row.</summary>
+    /// <summary>All listed sets, row by row.</summary>
     public IEnumerable<IReadOnlyList<string>> Skus => rows.Select(static row => row.Skus);
 
     public void InjectDependencies(IDataManager dataManager, CatalogDataProvider cardDataProvider)
     {
         (this.dataManager, this.cardDataProvider) = (dataManager, cardDataProvider);
-        // Made with the screen, behind the loading bar: the child who opens it need not wait for them.
+        // Created with the screen, while the loading bar is shown, so that the catalogue opens without delay.
         for (var i = 0; i < CardsAtStart; i++) Put(Templates.Copy<CatalogCardView>(Object));
     }
 
-    /// <summary>Each set stands in the first row that wants it. Answers whether there is any.</summary>
+    /// <summary>Lists each set in the first row whose filter accepts it. Returns whether there is any set.</summary>
     public bool Populate(IEnumerable<ISkusFilter> filters)
     {
         Clear();
@@ -61,7 +61,7 @@ public sealed class CatalogPopulator : Component
             string[] skus = [.. filter.Filter(skuIdentifiers).Where(addedSkus.Add)];
             if (skus.Length == 0) continue;
             if (filter.TitleTerm is not "") PutTitle(filter.TitleTerm, bottom);
-            // Without a title they begin where it would.
+            // Rows without a title begin where the title would be.
             bottom += filter.TitleTerm is "" ? Spacing : TitleHeight;
             rows.Add(new(bottom, skus));
             bottom += (skus.Length + GridCount - 1) / GridCount * Cell.Y - Spacing + GapBelowRow;
@@ -90,7 +90,7 @@ public sealed class CatalogPopulator : Component
         var line = (int)MathF.Floor(ScrollRect.Content!.Rect.Position2.Y / Cell.Y);
         if (line == lastLine) return;
         lastLine = line;
-        // One line more on each side, so that its pictures have come when it does.
+        // One more line of cards on each side, so that their pictures are loaded before they become visible.
         FindNear((line - 1) * Cell.Y, (line + 2) * Cell.Y + ScrollRect.Rect.Height);
         foreach (var (sku, card) in cards)
         {

@@ -3,7 +3,7 @@ using App.Sets;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Names a content record by what the asker knows of it.</summary>
+/// <summary>Identifies a content record by one of its several keys.</summary>
 public abstract class ContentId
 {
     public abstract MoskContentData? GetMoskContentData(IDataManager dataManager);

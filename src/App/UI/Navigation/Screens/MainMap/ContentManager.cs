@@ -13,7 +13,8 @@ using Engine.Pictures;
 namespace App.UI.Navigation.Screens.MainMap;
 
 /// <summary>
-/// A panel over a set's page for what ends that page: there it may be far below. While the panel is open it stands here.
+/// Shows the footer of a set's page in a panel above the page, as the footer itself may be far below. While the panel is open, the footer
+/// is moved into it.
 /// </summary>
 public sealed class ContentManager : Component
 {
@@ -24,7 +25,7 @@ public sealed class ContentManager : Component
     [field: Designed] public Shape Darkening { get; set; } = null!;
     [field: Designed] public LocalPositionTweener Holder { get; set; } = null!;
 
-    /// <summary>What it shows.</summary>
+    /// <summary>The content that is moved into the panel.</summary>
     [field: Designed] public SceneObject Managed { get; set; } = null!;
 
     public void Open()
@@ -33,7 +34,7 @@ public sealed class ContentManager : Component
         (home, place) = (Managed.Parent, Managed.ChildIndex);
         Managed.MoveUnder(Holder.Object);
         Managed.Rect.Pin(new(0.5f), default, new(Holder.Rect.Width, Managed.Rect.PreferredHeight));
-        Managed.ChildIndex = 0; // below the button at its corner
+        Managed.ChildIndex = 0; // drawn below the close button at the panel's corner
         Object.Active = true;
         Darkening.Tint = ColorLibrary.Scrim.WithOpacity(0);
         Darkening.FadeTo(ColorLibrary.Scrim.A, MotionStyle.Slide).On(Darkening);
@@ -59,7 +60,7 @@ public sealed class ContentManager : Component
     protected override void Created()
     {
         CloseButton.Clicked += Close;
-        Get<Button>()!.Clicked += Close; // beside the panel
+        Get<Button>()!.Clicked += Close; // a tap beside the panel
         Holder.OnTweenedOut = CloseImmediate;
     }
 }
@@ -88,7 +89,7 @@ internal static class ContentManagerTemplate
         });
     }
 
-    /// <summary>Opens the panel; it stands at the upper right until it is put elsewhere.</summary>
+    /// <summary>A button with a gear for opening the panel, at the upper right by default.</summary>
     internal static Button PutManageButton(this SceneObject root)
     {
         var button = root.PutBackButton();

@@ -11,7 +11,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Shows an idea of what else can be built, to be looked at from near.</summary>
+/// <summary>Shows a picture of another idea for building, which can be zoomed.</summary>
 public sealed class NavigationScreenExerciseBlueprint : NavigationScreenGeneric<ScreenParameterExerciseBlueprint>
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenExerciseBlueprint>();
@@ -31,11 +31,11 @@ public sealed class NavigationScreenExerciseBlueprint : NavigationScreenGeneric<
         Blueprint.Sprite = await Packaged.LoadLater<Sprite>(address);
         Blueprint.Object.Active = Blueprint.Sprite is not null;
         if (Blueprint.Sprite is null) logger.Warning("Failed to retrieve image!");
-        PinchToZoom.HandleEditorZoom(PinchToZoom.MinScale - PinchToZoom.ZoomScale); // the last one may have been looked at from near
+        PinchToZoom.HandleEditorZoom(PinchToZoom.MinScale - PinchToZoom.ZoomScale); // the previous picture may have been left zoomed in
         PinchToZoom.Blueprint.Position2 = framePlace;
     }
 
-    /// <summary>Seen is done, whether or not there was a picture.</summary>
+    /// <summary>The exercise counts as done once it was opened, even without a picture.</summary>
     public override void OnTransitionInEnd() => parameters?.OnCompleteCallback?.Invoke(true);
 
     public override void Return()

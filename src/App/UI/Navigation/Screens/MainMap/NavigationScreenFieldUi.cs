@@ -15,7 +15,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>The home field, where the child's sets stand, with the way to more of them.</summary>
+/// <summary>The home field with the child's sets, and the button for adding more.</summary>
 public sealed class NavigationScreenFieldUi : NavigationScreenBase
 {
     private bool isLoadingSceneInTransition, isSkuCatalogButtonVisible;
@@ -96,7 +96,7 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         DataManager.OnSkuRemovedFromDigitalCollection -= OnCollectionChanged;
     }
 
-    /// <summary>Whoever has used the app since before there was this field is told what it is.</summary>
+    /// <summary>Explains the home field to users of app versions that did not have it.</summary>
     private IEnumerator NewDigitalPopupRoutine()
     {
         yield return Wait.Until(() => NavigationController.CanChangeScreen(UiScreenType.Popup));
@@ -125,10 +125,12 @@ public sealed class NavigationScreenFieldUi : NavigationScreenBase
         if (NavigationController.CurrentScreenType == UiScreenType.FieldUi) ExamineDigitalCollectionState();
     }
 
-    /// <summary>On an empty field the building site leads to the catalogue; the button goes there with the last set.</summary>
+    /// <summary>
+    /// On an empty field the building site opens the catalogue, so the catalogue button is hidden once the last set is removed.
+    /// </summary>
     private void ExamineDigitalCollectionState() => HideSkuCatalogButton(Field.IsEmpty && !DataManager.GetDigitalCollection().Any(set => DataManager.IsInDigitalCollection(set.Sku)));
 
-    /// <summary>Also while the screen is already gone.</summary>
+    /// <summary>Can be called after the screen was left.</summary>
     private void HideSkuCatalogButton(bool hide)
     {
         tweenCatalogButtonRoutine?.Stop();

@@ -10,7 +10,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>All sets that there are, by their age, or those that answer to what the child types.</summary>
+/// <summary>All sets, ordered by age, or those that match the child's search text.</summary>
 public sealed class NavigationScreenSetCatalog : NavigationScreenBase
 {
     private const float BackButtonDelay = 0.5f;
@@ -49,7 +49,7 @@ public sealed class NavigationScreenSetCatalog : NavigationScreenBase
         SkuSearchField.QrScanButton.Get<Button>()!.Clicked += CheckPermissionsAndOpenQrScanner;
     }
 
-    /// <summary>Without an account's bridges nobody keeps the camera from the app.</summary>
+    /// <summary>Opens the scanner without asking if there are no account services, as then nothing restricts the camera.</summary>
     private void CheckPermissionsAndOpenQrScanner()
     {
         if (permissions is null) OpenQrScanner();

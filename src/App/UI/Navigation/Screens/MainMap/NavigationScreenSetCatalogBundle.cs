@@ -16,16 +16,16 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Opens a bundle.</summary>
+/// <summary>Opens the page of a bundle.</summary>
 public sealed class ScreenParameterSetCatalogBundle(string contentId) : ScreenParameter
 {
     public string ContentId { get; } = contentId;
 }
 
-/// <summary>What a bundle holds, card by card, over the home field. Each has a page of its own.</summary>
+/// <summary>The collectibles of a bundle as cards, over the home field. Each has its own page.</summary>
 public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<ScreenParameterSetCatalogBundle>
 {
-    /// <summary>Behind the built things, one after the other.</summary>
+    /// <summary>Background colours of the cards, used in turn.</summary>
     private static readonly Color[] grounds = [.. new[] { "F1F6E1", "FCE5EE", "E9DFF9", "E3F2FB", "FFF3DB", "DDF2E2" }.Select(Color.Hex)];
 
     private readonly List<CatalogCardView> cardViews = [];
@@ -39,7 +39,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     [field: Designed] public Button ContentManagerButton { get; set; } = null!;
     [field: Designed] public ContentManager ContentManager { get; set; } = null!;
 
-    /// <summary>Of the buttons that are there only while the page is in front.</summary>
+    /// <summary>Slide in the buttons that are visible only while the page is in front.</summary>
     [field: Designed] public LocalPositionTweener[] ButtonTweeners { get; set; } = [];
 
     public IReadOnlyList<CatalogCardView> CardViews => cardViews;
@@ -50,7 +50,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
 
     public override void Return() => Return(TransitionConfigType.PopupOut, TransitionConfigType.None, null, deactivateOriginScreen: false);
 
-    /// <summary>The pictures are there when the page comes in.</summary>
+    /// <summary>Waits until the pictures are loaded.</summary>
     public override Task PrepareScreenAsync() => Frames.Until(() => cardViews.TrueForAll(static card => card.IsReady));
 
     public override void OnTransitionInEnd()
@@ -61,7 +61,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
 
     public override void OnTransitionOutStart()
     {
-        // What goes away as a whole takes them along.
+        // If the page leaves as a whole, the buttons move with it.
         if (NavigationController.PreviousScreenType != ScreenType) return;
         foreach (var tweener in ButtonTweeners)
             if (tweener.Object.Active) tweener.TweenOut(setInactiveWhenOut: false);
@@ -71,7 +71,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
     {
         foreach (var card in cardViews) card.Object.Destroy();
         cardViews.Clear();
-        screenParameters = null; // the next one builds its cards anew
+        screenParameters = null; // rebuilds the cards at the next opening
     }
 
     protected override void Created() => ContentManagerButton.Clicked += ContentManager.Open;
@@ -105,7 +105,7 @@ public sealed class NavigationScreenSetCatalogBundle : NavigationScreenGeneric<S
         foreach (var collectible in DataManager.GetMoskContentDataListByBundleId(contentId).Values.OrderBy(NumberInBundle))
         {
             var card = Templates.Copy<CatalogCardView>(GridRoot);
-            card.Rect.ExtraSize = GridRoot.Get<Grid>()!.Cell; // its picture is painted for that size before the page is laid out
+            card.Rect.ExtraSize = GridRoot.Get<Grid>()!.Cell; // the picture is drawn for that size before the page is laid out
             card.ShowCollectible(collectible, grounds[cardViews.Count % grounds.Length], () => NavigateToTrainingGroup(collectible.GetUID()));
             cardViews.Add(card);
         }
@@ -127,7 +127,7 @@ internal static class SetCatalogBundleTemplate
     internal static NavigationScreenSetCatalogBundle Make()
     {
         var root = ScreenBuilding.New("SetCatalogBundle", "");
-        root.Get<Shape>()!.Tint = Color.Clear; // the field behind is dimmed already
+        root.Get<Shape>()!.Tint = Color.Clear; // the field behind is already dimmed
         var (edge, side, inset, space) = Device.IsTablet ? (24, 104, 24, 17) : (12, 76, 14, 10);
         var panel = root.Put<Shape>("Panel", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Device.IsTablet ? 32 : 20, Color.Hex("E3F2FB"), 8)).Object;
         panel.Rect.Fill(side, edge, side, edge);

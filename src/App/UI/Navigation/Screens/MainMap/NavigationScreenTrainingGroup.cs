@@ -23,12 +23,12 @@ using static App.UI.Navigation.TransitionConfigType;
 namespace App.UI.Navigation.Screens.MainMap;
 
 /// <summary>
-/// The page of one set: its lessons, how much of it is built, and what it takes on the device. Every exercise begins here and
-/// tells here that it is done. The page looks everything up anew each time it comes forward.
+/// The page of one set: its lessons, the building progress, and the storage that it uses on the device. All exercises are started here and
+/// report their completion here. The page reloads all data each time it comes to the front.
 /// </summary>
 public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<ScreenParameterTrainingGroup>
 {
-    /// <summary>In seconds; the child should see the page first.</summary>
+    /// <summary>In seconds, so that the child sees the page first.</summary>
     private const double DeepLinkHighlightDelay = 1, RacingDelay = 1;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenTrainingGroup>();
@@ -53,7 +53,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
     [field: Designed] public ContentManager ContentManager { get; set; } = null!;
     [field: Designed] public Button GetMoreRacingButton { get; set; } = null!;
 
-    /// <summary>Of the buttons that are there only while the page is in front.</summary>
+    /// <summary>Slide in the buttons that are visible only while the page is in front.</summary>
     [field: Designed] public LocalPositionTweener[] ButtonTweeners { get; set; } = [];
 
     public IEnumerable<ExerciseButton> Exercises => lessons.SelectMany(lesson => lesson.ExerciseButtons);
@@ -63,7 +63,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     public override string GetNavigationAnalyticsEvent() => $"{contentData?.ContentIdentifier}_{NavigationAnalyticsEvent}";
 
-    /// <summary>The pictures are there when the page comes in.</summary>
+    /// <summary>Waits until the pictures are loaded.</summary>
     public override Task PrepareScreenAsync() => contentData is null ? Task.CompletedTask : Frames.Until(() => (contentData.IsHidden || Header.IsReady) && Exercises.All(exercise => exercise.IsReady));
 
     public override void OnTransitionInEnd()
@@ -80,7 +80,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     public override void OnTransitionOutStart()
     {
-        // What goes away as a whole takes them along.
+        // If the page leaves as a whole, the buttons move with it.
         if (NavigationController.PreviousScreenType == ScreenType)
             foreach (var tweener in ButtonTweeners)
                 if (tweener.Object.Active) tweener.TweenOut(setInactiveWhenOut: false);
@@ -88,7 +88,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         StopRoutines();
     }
 
-    /// <summary>Whoever comes again begins at the top.</summary>
+    /// <summary>Scrolls to the top for the next visit.</summary>
     public override void OnCleanUp() => AutoScroller.ScrollRect.Position = System.Numerics.Vector2.UnitY;
 
     public override void Return()
@@ -122,7 +122,8 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
 
     protected override void SetSpecificParameters(ScreenParameterTrainingGroup? parameters)
     {
-        // Only who opens a set wants it: another device may have removed it while a video was watched here.
+        // Adds the set to the collection only when the page is opened, not when it comes back to the front: another device may have removed
+        // the set while a video was watched here.
         var isOpening = parameters is not null && parameters != screenParameters;
         screenParameters = parameters ?? screenParameters;
         var shown = contentData;
@@ -154,7 +155,10 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         }
     }
 
-    /// <summary>Who has chosen a path at the end of another one has built it as well as from here.</summary>
+    /// <summary>
+    /// Marks exercises as completed whose building path was finished from within the instructions, by choosing it at the end of another
+    /// path.
+    /// </summary>
     private void TakeOverChosenPaths(MoskContentData set)
     {
         var done = DataManager.GetCompletedExercises().Select(static exercise => exercise.UID).ToHashSet();
@@ -175,12 +179,12 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         foreach (var lesson in lessons) lesson.SetUnlockState(completed, newlyCompleted);
     }
 
-    /// <summary>Counts what can be built. When all of it is, the set comes out of its box.</summary>
+    /// <summary>Counts the building exercises. When all are completed, the set is unboxed.</summary>
     private void HandleSkuTrainingProgress(MoskContentData set)
     {
         var steps = lessons.SelectMany(lesson => lesson.ExerciseButtons).Where(button => button.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction).ToList();
         var progress = new SkuTrainingProgress(steps.Count(button => button.IsCompleted), steps.Count, set.GetUID());
-        // It grows as the button slides in.
+        // The ring is animated while the button slides in.
         var grows = cachedProgress.MoskContentDataUid == progress.MoskContentDataUid && cachedProgress.CompletedCount < progress.CompletedCount;
         cachedProgress = progress;
         ProgressButton.Object.Active = progress.TotalCount > 0 && (!progress.IsCompleted || screenParameters!.KeepUnboxButtonActive || !DataManager.IsUnboxed(set.ContentIdentifier));
@@ -273,7 +277,7 @@ public sealed class NavigationScreenTrainingGroup : NavigationScreenGeneric<Scre
         await OpenLater(before);
     }
 
-    /// <summary>This page cannot follow itself.</summary>
+    /// <summary>Opens this page for another set once the running change has ended, as the page cannot replace itself.</summary>
     private async Task OpenLater(ScreenParameterTrainingGroup parameters)
     {
         await Frames.Until(() => !navigationModel.IsInTransition());

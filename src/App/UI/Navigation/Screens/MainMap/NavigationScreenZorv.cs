@@ -12,9 +12,7 @@ using ProductGlue;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>
-/// Stands for the building instructions while they run in a scene of their own: puts the app away, and takes it out again.
-/// </summary>
+/// <summary>Represents the building instructions while they run in their own scene: hides the app, and shows it again afterwards.</summary>
 public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameters>
 {
     private const int FramesASecond = 30;
@@ -27,7 +25,7 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     private int originalTargetFramerate;
     private bool hasBeenCelebrated, isHere;
 
-    /// <summary>None once it has begun to end.</summary>
+    /// <summary>Null before the instructions are loaded and as soon as they begin to close.</summary>
     private QelZorvManager? visit;
 
     public void InjectDependencies(ZORVLauncher launcher, CanvasCameraContainer canvas) => (this.launcher, this.canvas) = (launcher, canvas);
@@ -59,7 +57,7 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     {
         (Loop.FrameRate, isHere) = (originalTargetFramerate, false);
         if (visit is null) return;
-        // Something else has come in between, a link for example. Nobody could see it behind the instructions.
+        // Another screen was opened meanwhile, for example by a deep link. The instructions would cover it.
         StopListening();
         TakeAppOut();
         visit.RequestExperienceExit();
@@ -77,7 +75,9 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
         launcher.UnregisterOnZORVExitCallback(TakeAppOut);
     }
 
-    /// <summary>The scene of the tab from which one has come makes room, unless it lies under the home field.</summary>
+    /// <summary>
+    /// Unloads the scene of the previous tab, unless the home field is active or the scene is permanent, and loads the instructions.
+    /// </summary>
     private async Task InitializeSubModelLoad()
     {
         var scene = SceneUtility.GetLoadedScene();
@@ -102,11 +102,13 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
             SceneUtility.SetActiveScene(scene);
         }
         if (hasBeenCelebrated) parameters?.BuildCompleteCallback?.Invoke();
-        // The navigation may be busy; there is nothing to see here any more, so the way back is asked for until it opens.
+        // Nothing is visible here any more, and the navigation may be busy, so the request is repeated until it is granted.
         await Frames.Until(() => !isHere || Leave());
     }
 
-    /// <summary>Without its scene a tab is empty; without a way on the whole screen would be.</summary>
+    /// <summary>
+    /// Logs an error and continues: a tab without its scene is empty, but without a return to it the whole screen would be.
+    /// </summary>
     private async Task Try(Task change)
     {
         try { await change; }
@@ -124,7 +126,7 @@ public sealed class NavigationScreenZorv : NavigationScreenGeneric<ZORVParameter
     private void PutAppAway()
     {
         ShowApp(false);
-        Loop.FrameRate = FramesASecond; // not before: the instructions give back what they have found
+        Loop.FrameRate = FramesASecond; // set only now, as the instructions restore the rate that they found
     }
 
     private void TakeAppOut()
@@ -148,7 +150,7 @@ internal static class ZorvTemplate
     internal static NavigationScreenZorv Make() => ScreenBuilding.New("Zorv", "").Add<NavigationScreenZorv>(static screen =>
     {
         (screen.ScreenType, screen.NavigationAnalyticsEvent) = (UiScreenType.Zorv, "building_instructions");
-        // As a base screen it would start the history anew, and the way back from a set's page would lead here again.
+        // A base screen would clear the history, and returning from a set's page would lead here again.
         (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
         (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.FadeFromZORV, TransitionConfigType.FadeToZORV);
     });

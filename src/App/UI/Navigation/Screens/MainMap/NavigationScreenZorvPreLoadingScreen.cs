@@ -16,7 +16,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>A quiet moment with the picture of what is going to be built; then its instructions open.</summary>
+/// <summary>Shows a picture of what will be built for a moment; then the instructions open.</summary>
 public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGeneric<ScreenParameterZorvPreLoadingScreen>
 {
     private AtlasManagementSystem atlasManagementSystem = null!;
@@ -26,7 +26,7 @@ public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGener
     [field: Designed] public float WaitingTimeInSeconds { get; set; } = 3;
     [field: Designed] public Picture TargetZorvImage { get; set; } = null!;
 
-    /// <summary>What is left of the wait.</summary>
+    /// <summary>Shows the remaining time.</summary>
     [field: Designed] public Picture WaitLeft { get; set; } = null!;
 
     public void InjectDependencies(AtlasManagementSystem atlasManagementSystem) => this.atlasManagementSystem = atlasManagementSystem;
@@ -63,7 +63,7 @@ public sealed class NavigationScreenZorvPreLoadingScreen : NavigationScreenGener
     {
         Tween.To(() => WaitLeft.Filled, part => WaitLeft.Filled = part, 0, WaitingTimeInSeconds).On(WaitLeft);
         yield return Wait.Seconds(WaitingTimeInSeconds);
-        yield return Wait.Until(() => NavigationController.CurrentScreenType == ScreenType); // a popup may have come
+        yield return Wait.Until(() => NavigationController.CurrentScreenType == ScreenType); // a popup may be open
         NavigationController.RequestChangeScreen(UiScreenType.Zorv, TransitionConfigType.FadeToZORV, TransitionConfigType.Default, parameters!.ZorvParameters,
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
@@ -75,7 +75,7 @@ internal static class ZorvPreLoadingTemplate
     internal static NavigationScreenZorvPreLoadingScreen Make()
     {
         var root = ScreenBuilding.New("ZorvPreLoadingScreen", "");
-        // Drawn for the tablet, and as large as the phone is high.
+        // The measures are for tablets; phones are less high.
         var scale = Device.IsTablet ? 1 : 0.6f;
         foreach (var halo in (float[])[940, 740]) PutCircle("Halo", halo, ColorLibrary.White.WithOpacity(0.16f));
         var circle = PutCircle("Circle", 536, ColorLibrary.White);
@@ -92,7 +92,7 @@ internal static class ZorvPreLoadingTemplate
             (screen.ScreenDisplayLayer, screen.ScreenOverlayLayerPriority) = (UiScreenDisplayLayer.Overlay, 4);
             (screen.DefaultTransitionInType, screen.DefaultTransitionOutType) = (TransitionConfigType.ZorvPreLoadingScreenIn, TransitionConfigType.ZorvPreLoadingScreenBack);
             (screen.TargetZorvImage, screen.WaitLeft) = (image, left);
-            screen.WaitingTimeInSeconds = 0.1f; // nobody waits for a picture: the set itself opens in less than a second
+            screen.WaitingTimeInSeconds = 0.1f; // a short wait is enough: the set itself opens in less than a second
             back.TemplateClick = screen.Return;
         });
 

@@ -2,7 +2,7 @@ using App.Training;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Opens an idea of what else can be built.</summary>
+/// <summary>Opens the picture of another idea for building.</summary>
 public sealed class ScreenParameterExerciseBlueprint(ExerciseVisit visit, Action<bool>? onCompleteCallback) : ScreenParameter
 {
     public ExerciseVisit Visit { get; } = visit;

@@ -3,10 +3,10 @@ namespace App.UI.Navigation.Screens.MainMap;
 /// <summary>Opens a set's training page.</summary>
 public sealed class ScreenParameterTrainingGroup : ScreenParameter
 {
-    /// <summary>Where removing a collectible leads.</summary>
+    /// <summary>The screen to open after a collectible was removed.</summary>
     public UiScreenType ReturnScreenType { get; set; }
     public required ContentId ContentId { get; set; }
 
-    /// <summary>Set when the page has unboxed the set: it goes on showing that.</summary>
+    /// <summary>Set when the page has unboxed the set, so that it keeps showing the button.</summary>
     public bool KeepUnboxButtonActive { get; set; }
 }

@@ -2,12 +2,12 @@ using App.Training;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Shows what is going to be built while its instructions are made ready.</summary>
-/// <param name="visit">Whose picture is shown.</param>
+/// <summary>Opens the screen that is shown before a set's instructions.</summary>
+/// <param name="visit">The exercise whose picture is shown.</param>
 public sealed class ScreenParameterZorvPreLoadingScreen(ExerciseVisit visit, ZORVParameters zorvParameters) : ScreenParameter
 {
     public ExerciseVisit Visit { get; } = visit;
 
-    /// <summary>What the instructions are to open.</summary>
+    /// <summary>The instructions to open afterwards.</summary>
     public ZORVParameters ZorvParameters { get; } = zorvParameters;
 }

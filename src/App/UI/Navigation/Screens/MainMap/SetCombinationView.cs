@@ -14,7 +14,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Says which two things an idea needs: a set, and a figure or another set. It gives way to who looks closely.</summary>
+/// <summary>Shows the two things that an idea needs: a set, and a figure or another set. Hidden while the picture is zoomed in.</summary>
 public sealed class SetCombinationView : Component
 {
     private const char Separator = ';';
@@ -34,7 +34,7 @@ public sealed class SetCombinationView : Component
 
     public void InjectDependencies(AtlasManagementSystem atlases) => this.atlases = atlases;
 
-    /// <param name="addresses">A set's number and a figure's name or another set's number.</param>
+    /// <param name="addresses">A set's number and a figure's name or another set's number, separated by a semicolon.</param>
     public void Setup(string addresses, int waveNumber, Color setCombinationColor, Color setCombinationIconColor)
     {
         var pieces = addresses.Split(Separator, StringSplitOptions.RemoveEmptyEntries);
@@ -51,7 +51,7 @@ public sealed class SetCombinationView : Component
         GraphicsContainer.TweenIn(Delay);
         isHideSetBlocked = false;
 
-        // A picture may come only when another idea is shown.
+        // The picture may arrive after another idea was opened.
         void Show(Picture picture, Sprite sprite)
         {
             if (picture.Exists() && shown == addresses) picture.Sprite = sprite;
@@ -67,7 +67,7 @@ public sealed class SetCombinationView : Component
         isHideSetBlocked = true;
     }
 
-    /// <summary>Only what <see cref="Hide"/> has hidden.</summary>
+    /// <summary>Shows the view only if <see cref="Hide"/> has hidden it.</summary>
     public void Show()
     {
         if (!isHideSetBlocked) return;

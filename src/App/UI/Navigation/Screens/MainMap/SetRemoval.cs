@@ -8,10 +8,10 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Takes a set out of the collection, with its videos; what is lost by that is asked first.</summary>
+/// <summary>Removes a set and its videos from the collection, after asking the user.</summary>
 public sealed class SetRemoval(INavigationController navigationController, IDataManager dataManager, IDownloadManagementSystem downloads)
 {
-    /// <param name="screen">Where it is asked, and where whoever keeps the set stays.</param>
+    /// <param name="screen">The screen on which the question appears, and to which it returns if the user keeps the set.</param>
     public void Ask(MoskContentData set, Sprite picture, UiScreenType screen) => navigationController.RequestChangeScreen(UiScreenType.Popup, TransitionConfigType.PopupOut, TransitionConfigType.PopupIn,
         new ScreenParameterPopup(UiScreenType.FieldUi, PopupIcon.PopupIconType.Brick,
             [new PopupImageData(picture, 100, 100, 100), new PopupHeaderData("MOSK_BI/Remove Set"), new PopupBodyData("MOSK_TRAINING/Remove From Digital Collection")],
@@ -25,12 +25,12 @@ public sealed class SetRemoval(INavigationController navigationController, IData
     {
         var videos = downloads.VideoCollection(set.ContentIdentifier);
         dataManager.RemoveFromDigitalCollection(set.ContentIdentifier);
-        // A bundle goes with the last of its collectibles.
+        // A bundle is removed together with the last of its unboxed collectibles.
         if (set.IsCollectible && CountUnboxed(set) == 0) dataManager.RemoveFromDigitalCollection(set.SkuNumber);
         downloads.RemoveVideoCollection(videos);
     }
 
-    /// <summary>Collectibles of the same bundle; none for a set of its own.</summary>
+    /// <summary>Unboxed collectibles of the same bundle; 0 for a set that belongs to none.</summary>
     public int CountUnboxed(MoskContentData set) =>
         dataManager.GetMoskContentDataListByBundleId(set.SkuNumber).Values.Count(collectible => dataManager.IsUnboxed(collectible.ContentIdentifier));
 

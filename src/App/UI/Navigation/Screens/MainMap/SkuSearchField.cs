@@ -16,7 +16,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Takes what a child types to find a set. It is wider while it has the focus.</summary>
+/// <summary>The text field for finding a set. It is wider while it has the focus.</summary>
 public sealed partial class SkuSearchField : Component
 {
     private const double SearchFieldResizeDuration = 0.25;
@@ -25,7 +25,7 @@ public sealed partial class SkuSearchField : Component
 
     public event Action<string>? OnInputChanged;
 
-    /// <summary>It has the focus, and holds nothing.</summary>
+    /// <summary>Raised when the field gets the focus while it is empty.</summary>
     public event Action? OnEmptySelection;
     public event Action? OnEmptyDeselection;
 
@@ -52,7 +52,7 @@ public sealed partial class SkuSearchField : Component
         DeleteCurrentSearchButton.Clicked += DeleteInput;
     }
 
-    /// <summary>Blanks at the start, and more than one at a time, say nothing and are taken out again.</summary>
+    /// <summary>Leading and repeated spaces have no meaning for the search, and are removed.</summary>
     private void OnValueChanged(string text)
     {
         ToggleDeleteButton(text);
@@ -80,7 +80,7 @@ public sealed partial class SkuSearchField : Component
         if (previousInput is "") OnEmptySelection?.Invoke();
     }
 
-    /// <summary>What was pressed must not move away from under the finger.</summary>
+    /// <summary>Waits until no pointer is down, so that the pressed element does not move away under the finger.</summary>
     private IEnumerator DelayedDeselection()
     {
         yield return Wait.EndOfFrame;
@@ -97,7 +97,7 @@ public sealed partial class SkuSearchField : Component
         scaleTween = Rect.GrowTo(Rect.ExtraSize with { X = width }, SearchFieldResizeDuration);
     }
 
-    /// <summary>Both buttons have the same place.</summary>
+    /// <summary>Both buttons have the same place, so only one is visible.</summary>
     private void ToggleDeleteButton(string text) => QrScanButton.Object.Active = !(DeleteCurrentSearchButton.Object.Active = text.Length > 0);
 
     [GeneratedRegex(@"\s+")]
@@ -122,7 +122,7 @@ internal static class SkuSearchFieldTemplate
         var glass = root.Put<LineIcon>("Glass", icon => (icon.Path, icon.Tint, icon.CatchesTouches) = ("M21 8 A13 13 0 1 1 20.9 8 Z M31 31 L41 41", ColorLibrary.DarkBlue, false));
         glass.Rect.Pin(new(0, 0.5f), new(Height * 0.28f, 0), new(Height * 0.45f));
 
-        // The one belongs to the field and leaves it the focus; the other leads away from it.
+        // A tap on the clear button leaves the focus in the field, a tap on the scan button does not.
         var clear = input.Object.PutRoundButton("Clear", LineIcon.Cross, new(ColorLibrary.PaleBlue, Color.Clear, ColorLibrary.DarkBlue));
         clear.Rect.Pin(new(1, 0.5f), new(Device.IsTablet ? -12 : -6, 0), new(Height - (Device.IsTablet ? 24 : 12)));
         clear.Content!.FindBelow<LineIcon>()!.Object.Add<SizeHints>(hints => hints.Width = hints.Height = Height / 3);

@@ -10,7 +10,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Leads to the camera; a line runs over its sign to say so.</summary>
+/// <summary>Opens the code scanner; a scan line moves over its icon.</summary>
 public sealed class SkuSearchQrScanButtonView : Component
 {
     private const double QrScanAnimationDelay = 1, Fade = 0.2, SecondsPerScan = 1;
@@ -18,7 +18,7 @@ public sealed class SkuSearchQrScanButtonView : Component
 
     [field: Designed] public Shape ScanningLine { get; set; } = null!;
 
-    /// <summary>How far the line goes up and down from the middle.</summary>
+    /// <summary>How far the scan line moves up and down from the middle.</summary>
     [field: Designed] public float ScanLineReach { get; set; } = 14;
 
     public void AnimateQrScanLine()

@@ -1,6 +1,6 @@
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>The play centre's tutorials: nobody owns them, and each has its page.</summary>
+/// <summary>The tutorials of the play centre. They have set pages, but are in no collection.</summary>
 public static class SpecialSku
 {
     public enum Types { MultiplayerTutorial = 65, GiftingTutorial = 103, RacingTutorial = 146 }

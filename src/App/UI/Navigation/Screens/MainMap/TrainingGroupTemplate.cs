@@ -16,7 +16,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>The set stands at the left, and what can be done with it scrolls at the right.</summary>
+/// <summary>The set's page: the set at the left, and its scrolling lessons at the right.</summary>
 [Template("Screens/TrainingGroup", Label = NavigationView.ScreenTemplateLabel)]
 internal static class TrainingGroupTemplate
 {
@@ -55,7 +55,8 @@ internal static class TrainingGroupTemplate
         var manage = root.PutManageButton();
         manage.Rect.Pin(Vector2.UnitY, new(SideWidth - ScreenBuilding.Edge - manage.Rect.Width - (Device.IsTablet ? 16 : 0), -ScreenBuilding.Edge), manage.Rect.ExtraSize);
         var manageTweener = manage.SlideFromSide();
-        manageTweener.OutPosition = manageTweener.InPosition with { Y = manage.Rect.Height }; // at its side stands the way back
+        // slides out upwards, as the back button is beside it
+        manageTweener.OutPosition = manageTweener.InPosition with { Y = manage.Rect.Height };
         var manager = Templates.Copy<ContentManager>(root);
         manager.Managed = footer.Object;
         return root.Add<NavigationScreenTrainingGroup>(screen =>
@@ -97,7 +98,7 @@ internal static class TrainingGroupTemplate
         return label;
     }
 
-    /// <summary>The coins of the last race, and of the best, below the tutorial's name.</summary>
+    /// <summary>The coins of the last and of the best race, below the tutorial's name.</summary>
     private static RacingStatsView PutRacingStats(SceneObject side, float top, float height)
     {
         var card = side.Put<Shape>("RacingStats", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;

@@ -12,7 +12,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MainMap;
 
-/// <summary>Whose page it is: the set's picture and name, on the ground of its biome.</summary>
+/// <summary>The set's picture and name, on the background of its biome.</summary>
 public sealed class TrainingHeader : Component
 {
     private IDataManager dataManager = null!;
@@ -28,18 +28,18 @@ public sealed class TrainingHeader : Component
     /// <summary>Covers the whole page.</summary>
     [field: Designed] public Picture TiledBackground { get; set; } = null!;
 
-    /// <summary>In place of the tiles.</summary>
+    /// <summary>Replaces the tiled background on the pages of tutorials.</summary>
     [field: Designed] public Picture TutorialBackground { get; set; } = null!;
     [field: Designed] public RacingStatsView RacingStats { get; set; } = null!;
     [field: Designed] public UiRect Texts { get; set; } = null!;
 
-    /// <summary>Where they stand when there is nothing above them.</summary>
+    /// <summary>Position of the texts if there is no picture above them.</summary>
     [field: Designed] public float TextsWithoutPicture { get; set; }
 
-    /// <summary>The set's picture has come.</summary>
+    /// <summary>Whether the set's picture is loaded.</summary>
     public bool IsReady { get; private set; }
 
-    /// <summary>Whenever it changes.</summary>
+    /// <summary>Raised whenever the picture changes.</summary>
     public event Action<Sprite>? OnSetImageChanged;
 
     public void InjectDependencies(IDataManager dataManager, AtlasManagementSystem atlases) => (this.dataManager, this.atlases) = (dataManager, atlases);
@@ -68,7 +68,7 @@ public sealed class TrainingHeader : Component
         else atlases.GetSpriteFromUIAtlas(set.GamePlayType == GamePlayType.Race ? "tile_grey" : $"tile_{set.BiomeType}".ToLowerInvariant(), sprite => TiledBackground.Sprite = sprite);
     }
 
-    /// <summary>The box until all is built.</summary>
+    /// <summary>Shows the set's box until the set is built completely.</summary>
     private void ShowPicture(MoskContentData set)
     {
         var isUnboxed = dataManager.IsUnboxed(set.ContentIdentifier);

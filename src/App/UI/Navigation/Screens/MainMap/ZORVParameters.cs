@@ -11,13 +11,13 @@ public sealed class ZORVParameters(int sku, string modelIdentifier, string pathI
     public bool BagDisabled { get; } = bagDisabled;
     public UiScreenType RegularReturnScreen { get; } = regularReturnScreen;
 
-    /// <summary>Only with <see cref="BuildCompleteParameters"/>.</summary>
+    /// <summary>Used only with <see cref="BuildCompleteParameters"/>.</summary>
     public UiScreenType BuildCompleteReturnScreen { get; } = buildCompleteReturnScreen;
     public ScreenParameter? BuildCompleteParameters { get; } = buildCompleteParameters;
 
-    /// <summary>Called when the instructions have come in, and again after the last step.</summary>
+    /// <summary>Called when the instructions have opened, and again after the last step.</summary>
     public Action? BuildCompleteCallback { get; set; }
 
-    /// <summary>How analytics call this visit.</summary>
+    /// <summary>The name of this visit in analytics.</summary>
     public string ZorvNavigationEvent { get; set; } = "";
 }

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>The white card of a creation and the column beside it, as all pages of own creations have them.</summary>
+/// <summary>The layout shared by all pages of the child's own creations: a white card and the column beside it.</summary>
 internal static class CreationCard
 {
     public static float Left => Device.IsTablet ? 104 : 88;
@@ -17,10 +17,10 @@ internal static class CreationCard
     public static float PhotoHeight => MathF.Round((CardWidth - 2 * Inset) * 9 / 16);
     public static float ScorebarHeight => Device.IsTablet ? 88 : 49;
 
-    /// <summary>As high as what stands on it; <paramref name="height"/> is what it has room for.</summary>
+    /// <summary>The card is as high as its contents; <paramref name="height"/> is the available height.</summary>
     public static SceneObject PutCreationCard(this SceneObject root, float height)
     {
-        var place = new SceneObject("Place", root); // a photo of the card shows it as it stands in its parent
+        var place = new SceneObject("Place", root); // a screenshot shows the card at its position in its parent
         place.Rect.Pin(Vector2.UnitY, new(Left, -ScreenBuilding.Edge), new(CardWidth, height));
         var card = place.Put<Shape>("Card", shape => (shape.Corners, shape.Shadow) = (Device.IsTablet ? 24 : 16, 4)).Object;
         card.Rect.Pin(Vector2.UnitY, default, new(CardWidth, height));

@@ -3,13 +3,13 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>Makes files of what a camera sees: the photo, and a copy a quarter as wide and high for lists.</summary>
+/// <summary>Makes files of a camera picture: the photo, and a thumbnail with a quarter of its width and height.</summary>
 internal static class CreationPhoto
 {
     private const int ThumbnailLevel = 2;
 
-    /// <param name="pixels">From the bottom left, row by row.</param>
-    /// <param name="rotation">The camera's, in degrees; beyond a quarter the picture stands on its head.</param>
+    /// <param name="pixels">Row by row, from the bottom left.</param>
+    /// <param name="rotation">The camera's rotation in degrees. Above 90 the picture is upside down.</param>
     public static (UserGeneratedPhoto Photo, UserGeneratedPhoto Thumbnail) Make(ReadOnlySpan<Pixel> pixels, int width, int height, int rotation)
     {
         using var photo = new Texture(width, height, hasLevels: true);

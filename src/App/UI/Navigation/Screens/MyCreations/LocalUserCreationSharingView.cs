@@ -9,7 +9,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>Beside an own creation: whose it is, how it stands in the community, and the next thing to do about it.</summary>
+/// <summary>Shown beside one of the child's own creations: its author, its state in the community, and the next possible action.</summary>
 public sealed class LocalUserCreationSharingView : Component
 {
     private IProfileServiceFacade profile = null!;
@@ -50,7 +50,7 @@ public sealed class LocalUserCreationSharingView : Component
         (StatusLabel.Tint, StatusLabel.Weight) = status.State == SharingState.ShareRejected ? (ColorLibrary.DarkRed, 700) : (ColorLibrary.AlmostBlack, 500);
     }
 
-    /// <summary>A grown-up has been written to, and may not have found the letter.</summary>
+    /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>
     public void SetResendEmailView() => Set("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
 
     public void ShowLikes(int count) => (LikesCount.Text, LikeCounter.Active) = ($"{count}", true);
@@ -76,7 +76,7 @@ public sealed class LocalUserCreationSharingView : Component
     }
 }
 
-/// <summary>One thing that was not all right.</summary>
+/// <summary>One reason why a creation was not approved.</summary>
 public sealed class RejectionReasonController : Component
 {
     [field: Designed] public Label Label { get; set; } = null!;

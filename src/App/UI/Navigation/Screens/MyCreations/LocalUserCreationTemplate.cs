@@ -40,7 +40,7 @@ internal static class LocalUserCreationTemplate
         var bar = card.PutScorebar("ScoreBar", ScorebarHeight);
         bar.Object.Add<SizeHints>(hints => hints.Height = ScorebarHeight);
 
-        // What only this screen needs lies over the card, so that no shared picture shows it.
+        // The controls are placed over the card, not in it, so that they do not appear in the shared picture.
         var badge = PutBadge(root);
         var sharing = PutSharing(root);
         var close = root.PutBackButton(LineIcon.Cross);

@@ -8,7 +8,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>A photo and nothing else. A tap leads back.</summary>
+/// <summary>Shows only a photo. A tap returns.</summary>
 public sealed class NavigationScreenCreationPhotoFullscreen : NavigationScreenGeneric<ScreenParameterCreationPhotoFullscreen>
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenCreationPhotoFullscreen>();

@@ -20,7 +20,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>One of the child's own creations: it can be shared here, and what became of it is told.</summary>
+/// <summary>One of the child's own creations, which can be shared here, with its moderation state.</summary>
 public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCreation
 {
     private const double SecondsBetweenLooks = 5;
@@ -37,17 +37,17 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     private IScreenshotController? screenshots;
     private UserCreation? userCreation;
 
-    /// <summary>Whoever asks how the creation stands ends those who asked before.</summary>
+    /// <summary>Number of the latest status request. A running request with an older number stops.</summary>
     private int question;
     private bool mustAskForUpgrade, hasRefreshed;
 
-    /// <summary>The card, as it is shared.</summary>
+    /// <summary>The card that is shared as a picture.</summary>
     [field: Designed] public SceneObject ContentObject { get; set; } = null!;
     [field: Designed] public CreationScorebarManager ScoreBar { get; set; } = null!;
     [field: Designed] public LocalUserCreationSharingView SharingView { get; set; } = null!;
     [field: Designed] public NavigationScreenLocalUserCreationEllipsisMenu EllipsisMenu { get; set; } = null!;
 
-    /// <summary>Lies over the photo of what was not approved.</summary>
+    /// <summary>Covers the photo if it was not approved.</summary>
     [field: Designed] public SceneObject RejectedNotification { get; set; } = null!;
 
     public void InjectDependencies(GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, ILoginUtility login, INavigationModel navigationModel, OnlineHelpUtility onlineHelp,
@@ -61,7 +61,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
 
     public override void OnTransitionInEnd()
     {
-        if (userCreation is null) Run(Ask(() => Leave(refreshContent: true))); // deleted since the way here was remembered
+        if (userCreation is null) Run(Ask(() => Leave(refreshContent: true))); // the creation was deleted after the way to it was recorded
         else if (mustAskForUpgrade && sharing!.GetSharingState(userCreation) == SharingState.AccountUpgradeNeeded) AskForUpgrade();
     }
 
@@ -75,7 +75,8 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
     protected override void Open(MoskInspirationContentData shown)
     {
         (userCreation, hasRefreshed) = (DataManager.GetUserCreation(shown.GetUID()), false);
-        if (TitleLabel.Text.Length == 0) TitleLabel.Text = "MOSK_CREATIONS/Default Creation Title".Localize(); // of a level that nobody has saved
+        // a level that was not saved with a title
+        if (TitleLabel.Text.Length == 0) TitleLabel.Text = "MOSK_CREATIONS/Default Creation Title".Localize();
         ShowImage(images?.FetchCreationSprite(shown.InspirationUrl, thumbnail: false));
         Loader.Active = false;
         ScoreBar.Object.Active = userCreation?.GetLevelPlayGameEventCollection() is { } record
@@ -116,7 +117,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         }
     }
 
-    /// <summary>Shows how the creation stands, and goes on looking while that can change by itself.</summary>
+    /// <summary>Shows the sharing state, and keeps polling while it can change by itself.</summary>
     private async Task UpdateSharingState()
     {
         var asked = ++question;
@@ -133,7 +134,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
             }
             if (status.State == SharingState.AccountUpgradeNeeded && !hasRefreshed)
             {
-                // A grown-up may have agreed meanwhile.
+                // A grown-up may have given consent in the meantime.
                 hasRefreshed = true;
                 await login.RefreshLoginSession();
                 if (asked != question) return;
@@ -168,7 +169,8 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
             case SharingState.LoggedOut: login.AttemptLogin().Unawaited(); break;
             case SharingState.AccountUpgradeNeeded: AskForUpgrade(); break;
             case SharingState.Unshared: Share(userCreation); break;
-            case SharingState.WaitingForBackend: UpdateSharingState().Unawaited(); break; // it is shared, and only the answer was missing
+            // the creation is shared, only the service's answer was missing
+            case SharingState.WaitingForBackend: UpdateSharingState().Unawaited(); break;
             case var state: logger.Error($"Cannot share User Creation. SharingState: {state}"); break;
         }
     }
@@ -230,7 +232,7 @@ public sealed class NavigationScreenLocalUserCreation : NavigationScreenUserCrea
         }
     }
 
-    /// <summary>The popup closes first, and the creation is seen to go.</summary>
+    /// <summary>Closes the popup first, so that the user sees the creation disappear.</summary>
     private IEnumerator ConfirmDelete(int uid)
     {
         yield return null;

@@ -7,7 +7,7 @@ using static App.UI.EllipsisMenu.Menu;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>What else can be done with an own creation. It is built anew only when that changes, for it may be open.</summary>
+/// <summary>Further actions for one of the child's own creations. The menu is rebuilt only if they change, as it may be open.</summary>
 public sealed class NavigationScreenLocalUserCreationEllipsisMenu : Component
 {
     private readonly record struct EllipsisMenuButtonStates(ButtonState Appeal, ButtonState CustomerService);
@@ -19,7 +19,7 @@ public sealed class NavigationScreenLocalUserCreationEllipsisMenu : Component
 
     public void SetActions(Action appeal, Action openCustomerService, Action delete) => (this.appeal, this.openCustomerService, this.delete) = (appeal, openCustomerService, delete);
 
-    /// <summary>Closed, and in the language of today.</summary>
+    /// <summary>Closes the menu and updates its language.</summary>
     public void Prepare()
     {
         Menu.Prepare();

@@ -23,8 +23,8 @@ using Engine.Time;
 namespace App.UI.Navigation.Screens.MyCreations;
 
 /// <summary>
-/// A played level as a card: its photo, its title and what it brought. Here a child keeps it, and may share it. What is on
-/// the card is stored whenever the child goes on to another screen.
+/// A played level as a card with its photo, title and coins. Here the child saves it, and may share it. The card is also saved whenever the
+/// child leaves for another screen.
 /// </summary>
 public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<ScreenParameterSaveCreation>
 {
@@ -50,12 +50,12 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
 
     [field: Designed] public SceneObject RaceBackground { get; set; } = null!;
 
-    /// <summary>The card, as it is shared.</summary>
+    /// <summary>The card that is shared as a picture.</summary>
     [field: Designed] public SceneObject ContentObject { get; set; } = null!;
     [field: Designed] public SaveCreationHeaderView Header { get; set; } = null!;
     [field: Designed] public TexturePicture Photo { get; set; } = null!;
 
-    /// <summary>Invites to take a photo while there is none.</summary>
+    /// <summary>Invites the child to take a photo while there is none.</summary>
     [field: Designed] public SceneObject Placeholder { get; set; } = null!;
     [field: Designed] public CreationScorebarManager ScoreBar { get; set; } = null!;
     [field: Designed] public SaveCreationSharingView SharingView { get; set; } = null!;
@@ -88,7 +88,9 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         return isEditable && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay ? "levelplay_creation_edit" : "creation_" + mode;
     }
 
-    /// <summary>After a level, the figure's next one would be taken for a part of it.</summary>
+    /// <summary>
+    /// Allows new levels only if this screen was not opened by a level: the figure's next level would be taken for a part of that one.
+    /// </summary>
     public override void OnTransitionInStart()
     {
         if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay) launcher.Activate(isEditable ? playLoopContext with { IsPlayFromCreation = true, IsRace = false } : new(UiScreenType.Community));
@@ -99,7 +101,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         if (playLoopContext.RecapOrigin != RecapOrigin.LevelPlay) launcher.Deactivate();
     }
 
-    /// <summary>What was made is not thrown away by mistake.</summary>
+    /// <summary>Asks for confirmation before an edited creation is discarded.</summary>
     public override void Return()
     {
         if (!isEditable || userCreation is null)
@@ -124,7 +126,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         ForgetPhoto();
     }
 
-    /// <summary>Without a photo there is nothing to enlarge, but one to be taken.</summary>
+    /// <summary>Enlarges the photo, or opens the camera if there is none.</summary>
     public void Enlarge()
     {
         if (photoTexture is null)
@@ -142,7 +144,7 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     {
         if (parameters is null) return;
         latestParameters = parameters;
-        // The same creation's photo may still be seen elsewhere.
+        // The photo of the same creation may still be in use on another screen.
         if (playLoopContext.CreationUid != parameters.PlayLoopContext.CreationUid) ForgetPhoto();
         (playLoopContext, isEditable) = (parameters.PlayLoopContext, parameters.IsEditable);
         userCreation = DataManager.GetUserCreation(playLoopContext.CreationUid);
@@ -150,8 +152,8 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
         ButtonSave.Object.Active = isEditable;
         if (userCreation is not null) Fill(userCreation);
         ButtonFullscreen.Object.Active = photoTexture is not null;
-        ButtonCamera.Object.Active = isEditable && photoTexture is not null; // without one the whole picture asks for it
-        SharingView.Show(userCreation, isEditable && photoTexture is not null); // it is shared as it is saved
+        ButtonCamera.Object.Active = isEditable && photoTexture is not null; // without a photo, the whole picture area opens the camera
+        SharingView.Show(userCreation, isEditable && photoTexture is not null); // it is shared when it is saved
     }
 
     protected override void Created()
@@ -225,13 +227,13 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
     {
         if (!buttonClickRateLimiter.RegisterClick()) return;
         Save();
-        // Only a child's own tap sends anything; a figure that begins a level does not.
+        // Shares only after a tap by the child, not if a figure has started a level.
         if (userCreation is not null && isEditable && SharingView.IsSharingWished && sharing is not null && screenshots is not null)
             sharing.TryShare(userCreation, screenshots.CreateScreenshot(ContentObject)).Unawaited();
         Leave(isNewCreation: true);
     }
 
-    /// <summary>Also when a figure begins a level here, which takes the child away.</summary>
+    /// <summary>Also called if a figure starts a level here, which opens another screen.</summary>
     private void Save()
     {
         if (userCreation is null || !isEditable) return;
@@ -260,17 +262,17 @@ public sealed class NavigationScreenSaveCreation : NavigationScreenGeneric<Scree
             isKept && playLoopContext.RecapOrigin == RecapOrigin.LevelPlay ? NotificationIdentifier.CreationHasBeenSaved : null);
     }
 
-    /// <summary>A page with creations has to show the one that is new, or gone.</summary>
+    /// <summary>A page with creations must be refreshed, as one was added or removed.</summary>
     private static ScreenParameter? BackTo(PlayLoopContext context) => context.BackParams ?? (context.PostGameLoopTargetScreen
         is UiScreenType.Community or UiScreenType.LocalUserCreationOverview or UiScreenType.WeeklyChallenge ? new ScreenParameterContentOverview(refreshContent: true) : null);
 
-    /// <summary>The popup closes first, and the creation is seen to go.</summary>
+    /// <summary>Closes the popup first, so that the user sees the creation disappear.</summary>
     private IEnumerator Delete(PlayLoopContext deleted)
     {
         yield return null;
         yield return Wait.Until(() => !navigationModel.IsInTransition());
         var target = deleted.PostGameLoopTargetScreen;
-        userCreation = null; // from here on nothing is saved
+        userCreation = null; // prevents saving from here on
         if (target == UiScreenType.SaveCreation) NavigationController.GoToMainScreen();
         else
         {

@@ -14,17 +14,17 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>Photographs what a child has built.</summary>
+/// <summary>Takes a photo of what a child has built.</summary>
 public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenParameterTakePhoto>
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenTakePhoto>();
     private PlayLoopContext playLoopContext = new(UiScreenType.FieldUi);
     private UiScreenType returnScreen = UiScreenType.FieldUi;
 
-    /// <summary>Until the camera's first picture there is nothing to keep.</summary>
+    /// <summary>Whether the camera has delivered a picture; before that no photo can be taken.</summary>
     private bool hasSeen;
 
-    /// <summary>The photo is taken; the camera only stands still for it.</summary>
+    /// <summary>Whether the photo is taken. The camera is only paused then.</summary>
     private bool hasCaught;
 
     [field: Designed] public Button CaptureButton { get; set; } = null!;
@@ -84,11 +84,11 @@ public sealed class NavigationScreenTakePhoto : NavigationScreenCamera<ScreenPar
         if (!hasSeen || !IsTransitionedIn || CameraTexture is not { IsPlaying: true } camera || !NavigationController.CanChangeScreen(UiScreenType.SaveCreation)) return;
         logger.Debug("Taking photo.");
         hasCaught = true;
-        camera.Pause(); // the child sees what was caught
+        camera.Pause(); // shows the child the photo that was taken
         var (photo, thumbnail) = CreationPhoto.Make(camera.Pixels, camera.Width, camera.Height, camera.Rotation);
         if (CreationExists) DataManager.UpdateUserCreationPhoto(playLoopContext.CreationUid, photo, thumbnail);
         else playLoopContext = playLoopContext with { CreationUid = DataManager.SaveNewUserCreationWithPhoto(photo, thumbnail), IsRace = false };
-        // A photo whose creation is in no file would be lost with the program.
+        // Saved at once: a photo without a stored creation would be lost if the program ended.
         DataManager.SaveUserCreationDataStore();
         GoToCreation();
     }

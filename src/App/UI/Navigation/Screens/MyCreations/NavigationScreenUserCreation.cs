@@ -8,7 +8,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>One creation, large, whoever made it. What comes late for an earlier one is dropped.</summary>
+/// <summary>One creation, large: the child's own or another user's. Late results for a creation shown earlier are dropped.</summary>
 public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<ScreenParameterUserCreation>
 {
     private ScreenParameterUserCreation? screenParameters;
@@ -18,14 +18,14 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
     [field: Designed] public Label TitleLabel { get; set; } = null!;
     [field: Designed] public Button CloseButton { get; set; } = null!;
 
-    /// <summary>The photo, which a tap shows alone.</summary>
+    /// <summary>A tap on the photo opens it in full screen.</summary>
     [field: Designed] public Button PhotoButton { get; set; } = null!;
 
-    /// <summary>None while the page is closed.</summary>
+    /// <summary>Null while the page is closed.</summary>
     protected MoskInspirationContentData? Shown => screenParameters?.MoskInspirationContentData;
     protected UiScreenType ReturnScreen => screenParameters?.ReturnScreenType ?? UiScreenType.Community;
 
-    /// <summary>Names what the page was opened with, for <see cref="IsStill"/>.</summary>
+    /// <summary>Number of the current opening of the page, for <see cref="IsStill"/>.</summary>
     protected int Opening { get; private set; }
 
     public override void Return() => Leave(refreshContent: false);
@@ -55,7 +55,7 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
 
     protected sealed override void SetSpecificParameters(ScreenParameterUserCreation? parameters)
     {
-        // From a popup or the large photo the page comes back as it was.
+        // When the page returns from a popup or from the full-screen photo, it stays unchanged.
         if (parameters?.MoskInspirationContentData is not { } shown || shown == Shown) return;
         screenParameters = parameters;
         Opening++;
@@ -72,7 +72,7 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
         PhotoButton.Clicked += OpenFullscreenPressed;
     }
 
-    /// <summary>A picture that has not come changes nothing.</summary>
+    /// <summary>Keeps the current picture if <paramref name="sprite"/> is null.</summary>
     protected void ShowImage(Sprite? sprite)
     {
         if (sprite is not null) (ContentImage.Sprite, ContentImage.Object.Active) = (sprite, true);
@@ -84,7 +84,7 @@ public abstract class NavigationScreenUserCreation : NavigationScreenGeneric<Scr
         TransitionConfigType.Appear, IsOverview(ReturnScreen) ? new ScreenParameterContentOverview(refreshContent) : (ScreenParameter?)null,
         usePreviousParameters: true, deactivateOriginScreen: false, notification);
 
-    /// <summary>Others, to which a banner may have come, get what they had.</summary>
+    /// <summary>Only these screens get new parameters. Other screens, which may have opened the page from a banner, keep theirs.</summary>
     private static bool IsOverview(UiScreenType screen) => screen is UiScreenType.Community or UiScreenType.RemoteUserCreationOverview or UiScreenType.LocalUserCreationOverview
         or UiScreenType.FavoritedUserCreationContent or UiScreenType.WeeklyChallenge;
 }

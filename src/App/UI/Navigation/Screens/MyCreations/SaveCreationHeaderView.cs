@@ -11,10 +11,10 @@ namespace App.UI.Navigation.Screens.MyCreations;
 /// <summary>A creation's title, in the colours of the game mode in which it was played.</summary>
 public sealed class SaveCreationHeaderView : Component
 {
-    /// <summary>What the card has room for.</summary>
+    /// <summary>The most characters that fit on the card.</summary>
     private const int LongestTitle = 30;
 
-    /// <summary>What some keyboards write for an apostrophe.</summary>
+    /// <summary>The character that some keyboards insert as an apostrophe.</summary>
     private const char RightQuotationMark = '\u2019';
 
     private readonly CreationTitleValidator creationTitleInputValidator = new();

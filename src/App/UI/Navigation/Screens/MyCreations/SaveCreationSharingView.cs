@@ -12,7 +12,7 @@ using ServiceSdk.Profile;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>Who would share a creation, and what is still needed for it.</summary>
+/// <summary>Shows the user who would share a creation, and what is still missing for that.</summary>
 public sealed class SaveCreationSharingView : Component
 {
     private ILoginUtility login = null!;
@@ -23,20 +23,20 @@ public sealed class SaveCreationSharingView : Component
     [field: Designed] public AvatarView Avatar { get; set; } = null!;
     [field: Designed] public Label Username { get; set; } = null!;
 
-    /// <summary>The face and the name, and the line below them.</summary>
+    /// <summary>The avatar, the name, and the line below them.</summary>
     [field: Designed] internal SceneObject[] User { get; set; } = [];
     [field: Designed] public Localize SharingDescription { get; set; } = null!;
     [field: Designed] public Toggle ShareToggle { get; set; } = null!;
     [field: Designed] public Button PrerequisiteToShareButton { get; set; } = null!;
 
-    /// <summary>The child wants it shared as soon as it is saved.</summary>
+    /// <summary>Whether the child wants to share the creation when it is saved.</summary>
     public bool IsSharingWished => Object.ActiveInScene && ShareToggle is { IsOn: true, Object.ActiveInScene: true };
 
-    /// <summary>Where there is no community, nothing is said about it.</summary>
+    /// <summary>Without <paramref name="sharing"/> there is no community, and the view stays hidden.</summary>
     public void InjectDependencies(ILoginUtility login, IProfileServiceFacade profile, ISharingUtility? sharing = null) =>
         (this.login, this.profile, this.sharing) = (login, profile, sharing);
 
-    /// <param name="canBeShared">Only one with a photo can.</param>
+    /// <param name="canBeShared">Only a creation with a photo can be shared.</param>
     public void Show(UserCreation? creation, bool canBeShared)
     {
         userCreation = creation;
@@ -76,17 +76,17 @@ public sealed class SaveCreationSharingView : Component
         switch (sharing.GetSharingState(userCreation))
         {
             case SharingState.LoggedOut: Ask("MOSK_UI/Share with your friends", "MOSK_UI/Login"); break;
-            // Despite its name, true when nobody has asked within the last day.
+            // Despite its name, the method returns true if no consent was requested within the last day.
             case SharingState.AccountUpgradeNeeded when login.HasRequestedConsentRecently(): Ask("MOSK_UI/Upgrade account to Share", "MOSK_UI/Upgrade account"); break;
             case SharingState.AccountUpgradeNeeded: AskAgain(); break;
             case SharingState.Unshared: Set("MOSK_UI/Share with your friends", canShare: true, buttonTerm: null); break;
-            default: Object.Active = false; break; // it is shared, or on its way
+            default: Object.Active = false; break; // already shared, or being uploaded
         }
     }
 
     private void Ask(string description, string buttonTerm) => Set(description, canShare: false, buttonTerm);
 
-    /// <summary>A grown-up has been written to, and may not have found the letter.</summary>
+    /// <summary>Offers to send the e-mail to the grown-up again, who may not have found it.</summary>
     private void AskAgain() => Ask("MOSK_UI/Email Sent", "MOSK_DEVICE_UPDATE/Resend");
 
     private void Set(string description, bool canShare, string? buttonTerm)

@@ -38,7 +38,7 @@ internal static class SaveCreationTemplate
         var bar = card.PutScorebar("ScoreBar", ScorebarHeight);
         bar.Object.Add<SizeHints>(hints => hints.Height = ScorebarHeight);
 
-        // What only this screen needs lies over the card, so that no shared picture shows it.
+        // The controls are placed over the card, not in it, so that they do not appear in the shared picture.
         var pencil = root.Put<Shape>("EditTitle", shape => shape.Tint = ColorLibrary.Transparent).Object;
         pencil.Rect.Pin(Vector2.UnitY, new(Left + CardWidth - Inset - HeaderHeight, -ScreenBuilding.Edge - Inset), new(HeaderHeight));
         var icon = pencil.Put<LineIcon>("Icon", line => (line.Path, line.CatchesTouches) = (CreationIcons.Pencil, false));
@@ -66,7 +66,7 @@ internal static class SaveCreationTemplate
         });
     }
 
-    /// <summary>At the photo's right edge.</summary>
+    /// <summary>Puts a button at the photo's right edge.</summary>
     private static Button PutOnPhoto(SceneObject root, string name, string icon, float fromRight, float fromTop)
     {
         var button = root.PutRoundButton(name, icon);

@@ -3,18 +3,18 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>Shows a creation's photo as large as it can be.</summary>
+/// <summary>Opens a creation's photo in full screen.</summary>
 public sealed class ScreenParameterCreationPhotoFullscreen : ScreenParameter
 {
-    /// <summary>Belongs to whoever opens the screen.</summary>
+    /// <summary>Owned by the screen that opens this one.</summary>
     public AnyTexture? Texture { get; set; }
 
-    /// <summary>From a page of a creation; it says itself which levels may begin.</summary>
+    /// <summary>Whether the page of a creation has opened the photo. That page decides itself which levels can start.</summary>
     public bool IsFromRemoteContent { get; set; }
     public UiScreenType ReturnScreenType { get; set; }
     public PlayLoopContext PlayLoopContext { get; set; }
     public bool IsEditable { get; set; }
 
-    /// <summary>Handed back to the page of a creation.</summary>
+    /// <summary>Returned to the page of the creation.</summary>
     public ScreenParameterUserCreation? ScreenParameterUserCreation { get; set; }
 }

@@ -2,7 +2,7 @@ using App.Play;
 
 namespace App.UI.Navigation.Screens.MyCreations;
 
-/// <summary>Opens the page on which a play is kept.</summary>
+/// <summary>Opens the page on which a level is saved as a creation.</summary>
 public sealed class ScreenParameterSaveCreation : ScreenParameter
 {
     public PlayLoopContext PlayLoopContext { get; set; }

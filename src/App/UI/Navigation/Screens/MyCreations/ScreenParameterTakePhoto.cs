@@ -7,6 +7,6 @@ public sealed class ScreenParameterTakePhoto : ScreenParameter
 {
     public PlayLoopContext PlayLoopContext { get; set; }
 
-    /// <summary>Where to go when no photo is taken of a new creation.</summary>
+    /// <summary>The screen to return to if no photo is taken for a new creation.</summary>
     public UiScreenType ReturnScreen { get; set; }
 }

@@ -4,9 +4,9 @@ namespace App.UI.Navigation.Screens.MyCreations;
 
 public sealed class ScreenParameterUserCreation : ScreenParameter
 {
-    /// <summary>The level to show.</summary>
+    /// <summary>The creation to show.</summary>
     public MoskInspirationContentData? MoskInspirationContentData { get; set; }
 
-    /// <summary>Where it was opened from.</summary>
+    /// <summary>The screen from which the page was opened.</summary>
     public UiScreenType? ReturnScreenType { get; set; }
 }

@@ -8,7 +8,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.PlayCenter;
 
-/// <summary>A video about a game mode, as a picture to press.</summary>
+/// <summary>A preview picture that opens a video about a game mode.</summary>
 public sealed class GameModeDetailsContent : Component
 {
     private string contentAddress = "";

@@ -5,14 +5,14 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.PlayCenter;
 
-/// <summary>Lets a page scroll only if it is longer than what is seen of it.</summary>
+/// <summary>Enables scrolling only if the page is longer than its visible part.</summary>
 public sealed class GameModeDetailsSize : Component
 {
     protected override void Enabled() => Run(Measure());
 
     private IEnumerator Measure()
     {
-        yield return Wait.EndOfFrame; // texts and pictures have their sizes then
+        yield return Wait.EndOfFrame; // texts and pictures have their final sizes then
         var view = Get<ScrollView>()!;
         view.Upright = view.Content!.Rect.Height > view.Viewport.Rect.Height;
     }

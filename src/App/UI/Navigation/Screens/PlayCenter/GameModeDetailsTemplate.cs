@@ -14,7 +14,7 @@ namespace App.UI.Navigation.Screens.PlayCenter;
 [Template("Screens/GameModeDetails", Label = NavigationView.ScreenTemplateLabel)]
 internal static class GameModeDetailsTemplate
 {
-    /// <summary>The panel's part of the screen; the picture has the rest.</summary>
+    /// <summary>Width of the panel; the picture fills the rest of the screen.</summary>
     private static float PanelWidth => Device.IsTablet ? 648 : 460;
     private static int Inset => Device.IsTablet ? 32 : 20;
 
@@ -68,7 +68,7 @@ internal static class GameModeDetailsTemplate
         });
     }
 
-    /// <summary>Banners come beside the close button, where they cover no words.</summary>
+    /// <summary>Banners appear beside the close button, where they cover no text.</summary>
     private static AutoConnectManager PutNotice(SceneObject root, float picture)
     {
         var (from, scale) = Device.IsTablet ? (88, 1f) : (64, 0.7f);

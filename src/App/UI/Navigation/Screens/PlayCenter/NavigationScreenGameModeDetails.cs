@@ -14,7 +14,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.PlayCenter;
 
-/// <summary>What a game mode is about; turns it on in the figure, and off again.</summary>
+/// <summary>Describes a game mode, and starts and ends it on the figure.</summary>
 public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<ScreenParameterGameModeDetails>
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenGameModeDetails>();
@@ -125,7 +125,9 @@ public sealed class NavigationScreenGameModeDetails : NavigationScreenGeneric<Sc
         else AutoConnectManager.SetNotificationActiveOnScreen(UiScreenType.GameModeDetails, backParams: null);
     }
 
-    /// <summary>The figure's answer comes within the event that also changes the mode, so the flag must stand before that is heard.</summary>
+    /// <summary>
+    /// The figure's answer arrives within the event that also changes the game mode, so the flag must be set before that event is handled.
+    /// </summary>
     private void AttemptToStart(GameModeEventData gameMode)
     {
         if (game.IsInLevelPlay) return;

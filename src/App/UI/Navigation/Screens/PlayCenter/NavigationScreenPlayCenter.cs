@@ -10,7 +10,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.PlayCenter;
 
-/// <summary>The games that a figure can play, the coins that came of it, and what there is to learn.</summary>
+/// <summary>The game modes, the coins earned in them, and the tutorials.</summary>
 public sealed class NavigationScreenPlayCenter : NavigationScreenBase
 {
     private GameModeEventDataCollection gameModes = null!;
@@ -61,7 +61,7 @@ public sealed class NavigationScreenPlayCenter : NavigationScreenBase
 
     protected override void Created()
     {
-        // Whatever is cut out of the screen at its left, nothing stands under it.
+        // Nothing is placed under a cutout at the screen's left edge.
         GameModeContainer.Parent!.Rect.AnchorLow = new(Device.SafeArea.Low.X / Device.Pixels.X, 0);
         MultiplayerButton.Clicked += () => OpenTutorial(SpecialSku.MultiplayerSkuId);
         GiftingButton.Clicked += () => OpenTutorial(SpecialSku.GiftingTutorialSkuId);

@@ -12,7 +12,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.PlayCenter;
 
-/// <summary>A game mode as a card; its swirl turns while the figures play in it.</summary>
+/// <summary>The card of a game mode; its swirl turns while the mode is running.</summary>
 public sealed class PlayCenterGameModeButton : Component
 {
     private AtlasManagementSystem atlas = null!;
@@ -38,7 +38,8 @@ public sealed class PlayCenterGameModeButton : Component
         if (look.IsPlaceholder) EngineLog.Warning("A GameModeButton contains a placeholder.");
         else PlaceholderText.Destroy();
         Button.SetClick(() => onClick(gameMode));
-        UpdateGameModeActiveState(gameModeProvider.CurrentGameMode, ReasonForGameModeChange.RequestedByApp); // a figure may have begun before the first visit
+        // the mode may have been started on the figure before this screen was first opened
+        UpdateGameModeActiveState(gameModeProvider.CurrentGameMode, ReasonForGameModeChange.RequestedByApp);
     }
 
     public void UpdateGameModeActiveState(GameModeEventData activeGameMode, ReasonForGameModeChange reason)
@@ -63,7 +64,7 @@ internal static class GameModeButtonTemplate
     {
         var (inset, below, corner) = Device.IsTablet ? (12, 72, 24) : (8, 36, 16);
         var root = SceneObject.NewUi("GameModeButton");
-        root.Add<SizeHints>(hints => hints.Width = 0); // all share the row
+        root.Add<SizeHints>(hints => hints.Width = 0); // all cards get the same share of the row
         var face = root.Add<Shape>(shape => shape.Corners = corner);
         var content = new SceneObject("Content", root);
         content.Rect.Fill();

@@ -61,7 +61,7 @@ internal static class PlayCenterTemplate
             (button.Content.Get<Row>()!.Padding, button.Content.AllBelow<LineIcon>().First().Size) = (Padding.Sides(12), 22);
         }
         button.Rect.SetHeight(RowHeight);
-        button.Object.Add<FitContent>(fit => fit.Width = Fit.Preferred); // in every language
+        button.Object.Add<FitContent>(fit => fit.Width = Fit.Preferred); // fits the text in every language
         button.Object.Add<ButtonAudio>();
         return button;
     }
@@ -80,14 +80,14 @@ internal static class PlayCenterTemplate
         return label;
     }
 
-    /// <summary>Closes the row of game modes.</summary>
+    /// <summary>The last card in the row of game modes, which announces more.</summary>
     [Template(MoreToCome)]
     internal static class MoreToComeTemplate
     {
         internal static SceneObject Make()
         {
             var root = SceneObject.NewUi("MoreToCome");
-            root.Add<SizeHints>(hints => hints.Width = 0); // as wide as the others
+            root.Add<SizeHints>(hints => hints.Width = 0); // as wide as the other cards
             var card = root.PutPictureCard("Card", "more-soon", 272 / 422f, AspectKind.ByWidth, "MOSK_PLAY/More Soon");
             card.Rect.Fill();
             var ground = card.Get<Shape>()!;

@@ -15,7 +15,7 @@ using Foundation.Timing;
 
 namespace App.UI.Navigation.Screens.ScanQrCode;
 
-/// <summary>Looks for the code on a set's box. What it reads comes from outside and is believed only when there is such a set.</summary>
+/// <summary>Scans the code on a set's box. The code is untrusted input, and is accepted only if it names an existing set.</summary>
 public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenParameter>
 {
     /// <summary>In the camera's pixels.</summary>
@@ -24,7 +24,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     /// <summary>Seconds between a code and the change of screen.</summary>
     private const int WaitToProgressTime = 2;
 
-    /// <summary>Seconds after which a code is out of sight.</summary>
+    /// <summary>Seconds after which an undetected code counts as out of sight.</summary>
     private const double SecondsUnseen = 2;
 
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenScanQrCode>();
@@ -34,7 +34,10 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     private IDelayedInvocation delay = null!;
     private bool isScanning;
 
-    /// <summary>The code that has had its answer. It counts again once it was out of sight: else nobody could close what it opens, and leave.</summary>
+    /// <summary>
+    /// The code that was handled last. It is ignored until it has been out of sight: otherwise it would immediately reopen the screen that
+    /// the user has just closed.
+    /// </summary>
     private string answeredCode = "";
     private double unseen;
 
@@ -42,7 +45,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
     [field: Designed] public ScanQrCodeNotification ScanQrCodeNotification { get; set; } = null!;
     [field: Designed] public QrCodePopupManager PopupManager { get; set; } = null!;
 
-    /// <summary>A code was found; nothing else counts until its screen has come.</summary>
+    /// <summary>True after a code was found, until the next screen opens; further codes are ignored.</summary>
     public bool IsDelayingScreenChange { get; private set; }
 
     private bool IsCurrent => NavigationController.CurrentScreenType == ScreenType;
@@ -95,7 +98,9 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
         qrDecoder.Decode(GetCutout);
     }
 
-    /// <summary>What is seen, or at least a good deal more than the frame, as far as the camera's picture reaches.</summary>
+    /// <summary>
+    /// The visible part of the camera's picture, and at least 1.5 times the scan frame, as far as the picture is large enough.
+    /// </summary>
     private Texture GetCutout()
     {
         var picture = CameraTexture!.Texture;
@@ -105,7 +110,7 @@ public sealed class NavigationScreenScanQrCode : NavigationScreenCamera<ScreenPa
 
     private void OnScanCompleted(string url)
     {
-        // The last picture may still have been looked at when the child left, or when its code was found.
+        // The last picture may be decoded after the user has left or the code has been found.
         if (!isScanning || !IsCurrent) return;
         unseen = 0;
         if (url == answeredCode) return;
@@ -152,9 +157,9 @@ internal static class ScanQrCodeTemplate
         root.Get<Shape>()!.Tint = ColorLibrary.Night;
         var view = Templates.Copy<CameraView>(root);
         var frame = new SceneObject("ScanArea", view.Object);
-        frame.ChildIndex = view.Foreground.Object.ChildIndex; // below what covers the camera
+        frame.ChildIndex = view.Foreground.Object.ChildIndex; // below the cover of the camera view
         frame.Rect.Pin(new(0.5f), default, new(284));
-        // A ring so wide that it darkens all the rest.
+        // A ring so wide that it darkens everything outside the frame.
         var shade = frame.Put<Shape>("Shade", shape => (shape.Corners, shape.Tint, shape.CatchesTouches) = (Device.IsTablet ? 30 : 18, Engine.Maths.Color.Clear, false));
         (shade.Ring, shade.RingColor) = (1000, ColorLibrary.Night.WithOpacity(0.26f));
         shade.Rect.Fill();

@@ -14,7 +14,7 @@ public sealed class ScreenParameterScanQrCodeResult(string contentIdentifier) : 
     public string ContentIdentifier { get; } = contentIdentifier;
 }
 
-/// <summary>The set that was found, over the camera's picture: a tap adds it.</summary>
+/// <summary>Shows the scanned set over the camera's picture; a tap adds it to the collection.</summary>
 public sealed class NavigationScreenScanQrCodeResult : NavigationScreenGeneric<ScreenParameterScanQrCodeResult>
 {
     private CatalogCardView? resultCard;

@@ -8,7 +8,10 @@ using static App.UI.Popups.PopupIcon;
 
 namespace App.UI.Navigation.Screens.ScanQrCode;
 
-/// <summary>Explains where the code is, by itself the first time, and that another one was read.</summary>
+/// <summary>
+/// Opens two popups: one explains where to find the code, and is shown automatically the first time; the other says that a wrong code was
+/// scanned.
+/// </summary>
 public sealed class QrCodePopupManager : Component
 {
     private const float PopupImageHeight = 92;
@@ -18,7 +21,7 @@ public sealed class QrCodePopupManager : Component
 
     [field: Designed] public NavigationScreenScanQrCode ScreenScanQrCode { get; set; } = null!;
 
-    /// <summary>Shows how it is done.</summary>
+    /// <summary>The animation in the explaining popup.</summary>
     [field: Designed] public SceneObject QrPopupAnimation { get; set; } = null!;
 
     public void InjectDependencies(IDataManager dataManager, INavigationController navigationController) =>

@@ -11,7 +11,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.ScanQrCode;
 
-/// <summary>Instructions turn up, a camera looks at them, and finds the code.</summary>
+/// <summary>An animation of how to scan: instructions appear, the camera moves over them, and finds the code.</summary>
 public sealed class QrPopupAnimation : Component
 {
     private static readonly Vector2 paperAway = new(-26, -4), paperSeen = default, frameAway = new(74, 16), frameSeen = new(28, 2);
@@ -55,7 +55,7 @@ internal static class QrPopupAnimationTemplate
     internal static QrPopupAnimation Make()
     {
         var root = SceneObject.NewUi("QrPopupAnimation");
-        var scale = Device.IsTablet ? 1 : 0.75f; // all of it is to be seen in the low popup of a phone
+        var scale = Device.IsTablet ? 1 : 0.75f; // fits into the low popup of phones
         root.Rect.ExtraSize = new Vector2(260, 132) * scale;
         var scene = new SceneObject("Scene", root);
         scene.Place.LocalScale = new(scale, scale, 1);

@@ -14,7 +14,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.ScanToUnlock;
 
-/// <summary>Tells how a set that has been built leaves its box: a figure scans its tag.</summary>
+/// <summary>Explains how to unbox a set that has been built: by scanning its tag with a figure.</summary>
 public sealed class NavigationScreenScanTagToUnlock : NavigationScreenGeneric<ScreenParameterTrainingGroup>
 {
     private ScreenParameterTrainingGroup? parameters;
@@ -39,7 +39,7 @@ internal static class ScanTagToUnlockTemplate
 
     private static float Scale => Device.IsTablet ? 1 : 0.5f;
 
-    /// <summary>The figure comes to the tag from the right, and goes back.</summary>
+    /// <summary>The figure moves to the tag from the right, and back.</summary>
     private static readonly StateTable scans = new StateTable()
         .State("Away", new Clip("Away", 0.01f).Pose(static (root, _) => Stand(root, 1)))
         .State("Comes", new Clip("Comes", Way).Curve(new(new CurveKey(0, 1), new(Way, 0)), Stand))
@@ -94,7 +94,7 @@ internal static class ScanTagToUnlockTemplate
         figure.Position2 = new((300 + away * 700) * Scale, Device.IsTablet ? -150 : -48);
     }
 
-    /// <summary>A sentence with the tag's sign in its middle.</summary>
+    /// <summary>A sentence with the tag's icon in its middle.</summary>
     private static void PutSentence(SceneObject root)
     {
         var (size, height) = Device.IsTablet ? (28, 72) : (16, 44);

@@ -9,7 +9,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.ScanToUnlock;
 
-/// <summary>The figure that shows how to scan: the connected one, or each of the three in turn.</summary>
+/// <summary>Selects the figure that demonstrates the scan: the connected one, or each of the three in turn.</summary>
 public sealed class ScanToUnlockAnimationController : Component
 {
     private const int FigureTypes = 3;

@@ -11,7 +11,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.ScanToUnlock;
 
-/// <summary>Shows again and again how a set comes out of its box once a figure has scanned its tag.</summary>
+/// <summary>Repeats an animation in which a figure scans the tag, and the set leaves its box.</summary>
 public sealed class SkuUnlockBubble : Component
 {
     private const int TotalSpritesCount = 3;
@@ -22,7 +22,7 @@ public sealed class SkuUnlockBubble : Component
     private Sequence? animationSequence;
     private int receivedSpritesCount, request;
 
-    /// <summary>Who scans the tag is needed, and no longer needed.</summary>
+    /// <summary>Raised when the scanning figure should appear, and when it should disappear.</summary>
     public event Action? OnCharacterTweenInAnimationDone, OnUnboxAnimationDone;
 
     [field: Designed] public Picture UnlockCharacter { get; set; } = null!;
@@ -38,7 +38,7 @@ public sealed class SkuUnlockBubble : Component
 
     public void InjectDependencies(AtlasManagementSystem atlas, IDataManager dataManager) => (this.atlas, this.dataManager) = (atlas, dataManager);
 
-    /// <param name="sku">Its content identifier; what belongs to a bundle shows the bundle.</param>
+    /// <param name="sku">The set's content identifier. For a collectible, the pictures of its bundle are shown.</param>
     public void SetImages(string sku, bool isStarterCourse, int waveNumber)
     {
         if (IsRunning) return;
@@ -51,7 +51,7 @@ public sealed class SkuUnlockBubble : Component
 
         void Take(Picture picture, Sprite sprite)
         {
-            if (own != request || !this.Exists()) return; // another set has been asked for since
+            if (own != request || !this.Exists()) return; // another set has been requested since
             picture.Sprite = sprite;
             if (++receivedSpritesCount == TotalSpritesCount && Object.ActiveInScene) Animate();
         }

@@ -11,10 +11,10 @@ using ServiceSdk.Profile;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>Who is signed in, and whether the progress is safe in the cloud.</summary>
+/// <summary>Shows the signed-in user, and whether the progress is synced to the cloud.</summary>
 public sealed class AccountPanel : Component
 {
-    /// <summary>Seconds between two taps that count.</summary>
+    /// <summary>Seconds after a tap in which further taps are ignored.</summary>
     private const float TimeLimit = 3;
 
     private IGameModel gameModel = null!;
@@ -35,7 +35,7 @@ public sealed class AccountPanel : Component
 
     public void Logout()
     {
-        loginButton.Limit(); // it comes where the other one was, and must not take the rest of a double tap
+        loginButton.Limit(); // this button appears where the other one was, and must not receive the second tap of a double tap
         loginUtility.AttemptLogout().Unawaited();
     }
 
@@ -55,7 +55,7 @@ public sealed class AccountPanel : Component
         (loggedInView.Active, loggedOutView.Active) = (isAuthenticated, !isAuthenticated);
         if (!isAuthenticated) return;
         ShowAvatar();
-        // The profile can come after the sign-in.
+        // The profile may be loaded after the sign-in.
         accountName.Text = profileServiceFacade.HasUserProfile ? profileServiceFacade.DisplayName : "";
     }
 

@@ -8,7 +8,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>Somebody whom the user does not want to see, and the way to change that.</summary>
+/// <summary>A user whom the current user has blocked, with a button to unblock them.</summary>
 [Template]
 public sealed class BlockedAccountListItem : Component
 {

@@ -12,7 +12,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>A connected figure: what is on it, and a way to put everything on it anew.</summary>
+/// <summary>A connected figure with its software versions, and a button to reinstall its software.</summary>
 [Template]
 public sealed class DeviceGrownUpsCardView : Component
 {

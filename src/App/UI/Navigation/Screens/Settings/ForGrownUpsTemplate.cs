@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>Two columns of cards, and a page over them for whatever is to be read.</summary>
+/// <summary>Two columns of cards, and an overlay for reading texts.</summary>
 [Template("Screens/SettingsForGrownUps", Label = NavigationView.ScreenTemplateLabel)]
 internal static class ForGrownUpsTemplate
 {

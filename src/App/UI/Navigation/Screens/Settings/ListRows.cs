@@ -9,13 +9,13 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>White cards with one line for each thing that grown-ups can read, open or change.</summary>
+/// <summary>White cards with a row for each item that grown-ups can read, open or change.</summary>
 internal static class ListRows
 {
-    /// <summary>Behind it the app goes on.</summary>
+    /// <summary>Icon of rows that open another page of the app.</summary>
     public const string Inside = "M18 11 L31 24 L18 37";
 
-    /// <summary>It leads out of the app.</summary>
+    /// <summary>Icon of rows that lead out of the app.</summary>
     public const string Outside = "M20 10 H12 A4 4 0 0 0 8 14 V36 A4 4 0 0 0 12 40 H34 A4 4 0 0 0 38 36 V28 M28 7 H41 V20 M41 7 L23 25";
     public const string Bin = "M8 13 H40 M18 13 V9 A2 2 0 0 1 20 7 H28 A2 2 0 0 1 30 9 V13 M12 13 L14 37 A4 4 0 0 0 18 41 H30 A4 4 0 0 0 34 37 L36 13 M20 22 V32 M28 22 V32";
     public const string Again = "M40 24 A16 16 0 1 1 34 11.5 M36 5 V13 H28";
@@ -24,12 +24,12 @@ internal static class ListRows
     private static (float Height, float Inset, float Circle, float Icon, float Text, float Small) Sizes =>
         Device.IsTablet ? (68, 20, 44, 28, 20, 16) : (52, 12, 32, 20, 15, 12);
 
-    /// <param name="Line">The whole line can be tapped if it has a button.</param>
+    /// <param name="Line">The whole row. It has a button if it can be tapped.</param>
     internal readonly record struct Row(SceneObject Line, Label Title, Label? Subtitle)
     {
         public Button Button => Line.Get<Button>()!;
 
-        /// <summary>For a switch or a button at the right end. Long texts get smaller instead of running under it.</summary>
+        /// <summary>Leaves space for a switch or a button at the right end. Long texts shrink instead of running under it.</summary>
         public Row LeaveRoom(float width)
         {
             foreach (var text in (Label?[])[Title, Subtitle])
@@ -38,7 +38,7 @@ internal static class ListRows
         }
     }
 
-    /// <summary>What a button with an icon and a word takes in any language.</summary>
+    /// <summary>Wide enough for an icon and a word in any language.</summary>
     public static float WordButton => Device.IsTablet ? 220 : 160;
 
     public static SceneObject PutListCard(this SceneObject column, string name)
@@ -48,7 +48,9 @@ internal static class ListRows
         return card;
     }
 
-    /// <param name="end">Where a tap on the line leads; none for a line that only tells or has a button of its own.</param>
+    /// <param name="end">
+    /// The icon at the right end, which shows where a tap leads; null for a row that only informs or has its own button.
+    /// </param>
     public static Row PutRow(this SceneObject card, string name, string icon, string title, string? subtitle = null, string? end = null)
     {
         var line = card.Put<Shape>(name, shape => (shape.Tint, shape.Corners) = (Color.Clear, 16)).Object;
@@ -81,7 +83,7 @@ internal static class ListRows
         return new(line, heading, below);
     }
 
-    /// <summary>The first line that is shown has no border above it.</summary>
+    /// <summary>Draws a border above each visible row except the first.</summary>
     public static void ShowBorders(SceneObject card)
     {
         var isFirst = true;
@@ -93,7 +95,7 @@ internal static class ListRows
         }
     }
 
-    /// <summary>An icon and a word without a face, at the right end of a line or card.</summary>
+    /// <summary>A button without background, with an icon and a word, at the right end of a row or card.</summary>
     public static Button PutWordButton(this SceneObject parent, string name, string icon, string term, Color tint)
     {
         var made = parent.Put<Shape>(name, shape => (shape.Tint, shape.Corners) = (Color.Clear, 16)).Object;

@@ -14,7 +14,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>Whom the user has blocked in the community. It needs the community's services.</summary>
+/// <summary>Lists the users whom the user has blocked in the community. It needs the community's services.</summary>
 public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
 {
     private const float SecondsUntilNextTry = 10;
@@ -60,7 +60,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
             Run(AskAgain());
             return;
         }
-        ReleaseAll(); // the answer can come twice
+        ReleaseAll(); // the answer may arrive twice
         (users.Count == 0 ? EmptyState : FilledState).Apply();
         foreach (var user in users) GetAccountItem().Initialize(user);
     }
@@ -83,7 +83,7 @@ public sealed class NavigationScreenBlockedAccounts : NavigationScreenBase
 
     private void OnAccountUnblocked(BlockedAccountListItem item, User user) => UnblockUser(item, user).Unawaited();
 
-    /// <summary>The line goes either way; a user who is still blocked is listed again at the next visit.</summary>
+    /// <summary>Removes the row even if the request fails; a user who is still blocked is listed again at the next visit.</summary>
     private async Task UnblockUser(BlockedAccountListItem item, User user)
     {
         var isUnblocked = false;

@@ -27,7 +27,7 @@ using ServiceSdk.Windows;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>All that a parent looks after: policies, consent, videos, the figures' software, the account, and a fresh start.</summary>
+/// <summary>Settings for grown-ups: policies, consent, videos, the figures' software, the account, and resetting the progress.</summary>
 public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 {
     private const double SecondsUntilResetIsTold = 1;
@@ -51,7 +51,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
     [field: Designed] public Button BackButton { get; set; } = null!;
     [field: Designed] public Label AppVersionLabel { get; set; } = null!;
 
-    /// <summary>The cards of figures stand above the others in it.</summary>
+    /// <summary>Contains the cards; those of figures are above the others.</summary>
     [field: Designed] public SceneObject ContentListRectTransform { get; set; } = null!;
     [field: Designed] public Toggle ExperienceDataToggle { get; set; } = null!;
     [field: Designed] public Button ResetProgressButton { get; set; } = null!;
@@ -96,7 +96,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         UpdateExperienceToggle();
     }
 
-    /// <summary>A policy that is open is closed first.</summary>
+    /// <summary>Closes an open policy first.</summary>
     public override void Return()
     {
         if (DetailView.Active) DetailView.Active = false;
@@ -141,7 +141,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         foreach (var id in deviceViews.Keys.ToArray()) RemoveCard(id);
     }
 
-    /// <summary>Past a grown-up, and once for a few taps.</summary>
+    /// <summary>Opens a web page behind the parental gate, and limits repeated taps.</summary>
     private void LeadOut(Button button, HelpUrlIdentifier link)
     {
         var limiter = new ButtonClickRateLimiter(button, HelpLimit);
@@ -174,8 +174,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
                 else uiManagerFacade.GrantTrackingConsent();
                 UpdateExperienceToggle();
                 break;
-            default: // a child, or nobody any more: who signs out leaves an answer behind that may be too old
-                UpdateExperienceToggle(); // until somebody older has answered
+            default: // a child, or no user any more: the answer that stays after signing out may be too old
+                UpdateExperienceToggle(); // reverts the switch until a grown-up has answered
                 uiManagerFacade.OpenWindow(_ => UpdateExperienceToggle(), closeCurrent: true);
                 break;
         }
@@ -232,7 +232,8 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     private IEnumerator RestoreDevice(IFigureModel figure)
     {
-        yield return Wait.Until(() => NavigationController.CanChangeScreen(UiScreenType.DeviceFlashBegin)); // the popup closes
+        // waits until the popup has closed
+        yield return Wait.Until(() => NavigationController.CanChangeScreen(UiScreenType.DeviceFlashBegin));
         logger.Info($"Screen type is: {NavigationController.CurrentScreenType}");
         if (NavigationController.CurrentScreenType != ScreenType) yield break;
         yield return Ask(() => NavigationController.RequestChangeScreen(UiScreenType.DeviceFlashBegin, TransitionConfigType.None, TransitionConfigType.FadeInUiGroup,
@@ -242,7 +243,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
 
     private void OnResetProgress() => Ask("MOSK_SETTINGS/Reset popup title", "MOSK_SETTINGS/Reset popup body", "MOSK_SETTINGS/Reset popup button", () => ResetProgress().Unawaited());
 
-    /// <summary>A question in front of this screen, to which both answers lead back.</summary>
+    /// <summary>Asks a question in a popup over this screen, to which both answers return.</summary>
     private void Ask(string header, string body, string action, Action confirmed)
     {
         ScreenParameterPopup popup = new(ScreenType, PopupIcon.PopupIconType.Restore, [new PopupHeaderData(header), new PopupBodyData(body)],
@@ -255,7 +256,9 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
             usePreviousParameters: true, deactivateOriginScreen: false, notificationToShowOnOpen: null);
     }
 
-    /// <summary>What the account keeps goes first: else it would all be back with the next sync. "Done" is said when it is.</summary>
+    /// <summary>
+    /// Deletes the progress in the account first: otherwise the next sync would restore it. "Done" is shown only after that.
+    /// </summary>
     private async Task ResetProgress()
     {
         if (isResetting) return;
@@ -279,7 +282,7 @@ public sealed class NavigationScreenForGrownUps : NavigationScreenBase
         if (Object.ActiveInScene) ShowNotification(isReset ? NotificationIdentifier.ResetSuccessful : NotificationIdentifier.NoInternetContent);
     }
 
-    /// <summary>A slow network can take a while.</summary>
+    /// <summary>Blocks the button meanwhile, as the request may take long.</summary>
     private void SetResetting(bool value)
     {
         isResetting = value;

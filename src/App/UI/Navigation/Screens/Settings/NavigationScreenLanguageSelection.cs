@@ -11,7 +11,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>All languages, each in its own letters. The chosen one is spoken at once.</summary>
+/// <summary>Lists all languages by their own names. A selected language is applied at once.</summary>
 public sealed class NavigationScreenLanguageSelection : NavigationScreenBase
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenLanguageSelection>();

@@ -7,7 +7,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>The figures that are connected, each on a panel of its own, and all that can be set. It follows them also while it is not shown.</summary>
+/// <summary>The connected figures, each on its own panel, and the settings. It follows the connections also while it is hidden.</summary>
 public sealed class NavigationScreenPeltoAndSettings : NavigationScreenBase
 {
     private readonly IMoskLogger logger = new MoskLogger<NavigationScreenPeltoAndSettings>();
@@ -16,7 +16,7 @@ public sealed class NavigationScreenPeltoAndSettings : NavigationScreenBase
 
     [Designed] public Button backButton = null!;
 
-    /// <summary>In the order in which they are taken.</summary>
+    /// <summary>In the order in which they are filled.</summary>
     [Designed] public PeltoPanel[] peltoPanels = [];
 
     public void InjectDependencies(IFigureModelManager figureModelManager, IUIManagerFacade uiManagerFacade)
@@ -39,7 +39,7 @@ public sealed class NavigationScreenPeltoAndSettings : NavigationScreenBase
         else seat.SetDeviceDisconnected(deviceId);
     }
 
-    /// <summary>The service's window would lie over the level.</summary>
+    /// <summary>Closes the account service's window, which would cover the level.</summary>
     public void OnLevelPlayStarted() => uiManagerFacade.CloseCurrentWindow();
 
     protected override void Created() => backButton.Clicked += Return;

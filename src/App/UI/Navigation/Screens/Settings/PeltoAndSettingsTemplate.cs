@@ -22,7 +22,7 @@ internal static class PeltoAndSettingsTemplate
         Family = "M24 13 A7 7 0 1 1 23.9 12 M6 41 V35 C6 29 10 26 17 26 C21 26 24 27 26 29 M40 27 A5 5 0 1 1 39.9 26 M27 41 V39 C27 36 30 35 35 35 C40 35 42 36 42 39 V41",
         Cloud = "M14 39 A9 9 0 0 1 13 21 A12 12 0 0 1 36 19 A10 10 0 0 1 34 39 Z", Again = "M11 9 V19 H21 M11.5 18.5 A16 16 0 1 1 8.5 28";
 
-    // From the left: the way back, the seats, and what can be set.
+    // From left to right: the back button, the figures' panels, and the settings.
     private static readonly Layout tablet = new(Left: 104, Seat: 392, Gap: 16, Account: 236, Corner: 24, Inset: 20, Circle: 64, Heading: 22, Small: 18),
         phone = new(Left: 72, Seat: 236, Gap: 12, Account: 124, Corner: 16, Inset: 12, Circle: 40, Heading: 16, Small: 13);
 
@@ -47,7 +47,7 @@ internal static class PeltoAndSettingsTemplate
         var width = Device.Points.X - edge - left;
         var account = PutAccount(root, new(width, at.Account));
         account.Rect.Pin(new(0, 1), new(left, -edge), new(width, at.Account));
-        // Buttons stand on their lips.
+        // Leaves room for the lips of the buttons.
         var each = (high - at.Account - 3 * (at.Gap + Button.Lip)) / 3 + Button.Lip / 3;
         PutSetting("Language", "MOSK_SETTINGS/Language", Globe, 0).Add<LanguagePanel>(panel => panel._languageLabel = PutRegion(panel));
         PutSetting("Help", "MOSK_SETTINGS/Help", QuestionMark, 1).Add<HelpPanel>(panel => panel._helpButton = panel.Get<Button>()!);
@@ -97,7 +97,7 @@ internal static class PeltoAndSettingsTemplate
         else shape.Shadow = 4;
     });
 
-    /// <summary>Signed in: picture, name, how the last sync went. Else what an account is good for.</summary>
+    /// <summary>Signed in: picture, name and result of the last sync. Otherwise: the advantages of an account.</summary>
     private static SceneObject PutAccount(SceneObject root, Vector2 size)
     {
         var at = At;
@@ -145,7 +145,7 @@ internal static class PeltoAndSettingsTemplate
         (SceneObject, Label) PutSync(string label, string term, string icon, Color color)
         {
             var line = new SceneObject(label, inView) { Active = false };
-            // On a phone it stands beside the portrait.
+            // On phones the line is beside the portrait.
             var (from, height) = Device.IsTablet ? (at.Inset, 40) : (2 * at.Inset + at.Circle - 4, at.Circle / 2);
             line.Rect.Pin(new(0, 1), new(from, Device.IsTablet ? -98 : -at.Inset - at.Circle / 2), new(size.X - from - at.Inset, height));
             line.Put<LineIcon>("Icon", drawn => (drawn.Path, drawn.Tint) = (icon, color)).Rect.Pin(new(0, 0.5f), default, new(at.Small * 1.8f));

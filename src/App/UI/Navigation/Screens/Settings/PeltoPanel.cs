@@ -15,10 +15,10 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>The colour of a battery that has no more than this.</summary>
+/// <summary>The colour of a battery whose charge is at most the threshold.</summary>
 public readonly record struct BatteryLevel(float ThresholdPercentage, Color Color);
 
-/// <summary>A figure's seat in the menu: how it is, how loud it is, and its sign. Free, it offers to connect one.</summary>
+/// <summary>A figure's panel in the menu, with its battery, volume and sign. An empty panel offers to connect a figure.</summary>
 public sealed class PeltoPanel : Component
 {
     private const float Faded = 0.3f, DoubleTap = 0.5f;
@@ -28,7 +28,9 @@ public sealed class PeltoPanel : Component
 
     private readonly IMoskLogger logger = new MoskLogger<PeltoPanel>();
 
-    /// <summary>Where one button was the other is at once, and a double tap is not meant for both.</summary>
+    /// <summary>
+    /// Shared by both buttons: after a tap on one the other takes its place, and must not receive the second tap of a double tap.
+    /// </summary>
     private readonly ButtonClickRateLimiter taps = new(button: null, DoubleTap);
     private IConnectionStateManager connectionStateManager = null!;
     private IFigureModelManager figureModelManager = null!;
@@ -39,17 +41,17 @@ public sealed class PeltoPanel : Component
     [Designed] public UiGroup _controlContentsGroup = null!;
     [Designed] public Label figureName = null!, _percentageLabel = null!;
     
-    /// <summary>As wide as the battery is full.</summary>
+    /// <summary>Its width shows the battery's charge.</summary>
     [Designed] public Shape _batteryIndicator = null!;
     [Designed] public FigureImageSelector figureImageSelector = null!;
     [Designed] public FigureCustomIcon figureCustomIcon = null!;
     [Designed] public Button changeDeviceIconButton = null!, connectButton = null!, disconnectButton = null!;
     [Designed] public Slider _volumeSlider = null!;
 
-    /// <summary>From the fullest down: the last that fits holds.</summary>
+    /// <summary>In descending order: the last matching level applies.</summary>
     [Designed] public BatteryLevel[] _batteryLevels = [new(100, ColorLibrary.Green), new(50, ColorLibrary.Progress), new(20, ColorLibrary.Red)];
 
-    /// <summary>How loud the figure is at each step.</summary>
+    /// <summary>The figure's volume for each step of the slider.</summary>
     [Designed] public int[] _volumeLevels = [0, 50, 75, 90, 100];
 
     public UiScreenType ReturnScreen { get; set; }
@@ -73,7 +75,7 @@ public sealed class PeltoPanel : Component
         if (HasConnectedDevice) return;
         connectedDevice = (deviceId, figureType);
         UpdateFigureName();
-        // It told what it wears before it had this seat.
+        // The figure reported its costume before it was assigned to this panel.
         OutfitSubscriber(deviceId, Figure?.TryGet<OutfitValue>(out var outfit) == true ? outfit : OutfitValue.NoOutfit);
         UpdateViewOnConnected();
     }
@@ -182,7 +184,7 @@ public sealed class PeltoPanel : Component
     {
         (_connectedState.Active, _disconnectedState.Active) = (isConnected, !isConnected);
         (_controlContentsGroup.Opacity, _controlContentsGroup.Usable) = (isConnected ? 1 : Faded, isConnected);
-        // Nothing of the last figure stays.
+        // Nothing of the previous figure may stay visible.
         foreach (var value in (SceneObject[])[_volumeSlider.Knob!, _volumeSlider.Fill!, _batteryIndicator.Object, _percentageLabel.Object]) value.Active = isConnected;
     }
 }

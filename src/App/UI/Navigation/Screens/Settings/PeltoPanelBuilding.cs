@@ -13,7 +13,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>Puts a figure's panel: its picture with the sign, its name, battery and volume, and one button.</summary>
+/// <summary>Builds a figure's panel: its picture with the sign, its name, battery and volume, and one button.</summary>
 internal static class PeltoPanelBuilding
 {
     private const string Battery = "M11 13 H32 A5 5 0 0 1 37 18 V30 A5 5 0 0 1 32 35 H11 A5 5 0 0 1 6 30 V18 A5 5 0 0 1 11 13 Z M42 21 V27 M14 21 V27 M21.5 21 V27",
@@ -22,7 +22,9 @@ internal static class PeltoPanelBuilding
     private static readonly Layout tablet = new(Corner: 24, Inset: 16, Picture: 392, Figure: 320, Sign: 80, Name: 446, NameSize: 40, Battery: 512, Volume: 580, Icon: 40, Line: 64, Knob: 40),
         phone = new(Corner: 16, Inset: 10, Picture: 152, Figure: 134, Sign: 44, Name: 180, NameSize: 20, Battery: 212, Volume: 250, Icon: 24, Line: 40, Knob: 30);
 
-    /// <summary>Distances from the panel's upper edge, those of lines to their middles; a line begins behind its icon.</summary>
+    /// <summary>
+    /// Distances from the panel's upper edge; for lines, to their middle. <c>Line</c> is where a line starts, behind its icon.
+    /// </summary>
     private readonly record struct Layout(float Corner, float Inset, float Picture, float Figure, float Sign, float Name, float NameSize, float Battery, float Volume, float Icon, float Line, float Knob);
 
     public static PeltoPanel Put(SceneObject root, string name, Vector2 size)
@@ -100,7 +102,7 @@ internal static class PeltoPanelBuilding
 
         static void Stand(UiRect rect, float middle, float left, float width, float height) => rect.Pin(new(0, 1), new(left, height / 2 - middle), new(width, height));
 
-        // The pencil says that the sign can be changed; before there is any, it stands on an empty one.
+        // The pencil shows that the sign can be changed. A figure without a sign has it on an empty circle.
         (Button, FigureCustomIcon) PutSign(SceneObject face)
         {
             var circle = face.Put<Shape>("ChangeIcon", shape => (shape.Corners, shape.Lip, shape.LipColor) = (Corners.Pill, Button.Lip, ColorLibrary.WhiteLip));
@@ -121,7 +123,7 @@ internal static class PeltoPanelBuilding
         }
     }
 
-    /// <summary>Five places, each with a dot on the track.</summary>
+    /// <summary>A slider with five steps, each marked by a dot on the track.</summary>
     private static Slider PutVolume(SceneObject controls, Layout at)
     {
         const int last = 4;

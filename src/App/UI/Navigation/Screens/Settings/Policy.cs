@@ -2,7 +2,7 @@ using App.Utility;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>A text that the law, or good manners, want to be readable in the app.</summary>
+/// <summary>A text that must be readable in the app for legal reasons, or out of courtesy.</summary>
 public sealed record Policy(string TitleKey, BodyKeyAbstract BodyKey);
 
 public abstract record BodyKeyAbstract
@@ -17,7 +17,7 @@ public sealed record BodyKeySimple(string BodyKey) : BodyKeyAbstract
 
 public readonly record struct BodyKeyWithDescription(string BodyKey, string BodyDescriptionKey);
 
-/// <summary>Names, each with what it stands for.</summary>
+/// <summary>A list of names, each with its description.</summary>
 public sealed record BodyKeysWithDescription(params IReadOnlyList<BodyKeyWithDescription> Entries) : BodyKeyAbstract
 {
     public override string GetText() => string.Concat(Entries.Select(static entry =>

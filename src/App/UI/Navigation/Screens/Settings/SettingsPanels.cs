@@ -6,7 +6,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.Settings;
 
-/// <summary>Leads to the list of languages.</summary>
+/// <summary>Opens the list of languages.</summary>
 public sealed class LanguagePanel : Component
 {
     private INavigationController navigationController = null!;
@@ -30,7 +30,7 @@ public sealed class LanguagePanel : Component
     protected override void Destroyed() => LocalizationManagerFacade.OnLanguageChangedEvent -= OnLanguageChanged;
 }
 
-/// <summary>Opens help on the web, past a grown-up.</summary>
+/// <summary>Opens help on the web, behind the parental gate.</summary>
 public sealed class HelpPanel : Component
 {
     private const float ClickLimit = 3;
@@ -50,7 +50,7 @@ public sealed class HelpPanel : Component
     protected override void Disabled() => _helpButton.Clicked -= RequestHelp;
 }
 
-/// <summary>Leads to what only grown-ups should change.</summary>
+/// <summary>Opens the settings for grown-ups.</summary>
 public sealed class ForGrownUpsPanel : Component
 {
     private const float ClickLimit = 3;

@@ -10,7 +10,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.VideoPlayer;
 
-/// <summary>One video over the whole screen, again and again, until somebody leaves or plays with a figure.</summary>
+/// <summary>Plays a video in full screen and repeats it until the user leaves or starts a level with a figure.</summary>
 public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<ScreenParameterVideoPlayer>
 {
     private const float Volume = 0.1f;
@@ -22,10 +22,10 @@ public sealed class NavigationScreenVideoPlayer : NavigationScreenGeneric<Screen
     [field: Designed] public VideoPlayerUtility Video { get; set; } = null!;
     [field: Designed] public Button BackButton { get; set; } = null!;
 
-    /// <summary>Leads from the first video into the app.</summary>
+    /// <summary>Leads from the intro video into the app.</summary>
     [field: Designed] public Button ArrowButton { get; set; } = null!;
 
-    /// <summary>The video's own; they leave the arrow its place.</summary>
+    /// <summary>The video's controls. They leave room for the arrow button.</summary>
     [field: Designed] public UiRect Controls { get; set; } = null!;
 
     public void InjectDependencies(UserOnboardingManager userOnboardingManager, IFigureModelManager figureModelManager) =>

@@ -11,8 +11,8 @@ using Engine.Time;
 namespace App.UI.Navigation.Screens.Community.Overviews;
 
 /// <summary>
-/// A screen with a list of creations. The list stays while the screen is hidden, and is made anew only when it is empty or its
-/// parameters ask for it.
+/// A screen with a list of creations. The list is kept while the screen is hidden, and is rebuilt only if it is empty or the parameters ask
+/// for it.
 /// </summary>
 public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterContentOverview>
 {
@@ -34,12 +34,12 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
         ContentScroll.Setup(atlasManagementSystem);
     }
 
-    /// <summary>How many tiles, empty ones too, make a page that looks filled.</summary>
+    /// <summary>The number of tiles, including empty ones, that fills a page.</summary>
     public static int GetPlaceholderCountToFillTheScreen(int wantedPlaceholderCount) => Math.Max(wantedPlaceholderCount + 8, 20) / 2 * 2;
 
     public override void OnTransitionInEnd()
     {
-        opened?.UpdateSharedState().Unawaited(); // it may have been shared meanwhile, or looked at
+        opened?.UpdateSharedState().Unawaited(); // the creation may have been shared or moderated since
         opened = null;
         if (ShouldFetchContent()) FetchContent();
     }
@@ -53,7 +53,7 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
         if (parameterContentOverview.RefreshContent) PrepareRefresh();
     }
 
-    /// <summary>What is shown goes at once, unless most of it will come back in its place.</summary>
+    /// <summary>Clears the list before a refresh. Override it if most of the content stays the same.</summary>
     protected virtual void PrepareRefresh() => ClearContent(shouldResetPosition: true);
 
     protected override void Created() => ContentScroll.SightChanged += LoadPhotos;
@@ -82,7 +82,7 @@ public abstract class ContentOverview : NavigationScreenGeneric<ScreenParameterC
         if (loading is not { IsRunning: true }) loading = Run(LoadPhotosStepwise());
     }
 
-    /// <summary>Photos are read from files here: a page with many of them must not stand still meanwhile.</summary>
+    /// <summary>Reads photos from files, spread over several frames, so that a page with many of them does not freeze.</summary>
     private IEnumerator LoadPhotosStepwise()
     {
         yield return null;

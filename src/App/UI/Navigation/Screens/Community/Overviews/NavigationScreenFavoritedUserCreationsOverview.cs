@@ -9,7 +9,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Community.Overviews;
 
-/// <summary>The posts that the child keeps, the latest first. They come page by page.</summary>
+/// <summary>The posts that the child has bookmarked, the latest first, loaded page by page.</summary>
 public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteContentOverview, IPaginatedScreen
 {
     [field: Designed] public Button CloseButton { get; set; } = null!;
@@ -59,7 +59,9 @@ public sealed class NavigationScreenFavoritedUserCreationsOverview : RemoteConte
         else HandleNoInternet();
     }
 
-    /// <summary>No more of them than the next pages will fill: nobody should scroll through hundreds of empty tiles.</summary>
+    /// <summary>
+    /// Shows no more empty tiles than the next page will fill, so that the child does not scroll through hundreds of them.
+    /// </summary>
     private void ShowPlaces() => SetPlaceholders(
         GetPlaceholderCountToFillTheScreen(Math.Min(DataManager.GetFavorites().Count, ContentScroll.ContentCount + Pages.FetchAmount)), PlaceholderIconType.Favorites);
 

@@ -36,7 +36,7 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
 
     protected override void FetchContent() => PlaceContent(userCreations);
 
-    /// <summary>They are all here; those that are still there would only blink.</summary>
+    /// <summary>All creations are stored on the device. Clearing the list would only make the unchanged tiles flicker.</summary>
     protected override void PrepareRefresh() => ContentScroll.ResetPosition();
 
     protected override void Created()
@@ -51,7 +51,7 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
         foreach (var subscription in subscriptions) subscription.Dispose();
     }
 
-    /// <summary>It is there already when the page on which it was made slides away.</summary>
+    /// <summary>Adds a new creation at once, so that it is visible while the page on which it was made slides away.</summary>
     private void OnCreationCreated(string creationId)
     {
         if (ContentScroll.HasContent) PlaceContent(GetUserCreations());
@@ -66,7 +66,7 @@ public sealed class NavigationScreenLocalUserCreationsOverview : ContentOverview
         CreateLocalContent(content, LocalUserCreationButton);
     }
 
-    /// <summary>After a level that began elsewhere, the community is not there yet to go back to.</summary>
+    /// <summary>After a level that was started on another tab, the community's scene is not loaded yet.</summary>
     private async Task CheckScene()
     {
         if (SceneUtility.IsSceneLoaded(TargetScene)) return;

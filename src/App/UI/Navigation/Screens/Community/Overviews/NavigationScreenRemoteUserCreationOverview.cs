@@ -12,7 +12,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.Community.Overviews;
 
-/// <summary>What others have shared in the last days, each time in another order.</summary>
+/// <summary>The posts that others have shared in the last days, in a new random order each time.</summary>
 public sealed class NavigationScreenRemoteUserCreationOverview : RemoteContentOverview
 {
     private const int MaxContentCount = 20;

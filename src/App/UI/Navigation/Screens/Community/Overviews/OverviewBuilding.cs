@@ -10,7 +10,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Community.Overviews;
 
-/// <summary>Pages on which framed photos hang in rows and scroll sideways.</summary>
+/// <summary>Builds pages with framed photos in rows that scroll sideways.</summary>
 internal static class OverviewBuilding
 {
     private const float TileRatio = 1.28f;
@@ -18,7 +18,7 @@ internal static class OverviewBuilding
     private static int Rows => Device.IsTablet ? 3 : 2;
     private static int Gap => Device.IsTablet ? 20 : 14;
 
-    /// <summary>Such a page with its name above the photos.</summary>
+    /// <summary>A page with its name above the photos.</summary>
     internal static (SceneObject Root, ScrollView View, Button Close) New(UiScreenType type, string term)
     {
         var root = ScreenBuilding.New($"{type}", "");
@@ -37,7 +37,7 @@ internal static class OverviewBuilding
         return view;
     }
 
-    /// <summary>The photos and the empty places behind them.</summary>
+    /// <summary>The photos, followed by empty tiles.</summary>
     internal static T PutTiles<T>(ScrollView view) where T : ContentScroll, new()
     {
         var (top, padding) = (-view.Rect.OffsetHigh.Y, view.Content!.Get<Row>()!.Padding);
@@ -56,7 +56,7 @@ internal static class OverviewBuilding
         scroll.PlaceholderIconProvider = Packaged.Load<PlaceholderIconProvider>(nameof(PlaceholderIconProvider))!;
     });
 
-    /// <summary>Over the community, and below a single creation.</summary>
+    /// <summary>Places the screen over the community and below a single creation.</summary>
     internal static void SetPlace(this NavigationScreenBase screen, UiScreenType type, string analyticsEvent)
     {
         (screen.ScreenType, screen.NavigationAnalyticsEvent) = (type, analyticsEvent);

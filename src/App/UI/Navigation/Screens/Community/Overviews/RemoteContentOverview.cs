@@ -5,7 +5,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.Community.Overviews;
 
-/// <summary>A screen with posts of others. They keep their pictures only while they are near the window.</summary>
+/// <summary>A screen with posts of others. A tile keeps its picture only while it is near the visible part of the list.</summary>
 public abstract class RemoteContentOverview : ContentOverview
 {
     private readonly IMoskLogger logger = new MoskLogger<RemoteContentOverview>();
@@ -21,7 +21,7 @@ public abstract class RemoteContentOverview : ContentOverview
     {
         base.Created();
         ContentScroll.SightChanged += LoadPictures;
-        // These also come while another screen lies over this one.
+        // These events also arrive while another screen covers this one.
         subscriptions =
         [
             FavoriteManager.OnFavoriteAdded.Subscribe(AddFavorite), FavoriteManager.OnFavoriteRemoved.Subscribe(RemoveFavorite), NavigationEventBus.OnResetProgress.Subscribe(RemoveFavorites),
@@ -46,7 +46,7 @@ public abstract class RemoteContentOverview : ContentOverview
         ContentScroll.ActivatePlaceholders(iconType);
     }
 
-    /// <summary>What is there already stays.</summary>
+    /// <summary>Keeps the posts that are already shown.</summary>
     protected void HandleNoInternet()
     {
         logger.Verbose("No internet. Setting placeholder and sending event.");
@@ -68,7 +68,7 @@ public abstract class RemoteContentOverview : ContentOverview
     protected virtual void AddFavorite(string postId) => OnFavoriteChanged(postId);
     protected virtual void RemoveFavorite(string postId) => OnFavoriteChanged(postId);
 
-    /// <summary>Nobody has to leave the page and come again.</summary>
+    /// <summary>Continues loading as soon as the connection is back, without the user reopening the page.</summary>
     private void OnConnectionReturned(bool hasConnection)
     {
         if (!hasConnection || !isOffline || !IsActiveAndOn) return;
@@ -85,7 +85,7 @@ public abstract class RemoteContentOverview : ContentOverview
 
     private void RemoveBlocked(string userId)
     {
-        if (blocked?.Contains(userId) != true) return; // the service has not heard of it
+        if (blocked?.Contains(userId) != true) return; // the service does not know about the block
         foreach (var (postId, card) in ContentScroll.Contents.ToArray())
             if (card.Get<RemoteUserCreationButton>()?.Post?.VessaroUser?.UserId == userId) ContentScroll.RemoveContent(postId);
     }
@@ -105,7 +105,7 @@ public abstract class RemoteContentOverview : ContentOverview
     private void UpdateRemoteCreationsAndAvatars(IReadOnlyList<UserCreationAndAvatarResponse> responses, bool isSuccessful)
     {
         logger.Verbose($"Received {responses.Count} responses. Request successful: {isSuccessful}");
-        // Other screens hear of it too; it concerns whoever has one of the posts.
+        // Every screen gets these responses; only a screen that shows one of the posts reports the missing connection.
         if (!isSuccessful && IsActiveAndOn && responses.Any(response => ContentScroll.Contents.ContainsKey(response.PostId))) HandleNoInternet();
         foreach (var (order, (postId, image, avatar)) in responses.Index())
         {

@@ -11,7 +11,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.Community.Overviews;
 
-/// <summary>What everybody is asked to build this week, and what has come of it: first what the child has made, then the others.</summary>
+/// <summary>This week's building challenge and the creations made for it: first the child's own, then those of others.</summary>
 public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
 {
     private const int MaxContentCount = 20;
@@ -62,7 +62,7 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
 
     private void PlaceWeeklyContent(MoskInspirationContentData? shown, bool isSuccessful)
     {
-        if (shown is null) return; // without a network it is the last one that was seen
+        if (shown is null) return; // without a network the last known challenge stays
         if (weeklyChallenge?.InspirationUrl != shown.InspirationUrl) SpriteImage.Object.Active = false;
         weeklyChallenge = shown;
         (TitleText.Text, BodyText.Text) = (shown.DisplayTitle ?? "", shown.DisplayBody?.TrimEnd() ?? "");
@@ -81,7 +81,7 @@ public sealed class ScreenWeeklyChallengeOverview : RemoteContentOverview
     {
         if (!isSuccessful) HandleNoInternet();
         if (remoteUserCreations is null || !isSuccessful && ContentScroll.HasContent) return;
-        ClearContent(shouldResetPosition: false); // the child may have begun to look around
+        ClearContent(shouldResetPosition: false); // keeps the position, as the child may already have scrolled
         var own = GetWeeklyChallengeUserCreations(weeklyChallenge?.VessaroChallengeId);
         var others = remoteUserCreations.Take(Math.Max(MaxContentCount - own.Count, 0)).ToArray();
         CreateLocalContent(own, LocalUserCreationButton);

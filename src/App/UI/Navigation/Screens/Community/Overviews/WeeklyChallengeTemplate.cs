@@ -26,7 +26,7 @@ internal static class WeeklyChallengeTemplate
         var row = page.Get<Row>()!;
         (row.Padding, row.Spacing) = (row.Padding with { Left = left }, gap);
 
-        // The photos hang on a darker wall, which moves along with them.
+        // A darker background behind the photos that scrolls with them.
         var wall = page.Put<Shape>("Wall", shape => (shape.Tint, shape.CatchesTouches) = (Color.Hex("A4D0EB"), false));
         wall.Object.Add<SizeHints>().IgnoreLayout = true;
         (wall.Rect.AnchorLow, wall.Rect.AnchorHigh, wall.Rect.Pivot) = (new(0, 0.5f), new(0, 0.5f), new(0, 0.5f));
@@ -44,7 +44,7 @@ internal static class WeeklyChallengeTemplate
         var (title, below) = (card.PutLabel("Title", "", Device.IsTablet ? 32 : 20, 700), height - picture - inset - (Device.IsTablet ? 20 : 6));
         var line = Device.IsTablet ? 48 : 28;
         (title.Wraps, title.Stand, title.SmallestSize) = (false, TextStand.Capitals, 14);
-        title.Rect.Fill(inset + 8, below - line, inset + (Device.IsTablet ? 8 : 18), height - below); // on phones the arrow stands beside it
+        title.Rect.Fill(inset + 8, below - line, inset + (Device.IsTablet ? 8 : 18), height - below); // on phones the arrow is beside it
         var body = card.PutLabel("Body", "", Device.IsTablet ? 20 : 14);
         (body.SmallestSize, body.Stand) = (11, TextStand.Top);
         body.Rect.Fill(inset + 8, inset, inset + (Device.IsTablet ? 40 : 8), height - below + line + (Device.IsTablet ? 8 : 2));
@@ -69,7 +69,7 @@ internal static class WeeklyChallengeTemplate
             screen.AutoScroller = root.Add<OverviewAutoScroller>(scroller =>
             {
                 (scroller.ContentScroll, scroller.ScrollContentRect, scroller.ObjectsToScrollPast, scroller.Background) = (scroll, page.Rect, [card.Rect], card.Rect);
-                // The first column then stands where the card did.
+                // After scrolling, the first column is where the card was.
                 scroller.SpacingBetweenObjectsToScrollPast = wide + gap - 104 - 360 + 1;
             });
         });

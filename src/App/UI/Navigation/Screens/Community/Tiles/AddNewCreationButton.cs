@@ -13,7 +13,7 @@ using Foundation.Logging;
 
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
-/// <summary>The tile with the camera: here a new creation begins.</summary>
+/// <summary>The tile with the camera, which starts a new creation.</summary>
 public sealed class AddNewCreationButton : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<AddNewCreationButton>();
@@ -23,7 +23,7 @@ public sealed class AddNewCreationButton : Component
     private INavigationController navigationController = null!;
     private MoskInspirationContentData? weeklyChallenge;
 
-    /// <summary>The screen on which the tile lies.</summary>
+    /// <summary>The screen that contains the tile.</summary>
     [field: Designed] public UiScreenType ReturnScreen { get; set; }
     [field: Designed] public Button Button { get; set; } = null!;
 
@@ -38,7 +38,7 @@ public sealed class AddNewCreationButton : Component
 
     protected override void Destroyed() => socialContentController?.OnWeeklyChallengeUpdated -= OnWeeklyChallengeUpdated;
 
-    /// <summary>Without a network the child can still take part in the challenge that it has seen.</summary>
+    /// <summary>Keeps the last known challenge if there is no network, so that the child can still take part in it.</summary>
     private void OnWeeklyChallengeUpdated(MoskInspirationContentData? weeklyChallenge, bool isSuccessful) => this.weeklyChallenge = weeklyChallenge ?? this.weeklyChallenge;
 
     private void OnTakePhotoButton()

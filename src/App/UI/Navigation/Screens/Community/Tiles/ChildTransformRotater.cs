@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
-/// <summary>Tilts its children a little, in turn to the one side and to the other, like photos on a wall.</summary>
+/// <summary>Tilts its children slightly, alternately to either side, like photos on a wall.</summary>
 public sealed class ChildTransformRotater : Component
 {
     private bool isStale;
@@ -29,7 +29,7 @@ public sealed class ChildTransformRotater : Component
     protected override void SizeChanged() => isStale = true;
     protected override void ChildrenChanged() => isStale = true;
 
-    /// <summary>Once, however many children have come.</summary>
+    /// <summary>Applies the rotations once a frame, however many children were added.</summary>
     protected override void Late()
     {
         if (isStale) ApplyRotations();

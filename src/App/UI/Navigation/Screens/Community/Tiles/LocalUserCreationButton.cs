@@ -19,7 +19,7 @@ using Engine.Time;
 
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
-/// <summary>A creation of the child's own, with what it brought, and a mark if its photo was not approved.</summary>
+/// <summary>One of the child's own creations, with its coins and a mark if its photo was not approved.</summary>
 public sealed class LocalUserCreationButton : UserCreationButton
 {
     private IDataManager dataManager = null!;
@@ -36,7 +36,7 @@ public sealed class LocalUserCreationButton : UserCreationButton
 
     public string CreationId => contentData is null ? "" : contentData.GetUID().ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>The creation may have another photo than before.</summary>
+    /// <summary>The photo is loaded again, as it may have changed even if the creation is the same.</summary>
     public void Initialize(MoskInspirationContentData contentData, Action onPressed)
     {
         if (this.contentData?.GetUID() == contentData.GetUID()) AskAgain();
@@ -58,7 +58,7 @@ public sealed class LocalUserCreationButton : UserCreationButton
             new(UiScreenType.Community, GameModeActiveHex: record.GameModeActiveHex, PlayPortalType: contentData.PlayPortalType), gameModeEventDataCollection, gamePlayEventDataCollection);
     }
 
-    /// <summary>Only the service knows of a shared photo whether it was approved. Until it answers the mark stays as it was.</summary>
+    /// <summary>Asks the service whether the shared photo was approved. The mark stays unchanged until the answer arrives.</summary>
     public async Task UpdateSharedState()
     {
         if (contentData is not { } shown || sharingUtility is null || dataManager.GetUserCreation(shown.GetUID()) is not { } creation) return;
@@ -76,7 +76,7 @@ internal static class OwnCreationTemplate
         var (edge, side) = Device.IsTablet ? (8, 44) : (5, 28);
         var camera = tile.Animator.Put<LineIcon>("Camera", icon => (icon.Path, icon.Tint) = (CreationIcons.Camera, ColorLibrary.PaleBlue));
         camera.Rect.Pin(new(0.5f), new(0, side / 2f), new(2 * side));
-        camera.Object.ChildIndex = 0; // the photo covers it, where there is one
+        camera.Object.ChildIndex = 0; // the photo covers it, if there is one
         var bar = tile.Animator.PutScorebar("ScoreBar", side);
         bar.Rect.Fill(edge, edge, edge);
         (bar.Rect.AnchorHigh, bar.Rect.Pivot, bar.Rect.ExtraSize, bar.Rect.Position2) = (new(1, 0), new(0.5f, 0), new(-2 * edge, side), new(0, edge));

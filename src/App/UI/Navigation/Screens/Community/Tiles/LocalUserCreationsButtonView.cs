@@ -14,7 +14,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
-/// <summary>The child's latest creations as a stack of photos, with the newest one's title and what it brought.</summary>
+/// <summary>The child's latest creations as a stack of photos, with the title and the coins of the newest.</summary>
 public sealed class LocalUserCreationsButtonView : Component
 {
     private IDataManager dataManager = null!;
@@ -25,14 +25,14 @@ public sealed class LocalUserCreationsButtonView : Component
 
     [field: Designed] public Label Title { get; set; } = null!;
 
-    /// <summary>Front one first.</summary>
+    /// <summary>From front to back.</summary>
     [field: Designed] public Picture[] CreationsImageList { get; set; } = [];
     [field: Designed] public CreationScorebarManager CreationScorebar { get; set; } = null!;
 
     public void InjectDependencies(IDataManager dataManager, IImageService? imageService, GameModeEventDataCollection gameModes, GamePlayEventDataCollection playEvents, AtlasManagementSystem atlas) =>
         (this.dataManager, this.imageService, this.gameModes, this.playEvents, this.atlas) = (dataManager, imageService, gameModes, playEvents, atlas);
 
-    /// <summary>Where there is no photo, the empty frame stays.</summary>
+    /// <summary>Leaves the frame empty if a creation has no photo.</summary>
     public void UpdateImages()
     {
         var newest = dataManager.GetUserCreations().Values.OrderByDescending(static creation => creation.Timestamp).Take(CreationsImageList.Length).ToArray();

@@ -9,7 +9,7 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
-/// <summary>A post, with its maker's face and a bookmark if the child keeps it.</summary>
+/// <summary>A post, with its author's avatar and a bookmark if the child has saved it.</summary>
 public sealed class RemoteUserCreationButton : UserCreationButton
 {
     [field: Designed] public Picture AvatarImage { get; set; } = null!;
@@ -17,7 +17,7 @@ public sealed class RemoteUserCreationButton : UserCreationButton
 
     public MoskInspirationContentData? Post { get; private set; }
 
-    /// <summary>The picture has been there once; if it cannot be had again, that is for want of a network.</summary>
+    /// <summary>Whether the picture was loaded before. If it cannot be loaded again, the network is missing, not the picture.</summary>
     public bool WasShown { get; set; }
 
     public void Initialize(MoskInspirationContentData post, Action onPressed)
@@ -51,7 +51,7 @@ public sealed class RemoteUserCreationButton : UserCreationButton
         (tile.AvatarImage, tile.FavoriteBookmark) = (avatar.Picture, bookmark.Object);
     });
 
-    /// <summary>Somebody's face in a white ring.</summary>
+    /// <summary>A user's avatar in a white ring.</summary>
     internal static (Shape Ring, Picture Picture) PutAvatar(SceneObject parent, float size)
     {
         var ring = parent.Put<Shape>("Avatar", shape => shape.Corners = Corners.Pill);
@@ -64,14 +64,14 @@ public sealed class RemoteUserCreationButton : UserCreationButton
     }
 }
 
-/// <summary>Among others on a card.</summary>
+/// <summary>A small tile, for a card with several posts.</summary>
 [Template]
 internal static class SmallPostTemplate
 {
     internal static RemoteUserCreationButton Make() => RemoteUserCreationButton.Make(frame: 0);
 }
 
-/// <summary>On a page of its own, framed like a photo.</summary>
+/// <summary>A tile framed like a photo, for a page of posts.</summary>
 [Template]
 internal static class PostTemplate
 {

@@ -14,8 +14,8 @@ using Engine.Time;
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
 /// <summary>
-/// A tile with somebody's creation. Until the picture comes it is a pale place. Far outside the window of its list it gives the
-/// picture back.
+/// A tile with a user's creation. Until its picture is loaded it is a pale area. Far outside the visible part of its list it releases the
+/// picture.
 /// </summary>
 public abstract class UserCreationButton : Component, ISeen
 {
@@ -27,10 +27,10 @@ public abstract class UserCreationButton : Component, ISeen
 
     [field: Designed] public Button Button { get; set; } = null!;
 
-    /// <summary>All that can be seen of it.</summary>
+    /// <summary>All visible parts of the tile.</summary>
     [field: Designed] public SceneObject Face { get; set; } = null!;
 
-    /// <summary>The picture and what lies on it.</summary>
+    /// <summary>The picture and everything on top of it.</summary>
     [field: Designed] public SceneObject Animator { get; set; } = null!;
     [field: Designed] public Picture ContentImage { get; set; } = null!;
 
@@ -46,17 +46,17 @@ public abstract class UserCreationButton : Component, ISeen
         }
     }
 
-    /// <summary>It is in sight, and nobody has brought its picture yet.</summary>
+    /// <summary>Whether the tile is visible and its picture has not been requested yet.</summary>
     public bool WantsImage => isSeen && !IsAsked && (isStale || !Animator.Active);
 
-    /// <summary>Somebody fetches the picture.</summary>
+    /// <summary>Whether the picture has been requested.</summary>
     public bool IsAsked { get; set; }
 
-    /// <summary>Replaces what the tile did before.</summary>
+    /// <summary>Replaces the previous action.</summary>
     public void OnPressed(Action action) => Button.SetClick(action);
 
-    /// <summary>What is there without waiting needs no entrance; the others pop in one after the other.</summary>
-    /// <param name="order">Its place among those whose pictures have come together.</param>
+    /// <summary>A picture that was available at once appears without animation; the others pop in one after the other.</summary>
+    /// <param name="order">Position among the pictures that were loaded together.</param>
     public void SetImage(Sprite sprite, int order)
     {
         IsAsked = isStale = false;
@@ -68,14 +68,14 @@ public abstract class UserCreationButton : Component, ISeen
         if (Clock.RealNow - shownSince > AtOnce) Animate(Animator.Place, order * BetweenTiles);
     }
 
-    /// <summary>There is no picture, only what else the tile tells.</summary>
+    /// <summary>Shows the tile without a picture, only with its other information.</summary>
     public void DoWithoutImage()
     {
         (IsAsked, isStale) = (true, false);
         if (isSeen) (ContentImage.Object.Active, Animator.Active) = (false, true);
     }
 
-    /// <summary>Shows its picture until there is another.</summary>
+    /// <summary>Requests the picture again, and shows the old one until the new one is loaded.</summary>
     protected void AskAgain() => (isStale, IsAsked) = (true, false);
 
     protected virtual void DropImage()
@@ -93,7 +93,7 @@ public abstract class UserCreationButton : Component, ISeen
     }
 
     /// <summary>The parts that all tiles have.</summary>
-    /// <param name="frame">How wide the white edge around the picture is.</param>
+    /// <param name="frame">Width of the white edge around the picture.</param>
     internal static T Make<T>(string name, int frame, Action<T> fill) where T : UserCreationButton, new()
     {
         var corner = Device.IsTablet ? 20 : 12;

@@ -13,7 +13,7 @@ using ServiceSdk.Localization;
 
 namespace App.UI.Navigation.Screens.Community.Tiles;
 
-/// <summary>What comes from the makers of the app: the film with which everything begins, and this week's challenge.</summary>
+/// <summary>Content made by the publisher of the app: the intro video and this week's challenge.</summary>
 public sealed class ZekoCuratedContentController : Component
 {
     private const string IntroVideoAddress = "videos/intro";
@@ -45,7 +45,7 @@ public sealed class ZekoCuratedContentController : Component
         socialContentController?.OnWeeklyChallengeUpdated -= UpdateWeeklyChallengeButton;
     }
 
-    /// <summary>The challenge comes in the user's language.</summary>
+    /// <summary>Requests the challenge again, as it is written in the user's language.</summary>
     private void OnLanguageChanged(Locale locale) => socialContentController?.RequestWeeklyChallenge();
 
     private void UpdateWeeklyChallengeButton(MoskInspirationContentData? content, bool isSuccessful)
@@ -68,7 +68,7 @@ public sealed class CommunityWeeklyChallengeButton : Component
     [field: Designed] public SceneObject NewContentIndicator { get; set; } = null!;
     [field: Designed] public Picture ContentImage { get; set; } = null!;
 
-    /// <summary>Its picture is there.</summary>
+    /// <summary>Whether its picture is loaded.</summary>
     public bool IsLoaded => ContentImage.Object.Active;
 
     public void InjectDependencies(IDataManager dataManager, IImageService? imageService, INavigationController navigationController) =>
@@ -80,7 +80,7 @@ public sealed class CommunityWeeklyChallengeButton : Component
         content = shown;
         if (!string.IsNullOrEmpty(shown.DisplayHeader))
         {
-            TitleText.Get<Localize>()?.Destroy(); // it would bring its own words back
+            TitleText.Get<Localize>()?.Destroy(); // it would overwrite the title
             TitleText.Text = shown.DisplayHeader;
         }
         NewContentIndicator.Active = ChallengeId != dataManager.GetLastWeeklyChallengeViewed();
@@ -94,7 +94,7 @@ public sealed class CommunityWeeklyChallengeButton : Component
         Button.On = NewContentIndicator.Active = ContentImage.Object.Active = false;
     }
 
-    /// <summary>Without the language that it is in.</summary>
+    /// <summary>The id without its language suffix.</summary>
     private string ChallengeId => content?.VessaroChallengeId is { } id ? id.LastIndexOf('_') is >= 0 and var end ? id[..end] : id : "";
 
     private async Task LoadPreview(MoskInspirationContentData shown)

@@ -23,11 +23,11 @@ internal static class DeviceConnectionCardTemplate
 [Template]
 internal static class DeviceFriendConnectionCardTemplate
 {
-    /// <summary>The friend stands behind, to the right; first as a shade of whoever it may be.</summary>
+    /// <summary>The friend is behind the figure, to the right, as a silhouette until it is known.</summary>
     internal static DeviceFriendConnectionCardView Make() => ConnectionCard.Make<DeviceFriendConnectionCardView>("FriendConnectionCard", FigureIcons.Friends, static (card, frame) =>
     {
         const float besides = 0.143f;
-        var size = ConnectionCard.FigureSize * 0.74f; // the widest one still stands inside the frame
+        var size = ConnectionCard.FigureSize * 0.74f; // the widest figure still fits into the frame
         var shade = card.shade = frame.Object.Put<Picture>("Shade", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.Purple.WithOpacity(0.2f), false));
         var friend = frame.Object.Put<Picture>("Friend", picture => (picture.Tint, picture.CatchesTouches) = (ColorLibrary.White.WithOpacity(0), false));
         foreach (var picture in (Picture[])[shade, friend])
@@ -49,7 +49,9 @@ internal static class DeviceFriendConnectionCardTemplate
     });
 }
 
-/// <summary>What both cards have in common: a figure, its sign and name, how it stands with it, and what looks like the button.</summary>
+/// <summary>
+/// The common parts of both cards: a figure, its sign and name, its connection state, and a bar that looks like a button.
+/// </summary>
 internal static class ConnectionCard
 {
     public static Vector2 Size => Device.IsTablet ? new(264, 480) : new(168, 284);

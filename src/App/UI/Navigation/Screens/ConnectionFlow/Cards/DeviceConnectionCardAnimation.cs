@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
 
-/// <summary>Lets a card fade in and slide to its place when it is shown.</summary>
+/// <summary>Fades a card in and slides it to its place when it is shown.</summary>
 public sealed class DeviceConnectionCardAnimation : Component
 {
     private const double FadeDuration = 0.25;

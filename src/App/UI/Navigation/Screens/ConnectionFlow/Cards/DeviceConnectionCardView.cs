@@ -11,7 +11,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
 
-/// <summary>A figure that can be connected, by a tap anywhere on its card, or that is.</summary>
+/// <summary>The card of a figure that can be connected by a tap anywhere on it, or that is connected.</summary>
 public class DeviceConnectionCardView : Component
 {
     [Designed] public Shape background = null!;
@@ -29,7 +29,7 @@ public class DeviceConnectionCardView : Component
     public bool IsConnecting { get; private set; }
     public IZEKODevice Device { get; private set; } = null!;
 
-    /// <summary>Of the ready cards only one asks to be tapped first.</summary>
+    /// <summary>Whether this card is highlighted as the one to tap next. At most one card is.</summary>
     public bool IsNextStep { set => button.Look = value ? ButtonLook.Main : ButtonLook.Second; }
 
     protected virtual string ConnectLocalizationKey => "MOSK_UI/Ready To Connect";
@@ -49,7 +49,7 @@ public class DeviceConnectionCardView : Component
 
     public void AddOnClickBehaviour(Action action) => button.Clicked += action;
 
-    /// <summary>As it begins, and again when an attempt could not even start.</summary>
+    /// <summary>The initial state, and the state after an attempt that could not be started.</summary>
     public void SetReady()
     {
         IsConnecting = false;

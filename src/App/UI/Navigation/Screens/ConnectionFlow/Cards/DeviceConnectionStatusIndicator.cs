@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
 
-/// <summary>Shows one of three marks: whether a figure can be connected, is on its way, or is there.</summary>
+/// <summary>Shows one of three marks: the figure can be connected, is connecting, or is connected.</summary>
 public sealed class DeviceConnectionStatusIndicator : Component
 {
     [Designed] public SceneObject ready = null!, connecting = null!, connected = null!;

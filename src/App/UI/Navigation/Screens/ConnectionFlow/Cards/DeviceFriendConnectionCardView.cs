@@ -12,13 +12,13 @@ using Engine.Pictures;
 
 namespace App.UI.Navigation.Screens.ConnectionFlow.Cards;
 
-/// <summary>Two friends that want to be connected together. The second is a shade until it has been found.</summary>
+/// <summary>The card of two friends that are connected together. The second is a silhouette until it has been found.</summary>
 public sealed class DeviceFriendConnectionCardView : DeviceConnectionCardView
 {
     [Designed] public FigureImageSelector friendImageSelector = null!;
     [Designed] public TweenAnimationController switchIconsAnimationController = null!;
 
-    /// <summary>In place of the friend until it has been found.</summary>
+    /// <summary>Shown in place of the friend until it has been found.</summary>
     [Designed] public Picture shade = null!;
     private string? friend;
 
@@ -29,12 +29,12 @@ public sealed class DeviceFriendConnectionCardView : DeviceConnectionCardView
     public override void SetupView(IZEKODevice device)
     {
         base.SetupView(device);
-        // Not the figure's own shape: that would look like its shadow.
+        // A silhouette with another shape than the figure's own, which would look like its shadow.
         shade.Sprite = Packaged.Load<Sprite>("pictures/silhouette-" + (device.GetFigureType() == FigureType.Varno ? "pelto" : "varno"));
         FriendshipCode = FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device.ManufactureData);
     }
 
-    /// <summary>It may be found again and again.</summary>
+    /// <summary>Does nothing if the friend is already shown: it may be reported repeatedly.</summary>
     public void RevealFriend(IZEKODevice device)
     {
         if (friend == device.DeviceID) return;

@@ -18,7 +18,7 @@ public sealed class NameColorSelector : Component
 
     [Designed] public SceneObject _contentContainer = null!;
 
-    /// <summary>Shows the colour that is chosen.</summary>
+    /// <summary>Shows the selected colour.</summary>
     [Designed] public Shape _targetImage = null!;
 
     public void Activate(string currentKey, IReadOnlyList<KeyColorPair> colors, Action<string> onColorKeySet)

@@ -11,8 +11,7 @@ using Engine.Time;
 namespace App.UI.Navigation.Screens.Settings.ChangeIcon;
 
 /// <summary>
-/// A strip of symbols. It follows the finger and comes to rest with one symbol in the middle, which is the one that is
-/// selected.
+/// A strip of symbols that can be dragged. It always comes to rest with one symbol in the middle, which is the selected one.
 /// </summary>
 public sealed class NameSymbolSelector : Component, ITakesDrags
 {
@@ -29,13 +28,13 @@ public sealed class NameSymbolSelector : Component, ITakesDrags
     [Designed] public SceneObject _contentContainer = null!;
     [Designed] public float _iconSpacing = 240;
 
-    /// <summary>Of following and snapping, per second.</summary>
+    /// <summary>Speed of following the finger and of snapping, per second.</summary>
     [Designed] public float _snapSpeed = 10;
 
-    /// <summary>How much larger the symbol in the middle is.</summary>
+    /// <summary>By how much the symbol in the middle is enlarged.</summary>
     [Designed] public float growth = 0.45f;
 
-    /// <summary>In which the symbol in the middle is drawn.</summary>
+    /// <summary>The colour of the symbol in the middle.</summary>
     public Color SelectedTint { get; set; } = ColorLibrary.White;
 
     private float Length => _iconSpacing * (_buttonKeys.Count - 1);
@@ -110,7 +109,7 @@ public sealed class NameSymbolSelector : Component, ITakesDrags
         }
         if (_targetIndex < 0)
         {
-            // Where its swing would take it.
+            // The position at which the strip would come to rest.
             var projected = -(_velocity * Clock.Delta * _iconSpacing + x) / _iconSpacing;
             SetTargetIndex(Math.Clamp((int)MathF.Round(projected), 0, _buttonKeys.Count - 1));
         }
@@ -128,13 +127,13 @@ public sealed class NameSymbolSelector : Component, ITakesDrags
 
     private void Move(float from, float to)
     {
-        // So near its place nobody sees it move any more, and the screen can rest.
+        // The remaining movement is invisible, so the strip stops and the screen need not be drawn again.
         if (MathF.Abs(to - from) < 0.01f) return;
         Rect.SetAnchoredXPosition(to);
         Emphasize();
     }
 
-    /// <summary>The nearer to the middle, the larger, and the more in the colour of what is selected.</summary>
+    /// <summary>Enlarges and tints each symbol according to its distance from the middle.</summary>
     public void Emphasize()
     {
         foreach (var child in _contentContainer.Children)

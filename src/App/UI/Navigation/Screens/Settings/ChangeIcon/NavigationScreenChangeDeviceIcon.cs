@@ -12,7 +12,7 @@ using Engine.Objects;
 
 namespace App.UI.Navigation.Screens.Settings.ChangeIcon;
 
-/// <summary>Gives a figure another sign: a symbol and a colour, which it then carries in its own name.</summary>
+/// <summary>Changes a figure's sign: a symbol and a colour, which are stored in the figure's name.</summary>
 public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<ScreenParameterChangeDeviceIcon>
 {
     private const string DefaultIconKey = "a", DefaultColorKey = "r";
@@ -37,7 +37,7 @@ public sealed class NavigationScreenChangeDeviceIcon : NavigationScreenGeneric<S
         if (figureModel is not null) title.SetTerm(figureModel.FigureConstants.FigureLabels.IconTitle);
     }
 
-    /// <summary>The figure may have gone while the screen came in.</summary>
+    /// <summary>Leaves if the figure has disconnected while the screen was arriving.</summary>
     public override void OnTransitionInEnd()
     {
         if (figureModel is null || !figureModelManager.IsDeviceConnected(figureModel.DeviceID)) Leave();
@@ -112,7 +112,7 @@ internal static class ChangeDeviceIconTemplate
 {
     internal static NavigationScreenChangeDeviceIcon Make()
     {
-        // Distances from the upper edge: of the band, of its middle's sign, of the colours and of the button.
+        // The band's top and height, then the distances of the sign, the colours and the button from the upper edge.
         var (top, high, sign, colors, done) = Device.IsTablet ? (144, 328, 288, 552, 656) : (64, 164, 148, 272, 326);
         var root = ScreenBuilding.New("ChangeDeviceIcon", "");
         var band = root.Put<Shape>("Symbols", shape => shape.Tint = ColorLibrary.White.WithOpacity(0.45f));
@@ -123,7 +123,7 @@ internal static class ChangeDeviceIconTemplate
         preview.Rect.Pin(new(0.5f), new(0, sign * 0.02f), new(sign * 0.86f));
         var strip = new SceneObject("Strip", band.Object);
         strip.Rect.Pin(new(0.5f), new(0, sign * 0.02f), new(high));
-        // It can be dragged wherever it stands.
+        // The strip can be dragged anywhere on the band.
         strip.Put<Shape>("Ground", shape => shape.Tint = ColorLibrary.Transparent).Rect.ExtraSize = new(20 * Device.Points.X, high);
         var content = new SceneObject("Content", strip);
         content.Rect.Fill();
