@@ -1,8 +1,8 @@
 namespace App;
 
 /// <summary>
-/// What the window opens once it stands. The program has one class that implements it, found by type; the link with
-/// which it was started is at the host.
+/// Started when the program's window exists. All classes that implement this interface are found by type and need a
+/// constructor without parameters. The link with which the program was started is available from the host.
 /// </summary>
 public interface IProgramStart
 {

@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace App;
 
-/// <summary>The app keeps its log to itself, unless the program was started to show it.</summary>
+/// <summary>Initializes the log, which is only shown if the program was started with that option.</summary>
 internal sealed class SilentLog : IProgramStart
 {
     public void Start() => Scenes.Keep(new SceneObject("Log").Add<MoskLogInitializer>().Object);

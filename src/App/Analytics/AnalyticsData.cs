@@ -8,13 +8,13 @@ namespace App.Analytics;
 
 public sealed record AppLaunchAnalyticsData(int LaunchCount, int CoinCount, bool FirstLaunchOfDay);
 
-/// <param name="ChallengeId">The weekly challenge that it was made for; "null" without one.</param>
-/// <param name="PlayChallengeId">The game mode played.</param>
+/// <param name="ChallengeId">The weekly challenge for which the creation was made; "null" if there is none.</param>
+/// <param name="PlayChallengeId">The game mode that was played.</param>
 public sealed record CreationAnalyticsData(bool HasPhoto, string? Title, int Score, string? ChallengeId, int CreationCount, string? PlayChallengeId);
 
 public sealed record DevicePermissionsAnalyticsData(bool IsBluetoothEnabled, bool BluetoothStatus, bool? IsLocationEnabled);
 
-/// <summary>A figure as it was at that moment.</summary>
+/// <summary>The state of a figure at the moment of the event.</summary>
 public sealed class FigureAnalyticsData(IFigureModel figure)
 {
     public string FigureType { get; } = figure.FigureType.ToString();
@@ -42,7 +42,7 @@ public sealed record FigureFlashingAnalyticsData(FigureAnalyticsData FigureFrom,
 }
 
 /// <summary>A finished level play.</summary>
-/// <param name="ChallengeId">The game mode played.</param>
+/// <param name="ChallengeId">The game mode that was played.</param>
 public sealed record TelemoData(int TotalCoins, int PlayerCount, string LevelPlayCompletionType, string? ChallengeId)
 {
     public TelemoData(int totalCoins, int playerCount, LevelPlayCompletionType completionType, string? challengeId)
@@ -50,6 +50,6 @@ public sealed record TelemoData(int TotalCoins, int PlayerCount, string LevelPla
 }
 
 /// <param name="SKU">The training group's own identifier.</param>
-/// <param name="TrainingPosition">x and y in the training.</param>
-/// <param name="ExercisesCompleted">Of all lessons, the one just finished included.</param>
+/// <param name="TrainingPosition">The numbers of the lesson and of the exercise.</param>
+/// <param name="ExercisesCompleted">The number of completed exercises in all lessons, including the one just completed.</param>
 public sealed record TrainingAnalyticsData(string SKU, int[] TrainingPosition, int ExercisesCompleted, int ExercisesTotal);

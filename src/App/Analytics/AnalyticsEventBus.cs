@@ -4,14 +4,14 @@ using InstructionsPlatform.Services.Tracking;
 
 namespace App.Analytics;
 
-/// <summary>What happens in the app and may be counted, if the user agreed. Whoever reports knows nothing of the counting.</summary>
+/// <summary>Events that may be tracked if the user has agreed. Publishers do not depend on the tracking.</summary>
 public static class AnalyticsEventBus
 {
     private static string? earlyScreenView;
 
     static AnalyticsEventBus() => EngineRun.Cleared += static () => earlyScreenView = null;
 
-    /// <summary>The name of a screen view, or of a step that counts as one.</summary>
+    /// <summary>Raised with the name of a screen view, or of a step that counts as one.</summary>
     public static readonly Event<string> NavigationEvent = new();
     public static readonly Event<FigureAnalyticsData> DeviceConnectionSucceededEvent = new();
     public static readonly Event<FigureAnalyticsData> DeviceConnectionFailedEvent = new();
@@ -25,19 +25,19 @@ public static class AnalyticsEventBus
     public static readonly Event DeleteUserCreationEvent = new();
     public static readonly Event<TelemoData> PlayCompleteEvent = new();
 
-    /// <summary>How many coins a figure had earned alone.</summary>
+    /// <summary>Raised with the number of coins that a figure earned without the app.</summary>
     public static readonly Event<int> OffloadingCoinsEvent = new();
     public static readonly Event ZekoAccountLoginSucceededEvent = new();
     public static readonly Event ZekoAccountLoginFailedEvent = new();
     public static readonly Event ZekoAccountLoginAttemptEvent = new();
 
-    /// <summary>With the set's content identifier.</summary>
+    /// <summary>Raised with the set's content identifier.</summary>
     public static readonly Event<string> OnSkuAddedToDigitalCollectionEvent = new();
 
-    /// <summary>From the building instructions.</summary>
+    /// <summary>Raised for events of the building instructions.</summary>
     public static readonly Event<TrackingEvent> BuildingEvent = new();
 
-    /// <summary>For a screen that is seen before anybody counts: it waits, and is counted first.</summary>
+    /// <summary>Keeps the name of a screen that is shown before tracking has started; it is tracked first.</summary>
     public static void KeepScreenView(string name) => earlyScreenView = name;
 
     internal static string? TakeScreenView()

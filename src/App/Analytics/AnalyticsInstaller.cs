@@ -9,13 +9,13 @@ using Foundation.Versions;
 
 namespace App.Analytics;
 
-/// <summary>Where usage events go. Without addresses nothing is ever sent.</summary>
+/// <summary>The addresses to which usage events are sent. Without addresses nothing is sent.</summary>
 public static class AnalyticsHosts
 {
-    /// <summary>Host, port and path, without a protocol: it is HTTPS, except on this machine.</summary>
+    /// <summary>Host, port and path without a protocol. The protocol is HTTPS, except on this machine.</summary>
     public static string Collector { get; set; } = "";
 
-    /// <summary>Who says whether counting is allowed in the user's country.</summary>
+    /// <summary>The service that tells whether tracking is allowed in the user's country.</summary>
     public static string Compliance { get; set; } = "";
 
     static AnalyticsHosts() => EngineRun.Cleared += static () => Collector = Compliance = "";
@@ -37,7 +37,7 @@ internal sealed class TrackerConsentAwareInstaller : Installer
 
     public override void InstallBindings() => Bind<TrackerConsentAware>().From(services => InstantiateTrackerService(services.Get<IUIManagerFacade>()));
 
-    /// <summary>The tracker lives through all changes of scenes.</summary>
+    /// <summary>Creates the tracker, which is kept when scenes change.</summary>
     private static TrackerConsentAware InstantiateTrackerService(IUIManagerFacade uiManagerFacade) => new(Lifecycle.Build(() =>
     {
         var home = new SceneObject("TrackerService");

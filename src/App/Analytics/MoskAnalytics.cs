@@ -11,7 +11,7 @@ using InstructionsPlatform.Services.Tracking;
 
 namespace App.Analytics;
 
-/// <summary>Turns what the app reports into tracked events.</summary>
+/// <summary>Converts the events of <see cref="AnalyticsEventBus"/> into tracked events.</summary>
 public sealed class MoskAnalytics : IInitialize, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<MoskAnalytics>();
@@ -64,7 +64,7 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
     public void TrackNavigationEvent(string? name)
     {
         if (string.IsNullOrEmpty(name)) return;
-        // The name counts also while nothing may be sent: the next view names the one before it.
+        // The name is kept even while nothing may be sent, because the next screen view contains the name of the previous one.
         var previous = mostRecentNavigationEventName;
         mostRecentNavigationEventName = name;
         logger.Verbose($"Navigation analytics event: {name}");
@@ -76,7 +76,7 @@ public sealed class MoskAnalytics : IInitialize, IDisposable
     public void TrackDeviceConnectionFailedEvent(FigureAnalyticsData figure) => Track(new FigureConnectionEvent(HubConnectionEvent.Status.DeviceFailed, figure));
     public void TrackDeviceDisconnectedEvent(FigureAnalyticsData figure) => Track(new FigureConnectionEvent(HubConnectionEvent.Status.DeviceDisconnected, figure));
 
-    /// <summary>Heard, but not counted.</summary>
+    /// <summary>Does nothing: these events are not tracked.</summary>
     public void TrackDeviceConnectPermissionEvent(DevicePermissionsAnalyticsData permissions) { }
     public void TrackFigureFlashedEvent(FigureFlashingAnalyticsData flashing) => Track(new FigureFlashedEvent(flashing));
     public void TrackLostInternetConnectionEvent() => Track(new LostInternetConnectionEvent(mostRecentNavigationEventName));

@@ -3,7 +3,7 @@ using Bridges.Permissions;
 
 namespace App.Analytics;
 
-/// <summary>Reports when the access to Bluetooth or location changes.</summary>
+/// <summary>Reports changes of the access to Bluetooth or location.</summary>
 public sealed class PermissionsOrFeaturesAnalytics
 {
     private (bool LocationPermission, bool Location, bool Bluetooth)? analyticStatusCheck;

@@ -12,14 +12,14 @@ using ServiceSdk.Windows;
 namespace App.Analytics;
 
 /// <summary>
-/// The gate in front of the tracker: nothing passes unless the user has agreed, and nothing stays once that is taken back.
-/// What happens before the user was asked waits for the answer.
+/// Passes events to the tracker only if the user has agreed, and deletes stored events when the user withdraws the consent.
+/// Events that happen before the user has been asked wait for the answer.
 /// </summary>
 public sealed class TrackerConsentAware : IDisposable
 {
     private const string Namespace = "mosk-analytics";
 
-    /// <summary>Nobody does more before the question is answered.</summary>
+    /// <summary>The largest number of events that wait for the user's answer.</summary>
     private const int MostWaiting = 100;
 
     private readonly List<IEvent> waiting = [];
@@ -34,7 +34,7 @@ public sealed class TrackerConsentAware : IDisposable
 
     public void Dispose() => uiManagerFacade.OnTrackingConsentChanged -= FollowConsent;
 
-    /// <summary>Counting never gets in the way: whatever fails here is logged, and the app goes on.</summary>
+    /// <summary>Tracks an event. Errors are only logged, so that tracking never disturbs the app.</summary>
     public void TrackMoskAnalytics(IEvent newEvent)
     {
         try

@@ -5,8 +5,8 @@ using Foundation.Logging;
 namespace App.Atlases;
 
 /// <summary>
-/// Pictures that come and go together. Each is a drawing of its own among the program's files and read when it is first
-/// asked for; the atlas only keeps it until its release.
+/// A group of pictures that are released together. Each picture is a file of its own that is read when it is first requested
+/// and kept until the atlas is released.
 /// </summary>
 internal sealed class AtlasBase(string id)
 {
@@ -15,14 +15,14 @@ internal sealed class AtlasBase(string id)
 
     public string ID => id;
 
-    /// <summary>None, and an error, if there is no such picture.</summary>
+    /// <summary>Returns null and logs an error if there is no such picture.</summary>
     public Sprite? ExtractSprite(string spriteName)
     {
         if (sprites.TryGetValue(spriteName, out var known)) return known;
         return Keep(spriteName, spriteName.Length > 0 ? Packaged.Load<Sprite>(spriteName) : null);
     }
 
-    /// <summary>The same, but it is read beside the main thread.</summary>
+    /// <summary>Like <see cref="ExtractSprite"/>, but reads the picture on a background thread.</summary>
     public async Task<Sprite?> ExtractSpriteLater(string spriteName)
     {
         if (sprites.TryGetValue(spriteName, out var known)) return known;
@@ -31,7 +31,7 @@ internal sealed class AtlasBase(string id)
 
     private Sprite? Keep(string spriteName, Sprite? sprite)
     {
-        if (sprites.TryGetValue(spriteName, out var earlier)) return earlier; // two asked at once
+        if (sprites.TryGetValue(spriteName, out var earlier)) return earlier; // two requests at once
         if (spriteName.Length == 0) logger.Error("Sprite name is null or empty!");
         else if (sprite is null) logger.Error($"{id} does not contain sprite {spriteName}");
         return sprites[spriteName] = sprite;

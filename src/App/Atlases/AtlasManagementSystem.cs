@@ -12,10 +12,10 @@ namespace App.Atlases;
 public enum BiomeFieldType { Background = 1, Foreground = 2 }
 
 /// <summary>
-/// The pictures of the app's screens by their names. Those of the user interface are read beside the main thread while the
-/// program starts, all others when a screen asks for them; <see cref="AtlasRelease"/> lets them go. A callback comes within
-/// the call if the picture has been read before, else in a later frame, and always gets a picture: one that is missing is
-/// stood in for.
+/// Provides the pictures of the app's screens by name. The pictures of the user interface are read on a background thread
+/// while the program starts, all others when a screen requests them; <see cref="AtlasRelease"/> releases them. A callback is
+/// called immediately if the picture is already loaded, otherwise in a later frame, and always gets a picture: a missing one
+/// is replaced by a placeholder.
 /// </summary>
 public sealed class AtlasManagementSystem : IInitialize, IDisposable
 {
@@ -37,10 +37,10 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
 
     public bool IsReady() => uiAtlas is { IsLoaded: true };
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The progress of loading the user interface's pictures, from 0 to 1.</summary>
     public float Progress() => uiAtlas?.Progress ?? 0;
 
-    /// <summary>Calls back once, in this call if the pictures are there.</summary>
+    /// <summary>Calls <paramref name="callback"/> once, immediately if the pictures are loaded.</summary>
     public void GetSpriteFromUIAtlas(string spriteName, Action<Sprite> callback)
     {
         logger.Verbose($"Trying to get sprite {spriteName}");
@@ -64,11 +64,11 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
         }
     }
 
-    /// <summary>An exercise's picture.</summary>
+    /// <summary>Provides the picture of an exercise.</summary>
     public void GetTrainingSprite(string spriteName, Action<Sprite> callback) => Answer(Training, spriteName, callback);
     public void GetRecapSprite(string spriteName, Action<Sprite> callback) => Answer(Recap, spriteName, callback);
 
-    // A set is named by its content identifier.
+    // Sets are named by their content identifier.
 
     public void GetFieldSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback) =>
         Answer(WaveAtlas("Field", isStarterCourse, wave), spriteName + "_Model", callback);
@@ -76,7 +76,7 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     public void GetBoxSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback) =>
         Answer(BoxAtlas(isStarterCourse, wave), spriteName + "_Box", callback);
 
-    /// <summary>The set's own, or the one that suits every box.</summary>
+    /// <summary>Provides the shadow of the set's own box, or the one that fits every box.</summary>
     public void GetShadowSprite(string spriteName, bool isStarterCourse, int wave, Action<Sprite> callback)
     {
         var own = spriteName + "_Shadow";
@@ -89,10 +89,13 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     public void GetCollectableSprite(string spriteName, string baseSkuIdentifier, Action<Sprite> callback) =>
         Answer($"{Collectables}/{baseSkuIdentifier}", spriteName + "_Model", callback);
 
-    /// <summary>With its folder: some costumes are called like a figure.</summary>
+    /// <summary>The name includes the folder because some costumes have the same name as a figure.</summary>
     public void GetFigureSprite(string spriteName, Action<Sprite> callback) => Answer(Figures, "figures/" + spriteName, callback);
 
-    /// <summary>What the figure's display shows, as "Pelto_Downloading": its own picture, or that of all figures, or the usual one.</summary>
+    /// <summary>
+    /// Returns the picture for the figure's display, such as "Pelto_Downloading": the figure's own one, else the one for all
+    /// figures, else the default.
+    /// </summary>
     public Sprite? GetBellyScreenSprite(string spriteName)
     {
         logger.Verbose($"BellyScreen sprite {spriteName} requested.");
@@ -116,7 +119,7 @@ public sealed class AtlasManagementSystem : IInitialize, IDisposable
     public void ReleaseAllFieldAtlases() => Release("Field");
     public void ReleaseAllBiomeAtlases() => Release("Biomes");
 
-    /// <param name="kept">Sets whose waves stay.</param>
+    /// <param name="kept">Sets whose waves are not released.</param>
     public void ReleaseAllBoxAtlases(IEnumerable<MoskContentData>? kept = null) =>
         Release("Box", kept?.Select(content => BoxAtlas(content.IsStarterCourse, content.WaveNumber)).ToHashSet());
 

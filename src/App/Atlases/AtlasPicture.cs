@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.Atlases;
 
-/// <summary>Gives the picture beside it a sprite of the user interface's atlas.</summary>
+/// <summary>Shows a sprite of the user interface's atlas in the picture on the same object.</summary>
 public sealed class AtlasPicture : Component
 {
     [field: Designed] public string SpriteName { get; set; } = "";

@@ -5,7 +5,7 @@ using static App.UI.Navigation.UiScreenType;
 
 namespace App.Atlases;
 
-/// <summary>Gives pictures back when a screen has come that does not need them.</summary>
+/// <summary>Releases atlases when a screen opens that does not need them.</summary>
 internal sealed class AtlasRelease(AtlasManagementSystem atlases, CollectionRoom collection) : IInitialize, IDisposable
 {
     public void Initialize() => NavigationEventBus.OnScreenChanged.Subscribe(ScreenChanged);

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.Atlases;
 
-/// <summary>Puts the box of one certain set into the picture beside it.</summary>
+/// <summary>Shows the box of one specific set in the picture on the same object.</summary>
 public sealed class BoxImageLoader : Component
 {
     private AtlasManagementSystem atlases = null!;

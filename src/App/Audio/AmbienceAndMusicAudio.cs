@@ -5,7 +5,7 @@ using static App.Audio.SoundKit;
 
 namespace App.Audio;
 
-/// <summary>Ambience and music of the tabs, and how loud the screens want them.</summary>
+/// <summary>Plays the ambience and music of the tabs, at the volume that each screen requests.</summary>
 public sealed class AmbienceAndMusicAudio : FeedbackSounds
 {
     public sealed class Configs
@@ -54,7 +54,7 @@ public sealed class AmbienceAndMusicAudio : FeedbackSounds
         On(MusicChangeToOff, () => music.ChangeMood(configs.MusicOffSnapshot));
     }
 
-    /// <summary>One sound at a time, which fades before the next begins. The latest wish holds.</summary>
+    /// <summary>Plays one sound at a time and fades it out before the next one begins. The latest request wins.</summary>
     private sealed class Background(IAudioView audioView, SnapshotConfig off)
     {
         private AudioConfig? wanted, active;
@@ -78,7 +78,10 @@ public sealed class AmbienceAndMusicAudio : FeedbackSounds
             return FadeOut();
         }
 
-        /// <summary>During a fade it waits for the next sound: the old one would come back for a moment.</summary>
+        /// <summary>
+        /// During a fade the snapshot is applied when the next sound begins; otherwise the old sound would become audible
+        /// again.
+        /// </summary>
         public void ChangeMood(SnapshotConfig snapshot)
         {
             if (fade.IsCompleted) audioView.Play(snapshot);
@@ -105,7 +108,7 @@ internal sealed class AmbienceAndMusicAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<AmbienceAndMusicAudio.Configs>().From(new AmbienceAndMusicAudio.Configs()); // reads files: bindings are made beside the main thread
+        Bind<AmbienceAndMusicAudio.Configs>().From(new AmbienceAndMusicAudio.Configs()); // reads files: bindings are made on a background thread
         Bind<AmbienceAndMusicAudio>();
     }
 }

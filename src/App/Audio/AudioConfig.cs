@@ -5,13 +5,13 @@ using Foundation.Logging;
 
 namespace App.Audio;
 
-/// <summary>Each but the first has a mixer of its own.</summary>
+/// <summary>The groups of sounds. Each group except <see cref="None"/> has its own mixer.</summary>
 public enum MixerGroupType { None = -1, UI, Ambience, Music, Transition }
 
-/// <summary>How loud a group of sounds becomes, and in how many seconds.</summary>
+/// <summary>The target snapshot of a group's mixer and the seconds in which it is reached.</summary>
 public sealed record SnapshotConfig(MixerGroupType MixerGroupType = MixerGroupType.None, string SnapshotName = "", float TransitionTime = 1);
 
-/// <summary>A sound as designers set it: one of several clips each time. Everybody who plays it goes through one sequence.</summary>
+/// <summary>A sound as configured by designers: each playback uses one of several clips. All callers share one sequence of clips.</summary>
 public sealed class AudioConfig(string name, params IReadOnlyList<Sound> audioClips)
 {
     public enum SelectMode { Random, RandomNoRepeat, Sequential }
@@ -29,7 +29,7 @@ public sealed class AudioConfig(string name, params IReadOnlyList<Sound> audioCl
     public MinMaxFloat Volume { get; init; } = new(1, 1);
     public MinMaxFloat Pitch { get; init; } = new(1, 1);
 
-    /// <summary>If it has a name, its mixer moves there whenever the sound begins.</summary>
+    /// <summary>The snapshot to which the mixer changes whenever the sound begins; none if empty.</summary>
     public string SnapshotName { get; init; } = "";
 
     public float SnapshotTransitionTime { get; init; } = 1;
@@ -37,7 +37,7 @@ public sealed class AudioConfig(string name, params IReadOnlyList<Sound> audioCl
     public bool ShouldPlayAudio => audioClips.Count > 0;
     public bool ShouldPlayAudioSnapshotTransition => SnapshotName.Length > 0;
 
-    /// <summary>The next clip; each reading counts as one choice.</summary>
+    /// <summary>The next clip. Each read access advances the sequence.</summary>
     public Sound? AudioClip
     {
         get

@@ -4,7 +4,7 @@ using Foundation.Logging;
 
 namespace App.Audio;
 
-/// <summary>The mixers of all groups of sounds, and what their snapshots are.</summary>
+/// <summary>Contains the mixers of all groups of sounds, with their snapshots.</summary>
 public sealed class AudioMixerContainer : Component
 {
     private const string Output = "Master";
@@ -23,7 +23,7 @@ public sealed class AudioMixerContainer : Component
 
     public MixerGroup? GetMixerGroup(MixerGroupType type) => type == MixerGroupType.None ? null : mixers[(int)type].Group(Output);
 
-    /// <summary>False if the group has no snapshot of that name.</summary>
+    /// <summary>Returns false if the group has no snapshot of that name.</summary>
     public bool TransitionToSnapshot(string name, float time, MixerGroupType type)
     {
         if ((type == MixerGroupType.None ? master : mixers[(int)type]).MoveTo(name, time)) return true;

@@ -5,7 +5,7 @@ using Foundation.Logging;
 
 namespace App.Audio;
 
-/// <summary>Plays each sound at a place that is free, and makes another when all are taken.</summary>
+/// <summary>Plays each sound with a free audio source, and creates another source if all are in use.</summary>
 [Template]
 public sealed class AudioView : Component, IAudioView
 {

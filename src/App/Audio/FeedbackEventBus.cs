@@ -5,8 +5,8 @@ using Foundation.Events;
 namespace App.Audio;
 
 /// <summary>
-/// What can be heard, by what happens. Who publishes knows nothing of the sound. A position is the middle of what was
-/// pressed, in the world.
+/// Events that are accompanied by sounds. Publishers do not depend on the sounds. A position is the centre of the pressed
+/// element in world coordinates.
 /// </summary>
 public static class FeedbackEventBus
 {

@@ -4,7 +4,7 @@ using Foundation.Events;
 
 namespace App.Audio;
 
-/// <summary>Lets events be heard, from the program's start to its end.</summary>
+/// <summary>Plays sounds for events, from the start of the program to its end.</summary>
 public abstract class FeedbackSounds(IAudioView audioView) : IInitialize, IDisposable
 {
     private readonly List<IDisposable> subscriptions = [];
@@ -23,6 +23,6 @@ public abstract class FeedbackSounds(IAudioView audioView) : IInitialize, IDispo
     protected void On<T>(Event<T> happened, Action action) => subscriptions.Add(happened.Subscribe(_ => action()));
     protected void On(Event happened, AudioConfig config) => On(happened, () => audioView.Play(config));
 
-    /// <summary>Heard the same wherever it happens.</summary>
+    /// <summary>Plays the same sound regardless of the event's position.</summary>
     protected void On(Event<Vector3> happened, AudioConfig config) => On(happened, () => audioView.Play(config));
 }

@@ -4,7 +4,7 @@ using static App.Audio.SoundKit;
 
 namespace App.Audio;
 
-/// <summary>The sounds of the home field's effects.</summary>
+/// <summary>Plays the sounds of the home field's effects.</summary>
 public sealed class HubAudio(IAudioView audioView, HubAudio.Configs configs) : FeedbackSounds(audioView)
 {
     public sealed class Configs
@@ -26,7 +26,7 @@ internal sealed class HubAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<HubAudio.Configs>().From(new HubAudio.Configs()); // reads files: bindings are made beside the main thread
+        Bind<HubAudio.Configs>().From(new HubAudio.Configs()); // reads files: bindings are made on a background thread
         Bind<HubAudio>();
     }
 }

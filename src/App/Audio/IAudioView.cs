@@ -7,11 +7,11 @@ public interface IAudioView
 {
     void Play(AudioConfig audioConfig);
 
-    /// <summary>Makes a group of sounds louder or softer.</summary>
+    /// <summary>Changes the volume of a group of sounds.</summary>
     void Play(SnapshotConfig snapshotConfig);
 
     void Play(Vector3 position, AudioConfig audioConfig);
 
-    /// <summary>Wherever it plays.</summary>
+    /// <summary>Stops all playbacks of the sound.</summary>
     void Stop(AudioConfig audioConfig);
 }

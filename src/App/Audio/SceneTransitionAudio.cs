@@ -5,14 +5,14 @@ using static App.Audio.SoundKit;
 
 namespace App.Audio;
 
-/// <summary>Sounds while one tab's scene gives way to another's.</summary>
+/// <summary>Plays the sounds for changes between the scenes of two tabs.</summary>
 public sealed class SceneTransitionAudio(IAudioView audioView, SceneTransitionAudio.Configs configs) : FeedbackSounds(audioView)
 {
     public sealed class Configs
     {
         public AudioConfig SceneTransitionAudioLoop { get; init; } = Loop(MixerGroupType.Transition, fadeIn: 0.2f);
 
-        /// <summary>Only turns the mixer down.</summary>
+        /// <summary>Has no clips; it only turns the mixer down.</summary>
         public AudioConfig SceneTransitionOffSnapshot { get; init; } =
             new(nameof(SceneTransitionOffSnapshot)) { MixerGroupType = MixerGroupType.Transition, SnapshotName = "off", SnapshotTransitionTime = 0.4f };
 
@@ -38,7 +38,7 @@ internal sealed class SceneTransitionAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<SceneTransitionAudio.Configs>().From(new SceneTransitionAudio.Configs()); // reads files: bindings are made beside the main thread
+        Bind<SceneTransitionAudio.Configs>().From(new SceneTransitionAudio.Configs()); // reads files: bindings are made on a background thread
         Bind<SceneTransitionAudio>();
     }
 }

@@ -4,7 +4,10 @@ using Engine.Media;
 
 namespace App.Audio;
 
-/// <summary>Finds the recorded sounds. They are called like the entry that holds them, with "-1", "-2" … if it has several.</summary>
+/// <summary>
+/// Finds the recorded sounds. A file is named after the property that holds the sound, followed by "-1", "-2" … if there are
+/// several clips.
+/// </summary>
 internal static class SoundKit
 {
     public static AudioConfig Effect([CallerMemberName] string name = "") => new(name, Clips(name)) { MixerGroupType = MixerGroupType.UI };
@@ -12,7 +15,10 @@ internal static class SoundKit
     public static AudioConfig Steps([CallerMemberName] string name = "") =>
         new(name, Clips(name)) { MixerGroupType = MixerGroupType.UI, Mode = AudioConfig.SelectMode.Sequential };
 
-    /// <summary>Plays on until it is stopped. What played before it has left its mixer off, so it turns it up again.</summary>
+    /// <summary>
+    /// Creates a sound that plays until it is stopped. It turns its mixer up again, which the previous sound has left turned
+    /// off.
+    /// </summary>
     public static AudioConfig Loop(MixerGroupType type, float fadeIn, [CallerMemberName] string name = "") =>
         new(name, Clips(name)) { MixerGroupType = type, Loop = true, SnapshotName = "default", SnapshotTransitionTime = fadeIn };
 

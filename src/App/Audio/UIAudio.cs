@@ -5,7 +5,7 @@ using static App.Audio.SoundKit;
 
 namespace App.Audio;
 
-/// <summary>The sounds of buttons, popups, the recap, costumes, the hub bar and the intro.</summary>
+/// <summary>Plays the sounds of buttons, popups, the recap, costumes, the hub bar and the intro.</summary>
 public sealed class UIAudio(IAudioView audioView, UIAudio.Configs configs) : FeedbackSounds(audioView)
 {
     public sealed class Configs
@@ -87,7 +87,7 @@ internal sealed class UIAudioInstaller : Installer
 {
     public override void InstallBindings()
     {
-        Bind<UIAudio.Configs>().From(new UIAudio.Configs()); // reads files: bindings are made beside the main thread
+        Bind<UIAudio.Configs>().From(new UIAudio.Configs()); // reads files: bindings are made on a background thread
         Bind<UIAudio>();
         Bind<AudioTweenAction.TweenAudioView>().AtOnce();
     }

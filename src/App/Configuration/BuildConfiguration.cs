@@ -4,13 +4,13 @@ public enum AppStoreType { NoStore = 0, GooglePlay = 1, Amazon = 2, TenCent = 3,
 
 public enum BuildVariant { None = 0, Development = 1, Qa = 2, Stable = 3, Release = 4, BuildingInstructions = 5 }
 
-/// <summary>For whom this program was built.</summary>
+/// <summary>The store, the variant and the web domain for which this program was built.</summary>
 public sealed class BuildConfiguration
 {
     public AppStoreType AppStoreType { get; init; }
     public BuildVariant BuildVariant { get; init; }
 
-    /// <summary>The maker's, to which the links on boxes and in instructions lead.</summary>
+    /// <summary>The company's domain, to which the links on boxes and in instructions lead.</summary>
     public string WebDomain { get; init; } = "companion.example";
 
     public bool IsChineseAppStore() => AppStoreType is AppStoreType.TenCent or AppStoreType.Huawei or AppStoreType.iOSChina or AppStoreType.AmazonChina;

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace App.Configuration;
 
-/// <summary>Hides its object where the app comes from one of China's stores.</summary>
+/// <summary>Hides its object if the app comes from a Chinese app store.</summary>
 public sealed class ChineseAppStoreComponentDisabler : Component
 {
     private BuildConfiguration buildConfig = null!;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace App.Configuration;
 
-/// <summary>Switches for developers. They last as long as the program runs.</summary>
+/// <summary>Switches for developers. They are not saved.</summary>
 public sealed class DebugStateUtility
 {
     public enum FeatureFlipType
@@ -32,7 +32,7 @@ public sealed class DebugStateUtility
 
     public static DebugStateUtility GetInstance() => instance ??= new();
 
-    /// <summary>0 is off.</summary>
+    /// <summary>Returns the switch's state; 0 means off.</summary>
     public int GetState(FeatureFlipType type) => states[(int)type];
     public void SetState(FeatureFlipType type, int value) => states[(int)type] = value;
     public void Toggle(FeatureFlipType type) => states[(int)type] = states[(int)type] == 0 ? 1 : 0;

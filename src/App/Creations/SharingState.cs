@@ -1,6 +1,6 @@
 namespace App.Creations;
 
-/// <summary>What became of a creation, as its screens show it.</summary>
+/// <summary>The sharing state of a creation, as the screens show it.</summary>
 public enum SharingState
 {
     LoggedOut,
@@ -15,7 +15,7 @@ public enum SharingState
     SharingDisabled,
     AlreadySharedByAnotherAccount,
 
-    /// <summary>Posted; the service knows how it stands.</summary>
+    /// <summary>The creation is posted; its state must be requested from the service.</summary>
     WaitingForBackend,
     Uploading,
     None,

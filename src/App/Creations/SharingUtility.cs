@@ -17,15 +17,15 @@ using Foundation.Logging;
 
 namespace App.Creations;
 
-/// <summary>Shares creations, and tells how each of them stands.</summary>
+/// <summary>Shares creations and provides their sharing states.</summary>
 public interface ISharingUtility
 {
-    /// <summary>Once at the end of each attempt.</summary>
+    /// <summary>Raised once at the end of each attempt.</summary>
     event Action<UserCreation, SharingState>? OnCreationShared;
 
     Task TryShare(UserCreation userCreation, UserGeneratedPhoto image);
 
-    /// <summary>Leads to a grown-up, who may allow shared photos.</summary>
+    /// <summary>Opens the pages on which a grown-up can allow shared photos.</summary>
     void UpgradeAccount(UiScreenType returnScreen, Action? callback);
     SharingState GetSharingState(UserCreation userCreation);
     Task<ModerationStatus> GetModerationStatus(UserCreation userCreation);
@@ -39,7 +39,7 @@ public sealed class SharingUtility(
 
     private readonly IMoskLogger logger = new MoskLogger<SharingUtility>();
 
-    /// <summary>By number: on their way now, however slow the network is.</summary>
+    /// <summary>The numbers of the creations that are being sent now.</summary>
     private readonly HashSet<int> underWay = [];
 
     public event Action<UserCreation, SharingState>? OnCreationShared;
@@ -54,10 +54,10 @@ public sealed class SharingUtility(
         return underWay.Contains(userCreation.GetUID()) || share is not null && !IsTimedOut(share) ? SharingState.Uploading : SharingState.Unshared;
     }
 
-    /// <summary>Whatever happens, the attempt ends, and the creation can be shared again if it has failed.</summary>
+    /// <summary>Sends a creation. The attempt always ends, and a creation that could not be sent can be shared again.</summary>
     public async Task TryShare(UserCreation userCreation, UserGeneratedPhoto image)
     {
-        if (!string.IsNullOrEmpty(userCreation.ShareData?.Id) || !underWay.Add(userCreation.GetUID())) return; // once is enough
+        if (!string.IsNullOrEmpty(userCreation.ShareData?.Id) || !underWay.Add(userCreation.GetUID())) return; // shared or being sent
         try { await Share(userCreation, image); }
         finally { underWay.Remove(userCreation.GetUID()); }
     }
@@ -65,7 +65,7 @@ public sealed class SharingUtility(
     private async Task Share(UserCreation userCreation, UserGeneratedPhoto image)
     {
         var begun = Clock.UtcNow;
-        // Whoever sends it is its owner, also when they sign out meanwhile.
+        // The post belongs to the user who is signed in now, even if they sign out before it is sent.
         var (userId, userName) = profile.HasUserProfile ? (profile.UserID, profile.DisplayName) : ("", "");
         Keep(userCreation, new(begun));
         SharedPostResponse? answer = null;

@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace App.Data;
 
-/// <summary>What there is to collect, by number and in the order of the documents.</summary>
+/// <summary>All content that can be collected, by number and in the order of the documents.</summary>
 public sealed class ContentIndex
 {
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
@@ -22,7 +22,7 @@ public sealed class ContentIndex
 
     public bool IsLatestWave(int waveNumber) => waveNumber == (latestWave ??= all.Values.Max(content => content.WaveNumber));
 
-    /// <summary>The content, and after a part of a set its whole.</summary>
+    /// <summary>Returns the content, followed by the set of which it is a part.</summary>
     internal MoskContentData[] GetSelfAndParent(string contentIdentifier)
     {
         var self = Get(contentIdentifier);

@@ -11,7 +11,7 @@ using Foundation.Logging;
 
 namespace App.Data;
 
-/// <summary>A front before the rooms. Nothing is decided here.</summary>
+/// <summary>Forwards all calls to the rooms and contains no logic of its own.</summary>
 public sealed class DataManager(
     UserStateFile file, OnboardingRoom onboarding, CoinRoom coins, RaceRoom races, TrainingRoom training, FavoriteRoom favorites, CollectionRoom collection,
     BiomeRoom biomes, CommunityRoom community, FigureRoom figures, AccountRoom accounts, LaunchRoom launches, CreationRoom creations, ContentIndex contents,

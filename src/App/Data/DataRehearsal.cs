@@ -8,8 +8,8 @@ using Newtonsoft.Json;
 namespace App.Data;
 
 /// <summary>
-/// Reads and writes the user's data once for nothing, beside the main thread. The runtime compiles on the way what the
-/// first real reading needs; done there, it would hold up the loading bar for a tenth of a second.
+/// Reads and writes the user's data once on a background thread and discards the result. This makes the runtime compile the
+/// code for the first real access, which would otherwise delay the loading bar by a tenth of a second.
 /// </summary>
 internal static class DataRehearsal
 {

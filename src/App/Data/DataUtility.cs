@@ -4,10 +4,10 @@ namespace App.Data;
 
 public static class DataUtility
 {
-    /// <summary>One that is higher than all there are.</summary>
+    /// <summary>Returns a number that is higher than all existing ones.</summary>
     public static int GetUniqueID(IEnumerable<IContentData> contents) => contents.Max(content => content.GetUID()) + 1;
 
-    /// <summary>The lowest one that is free.</summary>
+    /// <summary>Returns the lowest free number from <paramref name="first"/> on.</summary>
     public static int GetUniqueID(IReadOnlyDictionary<int, UserCreation> creations, int first = 0)
     {
         while (creations.ContainsKey(first)) first++;

@@ -1,6 +1,6 @@
 namespace App.Data;
 
-/// <summary>Anything with a number of its own: sets, lessons, exercises, creations, posts.</summary>
+/// <summary>Anything that is identified by a number: sets, lessons, exercises, creations, posts.</summary>
 public interface IContentData
 {
     int GetUID();

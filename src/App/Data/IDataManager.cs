@@ -9,22 +9,22 @@ using App.Sets;
 namespace App.Data;
 
 /// <summary>
-/// All that the app remembers of its user, and what it knows of the sets, for those who have always asked here: one call for
-/// each of what the rooms offer. What is new asks the room. For the main thread. What does not say that it saves leaves that
-/// to the caller.
+/// Access to all saved data of the user and to the data of the sets, kept for existing callers; new code uses the rooms
+/// directly. May only be called on the main thread. Methods save only if their description says so; otherwise the caller
+/// does.
 /// </summary>
 public interface IDataManager
 {
     UserOnboardingProgressData UserOnboardingProgressData { get; }
 
-    /// <summary>False if the file could not be written; everything is still there for the next save then.</summary>
+    /// <summary>Returns false if the file could not be written; the changes are then kept for the next save.</summary>
     bool SaveUserState();
     void LoadUserState();
 
-    /// <summary>Starts anew, with nothing but what a connected figure has shown.</summary>
+    /// <summary>Resets the user's data, except what is known from a connected figure.</summary>
     void DeleteUserStateDataStore();
 
-    /// <summary>Tells listeners, but does not save.</summary>
+    /// <summary>Notifies listeners, but does not save.</summary>
     void AddToTotalCoinCount(int amount);
     int GetTotalCoinCount();
     int GetTotalCoinCountSinceLastSync();
@@ -37,7 +37,7 @@ public interface IDataManager
     void ResetRacingStats();
     void ReconcileRacingStats(RacingStats remote);
 
-    /// <summary>Counts to three and no further.</summary>
+    /// <summary>Counts up to three at most.</summary>
     int IncrementAndGetLevelPlayCount();
 
     List<float> GetScannedTags();
@@ -49,7 +49,7 @@ public interface IDataManager
     IEnumerable<TrainingState> GetCompletedExercises();
     void UpsertExercise(int uid, string completedTime, string removedTime);
 
-    /// <summary>Saves when it is the first time.</summary>
+    /// <summary>Saves on the first call.</summary>
     void SetUserHasBeenConnectedToFigure();
     bool HasUserBeenConnectedToFigure();
 
@@ -59,45 +59,48 @@ public interface IDataManager
 
     void SetUserCreationTitle(int uid, string title);
 
-    /// <summary>Answers the new creation's number, as its sibling does.</summary>
+    /// <summary>Returns the number of the new creation.</summary>
     int SaveNewUserCreationCoinsOnly(int coinCount);
 
-    /// <summary>Writes the pictures at once; the creation itself waits for <see cref="SaveUserCreationDataStore"/>.</summary>
+    /// <summary>
+    /// Writes the pictures immediately and returns the number of the new creation. The creation itself is written by
+    /// <see cref="SaveUserCreationDataStore"/>.
+    /// </summary>
     int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail);
     void UpdateUserCreationPhoto(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail);
     bool LoadUserCreationPhoto(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? photo);
 
-    /// <summary>Gives the photo where there is no thumbnail.</summary>
+    /// <summary>Provides the photo if there is no thumbnail.</summary>
     bool LoadUserCreationThumbnail(string uid, [NotNullWhen(true)] out UserGeneratedPhoto? thumbnail);
     bool UserCreationHasPhoto(int uid);
 
-    /// <summary>Saves, and answers as <see cref="SaveUserCreationDataStore"/>.</summary>
+    /// <summary>Saves. Returns the result of <see cref="SaveUserCreationDataStore"/>.</summary>
     bool DeleteUserCreation(int uid);
 
-    /// <summary>False if something could not be written; everything is still there for the next save then.</summary>
+    /// <summary>Returns false if something could not be written; the changes are then kept for the next save.</summary>
     bool SaveUserCreationDataStore();
     void LoadUserCreationDataStore();
     void DeleteUserCreationDataStore();
     IReadOnlyDictionary<int, UserCreation> GetUserCreations();
     int GetUserCreationCount();
 
-    /// <summary>-1 when there is none.</summary>
+    /// <summary>Returns -1 if there are no creations.</summary>
     int GetMostRecentUserCreationUid();
     UserCreation? GetUserCreation(int uid);
 
-    /// <summary>Reads both files again. What nobody has tried to save is lost.</summary>
+    /// <summary>Reads both files again. Changes that have never been saved are lost.</summary>
     void ReloadUserData();
     void SetUserCreationGameEventCollection(int uid, LevelPlayGameEventCollection collection);
 
     IReadOnlyDictionary<int, MoskContentData> GetMoskContentData();
     MoskContentData? GetMoskContentDataByUid(int uid);
 
-    /// <summary>The collectibles of a bundle by their uids.</summary>
+    /// <summary>Returns the collectibles of a bundle by their numbers.</summary>
     Dictionary<int, MoskContentData> GetMoskContentDataListByBundleId(string bundleId);
     MoskContentData? GetMoskContentDataByContentIdentifier(string contentIdentifier);
     MoskContentData? GetMoskContentDataForCollectibleSeries(string skuNumber);
 
-    /// <summary>Whether it was none yet.</summary>
+    /// <summary>Returns whether the post was not a favourite before.</summary>
     bool AddFavoriteContent(string identifier, string creationTime);
     bool RemoveFavoriteContent(string identifier);
     void ClearRemovedFavorites();
@@ -111,22 +114,22 @@ public interface IDataManager
     /// <summary>Saves.</summary>
     void UpdateUserProgression(UserOnboardingProgressData progress);
 
-    /// <summary>With the set's content identifier, as <see cref="OnSkuRemovedFromDigitalCollection"/>.</summary>
+    /// <summary>Raised with the set's content identifier, like <see cref="OnSkuRemovedFromDigitalCollection"/>.</summary>
     event Action<string>? OnSkuAddedToDigitalCollection;
     event Action<string>? OnSkuRemovedFromDigitalCollection;
 
-    /// <summary>With the set's number: a collectible tells its bundle's.</summary>
+    /// <summary>Raised with the set's number; for a collectible this is the number of its bundle.</summary>
     event Action<string>? OnSkuUnboxed;
 
-    /// <summary>Exercises went with a set that was removed.</summary>
+    /// <summary>Raised when completed exercises were removed together with their set.</summary>
     event Action? OnExerciseStateChanged;
 
-    /// <summary>With what was added, 0 after a reset.</summary>
+    /// <summary>Raised with the number of added coins, 0 after a reset.</summary>
     event Action<int>? OnCoinCountChanged;
     event Action<RacingStats>? OnRacingStatsChanged;
     event Action? OnExerciseCompleted;
 
-    /// <summary>The earliest time there is when nobody asked yet.</summary>
+    /// <summary>Returns <see cref="DateTime.MinValue"/> if consent has never been requested.</summary>
     DateTime GetParentalConsentRequestTime(string userId);
     void SetParentalConsentRequestTime(string userId);
 
@@ -135,7 +138,7 @@ public interface IDataManager
     bool WasUnboxAnimationPlayed(string contentIdentifier);
     bool IsPendingUnboxAnimation(string contentIdentifier);
 
-    /// <summary>With the set that it is part of; saves.</summary>
+    /// <summary>Adds the content and the set of which it is a part. Saves.</summary>
     void AddToDigitalCollection(string contentIdentifier);
 
     /// <summary>Saves.</summary>
@@ -146,17 +149,17 @@ public interface IDataManager
     IEnumerable<BiomeState> GetActiveBiomeStates();
     void UpdateDigitalCollection(string contentIdentifier, string addedTime, string removedTime, string unboxedTime, string unboxAnimationTime);
 
-    /// <summary>With everything that is part of it, its exercises and its progress in the instructions; saves.</summary>
+    /// <summary>Removes the set with all its parts, its completed exercises and its progress in the building instructions. Saves.</summary>
     void RemoveFromDigitalCollection(string contentIdentifier);
 
-    /// <summary>With the set that it is part of; saves.</summary>
+    /// <summary>Marks the content and the set of which it is a part as unboxed. Saves.</summary>
     void UnboxSet(string contentIdentifier);
 
     /// <summary>Saves.</summary>
     void MarkUnboxAnimationPlayed(string contentIdentifier);
     DateTime? GetAddedToDigitalCollectionTime(string contentIdentifier);
 
-    /// <summary>Removed sets are still in it, with the time of their removal.</summary>
+    /// <summary>Returns all entries, including removed sets, which have the time of their removal.</summary>
     IEnumerable<DigitalCollectionState> GetDigitalCollection();
     IEnumerable<MoskContentData> GetContentDataInDigitalCollection();
     bool IsLatestWave(int waveNumber);

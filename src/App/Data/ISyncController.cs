@@ -1,30 +1,30 @@
 namespace App.Data;
 
-/// <param name="IsLocalOutdated">The cloud knew something that this device did not.</param>
-/// <param name="Success">The cloud now has what this device has.</param>
+/// <param name="IsLocalOutdated">Whether the cloud had data that this device did not have.</param>
+/// <param name="Success">Whether the cloud now has all data of this device.</param>
 public sealed record AppStateSyncResult(bool IsLocalOutdated, bool Success)
 {
     internal static readonly AppStateSyncResult NothingToSync = new(IsLocalOutdated: false, Success: true);
 }
 
-/// <summary>Keeps the signed-in user's progress on all devices alike. Without an account everything succeeds at once.</summary>
+/// <summary>Synchronizes the signed-in user's progress between all devices. Without an account every call succeeds immediately.</summary>
 public interface ISyncController
 {
-    /// <summary>How the last full sync went.</summary>
+    /// <summary>The result of the last full sync.</summary>
     SyncState SyncState { get; }
 
-    /// <summary>Starts a sync of everything unless one is running.</summary>
+    /// <summary>Starts a sync of all data unless one is already running.</summary>
     /// <param name="onChange">Called if local progress changed.</param>
     void SyncAll(bool isLoginSync, Action? onChange);
     Task<AppStateSyncResult> SyncCoinCount();
     Task<AppStateSyncResult> SyncRacingStats();
     Task<AppStateSyncResult> SyncTrainingState();
 
-    /// <summary>Merges only after a sign-in; otherwise the cloud takes this device's favourites.</summary>
+    /// <summary>Merges favourites only after a sign-in; otherwise this device's favourites replace those in the cloud.</summary>
     Task<AppStateSyncResult> SyncFavoriteState(bool isLoginSync);
 
-    /// <summary>Empties the cloud, not this device.</summary>
-    /// <param name="onChange">Called if anything was emptied.</param>
-    /// <returns>Whether nothing is left there, as without an account.</returns>
+    /// <summary>Deletes the progress in the cloud, but not on this device.</summary>
+    /// <param name="onChange">Called if any data was deleted.</param>
+    /// <returns>Whether the cloud has no progress left; true without an account.</returns>
     Task<bool> ResetProgress(Action? onChange);
 }

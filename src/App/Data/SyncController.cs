@@ -14,9 +14,8 @@ using ServiceSdk.AppState;
 namespace App.Data;
 
 /// <summary>
-/// Keeps every room that is an <see cref="ISyncedRoom"/> in step with the cloud: its state is fetched, merged and sent back.
-/// What a merge has changed is saved before it is sent, so that a program that is killed or a connection that breaks costs
-/// nothing.
+/// Synchronizes every <see cref="ISyncedRoom"/> with the cloud: its state is downloaded, merged and uploaded. Merged data is
+/// saved before the upload, so that nothing is lost if the program is killed or the connection breaks.
 /// </summary>
 public sealed class SyncController : ISyncController, IInitialize, IDisposable
 {
@@ -47,13 +46,13 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
 
     public SyncState SyncState { get; private set; }
 
-    /// <summary>Who was signed in before anybody could hear of it has not been synced yet.</summary>
+    /// <summary>Starts a sync for a user who signed in before this class could listen for it.</summary>
     public void Initialize()
     {
         if (loginUtility.IsAuthenticated) SyncAll(isLoginSync: true, onChange: null);
     }
 
-    /// <summary>Whoever comes next has read the files already: what is still under way must not write to them.</summary>
+    /// <summary>Prevents running syncs from writing to the files, which the next instance has already read.</summary>
     public void Dispose()
     {
         hasEnded = true;
@@ -80,13 +79,13 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         else logger.Error($"Syncing all progress failed. Syncs failed: {failures}/{results.Length}.");
         if (isLocalOutdated)
         {
-            // The start button waits for the end of the sync, so nobody's failure may keep it from coming.
+            // The start button waits for the end of the sync, so an error in a listener must not prevent it.
             Guard.Run(() => file.Save());
             if (onChange is not null) Guard.Run(onChange);
             Guard.Run(NavigationEventBus.OnSyncSucceeded.Publish);
         }
         SetState(failures == 0 ? SyncResult.Success : SyncResult.Failure);
-        // Who has signed in meanwhile was refused.
+        // If the user signed in during this sync, the sync for that sign-in was refused and is started now.
         if (changes != authenticationChanges && loginUtility.IsAuthenticated) SyncAll(isLoginSync: true, onChange);
     }
 
@@ -146,14 +145,17 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         return isEmpty;
     }
 
-    /// <summary>The cloud's state, if it has one. It is empty when the service holds nothing at all.</summary>
+    /// <summary>
+    /// Downloads the room's state. Returns null if the stored state is empty, and an empty object if the service has no
+    /// entry.
+    /// </summary>
     private async Task<string?> BeginSync(ISyncedRoom room)
     {
         logger.Verbose($"Downloading state. State: {room.Type.Name}.");
         var changes = authenticationChanges;
         var model = await appStateService.DownloadState(room.Type.StateName, TimeoutDuration);
         logger.Verbose($"Downloaded state. State: {room.Type.Name}");
-        // One user's progress must not reach the next one's.
+        // One user's progress must not be merged into another user's data.
         if (changes != authenticationChanges) throw new OperationCanceledException("The user has signed out or in since.");
         if (model.Content is null) logger.Error("AppStateModel.Content was null, returning default object.");
         if (model.Content?.TryGetValue("content", out var content) != true) return "{}";
@@ -176,7 +178,7 @@ public sealed class SyncController : ISyncController, IInitialize, IDisposable
         return appStateService.UpdateState(room.Type.StateName, JObject.FromObject(state), TimeoutDuration);
     }
 
-    /// <summary>A sync that could not be made is a failed one.</summary>
+    /// <summary>Converts an exception into a failed result.</summary>
     private async Task<AppStateSyncResult> Finish(Task<AppStateSyncResult> sync)
     {
         try { return await sync; }

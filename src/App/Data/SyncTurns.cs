@@ -2,14 +2,16 @@ using App.Data.CloudStates;
 
 namespace App.Data;
 
-/// <summary>Lets the syncs of each room run one after the other, so that none sends what the next has overtaken.</summary>
+/// <summary>
+/// Runs the syncs of each room one after the other, so that a sync never uploads data that the next one has already replaced.
+/// </summary>
 internal sealed class SyncTurns(IEnumerable<ISyncedRoom> rooms)
 {
     private readonly Dictionary<ISyncedRoom, SemaphoreSlim> turns = rooms.ToDictionary(room => room, _ => new SemaphoreSlim(1));
     private readonly Dictionary<ISyncedRoom, Task<AppStateSyncResult>> waiting = [];
     private int resets;
 
-    /// <summary>A sync that waits serves all who come until it begins, however many coins a slow network keeps.</summary>
+    /// <summary>Runs a sync after the current one of the same room. Calls that arrive while a sync is still waiting share it.</summary>
     public Task<AppStateSyncResult> Run(ISyncedRoom room, Func<Task<AppStateSyncResult>> sync)
     {
         if (waiting.TryGetValue(room, out var next)) return next;
@@ -20,8 +22,8 @@ internal sealed class SyncTurns(IEnumerable<ISyncedRoom> rooms)
     }
 
     /// <summary>
-    /// Waits until nothing runs: a sync that has begun would bring back what it has read. One that is wanted until the reset
-    /// is over has nothing left to send.
+    /// Runs a reset when no sync is running, because a running sync would restore the data that it has read. Syncs that are
+    /// requested before the reset has ended are skipped, as there is nothing left to send.
     /// </summary>
     public async Task Reset(Func<Task> reset)
     {

@@ -4,7 +4,7 @@ using Foundation.Logging;
 
 namespace App.Data;
 
-/// <summary>What the user has been taken through since the first start. It lies in the user state; every change is saved.</summary>
+/// <summary>Provides the user's onboarding progress since the first start. It is part of the user's file; every change is saved.</summary>
 public sealed class UserOnboardingManager
 {
     private readonly IMoskLogger logger = new MoskLogger<UserOnboardingManager>();
@@ -64,6 +64,6 @@ public sealed class UserOnboardingManager
 
     public void ResetTutorialSteps() => room.UpdateUserProgression(static progress => progress with { ResolvedTutorialSteps = [] });
 
-    /// <summary>Whatever a figure tells of its connection, there has been one.</summary>
+    /// <summary>Any connection state means that a figure has been connected.</summary>
     private void OnFigureConnected(string deviceId, FigureConnectedState state) => room.SetUserHasBeenConnectedToFigure();
 }

@@ -11,7 +11,7 @@ using SkiaSharp;
 
 namespace App.Field;
 
-/// <summary>The picture of one biome, which breaks and falls off another that was hidden behind it.</summary>
+/// <summary>The pictures of a biome that cover another biome, break into pieces and fall off.</summary>
 public sealed class BiomeBackgroundCrackingController : Component
 {
     private const double CrackDuration = 0.35, FallDuration = 0.9, FallDelay = 0.05;
@@ -37,8 +37,8 @@ public sealed class BiomeBackgroundCrackingController : Component
         return sequence.On(this);
     }
 
-    /// <summary>Covers everything that stands in the area so far.</summary>
-    /// <param name="target">Whose left edge its pictures follow.</param>
+    /// <summary>Covers everything in the area of <paramref name="hidden"/>.</summary>
+    /// <param name="target">The element whose left edge the cover's pictures follow.</param>
     internal static BiomeBackgroundCrackingController Cover(ParallaxController hidden, BiomeType biomeType, UiRect target)
     {
         var cover = hidden.Area.Object.Put<BiomeBackgroundCrackingController>("Cracking " + biomeType);
@@ -52,7 +52,7 @@ public sealed class BiomeBackgroundCrackingController : Component
         return cover;
     }
 
-    /// <summary>Each piece shows its part of the pictures as they are just now.</summary>
+    /// <summary>Splits the cover into pieces, each of which shows its part of the pictures in their current state.</summary>
     private List<UiRect> Break()
     {
         var pieces = new List<UiRect>();
@@ -74,7 +74,7 @@ public sealed class BiomeBackgroundCrackingController : Component
 
         float Part(Vector2 point) => (Rect.PointToLocal(seen.PointToWorld(new(point, 0))).X - Rect.Min.X) / Rect.Width;
 
-        // Parts of the whole; those inside stand a little off their places, always the same way. The outer pieces reach to the ends.
+        // Corners are parts of the whole. The inner ones are slightly displaced, always in the same way; the outer ones lie at the ends.
         Vector2 Corner(int column, int row)
         {
             var isInside = column is > 0 and < Pieces && row is > 0 and < Pieces;
@@ -85,13 +85,13 @@ public sealed class BiomeBackgroundCrackingController : Component
     }
 }
 
-/// <summary>The outline of a piece; what lies below it is cut to that.</summary>
+/// <summary>The outline of a piece, to which its children are clipped.</summary>
 internal sealed class CrackedPiece : Element
 {
     private SKPath? outline;
     private Vector2 outlineFor;
 
-    /// <summary>Parts of the rectangle, from its upper left.</summary>
+    /// <summary>The corners as parts of the rectangle, measured from its upper left.</summary>
     [field: Designed] public Vector2[] Corners { get; set; } = [];
 
     protected override void Draw(SKCanvas canvas, Vector2 size, float opacity) { }

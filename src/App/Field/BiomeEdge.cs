@@ -6,16 +6,16 @@ using SkiaSharp;
 
 namespace App.Field;
 
-/// <summary>The winding left edge of a biome: as a line, and as the shape to which its pictures are cut.</summary>
+/// <summary>The curved left edge of a biome, drawn as a line and used as the shape to which the biome's pictures are clipped.</summary>
 internal sealed class BiomeEdge : Element
 {
-    /// <summary>How far it winds.</summary>
+    /// <summary>The depth of the curves.</summary>
     public const float Depth = 24;
     private const float LineWidth = 6;
     private SKPath? line, area;
     private Vector2 madeFor;
 
-    /// <summary>The first biome begins with the screen.</summary>
+    /// <summary>Whether the edge is straight, as for the first biome, which begins at the edge of the screen.</summary>
     [field: Designed] public bool IsStraight { get; set; }
 
     protected override void Draw(SKCanvas canvas, Vector2 size, float opacity)

@@ -2,7 +2,7 @@ using Engine;
 
 namespace App.Field;
 
-/// <summary>What moves on the home field just now. The field sets it; without one nothing does.</summary>
+/// <summary>Tells which animations are running on the home field. The field sets the checks; without a field nothing is running.</summary>
 public static class FieldAnimationCheckersProvider
 {
     static FieldAnimationCheckersProvider() => EngineRun.Cleared += static () => SetUp(Nothing, Nothing, Nothing);
@@ -10,7 +10,7 @@ public static class FieldAnimationCheckersProvider
     public static Func<bool> IsConstructionSiteRemovingAnimationPlaying { get; private set; } = Nothing;
     public static Func<bool> IsSkuCatalogueButtonFlyInAnimationPlaying { get; private set; } = Nothing;
 
-    /// <summary>A hand shows the child a set.</summary>
+    /// <summary>Whether the hand is pointing at a set.</summary>
     public static Func<bool> IsHandPointing { get; private set; } = Nothing;
 
     public static void SetUp(Func<bool> constructionSiteRemoving, Func<bool> catalogueButtonFlyIn, Func<bool> handPointing) =>

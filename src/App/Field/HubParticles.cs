@@ -8,7 +8,7 @@ using Engine.Objects;
 
 namespace App.Field;
 
-/// <summary>A few sparks fly from a round button of the home field when it is pressed. Effects that have ended are used again.</summary>
+/// <summary>Shows a few sparks when a round button of the home field is pressed. Finished effects are reused.</summary>
 [Template]
 public sealed class HubParticles : Component
 {

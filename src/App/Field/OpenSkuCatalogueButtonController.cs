@@ -5,25 +5,28 @@ using Engine.Objects;
 
 namespace App.Field;
 
-/// <summary>The button that leads to more sets: it comes out of the building site with the first set, and goes back there with the last.</summary>
+/// <summary>
+/// The button that opens the catalogue. It flies out of the construction site when the first set is added, and back when the
+/// last one is removed.
+/// </summary>
 public sealed class OpenSkuCatalogueButtonController : Component
 {
     private const double Flight = 0.5;
     private Tween? motion;
 
-    /// <summary>Where it belongs.</summary>
+    /// <summary>The button's position at rest.</summary>
     [field: Designed] public Vector2 Home { get; set; }
 
     public bool IsFlyInPlaying { get; private set; }
 
-    /// <summary>Until it flies in.</summary>
+    /// <summary>Hides the button until it flies in.</summary>
     public void Hide()
     {
         Stand();
         (IsFlyInPlaying, Rect.LocalScale) = (true, Vector3.Zero);
     }
 
-    /// <param name="place">In the world, where its middle begins.</param>
+    /// <param name="place">The position in world coordinates at which the centre of the button starts.</param>
     public Tween FlyIn(Vector3 place)
     {
         Stand();
@@ -32,14 +35,14 @@ public sealed class OpenSkuCatalogueButtonController : Component
         return motion = Rect.SlideTo(Home, Flight).With(Ease.InOutQuad).On(this).WhenCompleted(Stand);
     }
 
-    /// <summary>It stays there, until <see cref="Stand"/>.</summary>
+    /// <summary>Moves the button to <paramref name="place"/>, where it stays until <see cref="Stand"/> is called.</summary>
     public Tween FlyBack(Vector3 place)
     {
         Stand();
         return motion = Rect.SlideTo(PositionAt(place), Flight).With(Ease.InOutQuad).On(this);
     }
 
-    /// <summary>Ends whatever moves.</summary>
+    /// <summary>Ends all animations and returns the button to its position.</summary>
     public void Stand()
     {
         motion?.Kill();

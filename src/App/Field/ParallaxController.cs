@@ -4,26 +4,29 @@ using Engine.Objects;
 
 namespace App.Field;
 
-/// <summary>Lets a picture that repeats itself move slower or faster than the biome whose ground it is, which gives the field its depth.</summary>
+/// <summary>Moves a repeating picture slower or faster than its biome, which gives the field depth.</summary>
 public sealed class ParallaxController : Component
 {
     [field: Designed] public Picture Image { get; set; } = null!;
 
-    /// <summary>What the picture fills.</summary>
+    /// <summary>The area that the picture fills.</summary>
     [field: Designed] public UiRect Area { get; set; } = null!;
 
-    /// <summary>The part of the field's speed at which it moves.</summary>
+    /// <summary>The picture's speed as a part of the field's speed.</summary>
     [field: Designed] public float RelativeMoveSpeed { get; set; } = 0.5f;
 
-    /// <summary>Whose left edge it follows. Pictures of two areas that follow the same one go on from each other.</summary>
+    /// <summary>The element whose left edge the picture follows. Pictures of two areas with the same target continue each other.</summary>
     [field: Designed] public UiRect Target { get; set; } = null!;
 
-    /// <summary>The view through which the field is seen.</summary>
+    /// <summary>The viewport of the field.</summary>
     public UiRect? View { get; set; }
 
     protected override void Late() => UpdateOffset();
 
-    /// <summary>Happens in each frame by itself; what has just been made calls it, so that it is never seen without.</summary>
+    /// <summary>
+    /// Moves the picture to its place. This happens in every frame; for a new picture it is also called directly, so that it
+    /// is never shown in the wrong place.
+    /// </summary>
     public void UpdateOffset()
     {
         if (View is null || Image.Sprite is not { } sprite) return;
@@ -32,7 +35,7 @@ public sealed class ParallaxController : Component
         var tileWidth = height * sprite.Size.X / sprite.Size.Y;
         var left = LeftOf(Area, View);
         if (left > View.Width || left + width < 0) return;
-        // One tile more than the area needs, so that it may begin anywhere in the first.
+        // The picture is one tile wider than the area, so that it can begin anywhere within the first tile.
         Image.Rect.SetWidth(width + tileWidth);
         var shift = (left - LeftOf(Target, View) * RelativeMoveSpeed) % tileWidth;
         Image.Rect.Position2 = Image.Rect.Position2 with { X = -(shift < 0 ? shift + tileWidth : shift) };

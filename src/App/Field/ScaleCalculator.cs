@@ -2,7 +2,7 @@ using App.Sets;
 
 namespace App.Field;
 
-/// <summary>How large a set stands on the home field, in percent: dearer sets are larger.</summary>
+/// <summary>Calculates the size of a set on the home field in percent: more expensive sets are larger.</summary>
 public static class ScaleCalculator
 {
     private const float Costume = 45, Small = 55, Medium = 80, Full = 100;

@@ -17,8 +17,8 @@ using Engine.Pictures;
 namespace App.Field;
 
 /// <summary>
-/// A set on the home field: its box, and once it was unboxed what was built from it. One is used for many sets in turn, also
-/// while the field is switched off, so it is handed everything that it needs.
+/// A set on the home field: its box, or the built model after the set has been unboxed. An instance is reused for different
+/// sets, even while the field is inactive, so all dependencies are passed to it.
 /// </summary>
 public sealed class Sku : Component, ITakesPresses
 {
@@ -37,12 +37,12 @@ public sealed class Sku : Component, ITakesPresses
     [field: Designed] public SceneObject LabelIcon { get; set; } = null!;
     [field: Designed] public SceneObject ProgressIcon { get; set; } = null!;
 
-    /// <summary>What is still to be built, over the ring of what is done.</summary>
+    /// <summary>Covers the part of the progress ring that stands for steps not built yet.</summary>
     [field: Designed] public Picture ProgressLeft { get; set; } = null!;
 
     public MoskContentData ContentData { get; private set; } = null!;
 
-    /// <summary>The set's number: no two tiles have the same.</summary>
+    /// <summary>The set's number, which is unique on the field.</summary>
     public string Identifier => ContentData.SkuNumber;
     public BiomeType BiomeType => ContentData.BiomeType;
 
@@ -90,11 +90,11 @@ public sealed class Sku : Component, ITakesPresses
         else LabelText.Get<Label>()!.Text = "";
     }
 
-    /// <summary>Falls from above into its place.</summary>
-    /// <param name="landed">What stands around it may feel it.</param>
+    /// <summary>Lets the set fall into its place from above.</summary>
+    /// <param name="landed">Called when the set touches the ground, for example to shake its surroundings.</param>
     public Tween PlayRevealAnimation(Action landed, double seconds = 1)
     {
-        var lands = seconds / 2.75; // where the bouncing ease touches its end for the first time
+        var lands = seconds / 2.75; // the bouncing ease first touches its end here
         (Label.Opacity, ImageContainer.Position2) = (0, new(0, Ground + DropHeight));
         return Play(new Sequence()
             .Append(ImageContainer.SlideTo(new(0, Ground), seconds).With(Ease.OutBounce))
@@ -104,12 +104,12 @@ public sealed class Sku : Component, ITakesPresses
             .Insert(seconds * 0.8, Tween.To(() => Label.Opacity, value => Label.Opacity = value, 1, MotionStyle.PopIn)));
     }
 
-    /// <summary>Sinks into the ground.</summary>
+    /// <summary>Lets the set sink into the ground.</summary>
     public Tween PlayDropAnimation() => Play(new Sequence()
         .Append(Tween.To(() => Label.Opacity, value => Label.Opacity = value, 0, MotionStyle.PopOut))
         .Append(Content.ScaleTo(0, MotionStyle.Slide).With(Ease.InBack)));
 
-    /// <summary>The others make as much room for it as it needs now.</summary>
+    /// <summary>Adjusts the width that the set takes in its row.</summary>
     public Tween MakeRoom()
     {
         var (from, to) = (0f, 0f);
@@ -119,13 +119,13 @@ public sealed class Sku : Component, ITakesPresses
     public Tween PlayShakeAnimation() => Play(new Sequence().Append(
         Tween.Punch(() => Content.LocalPosition, value => Content.LocalPosition = value, new(0, 14 * SkuScaler.Unit, 0), 0.5, 8)));
 
-    /// <summary>Ends whatever moves.</summary>
+    /// <summary>Ends all animations.</summary>
     public void Stand()
     {
         motion?.Kill();
         motion = null;
         Room.Width = FullWidth;
-        Content.Object.Active = true; // it may have waited for its biome
+        Content.Object.Active = true; // it may have been hidden until its biome appeared
         Content.LocalScale = Vector3.One;
         Content.Position2 = Vector2.Zero;
         (ImageContainer.Position2, ImageContainer.LocalScale, ImageContainer.LocalRotation) = (new(0, Ground), Vector3.One, Quaternion.Identity);
@@ -135,7 +135,7 @@ public sealed class Sku : Component, ITakesPresses
     void ITakesPresses.Pressed(Pointer pointer)
     {
         Content.ScaleTo(0.9f, 0.1).With(Ease.InOutSine);
-        pointer.PassOn(); // the field stops gliding
+        pointer.PassOn(); // the field stops scrolling
     }
 
     void ITakesPresses.Released(Pointer pointer)
@@ -144,7 +144,7 @@ public sealed class Sku : Component, ITakesPresses
         pointer.PassOn();
     }
 
-    /// <summary>Long words are never narrower than what they stand below.</summary>
+    /// <summary>The width of the set or of its label, whichever is larger.</summary>
     private float FullWidth => Math.Max(SkuScaler.WidthOf(BoxScale), ((UiRect)Label.Place).PreferredWidth + 12);
 
     private Tween Play(Sequence sequence)
@@ -153,7 +153,10 @@ public sealed class Sku : Component, ITakesPresses
         return motion = sequence.On(this);
     }
 
-    /// <summary>The model is drawn from above at a slant: its base is twice as wide as high, and the plot lies around the base's middle.</summary>
+    /// <summary>
+    /// Places the building plot below the model. The model is drawn at an angle from above: its base is twice as wide as
+    /// high, and the plot is centred on it.
+    /// </summary>
     private void PutPlot()
     {
         var width = ImageContainer.ExtraSize.X;
@@ -166,7 +169,7 @@ public sealed class Sku : Component, ITakesPresses
 [Template]
 internal static class SkuTemplate
 {
-    /// <summary>How high above the screen's lower edge sets stand.</summary>
+    /// <summary>The distance between the sets and the screen's lower edge.</summary>
     public static float Ground => Device.IsTablet ? 268 : 172;
 
     internal static Sku Make()
@@ -180,7 +183,7 @@ internal static class SkuTemplate
         var plot = container.Put<Picture>("Plot", picture => picture.CatchesTouches = false);
         (plot.Rect.AnchorLow, plot.Rect.AnchorHigh, plot.Rect.Pivot) = (new(0.5f, 0), new(0.5f, 0), new(0.5f, 62 / 102f));
         var shadow = container.Put<Picture>("Shadow", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("Box_Shadow"), false));
-        // Drawn for a box of 220 × 168, and larger than that to the right and below.
+        // The shadow is drawn for a box of 220 × 168 and extends beyond it to the right and below.
         (shadow.Rect.AnchorLow, shadow.Rect.AnchorHigh, shadow.Rect.ExtraSize) = (new(0, -8 / 168f), new(232 / 220f, 1), Vector2.Zero);
         shadow.Rect.Position2 = Vector2.Zero;
         var image = container.Put<Picture>("Image");
@@ -194,7 +197,7 @@ internal static class SkuTemplate
         });
     }
 
-    /// <summary>The words below a set or a building site.</summary>
+    /// <summary>Creates the label below a set or a construction site.</summary>
     internal static SceneObject PutPill(SceneObject parent)
     {
         var pill = parent.Put<Shape>("Label", shape => (shape.Corners, shape.Shadow) = (Corners.Pill, 4)).Object;

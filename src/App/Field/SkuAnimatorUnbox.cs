@@ -12,12 +12,12 @@ using Engine.Pictures;
 
 namespace App.Field;
 
-/// <summary>Opens the box of a set on the field: it trembles and bursts, bricks fly, and out of the dust comes what was built from them.</summary>
+/// <summary>Plays the unboxing of a set: its box shakes and bursts, bricks fly, and the built model appears out of the dust.</summary>
 public sealed class SkuAnimatorUnbox : Component
 {
     private const double Tremble = 0.95, Bang = 1.2, Change = 1.36, DustSettles = 1.5;
 
-    /// <summary>From the beginning of its sound to the bang in it.</summary>
+    /// <summary>The seconds between the start of the sound and the bang in it.</summary>
     private const double SoundLead = 0.36;
 
     private Tween? motion;
@@ -25,7 +25,7 @@ public sealed class SkuAnimatorUnbox : Component
     [field: Designed] public UiRect[] Dust { get; set; } = [];
     [field: Designed] public Particles Bricks { get; set; } = null!;
 
-    /// <param name="whileHidden">Puts what was built in the box's place.</param>
+    /// <param name="whileHidden">Called while dust hides the box, to replace it by the built model.</param>
     public Tween Play(Sku tile, Action bang, Action whileHidden)
     {
         Cleanup();
@@ -48,7 +48,7 @@ public sealed class SkuAnimatorUnbox : Component
                 whileHidden();
                 tile.Label.Opacity = 0;
             })
-            .Insert(Change + 0.01, tile.MakeRoom()) // what was built may be wider, and so may its name
+            .Insert(Change + 0.01, tile.MakeRoom()) // the built model or its name may be wider than the box
             .Insert(Change + 0.08, box.ScaleTo(1, 0.5).With(Ease.OutBack))
             .Insert(DustSettles + 0.3, Tween.To(() => tile.Label.Opacity, value => tile.Label.Opacity = value, 1, MotionStyle.PopIn))
             .Insert(DustSettles + 0.3, tile.Label.Place.ScaleTo(1.12f, 0.16).With(Ease.OutQuad))
@@ -57,7 +57,7 @@ public sealed class SkuAnimatorUnbox : Component
         return motion = sequence.On(this).WhenCompleted(HideDust);
     }
 
-    /// <summary>Dust rolls away to both sides of a set that has just fallen to the ground.</summary>
+    /// <summary>Shows dust on both sides of a set that has just fallen to the ground.</summary>
     public void StirDust(Sku tile)
     {
         Cleanup();
@@ -74,7 +74,7 @@ public sealed class SkuAnimatorUnbox : Component
         motion = sequence.On(this).WhenCompleted(HideDust);
     }
 
-    /// <summary>Nothing of it is left, wherever it was.</summary>
+    /// <summary>Stops the animation at any point and removes all its effects.</summary>
     public void Cleanup()
     {
         motion?.Kill();
@@ -99,7 +99,7 @@ public sealed class SkuAnimatorUnbox : Component
 
     private void PutAt(UiRect box, float height)
     {
-        Object.ChildIndex = int.MaxValue; // before all sets
+        Object.ChildIndex = int.MaxValue; // in front of all sets
         Rect.Position = box.PointToWorld(new(box.Min + box.Size * new Vector2(0.5f, height), 0));
         Rect.LocalScale = new(Math.Max(box.Height, 150 * SkuScaler.Unit) / 250);
     }
@@ -119,7 +119,7 @@ public sealed class SkuAnimatorUnbox : Component
 [Template]
 internal static class SkuAnimatorUnboxTemplate
 {
-    /// <summary>Where the dust hangs about the middle of a box that is 250 high.</summary>
+    /// <summary>The positions and sizes of the dust clouds around the centre of a box that is 250 high.</summary>
     internal static readonly (Vector2 Place, float Size)[] Puffs =
     [
         (new(-150, 0), 120), (new(152, 10), 124), (new(-92, 78), 140), (new(96, 74), 146), (new(2, 108), 132), (new(-110, -72), 156),
@@ -144,8 +144,8 @@ internal static class SkuAnimatorUnboxTemplate
         {
             bricks.Pictures = [.. new[] { "2x2", "1x2", "1x1", "2x3" }.Select(static size => Packaged.Load<Sprite>("pictures/loose-brick-" + size)!)];
             bricks.Colors = new([.. colors.Select(static (color, i) => new Gradient.Key((i + 1f) / colors.Length, color))]) { IsStepped = true };
-            (bricks.Duration, bricks.Lifetime, bricks.Size, bricks.TurnsOver) = (0.01f, new(1.6f, 2.6f), 64, false); // in proportion to each other
-            // They land on the ground before and behind the box.
+            (bricks.Duration, bricks.Lifetime, bricks.Size, bricks.TurnsOver) = (0.01f, new(1.6f, 2.6f), 64, false); // relative to each other
+            // The bricks land on the ground in front of and behind the box.
             (bricks.Speed, bricks.Direction, bricks.Gravity, bricks.Floor) = (new(500, 1500), new(38, 142), new(0, -1900, 0), new(-200, -100));
         });
         bricks.Rect.Pin(new(0.5f), default, new(160, 90));

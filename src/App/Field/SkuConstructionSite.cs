@@ -13,7 +13,7 @@ using Engine.Pictures;
 
 namespace App.Field;
 
-/// <summary>Stands alone on an empty field and leads to the catalogue.</summary>
+/// <summary>The construction site on an empty field, which leads to the catalogue.</summary>
 public sealed class SkuConstructionSite : Component, ITakesPresses
 {
     private Tween? motion, leaving;
@@ -23,7 +23,7 @@ public sealed class SkuConstructionSite : Component, ITakesPresses
 
     public bool IsLeaving => leaving is { IsActive: true };
 
-    /// <summary>In the world, also while the site has not grown yet.</summary>
+    /// <summary>The position of the button in world coordinates, which is also valid before the site is fully shown.</summary>
     public Vector3 AddButtonPlace
     {
         get

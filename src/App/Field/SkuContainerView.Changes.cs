@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace App.Field;
 
-// How the row follows the collection.
+// Animates the changes between the row and the collection.
 public sealed partial class SkuContainerView
 {
     private const float MoveToAddedSkuDelay = 0.5f, MoveToCheckOutSkuDelay = 0.5f, MoveToRemovedSkuDelay = 1.6f;
@@ -17,14 +17,14 @@ public sealed partial class SkuContainerView
     private string? skuToHighlight;
     private bool isFirstChange, isToBeIntroduced;
 
-    /// <summary>Leaves the land empty, until <see cref="Introduce"/>.</summary>
+    /// <summary>Hides all sets until <see cref="Introduce"/> is called.</summary>
     public void HideSets()
     {
         Hand.Hide();
         foreach (var tile in tiles) tile.Content.Object.Active = false;
     }
 
-    /// <summary>All sets fall into their places, for somebody who has never seen them here.</summary>
+    /// <summary>Lets all sets fall into their places, for a child who sees them here for the first time.</summary>
     public void Introduce()
     {
         isToBeIntroduced = true;
@@ -44,7 +44,10 @@ public sealed partial class SkuContainerView
         if (isFieldOpenOrOpening && IsActiveAndOn && changes is not { IsRunning: true }) changes = Run(ShowOneByOne());
     }
 
-    /// <summary>Removals first, then what is new in the order in which it came, then what was unboxed.</summary>
+    /// <summary>
+    /// Returns the next animation: first removed sets, then new sets in the order in which they were added, then unboxed
+    /// sets.
+    /// </summary>
     private IEnumerator? NextChange()
     {
         if (isToBeIntroduced) return PlayNewDigitalCollectionAnimationRoutine();
@@ -59,7 +62,7 @@ public sealed partial class SkuContainerView
 
     private IEnumerator ShowOneByOne()
     {
-        yield return null; // whoever told of a change may have more to tell
+        yield return null; // further changes may be reported in the same frame
         for (isFirstChange = true; isFieldOpenOrOpening && NextChange() is { } change; isFirstChange = false) yield return change;
     }
 
@@ -75,7 +78,7 @@ public sealed partial class SkuContainerView
         var arrivals = tiles.Select((tile, i) => tile.PlayRevealAnimation(() => GroupOf(tile).PlayShakeAnimation()).After(Math.Min(i, 8) * 0.12)).ToList();
         foreach (var tile in tiles) tile.Content.Object.Active = true;
         yield return Wait.While(() => arrivals.Exists(static arrival => arrival.IsActive));
-        // The first that can still be built shows how to go on.
+        // The hand points at the first set that can still be built.
         skuToHighlight ??= (tiles.Find(tile => !dataManager.IsUnboxed(tile.Identifier)) ?? tiles[0]).Identifier;
     }
 
@@ -99,7 +102,7 @@ public sealed partial class SkuContainerView
         var group = GroupOf(tile);
         KeepBiomes();
         tile.Content.Object.Active = false;
-        // A new biome hides behind the one before it, and an empty field is grass.
+        // A new biome is covered by the one before it, or by grass if the field is empty.
         var hidingBiome = neighbour?.BiomeType ?? BiomeType.Grass;
         var cover = isNewBiome && hidingBiome != set.BiomeType ? group.Cover(hidingBiome, neighbour) : null;
         if (isFirst) RefreshEdges();
@@ -115,11 +118,11 @@ public sealed partial class SkuContainerView
         {
             Unboxing.StirDust(tile);
             ShakeAround(tile);
-        }, isFirst ? 1.15 : 1)); // lands with the drum in its sound
+        }, isFirst ? 1.15 : 1)); // the set lands on the drum beat of its sound
         Hand.PointAt(tile.ImageContainer);
     }
 
-    /// <summary>The row opens where the set will stand, before the child's eyes.</summary>
+    /// <summary>Scrolls to the place of the new set and opens a gap for it.</summary>
     private IEnumerator MakeRoom(Sku tile, SkuGroupController? newGroup)
     {
         tile.Room.Width = 0;
@@ -135,7 +138,7 @@ public sealed partial class SkuContainerView
     private IEnumerator RemoveSkuFromFieldRoutine(Sku tile)
     {
         logger.Info($"Removing {tile.ContentData} from field");
-        if (isFirstChange) yield return Wait.Seconds(MoveToRemovedSkuDelay); // the child may have come from elsewhere
+        if (isFirstChange) yield return Wait.Seconds(MoveToRemovedSkuDelay); // the field may just have been opened
         yield return ScrollTo(tile);
         Hand.Hide();
         yield return While(tile.PlayDropAnimation());
@@ -162,12 +165,12 @@ public sealed partial class SkuContainerView
         if (cover is not null) yield return CrackingEffectRoutine(cover, groups[0]);
         yield return While(CatalogueButton.FlyBack(site.AddButtonPlace));
         Hand.PointAt(site.AddButton);
-        yield return While(site.PlayAdd()); // grows below the button, which is its own from then on
+        yield return While(site.PlayAdd()); // the site grows below the button, which then belongs to the site
         OnEmptied?.Invoke();
         CatalogueButton.Stand();
     }
 
-    /// <summary>The whole field trembles while one biome breaks off another.</summary>
+    /// <summary>Shakes the whole field while the cover of a biome breaks off.</summary>
     private IEnumerator CrackingEffectRoutine(BiomeBackgroundCrackingController cover, SkuGroupController uncovered)
     {
         foreach (var group in groups) group.PlayShakeAnimation();
@@ -186,7 +189,7 @@ public sealed partial class SkuContainerView
         tile.Stand();
     }
 
-    /// <summary>Whatever stands beside a set feels it.</summary>
+    /// <summary>Shakes everything next to a set.</summary>
     private void ShakeAround(Sku tile)
     {
         GroupOf(tile).PlayShakeAnimation();
@@ -215,7 +218,7 @@ public sealed partial class SkuContainerView
 
     private void StopChanges()
     {
-        StopRoutines(); // those that it waits for, too
+        StopRoutines(); // also stops nested routines
         changes = null;
         (skuToHighlight, isToBeIntroduced) = (null, false);
         spacing?.Kill();
@@ -224,7 +227,7 @@ public sealed partial class SkuContainerView
         foreach (var tile in tiles) tile.Stand();
     }
 
-    /// <summary>The field was left: what was still to be shown is there when the child comes back.</summary>
+    /// <summary>Applies all remaining changes at once after the field was left, so that they are done when the child comes back.</summary>
     private void ResolveIncompleteChanges()
     {
         if (changes is not { IsRunning: true } && NextChange() is null) return;

@@ -16,9 +16,9 @@ using Foundation.Logging;
 namespace App.Field;
 
 /// <summary>
-/// The row of biomes with the sets that the child owns. What differs between the row and the collection is looked up anew
-/// each time and shown as one motion after the other while the field can be seen; when it is left, the row becomes the
-/// collection at once.
+/// The row of biomes with the sets that the child owns. While the field is visible, the differences between the row and the
+/// collection are determined again after each animation and shown one after the other. When the field is left, the row is
+/// updated to the collection at once.
 /// </summary>
 public sealed partial class SkuContainerView : Component
 {
@@ -38,7 +38,7 @@ public sealed partial class SkuContainerView : Component
     [field: Designed] public SkuAnimatorUnbox Unboxing { get; set; } = null!;
     [field: Designed] public OpenSkuCatalogueButtonController CatalogueButton { get; set; } = null!;
 
-    /// <summary>The last set has gone, and the way to the catalogue stands in the building site again.</summary>
+    /// <summary>Raised when the last set has been removed and the button to the catalogue is back in the construction site.</summary>
     public event Action? OnEmptied;
 
     public IReadOnlyList<Sku> Tiles => tiles;
@@ -83,7 +83,7 @@ public sealed partial class SkuContainerView : Component
 
     protected override void SizeChanged() => Strip.Get<SizeHints>()!.MinWidth = Rect.Width;
 
-    /// <summary>Builds the whole row at once.</summary>
+    /// <summary>Creates the whole row at once.</summary>
     public void InitializeSkusOnField()
     {
         StopChanges();
@@ -98,7 +98,7 @@ public sealed partial class SkuContainerView : Component
         RefreshEdges();
     }
 
-    /// <summary>Gives the land its size, so that it can be painted before it is shown.</summary>
+    /// <summary>Sets the size of the row, so that it can be drawn before it is shown.</summary>
     public void PlaceLand()
     {
         foreach (var group in groups)
@@ -108,14 +108,17 @@ public sealed partial class SkuContainerView : Component
         }
     }
 
-    /// <summary>The sets that belong on the field. A collectible stands for its series.</summary>
+    /// <summary>Returns the sets that belong on the field. Collectibles are represented by their bundle.</summary>
     private List<MoskContentData> GetContentDataForSkusInCollection()
     {
         var owned = dataManager.GetMoskContentData().Values.Where(set => !set.IsHidden && dataManager.IsInDigitalCollection(set.ContentIdentifier)).ToList();
         return [.. owned.Select(set => set.IsIdentifierBaseSku ? set : dataManager.GetMoskContentDataForCollectibleSeries(set.SkuNumber) ?? set).DistinctBy(set => set.SkuNumber)];
     }
 
-    /// <summary>Biomes stand in the order in which they came, a new one at the right; within each the sets do.</summary>
+    /// <summary>
+    /// Sorts the biomes by the time at which they were added, the newest at the right, and the sets likewise within each
+    /// biome.
+    /// </summary>
     private IEnumerable<MoskContentData> SortSkusByBiome(List<MoskContentData> sets)
     {
         var biomes = dataManager.GetActiveBiomeStates().OrderBy(state => state.AddedTimestamp).Select(state => state.BiomeType).ToList();
@@ -158,7 +161,7 @@ public sealed partial class SkuContainerView : Component
         Hand.PointAt(constructionSite.AddButton);
     }
 
-    /// <summary>Writes down which biomes there are; each keeps the time at which it came.</summary>
+    /// <summary>Saves which biomes are on the field; existing ones keep the time at which they were added.</summary>
     private void KeepBiomes()
     {
         var kept = dataManager.GetActiveBiomeStates().Select(state => state.BiomeType).ToList();
@@ -166,7 +169,7 @@ public sealed partial class SkuContainerView : Component
         foreach (var group in groups.Where(group => !kept.Contains(group.BiomeType))) dataManager.AddBiomeType(group.BiomeType);
     }
 
-    /// <summary>Biomes have come or gone: the row is in order again when this returns.</summary>
+    /// <summary>Updates the row's layout after biomes were added or removed.</summary>
     private void RefreshEdges()
     {
         for (var i = 0; i < groups.Count; i++) groups[i].RefreshEdges(isFirst: i == 0, isLast: i == groups.Count - 1);
@@ -179,7 +182,7 @@ public sealed partial class SkuContainerView : Component
         foreach (var tile in tiles) tile.UpdateProgress();
     }
 
-    /// <summary>Another device may have built on. A collection that is new here comes all at once.</summary>
+    /// <summary>Shows sets that another device has added. More than a few new sets are shown all at once.</summary>
     private void OnSyncSucceeded()
     {
         const int fewEnoughToWatch = 2;
@@ -194,7 +197,7 @@ public sealed partial class SkuContainerView : Component
         else ShowChanges();
     }
 
-    /// <summary>A set may have been put back into its box since, and the language may be another.</summary>
+    /// <summary>Updates all sets, because one may have been put back into its box or the language may have changed.</summary>
     private void OnFieldUiOpening()
     {
         foreach (var tile in tiles)
@@ -215,7 +218,7 @@ public sealed partial class SkuContainerView : Component
     public void OpenSetCatalogScreen() =>
         navigationController.RequestChangeScreen(UiScreenType.SetCatalogScreen, TransitionConfigType.None, TransitionConfigType.SlideInFromBottom, deactivateOriginScreen: false);
 
-    /// <summary>The child has found it; the field may be covered by then.</summary>
+    /// <summary>Hides the hand after the child has tapped its target; the field may be covered by then.</summary>
     private IEnumerator HideHand()
     {
         yield return Wait.Seconds(1);
@@ -225,7 +228,7 @@ public sealed partial class SkuContainerView : Component
     private void Open(Sku tile)
     {
         FeedbackEventBus.ButtonPressed.Publish();
-        // Another device may have removed it, and its page would add it again.
+        // The set may have been removed on another device, and opening its page would add it again.
         if (!GetContentDataForSkusInCollection().Exists(set => set.SkuNumber == tile.Identifier))
         {
             ShowChanges();

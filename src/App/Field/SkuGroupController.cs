@@ -11,17 +11,17 @@ using Engine.Pictures;
 
 namespace App.Field;
 
-/// <summary>A biome on the home field, with the sets that stand in it.</summary>
+/// <summary>A biome on the home field with its sets.</summary>
 public sealed class SkuGroupController : Component
 {
-    /// <summary>The row can be pulled over its ends so far.</summary>
+    /// <summary>The distance by which the row can be pulled beyond its ends.</summary>
     private static float Beyond => 640 * SkuScaler.Unit;
 
     private float openness = 1;
 
     [field: Designed] public Row ContentLayoutGroup { get; set; } = null!;
 
-    /// <summary>Its part of the space that the sets leave free.</summary>
+    /// <summary>The biome's share of the space that the sets leave free.</summary>
     [field: Designed] public SizeHints Room { get; set; } = null!;
     [field: Designed] public ParallaxController Background { get; set; } = null!;
     [field: Designed] public ParallaxController Foreground { get; set; } = null!;
@@ -29,7 +29,7 @@ public sealed class SkuGroupController : Component
 
     public BiomeType BiomeType { get; private set; }
 
-    /// <summary>How much there is of it besides its sets, from nothing to all.</summary>
+    /// <summary>The width of the biome without its sets, from 0 to 1.</summary>
     public float Openness
     {
         get => openness;
@@ -55,27 +55,27 @@ public sealed class SkuGroupController : Component
         foreach (var edge in Edges)
         {
             edge.IsStraight = isFirst;
-            // Also behind the next one's edge.
+            // The biome also extends below the curved edge of the next one.
             edge.Rect.Fill(isFirst ? -Beyond : -BiomeEdge.Depth / 2, 0, isLast ? -Beyond : -BiomeEdge.Depth);
             edge.Rect.Pivot = new(0.5f, 0);
         }
     }
 
-    /// <summary>Hides the biome behind another one, which seems to go on from its neighbour.</summary>
+    /// <summary>Covers the biome with the pictures of another one, which continue those of <paramref name="neighbour"/>.</summary>
     public BiomeBackgroundCrackingController Cover(BiomeType biomeType, SkuGroupController? neighbour)
     {
         ShowBiome(false);
         return BiomeBackgroundCrackingController.Cover(Background, biomeType, (neighbour ?? this).Rect);
     }
 
-    /// <summary>What hid the biome breaks off.</summary>
+    /// <summary>Shows the biome while its cover breaks off.</summary>
     public Tween Uncover(BiomeBackgroundCrackingController cover)
     {
         ShowBiome(true);
         return cover.Play();
     }
 
-    /// <summary>It swells, so that nothing can be seen past its ends.</summary>
+    /// <summary>Shakes the biome. It only grows, so that no gap becomes visible at its ends.</summary>
     public Tween PlayShakeAnimation() => Tween.Over(0.5, part =>
         Background.Area.LocalScale = new(1, 1 + 0.014f * (1 - part) * MathF.Abs(MathF.Sin(part * 4 * MathF.PI)), 1)).With(Ease.Linear).On(this);
 
@@ -110,7 +110,7 @@ internal static class SkuGroupTemplate
     internal static (ParallaxController Background, ParallaxController Foreground) PutLayers(SceneObject area, UiRect target) =>
         (PutLayer(area, target, "Background", 0.5f, 1), PutLayer(area, target, "Foreground", 1.2f, 140 / 800f));
 
-    /// <param name="height">The part of the area's height.</param>
+    /// <param name="height">The height as a part of the area's height.</param>
     private static ParallaxController PutLayer(SceneObject area, UiRect target, string name, float speed, float height)
     {
         var picture = area.Put<Picture>(name, picture => (picture.Style, picture.CatchesTouches) = (PictureStyle.Tiled, false));

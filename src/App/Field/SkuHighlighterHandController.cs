@@ -10,7 +10,7 @@ using Engine.Pictures;
 
 namespace App.Field;
 
-/// <summary>A hand that shows the child where to tap. It stays with what it points at, wherever that moves.</summary>
+/// <summary>A hand that shows the child where to tap. It follows its target.</summary>
 public sealed class SkuHighlighterHandController : Component
 {
     private UiRect? target;
@@ -22,7 +22,7 @@ public sealed class SkuHighlighterHandController : Component
     {
         this.target = target;
         Object.Active = true;
-        Object.ChildIndex = int.MaxValue; // before everything that came since
+        Object.ChildIndex = int.MaxValue; // in front of everything that was added since
         Follow();
         motion?.Kill();
         Hand.Rect.LocalScale = default;
@@ -49,7 +49,7 @@ public sealed class SkuHighlighterHandController : Component
 
     protected override void Late() => Follow();
 
-    /// <summary>Taps twice and rests, so that the field rests too.</summary>
+    /// <summary>Taps twice and then pauses, so that the field need not be drawn all the time.</summary>
     private void Point()
     {
         motion?.Kill();
@@ -75,7 +75,7 @@ internal static class SkuHighlighterHandTemplate
         root.Rect.Pin(new(0.5f), default, new(10));
         root.Add<SizeHints>(hints => hints.IgnoreLayout = true);
         var hand = root.Put<Picture>("Picture", picture => (picture.Sprite, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/pointing-hand"), false));
-        // Its fingertip is what lies on the target.
+        // The pivot is the fingertip, which points at the target.
         (hand.Rect.Pivot, hand.Rect.ExtraSize) = (new(0.14f, 0.86f), new System.Numerics.Vector2(136, 132) * (SkuScaler.Unit < 1 ? 0.64f : 1));
         root.Active = false;
         return root.Add<SkuHighlighterHandController>(controller => controller.Hand = hand);

@@ -5,18 +5,18 @@ using Engine.Pictures;
 
 namespace App.Field;
 
-/// <summary>Turns a set's scale in percent into sizes on the home field.</summary>
+/// <summary>Converts a set's size in percent into sizes on the home field.</summary>
 public static class SkuScaler
 {
     private const float BoxHeight = 250, ModelHeight = 265;
 
-    /// <summary>The field's measures are those of a tablet; on a phone everything is smaller.</summary>
+    /// <summary>The scale of all sizes, which are defined for tablets; on phones everything is smaller.</summary>
     public static float Unit => Device.IsTablet ? 1 : 0.56f;
 
     public static void ScaleBox(Sprite sprite, float percentage, UiRect image) => image.ExtraSize = SizeOf(sprite, percentage, BoxHeight);
     public static void ScaleModelRender(Sprite sprite, float percentage, UiRect image) => image.ExtraSize = SizeOf(sprite, percentage, ModelHeight);
 
-    /// <summary>The room that a set takes in its row.</summary>
+    /// <summary>Returns the width that a set takes in its row.</summary>
     public static float WidthOf(float percentage) => Unit * percentage switch { <= 45 => 180, <= 55 => 220, <= 80 => 320, _ => 400 };
 
     private static Vector2 SizeOf(Sprite sprite, float percentage, float height) =>

@@ -1,10 +1,10 @@
 namespace App.Figures;
 
 /// <summary>
-/// One attribute of all figures. Whoever subscribes hears at once what each of them holds, and then every change, with
-/// the figure's id.
+/// Provides one attribute of all figures. A new subscriber immediately gets the current value of each figure, and then every
+/// change, with the figure's id.
 /// </summary>
-/// <param name="figures">The registry's own list.</param>
+/// <param name="figures">The list of connected figures, which is owned by the caller.</param>
 public sealed class EventSubscription<T>(IReadOnlyList<IFigureModel> figures)
 {
     public event Action<string, T>? Change;

@@ -4,13 +4,13 @@ using AssetPacks;
 
 namespace App.Figures;
 
-/// <summary>What the app knows of a kind of figure without asking one.</summary>
-/// <param name="AssetPackPath">The packaged file with all that was ever put on figures of this kind.</param>
-/// <param name="ByteId">Marks what is meant for this kind in an asset pack.</param>
-/// <param name="SystemDeviceNumber">By which the device is known; also the number of its <see cref="FigureType"/>.</param>
+/// <summary>Constant data of one kind of figure.</summary>
+/// <param name="AssetPackPath">The packaged file with all assets ever made for this kind of figure.</param>
+/// <param name="ByteId">Marks the assets for this kind of figure in an asset pack.</param>
+/// <param name="SystemDeviceNumber">The number that identifies the device; it is also the value of its <see cref="FigureType"/>.</param>
 public sealed partial record FigureConstants(int SystemDeviceNumber, byte ByteId, string AssetPackPath, FigureLabels FigureLabels)
 {
-    /// <summary>An older pack cannot be brought up to date piece by piece.</summary>
+    /// <summary>Asset packs older than this version cannot be updated incrementally.</summary>
     public static readonly VersionModel FullAssetPackUpgradeCutoff = new(6, 0, 0, 1);
 
     public static readonly FigureConstants
@@ -20,7 +20,7 @@ public sealed partial record FigureConstants(int SystemDeviceNumber, byte ByteId
 
     public static readonly IReadOnlyList<FigureConstants> FigureConstantsCollection = [Pelto, Varno, Lirra];
 
-    /// <summary>Of the packaged file.</summary>
+    /// <summary>The version of the packaged file.</summary>
     public VersionModel AssetPackVersion { get; } = GetVersionFromAssetPackPath(AssetPackPath);
 
     public static FigureConstants GetFigureConstants(int systemDeviceNumber) =>

@@ -1,6 +1,6 @@
 namespace App.Figures;
 
-/// <summary>The keys of all texts that speak of one kind of figure.</summary>
+/// <summary>The keys of all texts about one kind of figure.</summary>
 public sealed record FigureLabels(
     string Name, FigureUpdateLabels UpdateLabels, FigureRestoreLabels RestoreLabels, FigureReconnectLabels ReconnectLabels, string Connected, string IconTitle);
 

@@ -11,7 +11,7 @@ using Foundation.Logging;
 
 namespace App.Figures;
 
-/// <summary>Made anew for each connection of a figure.</summary>
+/// <summary>A connected figure. A new instance is created for each connection.</summary>
 public sealed class FigureModel : IFigureModel
 {
     private readonly IMoskLogger logger = new MoskLogger<IFigureModel>();
@@ -88,7 +88,7 @@ public sealed class FigureModel : IFigureModel
 
     public Promise<FriendshipServiceAccess> TryActivateFriendshipService()
     {
-        // A second attempt must not leave the first one listening.
+        // Stops listening to an earlier attempt.
         LetGoOfFriendship();
         friendship = new();
         friendship.OnFriendshipCodeUpdated += KeepCode;
@@ -172,7 +172,7 @@ public sealed class FigureModel : IFigureModel
         public event Action<IZEKODevice, int>? OnSpeakerOnVolumeUpdated;
         public event Action<IZEKODevice, int>? OnBatteryLevelPercentageUpdated;
 
-        /// <summary>The device lives on for its next connection.</summary>
+        /// <summary>Does not dispose the device, which is needed for the next connection.</summary>
         public void Dispose()
         {
             device.OnNameUpdated -= NameUpdated;

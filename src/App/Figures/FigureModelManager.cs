@@ -9,10 +9,10 @@ using Foundation.Logging;
 
 namespace App.Figures;
 
-/// <summary>The figures that are connected, and the one place where all that they tell is handed on.</summary>
+/// <summary>The connected figures, and the events of all of them.</summary>
 public interface IFigureModelManager
 {
-    /// <summary>What happens in the game mode that is on.</summary>
+    /// <summary>Raised for events of the current game mode.</summary>
     event Action<FigureEgressEventWrapper>? GameModeEvent;
     EventSubscription<OutfitValue> OutfitSubscription { get; }
     EventSubscription<TagId> TagIdSubscription { get; }
@@ -20,49 +20,49 @@ public interface IFigureModelManager
     EventSubscription<RaceStateValue> RaceStateSubscription { get; }
     EventSubscription<OnCrownChangedValue> OnCrownChangedSubscription { get; }
 
-    /// <summary>The code of the game mode, as figures report it.</summary>
+    /// <summary>The game mode's code as reported by the figures.</summary>
     EventSubscription<int> GameModeSubscription { get; }
     EventSubscription<DeviceBatteryLevel> BatterySubscription { get; }
     EventSubscription<DeviceVolumeLevel> VolumeSubscription { get; }
     EventSubscription<DeviceName> NameSubscription { get; }
     EventSubscription<FigureConnectedState> ConnectedSubscription { get; }
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>The connected figures in the order of their connection.</summary>
     IReadOnlyList<IFigureModel> FigureModels { get; }
 
-    /// <summary>The one connected last comes first.</summary>
+    /// <summary>The connected figures, the most recently connected one first.</summary>
     IEnumerable<IFigureModel> FigureModelsOrdered { get; }
     bool IsFigureConnected { get; }
 
-    /// <summary>Counts as connected for everybody once it has told its state.</summary>
+    /// <summary>Adds a figure. Listeners are notified of the connection after the figure has reported its state.</summary>
     void Add(IFigureModel figure);
     void Remove(string deviceId);
     IZEKODevice? GetDeviceById(string deviceId);
     bool IsDeviceConnected(string deviceId);
 
-    // All with the figure's id.
+    // All of these events provide the figure's id first.
 
     event Action<string, TagEventDescriptors, int>? OnTagEvent;
 
-    /// <summary>Coins of levels that were played without the app; told once for each connection.</summary>
+    /// <summary>Raised with the coins of levels that were played without the app; once for each connection.</summary>
     event Action<string, int>? OnDisconnectedCoinInLevelPlayCollectionEvent;
 
-    /// <summary>In tenths of a second.</summary>
+    /// <summary>Raised with the elapsed time in tenths of a second.</summary>
     event Action<string, int>? OnElapsedTimeInLevelPlay;
 
-    /// <summary>With the total of this kind since the level began.</summary>
+    /// <summary>Raised with the total of this kind since the level began.</summary>
     event Action<string, GameEvent, int>? OnGamePlayCoinEvent;
     event Action<string, GameEvent, int>? OnGameModeCoinEvent;
 
-    /// <summary>With the figure's own score of the level.</summary>
+    /// <summary>Raised with the figure's own score of the level.</summary>
     event Action<string, int>? OnLevelPlayCoinsEarnedEvent;
 
     void EndCurrentGameMode();
 
-    /// <summary>Whether a figure accepts the mode.</summary>
+    /// <summary>Returns whether a figure accepts the mode.</summary>
     Promise<bool> TryStartGameMode(GameModeEventData gameMode);
 
-    /// <summary>Lets all figures tell their state again.</summary>
+    /// <summary>Makes all figures report their state again.</summary>
     Promise RequestOnConnectEvents();
 }
 
@@ -72,7 +72,10 @@ public sealed class FigureModelManager : IFigureModelManager
     private readonly GamePlayEventDataCollection gamePlayEvents;
     private readonly List<IFigureModel> figureModels = [];
 
-    /// <summary>They may still tell of coins earned alone; later they would only repeat them.</summary>
+    /// <summary>
+    /// Figures that have not finished their first report. Only these may report coins earned without the app; later reports
+    /// only repeat them.
+    /// </summary>
     private readonly HashSet<IFigureModel> newcomers = [];
 
     public FigureModelManager(GamePlayEventDataCollection gamePlayEvents)
@@ -123,7 +126,7 @@ public sealed class FigureModelManager : IFigureModelManager
         newcomers.Add(figure);
         figure.RequestOnConnectEvents().Then(() =>
         {
-            if (!figureModels.Contains(figure)) return; // gone meanwhile
+            if (!figureModels.Contains(figure)) return; // disconnected in the meantime
             Update(figure, new FigureConnectedState(true, figure.FigureType), ConnectedSubscription);
             Update(figure, new DeviceName(figure.DeviceName), NameSubscription);
             Update(figure, new DeviceBatteryLevel(figure.Device.BatteryLevel), BatterySubscription);
@@ -131,7 +134,7 @@ public sealed class FigureModelManager : IFigureModelManager
         }).Catch(error => logger.Warning($"{figure.DeviceID} has not told how it stands: {error.Message}"));
     }
 
-    /// <summary>The figure is out of the list before anybody hears of it.</summary>
+    /// <summary>Removes the figure from the list before listeners are notified.</summary>
     public void Remove(string deviceId)
     {
         if (!TryGetFigureModel(deviceId, out var gone))
@@ -179,7 +182,9 @@ public sealed class FigureModelManager : IFigureModelManager
         subscription.Invoke(figure.DeviceID, value);
     }
 
-    /// <summary>An event that nobody can make sense of, or on which a listener fails, must not cost those that follow.</summary>
+    /// <summary>
+    /// Handles an event. An unknown event or an error in a listener must not prevent the following events from being handled.
+    /// </summary>
     private void UpdateFigureModel(IFigureModel figure, FigureEgressEventWrapper happened)
     {
         try { Route(figure, happened); }
@@ -217,7 +222,7 @@ public sealed class FigureModelManager : IFigureModelManager
             case EventSystemType.AppGameModeSpecifics:
                 GameModeEvent?.Invoke(happened);
                 break;
-            // Neither is kept: whoever comes later hears nothing of the crown or the race.
+            // These values are not stored, so later subscribers do not get the current state of the crown or the race.
             case EventSystemType.RaceModeEgress when happened.Descriptor == (int)RaceModeEgressDescriptor.OnCrownChange:
                 OnCrownChangedSubscription.Invoke(id, happened.GetValueAsEnum<OnCrownChangedValue>());
                 break;
@@ -253,7 +258,7 @@ public sealed class FigureModelManager : IFigureModelManager
         }
     }
 
-    /// <summary>Listeners hear it while the figure still holds what it wore before.</summary>
+    /// <summary>Notifies listeners of a new outfit while the figure still holds the previous one.</summary>
     private void ChangeOutfit(IFigureModel figure, OutfitValue outfit)
     {
         OutfitSubscription.Invoke(figure.DeviceID, outfit);

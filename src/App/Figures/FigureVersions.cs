@@ -4,12 +4,12 @@ using Newtonsoft.Json;
 
 namespace App.Figures;
 
-/// <summary>The versions that a figure reports. Old figures report only the first two.</summary>
+/// <summary>The versions that a figure reports. Older figures report only the first two.</summary>
 public sealed record FigureVersionComposite(
     VersionModel AssetVersionNumber, VersionModel LastAttemptedAssetVersionNumber, VersionModel AssetVersionNumberExpectedByGame,
     VersionModel GameEngineVersionExpectedByGame, VersionModel GameEngineVersion)
 {
-    /// <summary>Stands for what was not reported.</summary>
+    /// <summary>The value of versions that were not reported.</summary>
     public static VersionModel InvalidVersion => new(-1, -1, -1, -1);
 
     public static IReadOnlyList<VersionModel> CorruptVersions { get; } = [VersionModel.FromUInt32(0), VersionModel.FromUInt32(uint.MaxValue)];
@@ -22,7 +22,7 @@ public sealed record FigureVersionComposite(
     public bool GameExpectsNewerGameEngine => GameEngineVersionExpectedByGame > GameEngineVersion;
 }
 
-/// <summary>What a figure was when it was last connected.</summary>
+/// <summary>The versions of a figure when it was last connected.</summary>
 public sealed record FigureModelVersions
 {
     [JsonConstructor]

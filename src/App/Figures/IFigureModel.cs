@@ -9,40 +9,40 @@ using Engine.Time;
 
 namespace App.Figures;
 
-/// <summary>One figure for the time of one connection: its device, what it told last, and what the app can ask of it.</summary>
+/// <summary>A figure during one connection: its device, its last reported values, and the requests that the app can send to it.</summary>
 public interface IFigureModel
 {
     IAbstractDeviceEvents DeviceEvents { get; }
     FigureConstants FigureConstants { get; }
 
-    /// <summary>When the connection began, in UTC.</summary>
+    /// <summary>The time at which the connection began, in UTC.</summary>
     DateTime ConnectedTime { get; }
     FigureType FigureType { get; }
     IZEKODevice Device { get; }
     string DeviceID => Device.DeviceID;
     string? DeviceName => Device.DeviceName;
 
-    /// <summary>Only there while the figure's versions are being checked and brought up to date.</summary>
+    /// <summary>The process that updates the figure. Only available while the figure's versions are checked and updated.</summary>
     DeviceFlashingProcess DeviceFlashingProcess { get; }
 
-    /// <summary>None until the figure has told it.</summary>
+    /// <summary>Null until the figure has reported it.</summary>
     VersionModel? AssetPackVersion { get; }
     VersionModel? GameEngineVersion { get; }
 
     event Action? OnFigureFormedFriendshipWithAnotherFigure;
 
-    /// <summary>The figure is gone, or is to go. Can come twice.</summary>
+    /// <summary>Raised when the figure has disconnected or is to be disconnected. May be raised twice.</summary>
     event Action<IZEKODevice>? OnDisconnect;
     event Action<IFigureModel, FigureEgressEventWrapper>? OnGameEngineEgressEvent;
 
-    /// <summary>Tells everybody that the figure is to go; whoever connected it closes the link.</summary>
+    /// <summary>Raises <see cref="OnDisconnect"/>; the handler that opened the connection then closes it.</summary>
     void Disconnect();
 
-    /// <param name="shouldRestore">Everything is to be put on it anew, also what it has.</param>
+    /// <param name="shouldRestore">Whether everything is installed again, including current versions.</param>
     void InitiateFlashingProcess(bool shouldRestore);
     void EndFlashingProcess();
 
-    /// <summary>What the figure last told of itself; one value of each type is kept.</summary>
+    /// <summary>Returns the last value of this type that the figure has reported.</summary>
     bool TryGet<T>([MaybeNullWhen(false)] out T value);
     void Set<T>(T value);
 
@@ -50,11 +50,11 @@ public interface IFigureModel
     void SetName(string name);
     Promise<FigureVersionComposite> TryActivateGameEngineService();
 
-    /// <summary>The figure's events flow from now on; resolves when it has told all that came before.</summary>
+    /// <summary>Starts the figure's events. Resolves when the figure has reported everything that happened before.</summary>
     Promise ActivateEventModeOnGameEngine();
     Promise RequestOnConnectEvents();
 
-    /// <summary>Whether the figure accepts the mode.</summary>
+    /// <summary>Returns whether the figure accepts the mode.</summary>
     Promise<bool> RequestStartGameMode(GameModeEventData gameMode);
     void EndCurrentGameMode();
     Promise<FriendshipServiceAccess> TryActivateFriendshipService();
@@ -64,12 +64,12 @@ public interface IFigureModel
     void MakeFigureAdvertise();
 }
 
-/// <summary>A device's own news, with the device.</summary>
+/// <summary>The events of a device, each with the device that raised it.</summary>
 public interface IAbstractDeviceEvents
 {
     event Action<IZEKODevice, string>? OnNameUpdated;
     event Action<IZEKODevice, int>? OnSpeakerOnVolumeUpdated;
 
-    /// <summary>Per cent.</summary>
+    /// <summary>Raised with the battery level in percent.</summary>
     event Action<IZEKODevice, int>? OnBatteryLevelPercentageUpdated;
 }

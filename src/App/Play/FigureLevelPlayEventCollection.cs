@@ -7,14 +7,14 @@ using Foundation.Logging;
 namespace App.Play;
 
 /// <summary>
-/// One figure's part in a level: its running totals become the coins of single events. One that comes from a saved
-/// creation has no figure.
+/// The events of one figure in a level. The running totals that the figure reports are converted into the coins of single
+/// events. An instance that comes from a saved creation has no figure.
 /// </summary>
 public sealed class FigureLevelPlayEventCollection
 {
     private const int CustomBlocks = 3;
 
-    /// <summary>They go on giving coins, so that what they give in a row counts as one event.</summary>
+    /// <summary>Events that give coins continuously; consecutive reports are combined into one event.</summary>
     private static readonly HashSet<GameEvent> batched =
     [
         GameEvent.ItemsCoinTag, GameEvent.PlatformFerrisWheel, GameEvent.PlatformCaptainsWheel, GameEvent.PlatformBalancePlatform,
@@ -36,33 +36,34 @@ public sealed class FigureLevelPlayEventCollection
     public IFigureModel? FigureModel { get; }
     public string? DeviceId => FigureModel?.DeviceID;
 
-    /// <summary>Whether the figure takes part. Until then its score is still that of the level before.</summary>
+    /// <summary>Whether the figure has started this level. Until then its reported score belongs to the previous level.</summary>
     public bool HasBegun { get; set; } = true;
 
-    /// <summary>In seconds; 0 until the figure has told it.</summary>
+    /// <summary>The level's duration in seconds; 0 until the figure has reported it.</summary>
     public float LevelPlayTime { get; set; }
 
     /// <summary>
-    /// By kind: what the figure had told of this level before its link was lost. It has been counted. Less than nothing where
-    /// the figure has begun anew while the others play on, for what it brought before.
+    /// The totals by kind that the figure had reported for this level before its connection was lost; they have already been
+    /// counted. Negative if the figure has started again while the others are still playing, so that its earlier coins are
+    /// kept.
     /// </summary>
     public Dictionary<GameEvent, int> CountedBefore { get; set; } = [];
     public IReadOnlyList<LevelPlayGameEvent> LevelPlayGameEvents => events;
 
-    /// <summary>Of the first block, the second and the time block.</summary>
+    /// <summary>The settings of the first block, the second block and the time block.</summary>
     public CustomBlockSetting[] CustomBlockSettings => [.. blocks];
     public int CoinScore => events.Sum(static each => each.Coins);
     public OutfitValue OutfitValue => FigureModel is not null && FigureModel.TryGet<OutfitValue>(out var outfit) ? outfit : OutfitValue.NoOutfit;
 
     public void ApplyCustomBlockSetting(TagEventDescriptors block, CustomBlockSetting setting) => blocks[(int)block - 1] = setting;
 
-    /// <summary>Keeps the figure's own score of the level.</summary>
+    /// <summary>Stores the score that the figure has counted.</summary>
     public void AddLevelPlayEarnedCoins(int coinScore)
     {
         if (HasBegun) reportedScore = coinScore;
     }
 
-    /// <summary>The figure's own totals count from nothing again.</summary>
+    /// <summary>Called when the totals of the figure start again at 0.</summary>
     public void BeginAgain()
     {
         if (reportedScore is not null) ReconcileCoinScore();
@@ -70,11 +71,11 @@ public sealed class FigureLevelPlayEventCollection
         CountedBefore = events.GroupBy(static each => each.GameEvent).ToDictionary(static kind => kind.Key, static kind => -kind.Sum(static each => each.Coins));
     }
 
-    /// <param name="total">Of this kind since the level began.</param>
-    /// <param name="onNewCoins">Hears what came to it, if anything did.</param>
+    /// <param name="total">The total of this kind since the level began.</param>
+    /// <param name="onNewCoins">Called with the number of new coins if the total has increased.</param>
     public void TryAddGameEvent(GameEvent gameEvent, int total, Action<int>? onNewCoins = null)
     {
-        if (total < CountedBefore.GetValueOrDefault(gameEvent)) CountedBefore = []; // this is another level
+        if (total < CountedBefore.GetValueOrDefault(gameEvent)) CountedBefore = []; // this is a new level
         var newCoins = total - CountedBefore.GetValueOrDefault(gameEvent) - SumOf(gameEvent);
         if (newCoins < 0)
         {
@@ -90,7 +91,7 @@ public sealed class FigureLevelPlayEventCollection
         if (newCoins > 0) onNewCoins?.Invoke(newCoins);
     }
 
-    /// <summary>Of the app's count and the figure's own the larger one holds.</summary>
+    /// <summary>Uses the higher one of the app's score and the figure's.</summary>
     public void ReconcileCoinScore()
     {
         if (reportedScore is null)
@@ -138,7 +139,7 @@ public sealed class FigureLevelPlayEventCollection
         logger.Info($"DeviceId: {DeviceId}: Adding Single Play Event: {gameEvent}, coins: {coins}");
     }
 
-    /// <summary>A block that was chosen to give coins reports them as others do.</summary>
+    /// <summary>Blocks that are set to give coins report them as separate events.</summary>
     private bool IsWithoutCoins(GameEvent gameEvent) => gameEvent switch
     {
         GameEvent.ItemsCustomizableTimeBlock => true,

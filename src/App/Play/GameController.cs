@@ -8,32 +8,32 @@ using Foundation.Logging;
 
 namespace App.Play;
 
-/// <summary>Keeps the score of a level, from its start until its coins are the user's.</summary>
+/// <summary>Counts the score of a level, from its start until the coins are added to the user's total.</summary>
 public interface IGameController
 {
-    /// <summary>Called when a figure has reported one and the same score twice: it has counted everything then.</summary>
+    /// <summary>Called when a figure has reported the same score twice, which means that it has counted all coins.</summary>
     Action? OnAllCoinsCollected { get; set; }
 
-    /// <param name="gameModeActiveHex">The code of the game mode that is on.</param>
+    /// <param name="gameModeActiveHex">The code of the current game mode.</param>
     void StartLevelPlay(int gameModeActiveHex);
     void EndLevelPlay();
     bool IsInLevelPlay { get; }
 
-    /// <summary>Of the current level or the last one; none before the first.</summary>
+    /// <summary>The events of the current or the last level; null before the first one.</summary>
     LevelPlayGameEventCollection? LevelPlayGameEventCollection { get; }
     void IgnoreLevelPlayEvents();
     IReadOnlyList<CustomBlockSetting> LastLevelCustomBlockSettings { get; }
 
-    /// <summary>What figures earned without the app; it is the user's with the next level's coins.</summary>
+    /// <summary>The coins that figures earned without the app. They are added to the total at the end of the next level.</summary>
     int DisconnectedPlayCoins { get; }
 }
 
 public sealed class GameController : IGameController, IDisposable
 {
-    private const int Blocks = 4; // by the number of their event; there is none with 0
+    private const int Blocks = 4; // indexed by the number of their event, which starts at 1
     private const float SecondsInATick = 0.1f;
 
-    /// <summary>What a block does, by the option that the child has chosen on the toy.</summary>
+    /// <summary>The settings of each block, in the order of the options that can be chosen on the toy.</summary>
     private static readonly IReadOnlyDictionary<TagEventDescriptors, CustomBlockSetting[]> options = new Dictionary<TagEventDescriptors, CustomBlockSetting[]>
     {
         [TagEventDescriptors.CustomizableBlock1] =
@@ -51,13 +51,13 @@ public sealed class GameController : IGameController, IDisposable
     private readonly CustomBlockSetting[] customizableBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, Blocks)];
     private readonly LevelRoom levels;
 
-    /// <summary>By figure: whether it plays a level, which the app need not show.</summary>
+    /// <summary>Whether each figure is playing a level, even if the app does not show it.</summary>
     private readonly Dictionary<string, bool> isPlaying = [];
 
     public GameController(IGameModel gameModel, FigureModelManager figureModelManager, LevelRoom levels, CoinRoom coins)
     {
         (this.gameModel, this.figureModelManager, this.levels) = (gameModel, figureModelManager, levels);
-        var left = levels.CoinsOfLevel; // by a program that was killed
+        var left = levels.CoinsOfLevel; // from a level that was not ended before the program was killed
         coins.AddToTotalCoinCount(left);
         levels.LeaveLevel(left);
         figureModelManager.OnGamePlayCoinEvent += AddConnectedLevelPlayCoins;
@@ -70,7 +70,7 @@ public sealed class GameController : IGameController, IDisposable
         figureModelManager.RaceStateSubscription.Change += OnRaceStateChanged;
     }
 
-    /// <summary>With the coins that came to it.</summary>
+    /// <summary>Raised with the number of new coins.</summary>
     public event Action<GameEvent, int>? NewCoinEvent;
 
     public Action? OnAllCoinsCollected { get; set; }
@@ -81,7 +81,7 @@ public sealed class GameController : IGameController, IDisposable
     public int DisconnectedPlayCoins => levels.CoinsEarnedAlone;
     public int ConnectedPlayCoins { get; private set; }
 
-    /// <summary>Nobody would end the level any more.</summary>
+    /// <summary>Ends the current level, because nothing else would end it afterwards.</summary>
     public void Dispose() => EndLevelPlay();
 
     public void StartLevelPlay(int gameModeActiveHex)
@@ -113,7 +113,7 @@ public sealed class GameController : IGameController, IDisposable
         IsInLevelPlay = false;
     }
 
-    /// <summary>An event that brings no coins but belongs into the recap.</summary>
+    /// <summary>Adds an event that gives no coins but is shown in the recap.</summary>
     public void AddConnectedLevelPlayWithoutCoins(string deviceId, GameEvent gameEvent) => AddConnectedLevelPlayCoins(deviceId, gameEvent, 0);
 
     private void AddConnectedLevelPlayCoins(string deviceId, GameEvent gameEvent, int total)
@@ -131,7 +131,10 @@ public sealed class GameController : IGameController, IDisposable
         });
     }
 
-    /// <summary>A figure plays while the app still tells of the last level, or came when this one had begun. Nobody else would bring home what it earns.</summary>
+    /// <summary>
+    /// Adds coins directly to the total if the app does not count this figure's level: the previous level is still shown, or
+    /// the figure connected after the level had started.
+    /// </summary>
     private void AddCoinsOfOwnLevel(string deviceId, GameEvent gameEvent, int total)
     {
         if (!isPlaying.GetValueOrDefault(deviceId)) return;
@@ -153,10 +156,10 @@ public sealed class GameController : IGameController, IDisposable
     {
         if (earned <= 0) return;
         levels.KeepEarnedAlone(earned);
-        ForgetLevelOf(deviceId); // it has ended a level since then
+        ForgetLevelOf(deviceId); // the figure has finished a level since then
     }
 
-    /// <summary>A figure that comes back in the middle of a level tells all of it again; after its end it begins anew.</summary>
+    /// <summary>A figure that reconnects during a level reports its totals again; in a new level they start again at 0.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
         var plays = state is GamePlayStateValue.LevelPlay or GamePlayStateValue.LevelPlayHurryUp;
@@ -166,7 +169,7 @@ public sealed class GameController : IGameController, IDisposable
         if (isNew && IsInLevelPlay) LevelPlayGameEventCollection!.GetFigureEventCollection(deviceId)?.BeginAgain();
     }
 
-    /// <summary>Figures that race tell of no other state until they hurry.</summary>
+    /// <summary>During a race, figures report no other state until the hurry-up mode begins.</summary>
     private void OnRaceStateChanged(string deviceId, RaceStateValue state)
     {
         if (state == RaceStateValue.RaceStarted) isPlaying[deviceId] = true;
@@ -189,7 +192,7 @@ public sealed class GameController : IGameController, IDisposable
         var setting = settings[option];
         LevelPlayGameEventCollection?.GetFigureEventCollection(deviceId)?.ApplyCustomBlockSetting(block, setting);
         customizableBlockSettings[(int)block] = setting;
-        // Blocks that give coins tell of them by themselves.
+        // Blocks that give coins report them as separate events.
         if (setting is CustomBlockSetting.CoinsFromCustomBlock1 or CustomBlockSetting.CoinsFromCustomBlock2) return;
         AddConnectedLevelPlayWithoutCoins(deviceId, block switch
         {
@@ -209,7 +212,7 @@ public sealed class GameController : IGameController, IDisposable
         LastLevelCustomBlockSettings = customizableBlockSettings;
     }
 
-    /// <summary>A figure has counted all coins when it reports the same score again.</summary>
+    /// <summary>Detects that a figure has counted all coins, which is the case when it reports the same score again.</summary>
     private sealed class FinalCoinScoreController
     {
         private readonly Dictionary<string, int> last = [];

@@ -6,10 +6,10 @@ using Foundation.Timing;
 
 namespace App.Play;
 
-/// <summary>The user's progress in the game: each change is kept, told to those who watch, and synced to the account.</summary>
+/// <summary>The user's progress in the game. Each change is saved, reported to observers and synchronized with the account.</summary>
 public interface IGameModel
 {
-    /// <summary>Hands out the two calls by which an observer joins and leaves.</summary>
+    /// <summary>Provides the actions that add and remove an observer.</summary>
     void InitObserver(ref Action<IGameView>? addObserverCallback, ref Action<IGameView>? removeObserverCallback);
     void AddReportedPost(string postId);
     void AddFavoriteContent(string identifier);
@@ -17,13 +17,13 @@ public interface IGameModel
     void SetExerciseCompleted(int uid);
     void SyncStateController(bool isLoginSync);
 
-    /// <summary>Empties what the account keeps of the user's progress, and says whether that worked.</summary>
+    /// <summary>Deletes the progress that is stored for the account. Returns whether this succeeded.</summary>
     Task<bool> ResetProgress();
     void AddToTotalCoinCount(int amount);
     void SaveRace(int coins);
 }
 
-/// <summary>Observes the progress: told once when it joins, then at every change.</summary>
+/// <summary>Observes the progress. Called once when it is added, and then after every change.</summary>
 public interface IGameView
 {
     void UpdateModel(IGameModel model);
@@ -36,7 +36,7 @@ public sealed class GameModel : IGameModel
     private readonly IDataManager dataManager;
     private readonly ISyncController syncController;
 
-    /// <summary>Whatever is made after it finds the user's data loaded.</summary>
+    /// <summary>Loads the user's data, so that it is available to all objects that are created later.</summary>
     public GameModel(IDataManager dataManager, ISyncController syncController)
     {
         (this.dataManager, this.syncController) = (dataManager, syncController);
@@ -109,7 +109,7 @@ public sealed class GameModel : IGameModel
         foreach (var view in observerViews.ToArray()) Guard.Run(view.UpdateModel, this, view);
     }
 
-    /// <summary>Nobody waits for it.</summary>
+    /// <summary>Notifies observers after the sync; callers do not wait for it.</summary>
     private void NotifyAfter(Task<AppStateSyncResult> sync) => sync.ResultWithCallback(
         result =>
         {

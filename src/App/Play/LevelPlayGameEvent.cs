@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace App.Play;
 
-/// <summary>What a customizable block does in a level.</summary>
+/// <summary>The effect of a customizable block in a level.</summary>
 public enum CustomBlockSetting
 {
     NotSet = -1,
@@ -20,12 +20,12 @@ public enum CustomBlockSetting
     Count = 9,
 }
 
-/// <summary>Something that a figure met in a level, and the coins it brought.</summary>
+/// <summary>An event in a level, with the coins that it gave.</summary>
 public sealed class LevelPlayGameEvent
 {
     [JsonProperty("_value")] public int Coins { get; private init; }
 
-    /// <summary>Seconds since the app's start.</summary>
+    /// <summary>The seconds between the app's start and the event.</summary>
     [JsonProperty("_timestamp")] public float Timestamp { get; private init; }
     [JsonProperty("_eventType")] public GameEvent GameEvent { get; private init; }
     [JsonProperty("_customBlockSetting")] public CustomBlockSetting CustomBlockSettings { get; private init; }

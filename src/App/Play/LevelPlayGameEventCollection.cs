@@ -4,17 +4,20 @@ using App.Play.Events;
 
 namespace App.Play;
 
-/// <summary>A whole level: what each figure met and earned.</summary>
+/// <summary>All events of a level, by figure.</summary>
 public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<FigureLevelPlayEventCollection> figureLevelPlayEvents)
 {
-    /// <summary>The game mode's code, 0 for none.</summary>
+    /// <summary>The game mode's code; 0 for none.</summary>
     public int GameModeActiveHex { get; } = gameModeActiveHex;
     public List<FigureLevelPlayEventCollection> FigureLevelPlayEvents { get; } = figureLevelPlayEvents;
 
-    /// <summary>From left to right, as everywhere on the screen: the one that came first is first, while here the newest is.</summary>
+    /// <summary>
+    /// The figures as they are shown from left to right: the figure that connected first comes first, whereas the list begins
+    /// with the newest one.
+    /// </summary>
     public IEnumerable<FigureLevelPlayEventCollection> InOrderOfSeats => FigureLevelPlayEvents.AsEnumerable().Reverse();
 
-    /// <summary>The level is over for those who watch; what still arrives counts all the same.</summary>
+    /// <summary>Whether the level is over for the screens; later events are still counted.</summary>
     public bool IgnoreEvents { get; set; }
 
     public bool IsEmpty => FigureLevelPlayEvents.TrueForAll(static figure => figure.LevelPlayGameEvents.Count == 0);
@@ -22,11 +25,11 @@ public sealed class LevelPlayGameEventCollection(int gameModeActiveHex, List<Fig
     public bool IsMultiplayer => FigureLevelPlayEvents.Count > 1;
     public float LevelPlayTime => FigureLevelPlayEvents.Select(static figure => figure.LevelPlayTime).DefaultIfEmpty().Max();
 
-    /// <summary>None while nobody has finished, unless it plays alone.</summary>
+    /// <summary>The only figure, or the first one that has finished the level; null if none has finished.</summary>
     public IFigureModel? FirstFinishedTovan => FigureLevelPlayEvents is [var only] ? only.FigureModel
         : FigureLevelPlayEvents.Where(static figure => figure.LevelPlayTime > 0).MinBy(static figure => figure.LevelPlayTime)?.FigureModel;
 
-    /// <summary>None for a figure that came after the level had begun.</summary>
+    /// <summary>Returns null for a figure that connected after the level had started.</summary>
     public FigureLevelPlayEventCollection? GetFigureEventCollection(string deviceId) => FigureLevelPlayEvents.Find(figure => figure.DeviceId == deviceId);
 
     public void AddPlayEvent(string deviceId, GameEvent gameEvent, int total, Action<int>? onNewCoins) =>

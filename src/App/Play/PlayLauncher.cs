@@ -10,19 +10,22 @@ using Foundation.Logging;
 
 namespace App.Play;
 
-/// <summary>Starts a level as soon as a figure begins to play, while the screen that is shown allows it.</summary>
+/// <summary>Starts a level when a figure begins to play, if the current screen allows it.</summary>
 public interface IPlayLauncher
 {
     void Activate();
 
-    /// <summary>With this context instead of the usual one; the portal is the one that was scanned last.</summary>
+    /// <summary>
+    /// Allows levels to start with this context instead of the default one. The portal is always the one that was scanned
+    /// last.
+    /// </summary>
     void Activate(PlayLoopContext playLoopContextOverride);
     void Deactivate();
 
-    /// <summary>Starts without a figure.</summary>
+    /// <summary>Starts a level without a figure.</summary>
     void StartPlay();
 
-    /// <summary>A new level begins while the level-play screen still shows the last one.</summary>
+    /// <summary>Raised when a new level begins while the level-play screen still shows the last one.</summary>
     event Action<ScreenParameterLevelPlay>? OnNewLevelPlayRequested;
 }
 
@@ -58,7 +61,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
 
     public event Action<ScreenParameterLevelPlay>? OnNewLevelPlayRequested;
 
-    /// <summary>The recap disarms it as it comes in, but is on its way before.</summary>
+    /// <summary>The recap deactivates the launcher when it opens; this check also covers the transition to it.</summary>
     private bool MayStart => isActive && navigationController.CurrentScreenType != UiScreenType.LevelPlayRecap;
     private int GameModeActiveHex => gameModeProvider.CurrentGameMode.GameModeActiveHex;
 
@@ -122,7 +125,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         _ => null,
     };
 
-    /// <summary>One state for all figures: two that begin together play one level.</summary>
+    /// <summary>The last state is shared by all figures, so two figures that start together play one level.</summary>
     private void OnGamePlayStateChanged(string deviceId, GamePlayStateValue state)
     {
         logger.Info($"GameStateValue: {state}");
@@ -144,7 +147,8 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
             case RaceStateValue.RaceStarted:
                 logger.Info("Race started");
                 gameController.StartLevelPlay(GameModeActiveHex);
-                // The child came here only after the countdown had begun. Without its screen nobody would end the level, and no other could begin.
+                // If the child opened this screen after the countdown, the level-play screen is opened now: without it the level would
+                // never end, and no other could begin.
                 if (navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen) break;
                 RememberWayBack();
                 GoToLevelPlay(isRace: true);
@@ -165,19 +169,28 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
         previousRaceState = state;
     }
 
-    /// <summary>The figure plays again while its flag still rises: the coins are the user's before others are counted.</summary>
+    /// <summary>
+    /// Ends the last level if the figure plays again during its final animation, so that its coins are saved before new ones
+    /// are counted.
+    /// </summary>
     private void EndFinishedLevel()
     {
         if (gameController.LevelPlayGameEventCollection is { IgnoreEvents: true }) gameController.EndLevelPlay();
     }
 
-    /// <summary>The second figure of a race counts down while the level is already shown, which is no place to go back to.</summary>
+    /// <summary>
+    /// Stores the current screen for the way back. The level-play screen is ignored; it is already open when the second
+    /// figure of a race starts its countdown.
+    /// </summary>
     private void RememberWayBack()
     {
         if (navigationController.CurrentScreenType != UiScreenType.LevelPlayScreen) screenBeforeLevelPlay = navigationController.CurrentScreenType;
     }
 
-    /// <summary>Who plays again at once is still in the same exercise or game, and goes back to the same place.</summary>
+    /// <summary>
+    /// When a level is restarted from the level-play screen, it keeps the context of the last one, including the screen to
+    /// return to.
+    /// </summary>
     private PlayLoopContext MakeContext(bool isRace) => navigationController.CurrentScreenType == UiScreenType.LevelPlayScreen
         ? shownContext with { GameModeActiveHex = GameModeActiveHex, PlayPortalType = currentPlayPortalType, IsRace = isRace }
         : playLoopContextOverride is { } context ? context with { GameModeActiveHex = GameModeActiveHex, IsRace = isRace }
@@ -192,11 +205,11 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
             StartScreenChange(ShowLevelPlay(parameters, isRace));
             return;
         }
-        screenChange?.Stop(); // it may be about to lead away from there
+        screenChange?.Stop(); // it may be about to close this screen
         OnNewLevelPlayRequested?.Invoke(parameters);
     }
 
-    /// <summary>The last wish counts.</summary>
+    /// <summary>Replaces a screen change that is still running.</summary>
     private void StartScreenChange(IEnumerator steps)
     {
         screenChange?.Stop();
@@ -218,7 +231,7 @@ public sealed class PlayLauncher : IPlayLauncher, INavigationView
             if (navigationController.RequestChangeScreen(UiScreenType.LevelPlayScreen, transitionOut, transitionIn, parameters,
                 usePreviousParameters: false, deactivateOriginScreen: true, notificationToShowOnOpen: null))
             {
-                // The screen was just being left, and has ended this level with the one before.
+                // The closing screen has already ended this level together with the previous one.
                 if (!isRace && !gameController.IsInLevelPlay) gameController.StartLevelPlay(GameModeActiveHex);
                 yield break;
             }

@@ -1,9 +1,9 @@
 namespace App.Play;
 
-/// <summary>Whether the app and a figure have counted the same coins in a level.</summary>
+/// <summary>The result of comparing the app's score with the figure's.</summary>
 public enum CoinScoreReconciliation { AppIsBehind = 0, FigureIsBehind = 1, InSync = 2 }
 
-/// <summary>The score that counts, and how far apart the two were.</summary>
+/// <summary>The valid score of a level, and the difference between the app's score and the figure's.</summary>
 public sealed class ReconcilableCoinScore(int coinScore, CoinScoreReconciliation reconciliationType, int appVsFigureDifference)
 {
     public ReconcilableCoinScore(int coinScore) : this(coinScore, CoinScoreReconciliation.InSync, 0)
@@ -16,7 +16,7 @@ public sealed class ReconcilableCoinScore(int coinScore, CoinScoreReconciliation
     /// <summary>Never negative.</summary>
     public int AppVsFigureDifference { get; } = appVsFigureDifference;
 
-    /// <summary>The larger one counts; without the figure's own score it is the app's.</summary>
+    /// <summary>Uses the higher score, or the app's if the figure has not reported one.</summary>
     public static ReconcilableCoinScore Of(int counted, int? reported) => reported switch
     {
         { } figure when counted < figure => new(figure, CoinScoreReconciliation.AppIsBehind, figure - counted),

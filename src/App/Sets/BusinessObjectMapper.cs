@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace App.Sets;
 
-/// <summary>Makes a record of a set from its documents.</summary>
+/// <summary>Creates the record of a set from its documents.</summary>
 internal abstract class BusinessObjectMapper
 {
     public abstract MoskContentData ToMoskContentData();

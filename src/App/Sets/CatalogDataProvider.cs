@@ -3,12 +3,12 @@ using App.Data;
 
 namespace App.Sets;
 
-/// <summary>What stands in the catalogue, and in which order.</summary>
+/// <summary>Provides the content of the catalogue in its order.</summary>
 public sealed class CatalogDataProvider(IDataManager dataManager)
 {
     private const int NormalSkuIdentifierCutoff = 71000;
 
-    /// <summary>Every set, the newest first. Low numbers are not those of ordinary sets.</summary>
+    /// <summary>Returns all sets, the newest first. Low numbers are reserved for other content.</summary>
     public IReadOnlyList<string> GetContentIdentifiers() =>
     [
         .. dataManager.GetMoskContentData().Values.Where(static set => set is { IsHidden: false, IsIdentifierBaseSku: true })

@@ -3,9 +3,9 @@ using Newtonsoft.Json;
 
 namespace App.Sets;
 
-// The documents that describe the sets. Keys are read in any letter case; a missing one leaves the first value.
+// The documents that describe the sets. Keys are case-insensitive; missing values keep their defaults.
 
-/// <summary>What every document of a set, a bundle, a costume or a tutorial has.</summary>
+/// <summary>The common part of the documents of sets, bundles, costumes and tutorials.</summary>
 public record BaseDataTransferObject
 {
     public int Uid { get; init; }
@@ -34,10 +34,10 @@ public sealed record ExpansionDataTransferObject : SkuDataTransferObject
 
 public sealed record CharacterBundleDataTransferObject : SkuDataTransferObject;
 
-/// <summary>Number, wave and dates are its bundle's.</summary>
+/// <summary>A collectible of a bundle. Its number, wave and dates are those of the bundle.</summary>
 public sealed record CharacterDataTransferObject : BaseDataTransferObject
 {
-    /// <summary>Its place in the bundle.</summary>
+    /// <summary>The position in the bundle.</summary>
     public int CollectableNumber { get; init; }
     public int UnlockTag { get; init; }
     public string? ZorvAddress { get; init; }

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace App.Sets;
 
-/// <summary>Turns records back into their documents, for tools that write them.</summary>
+/// <summary>Converts records back into documents, for tools that write them.</summary>
 public static class DataTransferObjectMapper
 {
     public static ExpansionDataTransferObject ToExpansionDTO(MoskContentData set) => Sku(set, new ExpansionDataTransferObject

@@ -4,22 +4,22 @@ using ServiceSdk.Localization;
 namespace App.Sets;
 
 /// <summary>
-/// Finds the names that are most like what a child has typed. Each key press asks about every name there is, so nothing here
-/// takes memory for a name.
+/// Finds the names that are most similar to the text that a child has typed. Each key press compares all names, so nothing is
+/// allocated for each name.
 /// </summary>
 public sealed class FuzzySkuSearcher
 {
-    /// <summary>In letters.</summary>
+    /// <summary>The maximum number of characters that are searched for.</summary>
     public const int LongestSearch = 50;
     private const int LongestName = 128, MinimumSubstringLengthForNormalSearch = 2, MinimumSubstringLengthForAsianSearch = 1;
     private const float CutoffFraction = 0.3f;
 
-    /// <summary>One sign says there what several letters say elsewhere.</summary>
+    /// <summary>Whether the language uses characters that each stand for several letters.</summary>
     private readonly bool isAsian;
 
     public FuzzySkuSearcher(Locale locale) => isAsian = locale.Language is "ko" or "ja" or "zh";
 
-    /// <summary>The best ones' set numbers, best first.</summary>
+    /// <summary>Returns the set numbers of the best matches, the best one first.</summary>
     public List<string> GetBestMatchingSkus(string searchTerm, IReadOnlyDictionary<string, string> skus)
     {
         if (searchTerm.Length > LongestSearch) searchTerm = searchTerm[..LongestSearch];
@@ -35,11 +35,14 @@ public sealed class FuzzySkuSearcher
         return [.. scores.Where(found => found.Value <= best + Math.Abs(best)).OrderBy(found => found.Value).Select(found => found.Key)];
     }
 
-    /// <summary>Lower is better: what must be changed, less the letters that stand together in both.</summary>
+    /// <summary>Returns the edit distance minus the length of the common substrings. Lower is better.</summary>
     internal int GetFuzzySearchScore(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name) =>
         LevenshteinScore(searchTerm, name) - GetLongestCommonSubstrings(searchTerm, name);
 
-    /// <summary>The edit distance from the letters of the name that the search has too; each of the search's letters counts once.</summary>
+    /// <summary>
+    /// Returns the edit distance between the search text and those letters of the name that it contains; each letter of the
+    /// search text is used once.
+    /// </summary>
     private static int LevenshteinScore(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name)
     {
         Span<char> left = stackalloc char[searchTerm.Length], kept = stackalloc char[searchTerm.Length];
@@ -69,10 +72,12 @@ public sealed class FuzzySkuSearcher
         return row[^1];
     }
 
-    /// <summary>The longest piece that both have, and the longest other one that is not a piece of it.</summary>
+    /// <summary>
+    /// Returns the length of the longest common substring, plus that of the longest other one that is not contained in it.
+    /// </summary>
     private int GetLongestCommonSubstrings(ReadOnlySpan<char> searchTerm, ReadOnlySpan<char> name)
     {
-        // For each letter of the search the longest shared piece that ends with it.
+        // The length of the longest common substring that ends at each letter of the search text.
         Span<int> longest = stackalloc int[searchTerm.Length], run = stackalloc int[searchTerm.Length + 1];
         run.Clear();
         longest.Clear();
@@ -80,7 +85,7 @@ public sealed class FuzzySkuSearcher
             for (var i = searchTerm.Length; i > 0; i--)
             {
                 run[i] = searchTerm[i - 1] == name[j] ? run[i - 1] + 1 : 0;
-                // The last letter alone is no piece.
+                // A single last letter does not count.
                 if (run[i] == 1 && (i == searchTerm.Length || j == name.Length - 1)) continue;
                 longest[i - 1] = Math.Max(longest[i - 1], run[i]);
             }

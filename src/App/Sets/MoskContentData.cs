@@ -5,18 +5,21 @@ namespace App.Sets;
 
 public sealed record MoskCatalogData(string LocalizationTag, float SuggestedRetailPrice);
 
-/// <summary>All that the app knows of something to own or to learn: a set, a bundle and its collectibles, a course, a costume, a tutorial.</summary>
+/// <summary>
+/// The data of an item that can be collected or learned: a set, a bundle and its collectibles, a course, a costume or a
+/// tutorial.
+/// </summary>
 public sealed class MoskContentData(int uid, string contentIdentifier) : IContentData
 {
-    /// <summary>For what no tag of a figure unlocks.</summary>
+    /// <summary>The value for content that is not unlocked by a figure's tag.</summary>
     public const int NoUnlockTag = -1;
 
     private const int SkuNumberLength = 5;
 
-    /// <summary>The set's number; a collectible has its bundle's, an underscore and its place there.</summary>
+    /// <summary>The set's number. For a collectible, this is the bundle's number, an underscore and the position in the bundle.</summary>
     public string ContentIdentifier { get; } = contentIdentifier;
 
-    /// <summary>The number of the set that it belongs to.</summary>
+    /// <summary>The number of the set to which the content belongs.</summary>
     public string SkuNumber { get; } = contentIdentifier[..SkuNumberLength];
 
     public int WaveNumber { get; init; }
@@ -27,7 +30,7 @@ public sealed class MoskContentData(int uid, string contentIdentifier) : IConten
     public DateTime RetirementDate { get; init; }
     public int UnlockTag { get; init; } = NoUnlockTag;
 
-    /// <summary>The address of the exercise that unlocks it.</summary>
+    /// <summary>The address of the exercise that unlocks the content.</summary>
     public string? UnlockExercisePath { get; init; } = "";
     public MoskCatalogData MoskCatalogData { get; init; } = new("", 0);
     public MoskTrainingData TrainingData { get; init; } = MoskTrainingData.Empty;
@@ -43,7 +46,7 @@ public sealed class MoskContentData(int uid, string contentIdentifier) : IConten
 
     public int GetUID() => uid;
 
-    /// <summary>The day itself still counts as current.</summary>
+    /// <summary>Returns whether the retirement date has passed; on the day itself the set is still current.</summary>
     public bool IsRetired() => Clock.LocalNow.Date > RetirementDate;
 
     public MoskExerciseData? GetUnlockingExerciseData() =>

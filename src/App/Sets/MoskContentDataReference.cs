@@ -3,20 +3,22 @@ using Newtonsoft.Json;
 
 namespace App.Sets;
 
-/// <summary>The names of a set's two documents; they may be one.</summary>
+/// <summary>The names of a set's two documents; both may be the same.</summary>
 public sealed record ContentDataReference(string SkuData, string TrainingData);
 
-/// <summary>A bundle, which has nothing to learn of its own, and what is in it.</summary>
+/// <summary>A bundle, which has no exercises of its own, and its collectibles.</summary>
 public sealed record CharacterPackDataReference(string BundleData, ContentDataReference[] CharacterSets);
 
-/// <summary>All documents, in the order in which the app lists what they describe.</summary>
+/// <summary>The names of all documents, in the order in which the app lists their content.</summary>
 public sealed record MoskContentDataReference(
     ContentDataReference[] ExpansionSets, ContentDataReference[] StarterSets, CharacterPackDataReference[] Bundles,
     ContentDataReference[] CostumeSets, ContentDataReference[] Tutorials)
 {
     private const string Document = "set";
 
-    /// <summary>Every folder with a set's document counts, in the order of the numbers; what is in a bundle lies in its folder.</summary>
+    /// <summary>
+    /// Finds the documents in all folders, in the order of the set numbers. Collectibles are in the folder of their bundle.
+    /// </summary>
     public static MoskContentDataReference OfFolders()
     {
         var types = Packaged.Named(Document).ToDictionary(name => name, name =>

@@ -3,10 +3,10 @@ using Newtonsoft.Json;
 
 namespace App.Sets;
 
-/// <summary>Reads what the app knows of the sets from the documents that come with it. A bad document is an error of the program.</summary>
+/// <summary>Reads the data of all sets from the packaged documents. An invalid document is a programming error.</summary>
 public sealed class MoskContentDataStore
 {
-    /// <summary>Lists the documents; without it all folders of sets count.</summary>
+    /// <summary>The list of the documents. If it is missing, the documents in all set folders are used.</summary>
     public const string ResourceFileName = "ContentDataReference";
 
     internal static readonly JsonSerializerSettings Settings = new() { DateFormatString = Utility.DateTimeUtility.MoskContentDataDateFormat };
@@ -16,7 +16,7 @@ public sealed class MoskContentDataStore
 
     public List<MoskContentData> LoadAll() => [.. LoadExpansionSets(), .. LoadBundlesSets(), .. LoadStarterSets(), .. LoadCostumeSets(), .. LoadTutorials()];
 
-    /// <summary>The names of the documents of one kind.</summary>
+    /// <summary>Returns the names of all documents of one kind.</summary>
     public IEnumerable<string> GetSKUDataForContentType(ContentType contentType) => contentType switch
     {
         ContentType.Expansion => references.ExpansionSets.Select(set => set.SkuData),

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace App.Sets;
 
-/// <summary>What there is to learn with a set.</summary>
+/// <summary>The lessons of a set.</summary>
 public sealed record MoskTrainingData(MoskLessonData[] Lessons)
 {
     public static readonly MoskTrainingData Empty = new([]);
@@ -19,7 +19,10 @@ public sealed record MoskExerciseData(int exerciseUid) : IContentData
     public string? IconAddress { get; init; }
     public ExerciseType ExerciseType { get; init; }
 
-    /// <summary>What the exercise opens; for building instructions the set's number, sub-model and path between semicolons.</summary>
+    /// <summary>
+    /// The target that the exercise opens. For building instructions: the set's number, the sub-model and the path, separated
+    /// by semicolons.
+    /// </summary>
     public string? ExerciseAddress { get; init; }
     public string? SetCombinationAddresses { get; init; }
     public Color SetCombinationColor { get; init; }
@@ -28,7 +31,7 @@ public sealed record MoskExerciseData(int exerciseUid) : IContentData
     public string? DeepLinkingId { get; init; }
     public string LocalisationKey { get; init; } = "";
 
-    /// <summary>Invisible where the title has no colour of its own.</summary>
+    /// <summary>Transparent if the title has no colour of its own.</summary>
     public Color TitleLabelColor { get; init; }
 
     public int GetUID() => exerciseUid;

@@ -9,17 +9,20 @@ using ServiceSdk.Localization;
 
 namespace App.Sets;
 
-/// <summary>By which words sets are found, in small letters: their numbers, and their names in the user's language and in English.</summary>
+/// <summary>
+/// Provides the search terms for all sets in lower case: their numbers, and their names in the user's language and in
+/// English.
+/// </summary>
 public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<SearchTermsProvider>();
     private OrderedDictionary<string, string> searchTerms = [], searchTermsWithoutIdentifiers = [];
 
-    /// <summary>Leads to the set's number.</summary>
+    /// <summary>Returns the set's number for each search term, including numbers.</summary>
     public IReadOnlyDictionary<string, string> GetSearchTermsWithIdentifiers() => searchTerms;
     public IReadOnlyDictionary<string, string> GetSearchTermsWithoutIdentifiers() => searchTermsWithoutIdentifiers;
 
-    /// <summary>In the form in which names and what is typed are compared: small letters, and a number that was typed in wide signs is that number.</summary>
+    /// <summary>Normalizes names and search texts for comparison: to lower case, and full-width characters to ordinary ones.</summary>
     public static string Plain(string text) => text.Normalize(NormalizationForm.FormKC).ToLowerInvariant();
 
     public void Initialize()
@@ -27,7 +30,8 @@ public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize,
         LocalizationManagerFacade.OnLanguageChangedEvent += PrepareSearchTerms;
         var locale = LocalizationManagerFacade.CurrentLocale;
         PrepareSearchTerms(locale);
-        // The first search is the slowest by far, for the runtime compiles it then. No key press should wait for that.
+        // The first search is by far the slowest, because the runtime compiles the code then. It is done here so that no key press is
+        // delayed.
         var names = searchTermsWithoutIdentifiers;
         Task.Run(() => new FuzzySkuSearcher(locale).GetBestMatchingSkus(Plain("Mill"), names)).Unawaited();
     }
@@ -49,7 +53,7 @@ public sealed class SearchTermsProvider(IDataManager dataManager) : IInitialize,
         }
         (searchTerms, searchTermsWithoutIdentifiers) = (all, names);
 
-        // A name that two sets share leads to the lower number.
+        // If two sets have the same name, it leads to the lower number.
         void Add(string text, string skuNumber)
         {
             var term = Plain(text);

@@ -6,13 +6,13 @@ using Foundation.Logging;
 
 namespace App.Sets;
 
-/// <summary>Picks the sets of one row of the catalogue.</summary>
+/// <summary>Selects the sets for one row of the catalogue.</summary>
 public interface ISkusFilter
 {
-    /// <summary>A term, or a year; none for a row without a title.</summary>
+    /// <summary>The key of the title's text, or a year; empty for a row without a title.</summary>
     string TitleTerm { get; }
 
-    /// <summary>Keeps the order.</summary>
+    /// <summary>Returns the matching sets in the same order.</summary>
     IEnumerable<string> Filter(IEnumerable<string> skuNames);
 }
 
@@ -46,7 +46,7 @@ file static class Records
         [.. dataManager.GetMoskContentData().Values.Where(isWanted).Select(static set => set.ContentIdentifier)];
 }
 
-/// <summary>First what holds the text, then what is like it. A number must be in it as it is.</summary>
+/// <summary>Finds the sets that contain the text, followed by similar ones. Numbers must match exactly.</summary>
 public sealed class SearchTermFilter(string searchTerm, SearchTermsProvider terms) : ISkusFilter
 {
     private readonly IMoskLogger logger = new MoskLogger<SearchTermFilter>();
@@ -67,7 +67,7 @@ public sealed class SearchTermFilter(string searchTerm, SearchTermsProvider term
     }
 }
 
-/// <summary>The catalogue's rows.</summary>
+/// <summary>Creates the filters for the catalogue's rows.</summary>
 public sealed class SkusFiltersFactory(IDataManager dataManager, SearchTermsProvider terms)
 {
     private const int BaseYear = 2020;

@@ -1,6 +1,6 @@
 namespace App.SocialContent;
 
-/// <summary>Whom the user does not want to see. The service leaves them out only where it knows who asks.</summary>
+/// <summary>The users whom the user has blocked. The service excludes their posts only from requests that identify the user.</summary>
 public sealed class BlockedPeople
 {
     private readonly HashSet<string> ids = [];

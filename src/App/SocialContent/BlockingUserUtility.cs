@@ -4,7 +4,7 @@ namespace App.SocialContent;
 
 public interface IBlockingUserUtility
 {
-    /// <summary>Whether the service has heard of it. Lists are asked for anew in any case.</summary>
+    /// <summary>Returns whether the service has confirmed the request. Listeners reload their lists in any case.</summary>
     Task<bool> BlockUser(string userId, string userName);
 
     /// <inheritdoc cref="BlockUser"/>

@@ -3,7 +3,10 @@ using Engine.Pictures;
 
 namespace App.SocialContent;
 
-/// <summary>Keeps the pictures that it has delivered last, until their creation is gone or has another. Those of others are there again after a new start.</summary>
+/// <summary>
+/// Caches the most recently loaded pictures until their creation is deleted or gets a new photo. Pictures from the community
+/// are also kept for the next start.
+/// </summary>
 public sealed class CachingImageService : IImageService, IDisposable
 {
     private readonly IImageService inner;
@@ -35,14 +38,14 @@ public sealed class CachingImageService : IImageService, IDisposable
         foreach (var subscription in subscriptions) subscription.Dispose();
     }
 
-    /// <summary>It is told at each save, and the photo may have been taken anew.</summary>
+    /// <summary>Called whenever a creation is saved, because its photo may have been replaced.</summary>
     private void ForgetPhoto(string creationId)
     {
         cache.Remove(creationId);
         cache.Remove(creationId + "_thumb");
     }
 
-    /// <param name="isLasting">Nothing else will ever be shown at this address.</param>
+    /// <param name="isLasting">Whether the picture at this address never changes.</param>
     private async Task<Sprite?> Fetch(string key, Func<Task<Sprite?>> fetch, bool isLasting)
     {
         if (cache.Find(key) is { } known) return known;

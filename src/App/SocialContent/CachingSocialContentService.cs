@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace App.SocialContent;
 
-/// <summary>Keeps posts and challenges for some minutes. Whoever blocks somebody sees the change at once.</summary>
+/// <summary>Caches posts and challenges for some minutes. Blocking a user clears the cache, so the change is visible immediately.</summary>
 public sealed class CachingSocialContentService(ISocialContentService inner) : ISocialContentService
 {
     private const int PostSeconds = 600, ChallengeSeconds = 1800;

@@ -9,7 +9,7 @@ using Engine.Pictures;
 
 namespace App.SocialContent;
 
-/// <summary>An empty tile where a creation will be, or could be.</summary>
+/// <summary>An empty tile for a creation that is being loaded or could be added.</summary>
 [Template]
 public sealed class CreationPlaceholder : Component, ISeen
 {

@@ -2,7 +2,7 @@ using Foundation.Events;
 
 namespace App.SocialContent;
 
-/// <summary>Tells which posts become favourites and which no longer are, by their ids.</summary>
+/// <summary>Events for added and removed favourites, with the post's identifier.</summary>
 public static class FavoriteManager
 {
     public static readonly Event<string> OnFavoriteAdded = new();

@@ -1,8 +1,8 @@
 namespace App.SocialContent;
 
-/// <summary>A screen whose list is fetched page by page.</summary>
+/// <summary>A screen whose list is loaded page by page.</summary>
 public interface IPaginatedScreen
 {
-    /// <summary>Every post that it wants to show, in their order.</summary>
+    /// <summary>Returns the identifiers of all posts to show, in their order.</summary>
     IReadOnlyList<string> GetIdsToFetch();
 }

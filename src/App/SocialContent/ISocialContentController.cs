@@ -1,25 +1,25 @@
 
 namespace App.SocialContent;
 
-/// <summary>Fetches the posts that the user has kept.</summary>
+/// <summary>Loads the user's favourite posts.</summary>
 public interface IFavouritePosts
 {
     event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnFavouriteUserPostsUpdated;
     void RequestFavouriteUserPosts(IEnumerable<string> ids);
 }
 
-/// <summary>Lists those whom the user has blocked.</summary>
+/// <summary>Loads the users whom the user has blocked.</summary>
 public interface IBlockedUsers
 {
     event Action<IReadOnlyList<User>?, bool>? OnBlockedUsersUpdated;
 
-    /// <summary>Does nothing while an earlier request is under way.</summary>
+    /// <summary>Has no effect while an earlier request is running.</summary>
     void RequestBlockedUsers();
 }
 
 /// <summary>
-/// Fetches what the community shows, one fetch of a kind at a time. Answers go to everybody who listens, not only to who has
-/// asked, and may come before the request returns; the flag says whether the service gave one.
+/// Loads the content of the community, with one request of each kind at a time. Results are sent to all listeners, not only
+/// to the caller, and may arrive before the request method returns. The flag tells whether the service has responded.
 /// </summary>
 public interface ISocialContentController : IFavouritePosts, IBlockedUsers
 {
@@ -27,7 +27,7 @@ public interface ISocialContentController : IFavouritePosts, IBlockedUsers
     event Action<MoskInspirationContentData?, bool>? OnWeeklyChallengeUpdated;
     event Action<IReadOnlyList<MoskInspirationContentData>?, bool>? OnWeeklyChallengeUserPostsUpdated;
 
-    /// <summary>The flag: no picture is missing.</summary>
+    /// <summary>The flag tells whether all pictures were loaded.</summary>
     event Action<IReadOnlyList<UserCreationAndAvatarResponse>, bool>? OnRemoteCreationsAndAvatarsUpdated;
 
     void RequestUserPosts();

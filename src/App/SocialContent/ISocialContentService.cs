@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace App.SocialContent;
 
-/// <summary>The community service. What fails answers with nothing.</summary>
+/// <summary>Access to the community service. Methods return null if a request fails.</summary>
 public interface ISocialContentService
 {
-    /// <summary>Of the last week.</summary>
+    /// <summary>Returns the posts of the last week.</summary>
     Task<List<SharedPost>?> GetPosts();
     Task<List<SharedPost>?> GetFavorites(string[] ids);
     Task<SharedPostResponse?> SharePost(SharedPostCreateRequestData shareRequestData);
@@ -16,7 +16,7 @@ public interface ISocialContentService
     Task<JToken?> AppealPost(string postId);
     Task<bool> HasPostPermission();
 
-    /// <summary>One answer for each request, two at a time; pictures may be missing.</summary>
+    /// <summary>Returns one result for each request. Two requests run at the same time; pictures may be missing.</summary>
     Task<List<UserCreationAndAvatarResponse>> GetUserCreationsAndAvatars(IEnumerable<UserCreationAndAvatarRequest> requests);
     Task<List<BlockedUserData>?> GetBlockedUsers();
     Task<BlockUserData?> BlockUser(string userId, string userName);

@@ -7,16 +7,16 @@ using ServiceSdk.Profile;
 
 namespace App.SocialContent;
 
-/// <summary>Pictures of people and their creations, ready to show. What cannot be had is none.</summary>
+/// <summary>Loads pictures of users and creations as sprites. Returns null if a picture is not available.</summary>
 public interface IImageService
 {
-    /// <summary>A photo of the user's own.</summary>
+    /// <summary>Loads a photo of one of the user's own creations.</summary>
     /// <param name="creationId">The creation's number.</param>
     Sprite? FetchCreationSprite(string creationId, bool thumbnail);
     Task<Sprite?> FetchAvatar(string avatarId);
     Task<Sprite?> FetchImage(string url, bool useAuthorization);
 
-    /// <summary>One that comes with the app.</summary>
+    /// <summary>Loads a picture that is included in the app.</summary>
     Task<Sprite?> FetchAddressableSprite(string address);
 }
 
@@ -52,7 +52,10 @@ public sealed class ImageService(IAvatarServiceFacade avatarService, IHttpServic
         return Task.FromResult(sprite);
     }
 
-    /// <summary>Posts name the addresses of their pictures; the user's token is for the community's own server only.</summary>
+    /// <summary>
+    /// Checks whether an address belongs to the community's own server. Posts contain arbitrary picture addresses, and the
+    /// user's token must not be sent to other servers.
+    /// </summary>
     private bool IsOwn(string url) => configuration?.GetApplicationEndpoint(SocialContentService.MoskServiceEndPointKey, out var service) == true
         && Uri.TryCreate(url, UriKind.Absolute, out var address) && Uri.TryCreate($"{service}", UriKind.Absolute, out var own)
         && address.GetLeftPart(UriPartial.Authority) == own.GetLeftPart(UriPartial.Authority);

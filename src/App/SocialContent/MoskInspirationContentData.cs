@@ -5,12 +5,12 @@ using App.Play;
 
 namespace App.SocialContent;
 
-/// <summary>A level as the community and creation screens show it, whoever made it.</summary>
+/// <summary>A level for the community and creation screens, made by the user or by another one.</summary>
 public sealed class MoskInspirationContentData : IContentData
 {
     private readonly int uid;
 
-    /// <summary>One of the user's own.</summary>
+    /// <summary>Creates the data for one of the user's own creations.</summary>
     public MoskInspirationContentData(UserCreation creation)
     {
         uid = creation.GetUID();
@@ -23,7 +23,7 @@ public sealed class MoskInspirationContentData : IContentData
         (PlayPortalType, GameModeActiveHex) = (creation.PlayPortalType, creation.GameModeActiveHex);
     }
 
-    /// <summary>The weekly challenge itself; nobody has made it.</summary>
+    /// <summary>Creates the data for the weekly challenge itself, which has no author.</summary>
     public MoskInspirationContentData(WeeklyChallengeResponseData challenge)
     {
         uid = -1;
@@ -33,7 +33,7 @@ public sealed class MoskInspirationContentData : IContentData
         InspirationUrl = ThumbnailUrl = challenge.ImageUrl ?? "";
     }
 
-    /// <summary>Somebody's; it has a picture.</summary>
+    /// <summary>Creates the data for a shared post, which must have a picture.</summary>
     public MoskInspirationContentData(SharedPost post, string? challengeId = null)
     {
         uid = -1;
@@ -44,10 +44,10 @@ public sealed class MoskInspirationContentData : IContentData
         (InspirationUrl, ThumbnailUrl) = (picture?.Medium?.Url ?? "", picture?.Small?.Url ?? "");
     }
 
-    /// <summary>What analytics add to the name of the screen that shows it.</summary>
+    /// <summary>The suffix that analytics add to the name of the screen.</summary>
     public string? AnalyticsEvent { get; }
 
-    // Only of the weekly challenge.
+    // These texts are only set for the weekly challenge.
     public string? DisplayHeader { get; }
     public string? DisplayBody { get; }
 
@@ -56,19 +56,19 @@ public sealed class MoskInspirationContentData : IContentData
     public IReadOnlyList<CustomBlockSetting>? CustomBlockSettings { get; }
     public PlayPortalType PlayPortalType { get; }
 
-    /// <summary>None when it belongs to no weekly challenge.</summary>
+    /// <summary>Null if the level does not belong to a weekly challenge.</summary>
     public string? VessaroChallengeId { get; }
     public int VessaroCoinScore { get; }
     public string? DisplayTitle { get; }
 
-    /// <summary>The address of the large picture; for an own creation its number.</summary>
+    /// <summary>The address of the large picture; for the user's own creations, the creation's number.</summary>
     public string InspirationUrl { get; }
     public string ThumbnailUrl { get; }
 
-    /// <summary>Empty for an own creation that was never shared.</summary>
+    /// <summary>Empty for one of the user's own creations that was never shared.</summary>
     public string VessaroPostId { get; }
 
-    /// <summary>None of the weekly challenge.</summary>
+    /// <summary>Null for the weekly challenge.</summary>
     public User? VessaroUser { get; }
 
     public int GetUID() => uid;
@@ -76,7 +76,7 @@ public sealed class MoskInspirationContentData : IContentData
 
 public sealed record User(string UserId, string UserName, InspirationAvatar UserAvatar);
 
-/// <summary>Whose picture is shown.</summary>
+/// <summary>The user whose avatar is shown.</summary>
 public sealed class InspirationAvatar(string? userId)
 {
     public string? UserId { get; } = userId;

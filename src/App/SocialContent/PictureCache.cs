@@ -2,7 +2,10 @@ using Engine.Pictures;
 
 namespace App.SocialContent;
 
-/// <summary>The pictures that were asked for last, up to a size. One that goes is still there for whoever shows it.</summary>
+/// <summary>
+/// Keeps the most recently used pictures up to a total size. Removed pictures are not destroyed, so they can still be
+/// displayed.
+/// </summary>
 internal sealed class PictureCache(long mostPixels = 12_000_000)
 {
     private readonly OrderedDictionary<string, Sprite> pictures = new(StringComparer.Ordinal);
@@ -11,11 +14,11 @@ internal sealed class PictureCache(long mostPixels = 12_000_000)
     public Sprite? Find(string key)
     {
         if (!pictures.Remove(key, out var found)) return null;
-        pictures.Add(key, found); // the latest comes last
+        pictures.Add(key, found); // moves the picture to the end, as the most recent one
         return found;
     }
 
-    /// <summary>Answers the picture.</summary>
+    /// <summary>Adds a picture and returns it.</summary>
     public Sprite? Keep(string key, Sprite? picture)
     {
         if (picture is null) return null;

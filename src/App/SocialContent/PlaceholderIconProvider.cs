@@ -8,7 +8,7 @@ public enum PlaceholderIconType { None = 0, Favorites = 1, NoInternet = 2 }
 
 public sealed record PlaceholderIcon(PlaceholderIconType IconType, Sprite IconSprite);
 
-/// <summary>What stands on the empty tiles of a list.</summary>
+/// <summary>Provides the icons for the empty tiles of a list.</summary>
 [Template]
 public sealed class PlaceholderIconProvider(IReadOnlyList<PlaceholderIcon> placeholderIcons)
 {

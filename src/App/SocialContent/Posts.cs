@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace App.SocialContent;
 
-// What the community service answers. Each answer holds its content in "data"; what is missing is empty.
+// The responses of the community service. Each response has its content in "data"; missing values are null.
 
 public sealed record SharedPostImage(string? Url);
 
@@ -12,11 +12,11 @@ public sealed record SharedPostImageData(SharedPostImageUrls? ImageUrls);
 
 public sealed record SharedPostUserData(string? Puid, string? DisplayName);
 
-/// <summary>A creation that somebody shares.</summary>
+/// <summary>A creation that a user has shared.</summary>
 public record SharedPost(string? Title, string? Id, IReadOnlyList<SharedPostImageData>? Images, SharedPostUserData? UserData);
 
-/// <summary>One that was made for a weekly challenge.</summary>
-/// <param name="SystemTags">Name the challenge, each for one language.</param>
+/// <summary>A post for a weekly challenge.</summary>
+/// <param name="SystemTags">The tags that identify the challenge, one for each language.</param>
 public sealed record WeeklyChallengePost(string? Title, string? Id, IReadOnlyList<SharedPostImageData>? Images, SharedPostUserData? UserData, IReadOnlyList<string>? SystemTags)
     : SharedPost(Title, Id, Images, UserData);
 
@@ -75,7 +75,7 @@ public sealed record BlockUserData(string? UserId);
 
 public sealed record BlockUserResponse(BlockUserData? Data);
 
-/// <summary>Sent by name.</summary>
+/// <summary>Sent to the service by name.</summary>
 public enum ReactionType { COOL, LIKE, LOL, LOVE, MAGIC, PARTY, WOW, YOU_ROCK }
 
 public sealed record AddReactionData(string? PostId, string? ReactionType, int ReactionsCount);
@@ -96,7 +96,7 @@ public sealed record MyReactionResponse(MyReactionData? Data);
 
 public sealed record ReportPostRequestData(string ReportedObjectId, string ReportReason);
 
-/// <summary>What of a creation leaves the device; nothing else does.</summary>
+/// <summary>The data of a shared creation. Nothing else is sent.</summary>
 public class SharedPostCreateRequestData
 {
     public string Title { get; init; } = "";
@@ -104,7 +104,7 @@ public class SharedPostCreateRequestData
     public int CoinScore { get; init; }
     public IReadOnlyList<string> GameMetadata => [];
 
-    /// <summary>The photo, in Base64.</summary>
+    /// <summary>The photo in Base64.</summary>
     [JsonProperty("File")] public string ImageFile { get; init; } = "";
     public string PostType { get; init; } = "generic";
 }

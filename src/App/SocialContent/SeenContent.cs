@@ -10,7 +10,7 @@ using ServiceSdk.Http;
 
 namespace App.SocialContent;
 
-/// <summary>What the community has shown before, in earlier runs too. Without a network it is all there is.</summary>
+/// <summary>Stores the community's content that was shown before, also in earlier runs. It is shown when there is no network.</summary>
 internal static class SeenContent
 {
     private const ulong MostBytes = 100_000_000;
@@ -74,7 +74,9 @@ internal static class SeenContent
         }
     }
 
-    /// <summary>Beside the main thread. It is only for convenience: a full disk or a damaged file counts as nothing seen.</summary>
+    /// <summary>
+    /// Runs on a background thread. Errors such as a full disk or a damaged file are ignored, as if nothing had been stored.
+    /// </summary>
     private static async Task Work(Action work)
     {
         using (RealWork.Begin())

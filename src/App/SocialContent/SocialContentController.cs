@@ -42,7 +42,7 @@ public sealed class SocialContentController : ISocialContentController
         OnUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh);
     });
 
-    /// <summary>Favourites come from files and the cloud: what is no post's identifier is not asked for.</summary>
+    /// <summary>Favourites come from files and the cloud, so only valid post identifiers are requested.</summary>
     public void RequestFavouriteUserPosts(IEnumerable<string> ids)
     {
         string[] wanted = [.. ids.Where(static id => Guid.TryParse(id, out _))];
@@ -53,7 +53,7 @@ public sealed class SocialContentController : ISocialContentController
             var isFresh = posts is not null;
             foreach (var post in posts ?? []) Keep("post-" + post.Id, post);
             posts ??= await RecallPosts(wanted);
-            // A page of which all is known needs no network.
+            // A page whose posts are all stored counts as complete, even without a network.
             OnFavouriteUserPostsUpdated?.Invoke(Show(posts, static post => new(post)), isFresh || posts.Count == wanted.Length);
         });
     }
@@ -79,7 +79,7 @@ public sealed class SocialContentController : ISocialContentController
         creationsAndAvatars = Fetch();
         creationsAndAvatars.Unawaited();
 
-        // Those who ask meanwhile get their pictures too, one after the other.
+        // Requests that arrive during another one are processed after it.
         async Task Fetch()
         {
             if (earlier is not null) await earlier.ConfigureAwait(ConfigureAwaitOptions.ContinueOnCapturedContext | ConfigureAwaitOptions.SuppressThrowing);
@@ -92,7 +92,7 @@ public sealed class SocialContentController : ISocialContentController
 
     public void RequestBlockedUsers() => Begin(ref blockedUsers, async () =>
     {
-        var users = login.IsAuthenticated ? await GetBlocked() : []; // who is nobody has blocked nobody
+        var users = login.IsAuthenticated ? await GetBlocked() : []; // only signed-in users can block others
         OnBlockedUsersUpdated?.Invoke(users, users is not null);
     });
 
@@ -106,7 +106,10 @@ public sealed class SocialContentController : ISocialContentController
         return users;
     }
 
-    /// <summary>Favourites and the challenge's posts are asked for without a name: the service cannot leave anybody out of them.</summary>
+    /// <summary>
+    /// Requests for favourites and for the challenge's posts do not identify the user, so the service cannot exclude blocked
+    /// users; the app needs the list itself.
+    /// </summary>
     private Task LearnBlocked() => knowsBlocked || !login.IsAuthenticated ? Task.CompletedTask : GetBlocked();
 
     private static void Begin(ref Task? running, Func<Task> fetch)
@@ -116,7 +119,7 @@ public sealed class SocialContentController : ISocialContentController
         running.Unawaited();
     }
 
-    /// <summary>What was seen last, where the service does not answer.</summary>
+    /// <summary>Returns the stored content if the service does not respond.</summary>
     private async Task<(T? Content, bool IsFresh)> Fetch<T>(string name, Task<T?> fetch) where T : class
     {
         var key = $"{name}-{LocalizationManagerFacade.CurrentLocale}";
@@ -125,7 +128,10 @@ public sealed class SocialContentController : ISocialContentController
         return (answer, true);
     }
 
-    /// <summary>The service's cache gives the same answer for some minutes.</summary>
+    /// <summary>
+    /// Stores an answer. The service returns the same instance from its cache for some minutes, which need not be stored
+    /// again.
+    /// </summary>
     private void Keep<T>(string key, T answer) where T : class
     {
         if (kept.GetValueOrDefault(key) == answer) return;
@@ -141,7 +147,7 @@ public sealed class SocialContentController : ISocialContentController
         return found;
     }
 
-    /// <summary>Whoever waits hears of it also when an answer cannot be read.</summary>
+    /// <summary>Returns null if an answer cannot be read, so that listeners are notified in any case.</summary>
     private async Task<T?> Try<T>(Task<T?> fetch) where T : class
     {
         try { return await fetch; }
@@ -152,7 +158,7 @@ public sealed class SocialContentController : ISocialContentController
         }
     }
 
-    /// <summary>Without what has no picture, what the user has reported, and whom they have blocked.</summary>
+    /// <summary>Excludes posts without a picture, reported posts and posts of blocked users.</summary>
     private List<MoskInspirationContentData>? Show<T>(List<T>? posts, Func<T, MoskInspirationContentData> make) where T : SharedPost
     {
         if (posts is null) return null;
@@ -167,7 +173,7 @@ public sealed class SocialContentController : ISocialContentController
         return null;
     }
 
-    /// <summary>The tag that is for the user's language.</summary>
+    /// <summary>Returns the challenge's tag for the user's language.</summary>
     private string ChallengeOf(WeeklyChallengePost post)
     {
         var language = $"{LocalizationManagerFacade.CurrentLocale}".Replace('_', '-').ToLowerInvariant();

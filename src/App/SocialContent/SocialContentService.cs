@@ -15,7 +15,7 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
 
     private readonly IMoskLogger logger = new MoskLogger<SocialContentService>();
 
-    /// <summary>Asked for when it is first needed: the configuration may come after the services.</summary>
+    /// <summary>Determined on first use, because the configuration may be loaded after the services are created.</summary>
     private string BaseEndpoint => field ??= config.GetApplicationEndpoint(MoskServiceEndPointKey, out var found)
         ? $"{found}" : throw new InvalidOperationException($"No such endpoint '{MoskServiceEndPointKey}'.");
 
@@ -105,13 +105,15 @@ public sealed class SocialContentService(IHttpServiceFacade httpService, IConfig
 
     private static string Time(DateTime time) => Safe(time.ToString(DateFormat, CultureInfo.InvariantCulture));
 
-    /// <summary>What came from outside must not lead to another request.</summary>
+    /// <summary>Escapes an untrusted text, so that it cannot change the request.</summary>
     private static string Safe(string text) => Uri.EscapeDataString(text);
 
     private Task<T?> Get<T>(string path, bool useAuthorization) => Read(httpService.Get<T>(BaseEndpoint, path, useAuthorization));
     private Task<T?> Post<T>(string path, JObject body, bool useAuthorization) => Read(httpService.Post<T>(BaseEndpoint, path, body, useAuthorization));
 
-    /// <summary>Some networks answer everything with a page of their own: that is no answer.</summary>
+    /// <summary>
+    /// Returns null for responses that are not valid, because some networks answer every request with a page of their own.
+    /// </summary>
     private async Task<T?> Read<T>(Task<T?> answer)
     {
         try { return await answer; }

@@ -5,7 +5,7 @@ using Engine.Time;
 
 namespace App.SocialContent;
 
-/// <summary>Somebody's picture and name.</summary>
+/// <summary>Shows the picture and the name of a user.</summary>
 public sealed class UserInfoPanel : Component
 {
     private IImageService imageService = null!;
@@ -27,7 +27,7 @@ public sealed class UserInfoPanel : Component
         if (avatar.UserId is not { Length: > 0 } id) return;
         shown = id;
         var sprite = await imageService.FetchAvatar(id);
-        if (this.Exists() && shown == id) AvatarImage.Sprite = sprite; // it may stand for somebody else by now
+        if (this.Exists() && shown == id) AvatarImage.Sprite = sprite; // the panel may show another user by now
     }
 
     public void SetUserName(string name)

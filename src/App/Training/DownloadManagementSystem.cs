@@ -18,11 +18,11 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
 {
     public const string UnknownFileSizeText = "?";
 
-    /// <summary>In seconds; the second one without a single byte.</summary>
+    /// <summary>In seconds. A download fails if no data has arrived for <see cref="LongestSilence"/>.</summary>
     private const float SizeTimeout = 3, LongestSilence = 30;
 
     private readonly IMoskLogger logger = new MoskLogger<DownloadManagementSystem>();
-    private readonly Dictionary<string, Download> downloads = new(StringComparer.OrdinalIgnoreCase); // names that differ in case share a file
+    private readonly Dictionary<string, Download> downloads = new(StringComparer.OrdinalIgnoreCase); // names that differ only in case share a file
     private readonly Dictionary<string, string> sizes = [];
     private readonly ContentIndex contents;
     private readonly IConnectionTestUtility connectionTestUtility;
@@ -87,7 +87,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
 
     public async Task DownloadVideoCollection(string contentIdentifier, Action? callback)
     {
-        // The popup that asked for it may not have gone yet.
+        // The popup from which the download was requested may still be open.
         var screen = navigationModel.IsPopupActive() ? navigationModel.LastNonPopupScreenType : navigationModel.CurrentScreenType;
         if (await HasConnection(screen, callback)) VerifyConnectionAndDownload(GetVideoContentData(contentIdentifier), screen, callback, later: callback);
     }
@@ -120,7 +120,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         folder.DeleteAll();
     }
 
-    /// <summary>Tells the user if there is none. During a check another wish counts as a second tap.</summary>
+    /// <summary>Notifies the user if there is no connection. Requests that arrive during a check are ignored, like a second tap.</summary>
     private async Task<bool> HasConnection(UiScreenType screen, Action? understood)
     {
         if (isCheckingConnection) return false;
@@ -137,7 +137,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
 
     private void VerifyConnectionAndDownload(VideoContentData wanted, UiScreenType screen, Action? begun, Action? later)
     {
-        // Nobody needs to be asked about nothing.
+        // The user is only asked before mobile data is used, and only if there is something to load.
         if (!connectionTestUtility.IsMobileConnection() || wanted.VideoCollection.Count == 0) Begin();
         else GetDownloadSize(wanted, size => popups.UseMobileData(screen, wanted.VideoCollection.Count, size, Begin, later).Unawaited());
 
@@ -157,7 +157,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         callback(size);
     }
 
-    /// <summary>In bytes; none if the server does not tell.</summary>
+    /// <summary>Returns the size in bytes; null if the server does not report it.</summary>
     private async Task<long?> SizeOf(string name)
     {
         var call = WebCall.Head(GetDirectLink(name));
@@ -177,7 +177,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
     {
         logger.Debug($"Downloading video. Filename: {name}.");
         if (folder.PersistentPath(name) is not { } file) return;
-        // One that was just given up must have let go of the file.
+        // A download that was just aborted must release the file first.
         while (downloads.TryGetValue(name, out var other))
         {
             if (!other.IsAborted) return;
@@ -192,7 +192,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         for (var sending = call.Send(); !sending.IsCompleted; await Frames.Next())
         {
             if (call.BytesReceived != bytes) (bytes, heard) = (call.BytesReceived, Clock.RealNow);
-            // A network that has gone does not say so.
+            // The loss of the network is not reported as an error, so it must be checked here.
             if (!Device.HasNetwork || Clock.RealNow - heard > LongestSilence) call.Abort();
             TellProgress();
         }
@@ -200,7 +200,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         downloads.Remove(name);
         TellProgress();
         if (!download.IsAborted) OnDownloadEnded.Call(DownloadEndedEventArgs.FromWebRequest(name, call));
-        else folder.Delete(name); // its last byte may have come after all
+        else folder.Delete(name); // the file may have been completed before the abort
         if (call.Result == WebResult.Success && !download.IsAborted)
         {
             logger.Debug($"Video downloaded. Filename: {name}.");
@@ -215,7 +215,7 @@ public sealed class DownloadManagementSystem : IDownloadManagementSystem, IIniti
         }
     }
 
-    /// <summary>Each host on the way gets only its own key.</summary>
+    /// <summary>Returns the access key for a host, so that each host in a chain of redirects only gets its own key.</summary>
     private IEnumerable<(string, string)> AccessTo(Uri address) =>
         accessKeys?.GetAuthenticationToken(address) is { Name.Length: > 0 } key ? [key] : [];
 

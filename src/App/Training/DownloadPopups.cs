@@ -10,10 +10,10 @@ using static App.UI.Popups.PopupIcon;
 
 namespace App.Training;
 
-/// <summary>What is asked before videos are loaded.</summary>
+/// <summary>The popups that are shown before videos are loaded.</summary>
 internal sealed class DownloadPopups
 {
-    /// <summary>In seconds; the tap that leads here may have closed another popup.</summary>
+    /// <summary>The delay in seconds before a popup opens, because another one may still be closing.</summary>
     private const float Wait = 0.5f;
 
     private readonly INavigationController navigationController;
@@ -53,7 +53,7 @@ internal sealed class DownloadPopups
     private static ButtonData Button(string term, Action? action, ButtonStyleType style = ButtonStyleType.Primary) =>
         new() { TextTerm = term, StyleType = style, Action = action, ShouldExecuteBackAction = true };
 
-    /// <summary>Only while its screen is still the current one.</summary>
+    /// <summary>Opens a popup if <paramref name="screen"/> is still the current one.</summary>
     private async Task Open(UiScreenType screen, PopupIconType icon, IPopupContentData[] content, ButtonData[] buttons)
     {
         await Frames.Until(() => !navigationModel.IsInTransition());

@@ -1,35 +1,35 @@
 namespace App.Training;
 
-/// <summary>How much there is to load.</summary>
+/// <summary>Provides the sizes of the training videos.</summary>
 public interface IVideoSizes
 {
-    /// <summary>Answers with megabytes as people read them, at once or when the server has told it; "?" if it does not.</summary>
+    /// <summary>
+    /// Calls back with the size in megabytes as text, immediately or after the server has responded; "?" if the size is
+    /// unknown.
+    /// </summary>
     void GetDownloadSize(string contentIdentifier, Action<string> callback);
 
-    /// <summary>The videos' names.</summary>
+    /// <summary>Returns the names of a set's videos.</summary>
     IReadOnlyList<string> VideoCollection(string contentIdentifier);
 }
 
-/// <summary>
-/// The training videos of all sets: where each lies, and which are on the device. A video is called by its exercise's
-/// address.
-/// </summary>
+/// <summary>Loads and stores the training videos of all sets. A video's name is the address of its exercise.</summary>
 public interface IDownloadManagementSystem : IVideoSizes
 {
     event Action<string>? OnDownloadStarted;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Raised with the progress from 0 to 1.</summary>
     event Action<string, float>? OnDownloadProgress;
     event Action<DownloadEndedEventArgs>? OnDownloadEnded;
 
-    /// <summary>A video was deleted, or could not be loaded.</summary>
+    /// <summary>Raised when a video was deleted or could not be loaded.</summary>
     event Action<string>? OnDownloadRemoved;
     event Action? OnVideoCollectionRemoved;
 
-    /// <summary>The address from which it can be played without being loaded first.</summary>
+    /// <summary>Returns the address for playing the video without loading it first.</summary>
     string GetDirectLink(string name);
 
-    /// <summary>The file; empty while it is not whole.</summary>
+    /// <summary>Returns the path of the file; empty if the video is not completely loaded.</summary>
     string GetVideoPath(string name);
     bool IsDownloaded(string name);
     bool IsInActiveDownloads(string name);
@@ -40,22 +40,25 @@ public interface IDownloadManagementSystem : IVideoSizes
     void GetDownloadSize(VideoContentData videoContentData, Action<string> callback);
     int TotalVideoCount();
 
-    /// <summary>Of these on the device, or of all.</summary>
+    /// <summary>Returns the size of the given videos that are on this device, or of all if <paramref name="names"/> is null.</summary>
     double TotalVideosMegaBytes(IReadOnlyCollection<string>? names = null);
 
-    /// <summary>All videos of the set, in the background; asks only before it uses mobile data. Calls back when the user can go on.</summary>
+    /// <summary>
+    /// Loads all videos of the set in the background. Only asks the user before mobile data is used. Calls back when the user
+    /// can continue.
+    /// </summary>
     Task DownloadVideoCollection(string contentIdentifier, Action? callback);
 
-    /// <summary>Tells how much it is and asks first.</summary>
-    /// <param name="videoCollection">What is loaded.</param>
-    /// <param name="contentIdentifier">The set whose videos they are.</param>
-    /// <param name="returnScreenType">The screen on which it is asked.</param>
-    /// <param name="confirmAction">Runs when the downloads have begun.</param>
-    /// <param name="onlyCollection">Whether the question counts only these videos, and not all of the set.</param>
+    /// <summary>Shows the user the size of the videos and asks whether they should be loaded.</summary>
+    /// <param name="videoCollection">The names of the videos to load.</param>
+    /// <param name="contentIdentifier">The set to which the videos belong.</param>
+    /// <param name="returnScreenType">The screen on which the popup is shown.</param>
+    /// <param name="confirmAction">Called when the downloads have started.</param>
+    /// <param name="onlyCollection">Whether the popup shows the size of these videos only, not of all videos of the set.</param>
     Task DownloadVideoCollectionWithPopup(IReadOnlyList<string> videoCollection, string contentIdentifier, UI.Navigation.UiScreenType returnScreenType,
         Action? confirmAction, bool onlyCollection);
 
-    /// <summary>Also those that are still being loaded.</summary>
+    /// <summary>Deletes the videos and aborts their downloads.</summary>
     void RemoveVideoCollection(IReadOnlyCollection<string> names);
     void DeleteAllVideos();
 }

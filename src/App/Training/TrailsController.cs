@@ -5,7 +5,7 @@ using Engine.Time;
 
 namespace App.Training;
 
-/// <summary>One line of sparks.</summary>
+/// <summary>A single trail of sparks.</summary>
 public sealed class Trail : Component
 {
     [field: Designed] public TweenAnimationController TrailAnimation { get; set; } = null!;
@@ -17,12 +17,12 @@ public sealed class Trail : Component
     public void PlayResetAnimation() => ResetAnimation.Play();
 }
 
-/// <summary>Sends all trails out at once and, when they have faded, brings them back.</summary>
+/// <summary>Plays all trails at the same time and resets them after they have faded.</summary>
 public sealed class TrailsController : Component
 {
     [field: Designed] public List<Trail> Trails { get; set; } = [];
 
-    /// <summary>After some seconds.</summary>
+    /// <summary>Starts after <paramref name="delay"/> seconds.</summary>
     public void Play(float delay) => Routine.Start(Steps(delay));
 
     private IEnumerator Steps(float delay)

@@ -17,23 +17,23 @@ using static App.UI.Navigation.UiScreenType;
 
 namespace App.Training;
 
-/// <summary>An exercise on its set's page. Lessons and their exercises count from 1.</summary>
+/// <summary>An exercise on the page of its set, with its position. Lessons and exercises are counted from 1.</summary>
 public sealed record ExerciseVisit(MoskContentData ContentData, MoskExerciseData ExerciseData, (int Lesson, int Exercise) PositionInTraining)
 {
-    /// <summary>How analytics call it.</summary>
+    /// <summary>The exercise's name in the usage statistics.</summary>
     public string AnalyticsIdentifier => $"{ContentData.ContentIdentifier}_training_module_{PositionInTraining.Lesson}_{PositionInTraining.Exercise}";
 }
 
-/// <summary>The wish to build; the set's page shows a picture first.</summary>
+/// <summary>A request to open the building instructions; the set's page shows a picture first.</summary>
 public readonly record struct ZorvLoadedEventArgs(ZORVParameters ZorvParameters, ExerciseVisit Visit);
 
-/// <summary>Opens what an exercise is about.</summary>
+/// <summary>Opens the target of an exercise.</summary>
 public sealed class TrainingUtility(INavigationController navigationController, IDownloadManagementSystem downloads, CollectionRoom collection)
 {
     private static readonly IMoskLogger logger = new MoskLogger<TrainingUtility>();
 
-    /// <summary>For the exercise's button; none for a kind that is not opened here.</summary>
-    /// <param name="onCompletionCallback">Called with true when the exercise is done.</param>
+    /// <summary>Returns the action for the exercise's button; null if exercises of this kind are not opened here.</summary>
+    /// <param name="onCompletionCallback">Called with true when the exercise is completed.</param>
     public Action? GetButtonAction(ExerciseVisit visit, Action<bool> onCompletionCallback, Action<ZorvLoadedEventArgs> loadZORVCallback) => visit.ExerciseData.ExerciseType switch
     {
         ExerciseType.Video => () => RunVideoExercise(visit, onCompletionCallback),
@@ -45,7 +45,10 @@ public sealed class TrainingUtility(INavigationController navigationController, 
         _ => null,
     };
 
-    /// <summary>Set number, sub-model and path, between semicolons; set number -1 for any other text.</summary>
+    /// <summary>
+    /// Parses a set number, a sub-model and a path that are separated by semicolons. The set number is -1 if the text is
+    /// invalid.
+    /// </summary>
     public static (int SkuNumber, string Model, string Path) ParseZorvParameters(string? address)
     {
         if (address?.Split(';') is [var number, var model, var path] && int.TryParse(number, CultureInfo.InvariantCulture, out var skuNumber)) return (skuNumber, model, path);
@@ -86,7 +89,7 @@ public sealed class TrainingUtility(INavigationController navigationController, 
         FigureToShow = SkuToFigureTypeLookup.GetFigureType(visit.ContentData.ContentIdentifier),
     });
 
-    /// <summary>This exercise is done by itself once a figure has been connected.</summary>
+    /// <summary>Opens the figure roster. The exercise is completed automatically when a figure has been connected.</summary>
     private void RunDeviceRosterShortcut()
     {
         var parameters = new ScreenParameterDevicePairing { ReturnScreenType = navigationController.CurrentScreenType };

@@ -3,7 +3,10 @@ using Foundation.Logging;
 
 namespace App.Training;
 
-/// <summary>The files of the training videos. A file is there when its video is whole; there is no other list.</summary>
+/// <summary>
+/// The files of the training videos. A file with its final name is always complete, so no other list of loaded videos is
+/// needed.
+/// </summary>
 internal sealed class VideoFolder
 {
     public const string TrainingVideoFolderName = "trainingvideos", FileExtension = ".webm";
@@ -11,7 +14,7 @@ internal sealed class VideoFolder
     private readonly IMoskLogger logger = new MoskLogger<DownloadManagementSystem>();
     private readonly string path = Path.Combine(Folders.Data, TrainingVideoFolderName);
 
-    /// <summary>With what a killed program has left half loaded gone.</summary>
+    /// <summary>Deletes the incomplete files that a killed program has left.</summary>
     public VideoFolder()
     {
         Try(() => Directory.CreateDirectory(path));
@@ -20,7 +23,7 @@ internal sealed class VideoFolder
 
     public static string FileOf(string name) => name.ToLowerInvariant() + FileExtension;
 
-    /// <summary>None for what is no video's name.</summary>
+    /// <summary>Returns null if <paramref name="name"/> is not the name of a video.</summary>
     public string? PersistentPath(string? name)
     {
         if (!string.IsNullOrEmpty(name) && Folders.Inside(path, Path.Combine("..", FileOf(name))) is { } file) return file;
@@ -30,10 +33,10 @@ internal sealed class VideoFolder
 
     public bool Has(string name) => PersistentPath(name) is { } file && File.Exists(file);
 
-    /// <summary>The folder may have gone with all videos.</summary>
+    /// <summary>Creates the file's folder, which may have been deleted together with all videos.</summary>
     public void MakeRoomFor(string file) => Try(() => Directory.CreateDirectory(Path.GetDirectoryName(file)!));
 
-    /// <summary>False if there is none.</summary>
+    /// <summary>Returns false if the file does not exist.</summary>
     public bool Delete(string name)
     {
         if (!Has(name)) return false;

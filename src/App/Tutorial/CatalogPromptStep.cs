@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace App.Tutorial;
 
-/// <summary>Shows on one screen, over its content, where another one is, until the user has found it.</summary>
+/// <summary>Shows the way from one screen to another, until the user has opened the second one.</summary>
 public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
 {
     private INavigationModel navigationModel = null!;
@@ -19,7 +19,7 @@ public sealed class CatalogPromptStep(string id) : TutorialBaseStep(id)
 
     public required SpeechBubbleData Bubble { get; init; }
 
-    /// <summary>In seconds, before it looks whether this is the moment.</summary>
+    /// <summary>The delay in seconds before the step checks whether it can be shown.</summary>
     public float EnterDelay { get; init; }
     public UiScreenType EnterScreen { get; init; }
     public UiScreenType ResolveScreen { get; init; }

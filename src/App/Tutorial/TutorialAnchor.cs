@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace App.Tutorial;
 
-/// <summary>A corner, a side or the middle of something.</summary>
+/// <summary>A corner, a side or the centre of a rectangle.</summary>
 public enum TutorialAnchor { Center = 0, Left = 1, Right = 2, Top = 3, TopRight = 4, TopLeft = 5, Bottom = 6, BottomRight = 7, BottomLeft = 8 }
 
 internal static class TutorialAnchorPoints
 {
-    /// <summary>From the bottom left, as parts of the size.</summary>
+    /// <summary>Returns the point as parts of the size, measured from the lower left.</summary>
     public static Vector2 Point(this TutorialAnchor anchor) => anchor switch
     {
         TutorialAnchor.Left => new(0, 0.5f),

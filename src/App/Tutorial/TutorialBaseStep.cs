@@ -1,21 +1,21 @@
 namespace App.Tutorial;
 
-/// <summary>All steps in their order.</summary>
+/// <summary>All tutorial steps in their order.</summary>
 public sealed record TutorialStepCollection(params IReadOnlyList<TutorialBaseStep> AvailableSteps);
 
-/// <summary>Something that a new user is shown once. It decides itself when to show, and when it has been understood.</summary>
+/// <summary>Something that is shown to each new user once. The step decides when it is shown and when it is completed.</summary>
 public abstract class TutorialBaseStep(string id)
 {
-    /// <summary>It stands in the user's file, so it never changes.</summary>
+    /// <summary>The step's identifier. It is stored in the user's file and must never change.</summary>
     public string ID => id;
 
-    /// <summary>With the step's id.</summary>
+    /// <summary>Raised with the step's identifier when it is completed.</summary>
     public event Action<string>? OnStepResolved;
 
-    /// <summary>Begins to watch for its moment.</summary>
+    /// <summary>Starts listening for the events that show the step.</summary>
     public abstract void Configure();
 
-    /// <summary>Stops watching.</summary>
+    /// <summary>Stops listening.</summary>
     public abstract void ResetStep();
 
     protected void TellResolved() => OnStepResolved?.Invoke(id);

@@ -7,25 +7,25 @@ using Engine.Objects;
 
 namespace App.Tutorial;
 
-/// <summary>Lets only one rectangle of the screen be touched, and can put a circle of light on it.</summary>
+/// <summary>Blocks touches outside a rectangle of the screen, and can highlight the rectangle with a circle of light.</summary>
 public sealed class TutorialBlocker : Component
 {
-    /// <summary>So wide that the dark around the light covers any screen.</summary>
+    /// <summary>The width of the dark ring around the light, which is enough for any screen.</summary>
     private const float Dark = 3000, ShowTime = 0.4f, HideTime = 1;
 
     private Tween? motion;
 
-    /// <summary>Left, bottom, top, right of the hole.</summary>
+    /// <summary>The panels to the left, below, above and to the right of the free rectangle.</summary>
     [field: Designed] public Shape[] Panels { get; set; } = [];
 
-    /// <summary>A clear circle in a dark ring.</summary>
+    /// <summary>A transparent circle with a dark ring around it.</summary>
     [field: Designed] public Shape Light { get; set; } = null!;
 
-    /// <summary>The middle of the hole; the canvas runs from 0 to 1.</summary>
+    /// <summary>The centre of the free rectangle in parts of the canvas, from 0 to 1.</summary>
     public Vector2 ScreenCoords { get; private set; }
 
-    /// <param name="anchor">The point of the screen from which the hole's own same point is measured.</param>
-    /// <param name="radius">Of the light; none for a screen that is dark but for the hole.</param>
+    /// <param name="anchor">The point of the screen and of the rectangle between which the position is measured.</param>
+    /// <param name="radius">The radius of the light; if null, the whole screen except the rectangle is darkened.</param>
     public void Lock(TutorialAnchor anchor, Vector2 position, Vector2 size, float? radius)
     {
         var canvas = Rect.Size;

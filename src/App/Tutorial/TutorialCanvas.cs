@@ -7,17 +7,20 @@ using Engine.Objects;
 
 namespace App.Tutorial;
 
-/// <summary>What steps can put over the app's screens: a speech bubble, a lock on all but one place, a catcher of taps.</summary>
+/// <summary>
+/// Elements that tutorial steps can show over the app's screens: a speech bubble, a lock for all but one area, and an
+/// invisible button for taps anywhere.
+/// </summary>
 [Template]
 public sealed class TutorialCanvas : Component
 {
-    /// <summary>The step that showed the bubble last.</summary>
+    /// <summary>The identifier of the step that showed the current bubble.</summary>
     private string bubbleControllerId = "";
 
     [field: Designed] public TutorialSpeechBubble SpeechBubble { get; set; } = null!;
     [field: Designed] public TutorialBlocker Blocker { get; set; } = null!;
 
-    /// <summary>Over everything; tells each tap to <see cref="NavigationEventBus.OnFullscreenInput"/>.</summary>
+    /// <summary>Covers the whole screen and publishes each tap as <see cref="NavigationEventBus.OnFullscreenInput"/>.</summary>
     [field: Designed] public Button FullscreenInput { get; set; } = null!;
 
     public void DisplaySpeechBubble(SpeechBubbleData data, string controllerId)
@@ -26,7 +29,7 @@ public sealed class TutorialCanvas : Component
         SpeechBubble.Configure(data);
     }
 
-    /// <summary>Another step's bubble stays.</summary>
+    /// <summary>Hides the bubble unless another step has shown it.</summary>
     public void HideSpeechBubble(string controllerId)
     {
         if (controllerId == bubbleControllerId) SpeechBubble.Hide();

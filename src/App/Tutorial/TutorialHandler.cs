@@ -7,7 +7,7 @@ using Foundation.Logging;
 
 namespace App.Tutorial;
 
-/// <summary>Starts the steps that the user has not been taken through yet, and notes those that are done.</summary>
+/// <summary>Starts the tutorial steps that the user has not completed yet, and saves the completed ones.</summary>
 public sealed class TutorialHandler(Services services, TutorialStepCollection steps, TutorialCanvas canvas, UserOnboardingManager userOnboardingManager) : IInitialize, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<TutorialHandler>();
@@ -40,7 +40,7 @@ public sealed class TutorialHandler(Services services, TutorialStepCollection st
         logger.Debug($"Configured unresolved Tutorial Steps. Unresolved Steps: {string.Join(", ", open.AsEnumerable())}.");
         foreach (var step in open)
         {
-            running.Add(step); // first: it may be resolved within the call
+            running.Add(step); // must be added first, because the call may complete the step immediately
             step.Configure();
         }
     }
@@ -73,7 +73,7 @@ internal sealed class TutorialInstaller : Installer
         Bind<TutorialHandler>();
     }
 
-    /// <summary>Above the home field's yellow button, at the lower right.</summary>
+    /// <summary>Creates the step that points at the home field's yellow button at the lower right.</summary>
     internal static CatalogPromptStep CatalogPrompt()
     {
         var (aboveButton, size) = Device.IsTablet ? (124, new Vector2(296, 96)) : (92, new Vector2(248, 84));

@@ -15,25 +15,28 @@ using Engine.Time;
 
 namespace App.Tutorial;
 
-/// <summary>What a speech bubble says, and where it stands.</summary>
+/// <summary>The content and the position of a speech bubble.</summary>
 public sealed record SpeechBubbleData(string Term, Vector2 Size)
 {
-    /// <summary>The point of the screen from which the position counts.</summary>
+    /// <summary>The point of the screen from which the position is measured.</summary>
     public TutorialAnchor Anchor { get; init; }
     public Vector2 AnchoredPosition { get; init; }
     public Vector2 Offset { get; init; }
 
-    /// <summary>The corner or side of the bubble that stands there; its arrow counts from there too, and it grows out of it.</summary>
+    /// <summary>
+    /// The corner or side of the bubble that is placed at the position. The arrow is positioned relative to it, and the
+    /// bubble grows out of it.
+    /// </summary>
     public TutorialAnchor Orientation { get; init; }
     public Vector2 ArrowPosition { get; init; }
 
-    /// <summary>In degrees; 0 points down.</summary>
+    /// <summary>The rotation in degrees; at 0 the arrow points down.</summary>
     public float ArrowRotation { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The delay in seconds.</summary>
     public float Delay { get; init; }
 
-    /// <summary>A picture above the text, from the user interface's atlas; none for none.</summary>
+    /// <summary>The name of a picture in the user interface's atlas that is shown above the text; null for none.</summary>
     public string? SpriteAddress { get; init; }
     public bool IsBold { get; init; }
 }

@@ -12,7 +12,7 @@ public interface IAppFocusUtility
     void SetWebViewState(bool state);
 }
 
-/// <summary>Tells the rest of the app when it gains and loses the user's attention.</summary>
+/// <summary>Notifies the app when its window gains or loses the focus.</summary>
 public sealed class AppFocusUtility : Component, IAppFocusUtility
 {
     private readonly IMoskLogger logger = new MoskLogger<AppFocusUtility>();
@@ -23,7 +23,7 @@ public sealed class AppFocusUtility : Component, IAppFocusUtility
     public void AddFocusListener(Action<bool> listener) => focusEvent += listener;
     public void RemoveFocusListener(Action<bool> listener) => focusEvent -= listener;
 
-    // A page that is open in the browser takes the focus by itself.
+    // Does nothing: pages open in the browser, which takes the focus itself.
     public void SetWebViewState(bool state) { }
 
     protected override void FocusChanged(bool focused)

@@ -4,14 +4,17 @@ using Engine.Time;
 
 namespace App.Utility;
 
-/// <summary>Takes one tap and then none for a while. The button does not hear those either, but looks as ever.</summary>
-/// <param name="button">None where only the answer counts.</param>
-/// <param name="limitDuration">In seconds.</param>
+/// <summary>
+/// Accepts one tap and ignores further ones for some time. The button is blocked during that time, but does not look
+/// disabled.
+/// </summary>
+/// <param name="button">The button to block; null if only the result of <see cref="RegisterClick"/> is used.</param>
+/// <param name="limitDuration">The time in seconds.</param>
 public sealed class ButtonClickRateLimiter(Button? button, float limitDuration)
 {
     private double lastInputTime = double.NegativeInfinity;
 
-    /// <summary>Whether this tap counts.</summary>
+    /// <summary>Returns whether the tap is accepted.</summary>
     public bool RegisterClick()
     {
         if (Clock.RealNow - lastInputTime < limitDuration) return false;

@@ -5,15 +5,12 @@ using Foundation.Logging;
 
 namespace App.Utility;
 
-/// <summary>
-/// Buttons that take one tap and drop those that come too soon after it: a child who taps "log in" five times starts one
-/// login.
-/// </summary>
+/// <summary>Limits the rate of a button's taps: a child who taps "log in" five times starts only one login.</summary>
 public static class ButtonExtensions
 {
     private static readonly IMoskLogger logger = new MoskLogger(typeof(ButtonExtensions));
 
-    /// <summary>The only action of the button from now on; what code added before is removed.</summary>
+    /// <summary>Sets the only action of the button; all earlier ones are removed.</summary>
     public static RateLimiterClickData OnClick(this Button button, Action action)
     {
         if (button.Object.TryGet<RateLimiterClickData>(out var known))
@@ -26,10 +23,10 @@ public static class ButtonExtensions
         return clickData;
     }
 
-    /// <summary>The seconds between two taps that count.</summary>
+    /// <summary>Sets the minimum number of seconds between two accepted taps.</summary>
     public static void WithTimeLimit(this RateLimiterClickData clickData, float timeLimit) => clickData.SetTimeLimit(timeLimit);
 
-    /// <summary>Drops taps from now on as if one had just been taken.</summary>
+    /// <summary>Ignores taps from now on, as if one had just been accepted.</summary>
     public static void Limit(this Button button)
     {
         if (!button.Object.TryGet<RateLimiterClickData>(out var clickData))
@@ -55,10 +52,13 @@ public static class ButtonExtensions
     }
 }
 
-/// <summary>When a rate-limited button was last used. It counts running seconds: a change of the clock must not lock a button.</summary>
+/// <summary>
+/// The time at which a rate-limited button was last used. It is measured as running time, so that a change of the clock
+/// cannot block a button.
+/// </summary>
 public sealed class RateLimiterClickData : Component
 {
-    /// <summary>In seconds; 0 lets every tap through.</summary>
+    /// <summary>The limit in seconds; 0 accepts every tap.</summary>
     public float TimeLimit { get; private set; }
     public double TimeOfLastClick { get; private set; } = double.NegativeInfinity;
 

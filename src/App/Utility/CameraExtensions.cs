@@ -6,7 +6,7 @@ namespace App.Utility;
 
 public static class CameraExtensions
 {
-    /// <summary>Whether the middle of the rectangle is in front of the camera and in its picture; the edge counts.</summary>
+    /// <summary>Returns whether the centre of the rectangle is in front of the camera and within its picture, including the edge.</summary>
     public static bool IsUiRectCenterPointInCameraFOV(this Camera camera, UiRect uiRect)
     {
         var center = uiRect.Min + uiRect.Size / 2;

@@ -7,10 +7,10 @@ using ServiceSdk.Native;
 
 namespace App.Utility;
 
-/// <summary>Opens the links of the text beside it. A link's id is its address.</summary>
+/// <summary>Opens the links in the text on the same object. A link's id is its address.</summary>
 public sealed class ClickableLinks : Component, ITakesClicks
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>The minimum time between two opened links, in seconds.</summary>
     private const float LimitDuration = 3;
 
     private readonly ButtonClickRateLimiter rateLimiter = new(null, LimitDuration);

@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace App.Utility;
 
-/// <summary>Colours that the app sets while it runs.</summary>
+/// <summary>Colours that are set by code.</summary>
 public static class ColorLibrary
 {
     public static readonly Color Transparent = Color.Hex("FFFFFF00");
@@ -55,6 +55,6 @@ public static class ColorLibrary
     public static readonly Color TransparentGreen = Color.Hex("C0DFC380");
     public static readonly Color TransparentYellow = Color.Hex("FFD5004C");
 
-    /// <summary>What can be read on a ground that is not known beforehand: white is lost on orange and on pale green.</summary>
+    /// <summary>Returns a readable text colour for any background; white is not readable on orange or pale green.</summary>
     public static Color InkOn(Color ground) => 0.21f * ground.R + 0.72f * ground.G + 0.07f * ground.B > 0.6f ? DarkBlue : White;
 }

@@ -2,21 +2,21 @@ using System.Globalization;
 
 namespace App.Utility;
 
-/// <summary>Times as text, in the forms that files, services and content use.</summary>
+/// <summary>Converts times to and from the text formats of files, services and content.</summary>
 public static class DateTimeUtility
 {
-    /// <summary>Seven digits of a second, and whether the time is local or UTC.</summary>
+    /// <summary>Contains seven decimal digits of the second, and whether the time is local or UTC.</summary>
     public const string DateFormat = "O";
     public const string IsoDateFormat = "yyyy-MM-dd";
     public const string MoskContentDataDateFormat = "dd/MM/yyyy";
 
-    /// <summary>Month first, to the second, without a zone.</summary>
+    /// <summary>Starts with the month; contains the seconds, but no time zone.</summary>
     private const string GeneralFormat = "G";
 
     public static DateTime? FloorDateTimeToSecond(DateTime? date) =>
         date is { } time ? new DateTime(time.Ticks - time.Ticks % TimeSpan.TicksPerSecond, time.Kind) : null;
 
-    /// <summary>The time itself, or the moment after the latest of the others if they are ahead of it.</summary>
+    /// <summary>Returns <paramref name="time"/>, or the smallest time after the latest of the others if that is not earlier.</summary>
     public static DateTime After(DateTime time, params ReadOnlySpan<DateTime?> others)
     {
         foreach (var other in others)
@@ -31,14 +31,14 @@ public static class DateTimeUtility
 
     public static string ToGeneralText(DateTime date) => date.ToString(GeneralFormat, CultureInfo.InvariantCulture);
 
-    /// <summary>The earliest time there is for a text that is none.</summary>
+    /// <summary>Returns <see cref="DateTime.MinValue"/> if the text is not a valid time.</summary>
     public static DateTime FromGeneralText(string? text) =>
         DateTime.TryParseExact(text, GeneralFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date) ? date : DateTime.MinValue;
 
     public static bool IsCorrectlyFormattedDate(string? text) =>
         DateTime.TryParseExact(text, IsoDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out _);
 
-    /// <summary>Turns day, month and year into year, month and day; any other text stays as it is.</summary>
+    /// <summary>Converts a date from day, month, year to year, month, day; any other text is not changed.</summary>
     public static bool TryConvertingDate(string text, out string reformatted)
     {
         var isDate = DateTime.TryParseExact(text, MoskContentDataDateFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out var date);

@@ -5,7 +5,7 @@ namespace App.Utility;
 
 public static class DeviceExtensions
 {
-    /// <summary>−1 when the figure has no friends.</summary>
+    /// <summary>Returns −1 if the figure has no friendship code.</summary>
     public static short GetFriendshipCodeFromManufacturerData(this IZEKODevice? device) =>
         FriendshipServiceAccess.GetFriendshipCodeFromManufacturerData(device?.ManufactureData);
 }

@@ -7,15 +7,16 @@ using ServiceSdk.Native;
 
 namespace App.Utility;
 
-/// <summary>Each is the name of an address in the configuration that the services hand out.</summary>
+/// <summary>The names of the addresses in the services' configuration.</summary>
 public enum HelpUrlIdentifier { faq_link = 0, troubleshooting_link = 1, icp_link = 2, customerservice_link = 3 }
 
 /// <summary>
-/// The only way from the app to a web page that a child could find: there must be a connection, and a grown-up.
+/// Opens web pages after checking the connection and asking for a grown-up. All links that a child can reach must be opened
+/// here.
 /// </summary>
 public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtility, IParentalGateUtility parentalGateUtility, IConfigurationManagerFacade? configuration = null)
 {
-    /// <summary>Does nothing while the services name no such page, or when the limiter refuses the tap.</summary>
+    /// <summary>Has no effect if the configuration does not contain the address, or if the limiter rejects the tap.</summary>
     public void OpenUrlWithParentalGate(HelpUrlIdentifier identifier, ButtonClickRateLimiter? rateLimiter = null)
     {
         if (rateLimiter?.RegisterClick() != false) OpenUrlWithParentalGate(() => TryGetUrlFromIdentifier(identifier)).Unawaited();
@@ -23,7 +24,10 @@ public sealed class OnlineHelpUtility(IConnectionTestUtility connectionTestUtili
 
     public Task OpenUrlWithParentalGate(string url) => OpenUrlWithParentalGate(() => url);
 
-    /// <summary>After a start without a network the services' pages are known once there is one.</summary>
+    /// <summary>
+    /// The address is requested after the connection check, because after a start without a network the configuration is only
+    /// loaded once there is one.
+    /// </summary>
     private async Task OpenUrlWithParentalGate(Func<string?> find)
     {
         if (await connectionTestUtility.CheckConnectionWithNotification() && find() is { } url && await parentalGateUtility.CheckIfParent()) WebBrowser.Open(url);

@@ -7,14 +7,14 @@ namespace App.Utility;
 
 public enum ReviewErrorCode { NoError = 0, StoreNotFound = 1, InvalidRequest = 2, InternalError = 3 }
 
-/// <summary>A store's own question for a review. The store decides whether it really asks, and tells nobody.</summary>
+/// <summary>Access to a store's dialog for reviews. The store decides whether the dialog is shown, and does not report it.</summary>
 public interface IReviewManager
 {
     Task<ReviewErrorCode> RequestReviewFlow();
     Task<ReviewErrorCode> LaunchReviewFlow();
 }
 
-/// <summary>Asks the store on which the app was bought to ask for a review. What fails is only logged.</summary>
+/// <summary>Requests the review dialog of the store from which the app was installed. Errors are only logged.</summary>
 public sealed class GooglePlayReviewPromptRequester(IReviewManager reviewManager)
 {
     private readonly IMoskLogger logger = new MoskLogger<GooglePlayReviewPromptRequester>();
@@ -37,7 +37,7 @@ public sealed class GooglePlayReviewPromptRequester(IReviewManager reviewManager
     }
 }
 
-/// <summary>No store sells programs for desktops of this kind, so the device asks as one would.</summary>
+/// <summary>Shows a dialog of its own, because no store for desktops offers a review dialog.</summary>
 internal sealed class DeviceReviewManager : IReviewManager
 {
     public Task<ReviewErrorCode> RequestReviewFlow() => Task.FromResult(ReviewErrorCode.NoError);

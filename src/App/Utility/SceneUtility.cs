@@ -3,7 +3,7 @@ using Engine.Time;
 
 namespace App.Utility;
 
-/// <summary>The app's scenes by their identifiers.</summary>
+/// <summary>Loads the app's scenes by their identifiers.</summary>
 public static class SceneUtility
 {
     public static string GetSceneName(MoskScene scene) => scene switch
@@ -21,7 +21,7 @@ public static class SceneUtility
 
     public static bool IsSceneLoaded(MoskScene scene) => Scenes.IsLoaded(GetSceneName(scene));
 
-    /// <summary>Loads it in place of all that are loaded. The last progress reported is exactly 1.</summary>
+    /// <summary>Replaces all loaded scenes by <paramref name="scene"/>. The last reported progress is exactly 1.</summary>
     public static async Task LoadSceneAsync(MoskScene scene, Action<float>? progressCallback = null)
     {
         var load = Scenes.Load(GetSceneName(scene));
@@ -38,7 +38,7 @@ public static class SceneUtility
     public static Task UnloadSceneAsync(MoskScene scene) =>
         Scenes.Find(GetSceneName(scene)) is { } loaded ? Scenes.Unload(loaded) : Task.CompletedTask;
 
-    /// <summary>New objects go there from now on.</summary>
+    /// <summary>Sets the scene to which new objects are added.</summary>
     public static void SetActiveScene(MoskScene scene)
     {
         if (Scenes.Find(GetSceneName(scene)) is { } loaded) Scenes.Active = loaded;

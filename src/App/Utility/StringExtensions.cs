@@ -12,7 +12,7 @@ public static partial class StringExtensions
     private const int UuidLength = 36;
     private static readonly IMoskLogger logger = new MoskLogger(typeof(StringExtensions));
 
-    /// <summary>The term's text in the user's language. A missing one shows as ((TERM)).</summary>
+    /// <summary>Returns the text in the user's language. A missing text is shown as ((TERM)).</summary>
     public static string Localize(this string term, bool allowLinebreak = false)
     {
         var text = LocalizationManagerFacade.GetText(term);
@@ -24,10 +24,10 @@ public static partial class StringExtensions
         return allowLinebreak ? text : text.Replace("\n", "").Replace("\r", "");
     }
 
-    /// <summary>Fills the text's placeholders in their order; what is left over stays.</summary>
+    /// <summary>Replaces the text's placeholders in their order; surplus placeholders are not changed.</summary>
     public static string LocalizeAndReplacePlaceholders(this string term, params string[] replacements)
     {
-        // Taken apart first: a name that someone typed may itself look like a placeholder.
+        // The text is split first, because a replacement that was typed by a user may itself look like a placeholder.
         var parts = term.Localize().Split(Placeholder);
         if (parts.Length - 1 < replacements.Length)
         {
@@ -40,14 +40,14 @@ public static partial class StringExtensions
         return text.ToString();
     }
 
-    /// <summary>Cuts a set's identifier at its last underscore.</summary>
+    /// <summary>Removes the last underscore of a set's identifier and everything after it.</summary>
     public static string RemoveCollectibleSuffix(this string input) =>
         input.LastIndexOf('_') is >= 0 and var end ? input[..end] : input;
 
-    /// <summary>Up to eight hexadecimal digits, with or without 0x; the highest bit makes the number negative.</summary>
+    /// <summary>Parses up to eight hexadecimal digits, with or without 0x. The highest bit makes the number negative.</summary>
     public static int HexToInt(this string input) => Convert.ToInt32(input, 16);
 
-    /// <summary>Every part of the text, by start and then by length; the last character never starts one.</summary>
+    /// <summary>Returns all substrings, sorted by start and then by length; none starts with the last character.</summary>
     public static IEnumerable<string> GetSubstrings(this string str)
     {
         for (var start = 0; start < str.Length - 1; start++)
@@ -56,11 +56,11 @@ public static partial class StringExtensions
 
     public static string RemoveWhitespace(this string input) => string.Concat(input.Where(letter => !char.IsWhiteSpace(letter)));
 
-    /// <summary>levelPlayEnded and Play-Mode become level_play_ended and play_mode.</summary>
+    /// <summary>Converts levelPlayEnded and Play-Mode to level_play_ended and play_mode.</summary>
     public static string ToSnakeCase(this string str) =>
         InnerCapital().Replace(str, "$1_$2").ToLower(CultureInfo.InvariantCulture).Replace('-', '_');
 
-    /// <summary>The identifier at the start of the text, whatever follows it.</summary>
+    /// <summary>Returns the identifier at the start of the text; null if there is none.</summary>
     public static Guid? RemoveAdditionalSuffixFromUuid(this string? input) =>
         input?.Length >= UuidLength && Guid.TryParseExact(input.AsSpan(0, UuidLength), "D", out var uuid) ? uuid : null;
 

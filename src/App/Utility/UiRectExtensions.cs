@@ -2,7 +2,7 @@ using Engine.Layout;
 
 namespace App.Utility;
 
-/// <summary>Changes of rectangles that leave out what is switched off: by its own flag, whatever is above it.</summary>
+/// <summary>Changes rectangles, except those whose own object is switched off. The state of parent objects is ignored.</summary>
 public static class UiRectExtensions
 {
     public static void SetWidthIfActive(this UiRect uiRect, float width)

@@ -9,7 +9,7 @@ public interface IAppStateServiceFacade
 {
     Task<bool> UpdateState(string stateName, JObject json, float timeoutInSeconds);
 
-    /// <summary>Fails when there was no proper answer.</summary>
+    /// <summary>Throws if there is no valid response.</summary>
     Task<AppStateModel> DownloadState(string stateName, float timeoutInSeconds);
 }
 

@@ -4,7 +4,7 @@ using ServiceSdk.Profile;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>The pictures that people have chosen for themselves, by their user id.</summary>
+/// <summary>Provides the avatars of users by their id.</summary>
 public interface IAvatarServiceFacade
 {
     Task<Texture?> FetchAvatar(string userGuid, AvatarImageType avatarType);

@@ -4,7 +4,7 @@ using ServiceSdk.Configuration;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>Values of the configuration that the services hand out. What it does not have answers false.</summary>
+/// <summary>Provides values of the services' configuration. Methods return false for missing values.</summary>
 public interface IConfigurationManagerFacade
 {
     bool GetCustomApplicationValue(string urlIdentifier, [NotNullWhen(true)] out JToken? url);

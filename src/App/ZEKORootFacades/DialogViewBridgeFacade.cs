@@ -4,10 +4,10 @@ using ServiceSdk.Native;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>Questions of the device's own system.</summary>
+/// <summary>Shows the operating system's dialogs.</summary>
 public interface IDialogViewBridgeFacade
 {
-    /// <summary>Says how the camera can be allowed after all.</summary>
+    /// <summary>Explains how the camera can be allowed in the settings.</summary>
     void ShowCameraPermissionFailDialog();
 }
 

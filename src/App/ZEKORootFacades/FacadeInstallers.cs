@@ -11,7 +11,7 @@ using ServiceSdk.Windows;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>The account service's parts as its start has made them, and the app's ways to them.</summary>
+/// <summary>Binds the parts of the account service and their facades.</summary>
 internal sealed class ZEKORootFacadeInstaller : Installer
 {
     public override void InstallBindings()

@@ -7,7 +7,10 @@ using ServiceSdk.Http;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>Speaks JSON with the services in the user's language and, where asked, name. What fails answers with nothing.</summary>
+/// <summary>
+/// Sends JSON requests in the user's language, optionally with the user's authorization. Methods return null if a request
+/// fails.
+/// </summary>
 public interface IHttpServiceFacade
 {
     Task<T?> Post<T>(string baseEndPoint, string endPoint, JToken data, bool useAuthorization);
@@ -22,7 +25,10 @@ public sealed class HttpServiceFacade(IHttpService httpService, ISessionFacade s
 
     private readonly IMoskLogger logger = new MoskLogger<HttpServiceFacade>();
 
-    /// <summary>Then a token that has expired meanwhile is renewed first: after an hour nothing could be shared any more.</summary>
+    /// <summary>
+    /// Whether requests are authenticated by the service, which renews an expired token first. Without this, sharing would
+    /// fail after an hour.
+    /// </summary>
     private bool IsSignedIn => sessionFacade.GetAccessToken() is { Length: > 0 };
 
     public async Task<T?> Get<T>(string baseEndPoint, string endPoint, bool useAuthorization)

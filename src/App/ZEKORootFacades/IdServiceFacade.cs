@@ -5,12 +5,12 @@ using ServiceSdk.Identity;
 namespace App.ZEKORootFacades;
 
 /// <summary>
-/// The user's account. Its pages open in the browser; an answer with status 0 says that the user gave up. A program without
-/// accounts answers the same.
+/// Access to the user's account. Its pages open in the browser; a response with status 0 means that the user has cancelled.
+/// Programs without accounts always respond in this way.
 /// </summary>
 public interface IIdServiceFacade
 {
-    /// <summary>With whether somebody is signed in now.</summary>
+    /// <summary>Raised with whether a user is signed in.</summary>
     event Action<bool>? OnAuthenticationChanged;
 
     bool IsAuthenticated { get; }
@@ -20,7 +20,7 @@ public interface IIdServiceFacade
     Task LogOut();
     Task<HttpResponse> LogIn(bool isAdult);
 
-    /// <summary>Asks a parent for consent, who may answer later.</summary>
+    /// <summary>Requests consent from a parent, who may answer later.</summary>
     Task<HttpResponse> InitiateVpcAsyncFlow();
 }
 
@@ -50,7 +50,7 @@ public sealed class IdServiceFacade : IIdServiceFacade, IDisposable
     public Task<HttpResponse> LogIn(bool isAdult) => IDService?.Login(isAdult, useTimeout: true, LoginTimeout, hideExternalLogin: true) ?? cancelled;
     public Task<HttpResponse> InitiateVpcAsyncFlow() => IDService?.InitiateVPCAsyncFlow() ?? cancelled;
 
-    /// <summary>The service outlives the app's scenes; what they had built must not hear of it any longer.</summary>
+    /// <summary>Removes all listeners, because the service continues to exist when the app's scenes are replaced.</summary>
     public void Dispose()
     {
         if (IDService is null) return;

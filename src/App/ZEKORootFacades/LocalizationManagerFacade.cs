@@ -6,7 +6,7 @@ using ServiceSdk.Localization;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>The app's way to its texts and its language.</summary>
+/// <summary>Access to the app's texts and its language.</summary>
 public static class LocalizationManagerFacade
 {
     private static LocalizationManager? manager;
@@ -27,7 +27,7 @@ public static class LocalizationManagerFacade
         }
     }
 
-    /// <summary>Takes another manager than that of the account service, for what runs without one.</summary>
+    /// <summary>Replaces the account service's manager, for programs that run without the service.</summary>
     public static void Use(LocalizationManager newManager)
     {
         manager?.LanguageChanged -= RaiseLanguageChanged;
@@ -42,7 +42,7 @@ public static class LocalizationManagerFacade
 
     private static void RaiseLanguageChanged(Locale locale)
     {
-        ChooseFonts(locale); // before the texts are laid out anew
+        ChooseFonts(locale); // must happen before the texts are laid out again
         OnLanguageChangedEvent?.Invoke(locale);
     }
 

@@ -3,10 +3,10 @@ using ServiceSdk.Native;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>Whether the app may use the camera.</summary>
+/// <summary>Checks whether the app may use the camera.</summary>
 public interface IPermissionsBridgeFacade
 {
-    /// <summary>Asks the user if need be. Who has refused for good is sent to the settings by the caller.</summary>
+    /// <summary>Asks the user if necessary. If the user has refused permanently, the caller shows the way to the settings.</summary>
     void CheckCameraPermissions(Action onSuccess, Action onFailDontAsk);
 }
 

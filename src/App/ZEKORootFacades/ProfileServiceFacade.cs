@@ -7,17 +7,17 @@ using ServiceSdk.Profile;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>Who is signed in. Names and ids need a profile.</summary>
+/// <summary>Provides the profile of the signed-in user. Names and ids are only available if there is a profile.</summary>
 public interface IProfileServiceFacade
 {
     bool HasUserProfile { get; }
 
-    /// <summary>The last signed-in user's picture.</summary>
+    /// <summary>The avatar of the user who signed in last.</summary>
     Sprite? AvatarSprite { get; }
     string DisplayName { get; }
     string UserID { get; }
 
-    /// <summary>With the profile once its picture is there, or with none when the account is gone.</summary>
+    /// <summary>Raised with the profile after its avatar has been loaded, or with null if the account was deleted.</summary>
     event Action<IUserProfile?>? OnProfileUpdated;
 }
 
@@ -37,12 +37,12 @@ public sealed class ProfileServiceFacade(IProfileService profileService, IImageS
     public void Initialize()
     {
         profileService.OnProfileUpdateEvent += OnProfileUpdate;
-        OnProfileUpdate(); // whoever has stayed signed in was told before anybody listened
+        OnProfileUpdate(); // the event for a user who is still signed in was raised before this subscription
     }
 
     public void Dispose() => profileService.OnProfileUpdateEvent -= OnProfileUpdate;
 
-    /// <summary>With an e-mail address that has been checked.</summary>
+    /// <summary>Returns whether the account has a verified e-mail address.</summary>
     public bool GetIsRegistered() => profileService.UserProfile?.AccountLevel == AccountLevel.EmailVerified;
 
     public async Task RefreshUserProfileAsync()
@@ -58,7 +58,7 @@ public sealed class ProfileServiceFacade(IProfileService profileService, IImageS
     {
         if (profileService.UserProfile is not { } profile) return;
         var sprite = await imageService.FetchAvatar(profile.UserID);
-        // Somebody else may have signed in while the picture was on its way.
+        // Another user may have signed in while the avatar was being loaded.
         if (profileService.UserProfile is not { } now || now.UserID != profile.UserID) return;
         AvatarSprite = sprite;
         OnProfileUpdated?.Invoke(now);

@@ -3,14 +3,14 @@ using ServiceSdk.Identity;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>What the signed-in user may do.</summary>
+/// <summary>Provides the permissions of the signed-in user.</summary>
 public interface ISessionFacade
 {
     bool HasPhotoSharingConsentBeenGiven();
     bool HasAnalyticsConsentBeenGiven();
     string? GetAccessToken();
 
-    /// <summary>None when nobody is signed in, or when a refresh is under way already.</summary>
+    /// <summary>Returns null if no user is signed in or if a refresh is already running.</summary>
     Task<HttpResponse?> RefreshSession();
 }
 

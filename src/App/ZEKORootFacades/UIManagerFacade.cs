@@ -3,25 +3,25 @@ using ServiceSdk.Windows;
 
 namespace App.ZEKORootFacades;
 
-/// <summary>The account service's own windows, and what the user answered there.</summary>
+/// <summary>Access to the account service's windows and the user's answers.</summary>
 public interface IUIManagerFacade
 {
     void ShowParentalGate(Action<Result> resultCallback, bool closeCurrent);
     void CloseCurrentWindow();
 
-    /// <summary>Asks for the year of birth; the answer is kept before the caller hears of it.</summary>
+    /// <summary>Asks for the year of birth. The answer is saved before <paramref name="onComplete"/> is called.</summary>
     void OpenWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent);
     AgeGateStatus GetStatus();
 
-    /// <summary>The user agreed to be counted.</summary>
+    /// <summary>Returns whether the user has agreed to usage statistics.</summary>
     bool HasTrackingConsent();
 
-    /// <summary>The user may have agreed, or taken it back.</summary>
+    /// <summary>Raised when the user may have given or withdrawn the consent.</summary>
     event Action? OnTrackingConsentChanged;
     void RevokeTrackingConsent();
     void GrantTrackingConsent();
 
-    /// <summary>Puts another answer in the place of the one that is kept.</summary>
+    /// <summary>Replaces the saved answer.</summary>
     void OnClosedEvent(AgeGateResponseModel response);
 }
 

@@ -4,7 +4,7 @@ using ServiceSdk.ContentAccess;
 
 namespace App.ZORV;
 
-/// <summary>The account service as the content services see it: the log-in that opens protected instructions.</summary>
+/// <summary>Provides the account service's login to the content services, for protected instructions.</summary>
 public sealed class ContentKeyRoot : IContentKeyRoot
 {
     public event Action? OnInitializeDone

@@ -11,12 +11,12 @@ using ProductGlue.DataStorage;
 
 namespace App.ZORV;
 
-/// <summary>The app's way into the building instructions: one visit at a time, told by plain callbacks.</summary>
+/// <summary>Opens the building instructions, one session at a time, and reports their events to callbacks.</summary>
 public sealed class ZORVLauncher
 {
     private const int SecondsForKeys = 15;
 
-    /// <summary>All sessions of the app keep their progress for this user, whoever is signed in.</summary>
+    /// <summary>The user for whom all progress is saved, regardless of the signed-in account.</summary>
     public static readonly string UserId = $"{Guid.Empty}";
 
     private static readonly ILog log = LogManager.GetLogger<ZORVLauncher>();
@@ -30,15 +30,15 @@ public sealed class ZORVLauncher
 
     private static LoadMethod Documents => DeveloperMode.IsContentProtected ? LoadMethod.WEB : LoadMethod.STREAMING_ASSETS;
 
-    // Those of screens, for all visits.
+    // The callbacks of screens, which apply to all sessions.
 
     public void RegisterOnZORVSceneLoaded(Action callback) => sceneLoaded.Add(callback);
     public void UnregisterOnZORVSceneLoaded(Action callback) => sceneLoaded.Remove(callback);
     public void RegisterOnZORVExitCallback(Action callback) => exits.Add(callback);
     public void UnregisterOnZORVExitCallback(Action callback) => exits.Remove(callback);
 
-    /// <param name="onExit">The visit begins to end.</param>
-    /// <param name="onCelebration">The path's last step has been reached; called once.</param>
+    /// <param name="onExit">Called when the session begins to close.</param>
+    /// <param name="onCelebration">Called once, when the last step of the path has been reached.</param>
     public QelZorvManager Load(int sku, string subModel, string path, bool bagDisabled, Action? onExit, Action? onCelebration)
     {
         log.Info($"ZORV Loading SKU {sku}, Sub Model {subModel}, at path {path}");
@@ -58,7 +58,7 @@ public sealed class ZORVLauncher
         };
         manager.SkuProgressUpdated += progress => OnSkuProgressUpdated(progress, subModel, path);
         manager.ZORVSceneLoaded += () => CallAll(sceneLoaded);
-        // Without consent nothing is even noted.
+        // Without consent no events are collected.
         if (uiManagerFacade?.HasTrackingConsent() == true) manager.TrackEvent += AnalyticsEventBus.BuildingEvent.Publish;
         manager.StartExperienceAsync().Unawaited();
         return manager;
@@ -75,7 +75,7 @@ public sealed class ZORVLauncher
         reached?.Invoke();
     }
 
-    /// <summary>Taken before it is called: whoever hears of the end may begin the next visit.</summary>
+    /// <summary>The callback is removed before it is called, because it may start the next session.</summary>
     private void OnZORVExit()
     {
         var left = exit;
@@ -84,7 +84,7 @@ public sealed class ZORVLauncher
         CallAll(exits);
     }
 
-    /// <summary>Screens come and go while they hear of it.</summary>
+    /// <summary>Calls a copy of the list, because screens may add or remove their callbacks meanwhile.</summary>
     private void CallAll(List<Action> callbacks)
     {
         foreach (var callback in callbacks.ToArray()) Guard.Run(callback, this);

@@ -62,6 +62,6 @@ public sealed class UserCreationContext : AbstractContext<UserCreationContext>
 
     protected override string Schema => UserCreationSchema;
 
-    /// <summary>What stands behind the identifier, such as a language, is left out.</summary>
+    /// <summary>Adds the identifier without any suffix, such as a language.</summary>
     private void AddUuidIfValid(string key, string? text) => DoAdd(key, text.RemoveAdditionalSuffixFromUuid()?.ToString());
 }

@@ -5,7 +5,10 @@ using InstructionsPlatform.Services.Tracking;
 
 namespace App.Analytics.Events;
 
-/// <summary>Something that the building instructions tell. All is read at once: there the next step may come before it is sent.</summary>
+/// <summary>
+/// An event of the building instructions. Its contexts are read at once, because the next step may begin before the event is
+/// sent.
+/// </summary>
 public sealed class BuildingEvent : GenericEvent
 {
     public BuildingEvent(TrackingEvent building)
@@ -15,7 +18,7 @@ public sealed class BuildingEvent : GenericEvent
         AddCustomContexts([.. building.TrackingContexts.Select(static context => new Circumstances(context))]);
     }
 
-    /// <summary>Short names belong to the maker's family of building events.</summary>
+    /// <summary>Short names belong to the schemas of the company's building apps.</summary>
     private static string SchemaOf(ITrackingContext context) =>
         context.HasFullIdentifier ? context.Identifier : $"iglu:orvant.biappglobal/{context.Identifier}/jsonschema/1-0-0";
 

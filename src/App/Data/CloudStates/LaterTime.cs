@@ -2,7 +2,7 @@ using App.Utility;
 
 namespace App.Data.CloudStates;
 
-/// <summary>The later of two times, this device's and the cloud's, whichever comes first; of two alike the first.</summary>
+/// <summary>The later of two times, usually this device's and the cloud's. If both are equal, the first one is used.</summary>
 internal readonly struct LaterTime(DateTime? first, DateTime? second)
 {
     public LaterTime(DateTime? local, string remote) : this(local, DateTimeUtility.StringToNullableDate(remote))

@@ -6,51 +6,54 @@ using Newtonsoft.Json;
 
 namespace App.Data.CloudStates;
 
-/// <param name="Name">As the log calls it.</param>
-/// <param name="StateName">By which the service knows it.</param>
-/// <param name="Opening">What the log says first.</param>
+/// <param name="Name">The name used in the log.</param>
+/// <param name="StateName">The name used by the service.</param>
+/// <param name="Opening">The log message at the start of a sync.</param>
 public sealed record StateSyncType(string Name, string StateName, string Opening);
 
-/// <param name="IsLocalOutdated">The cloud knew something that this device did not.</param>
-/// <param name="IsRemoteOutdated">This device may know something that the cloud does not.</param>
+/// <param name="IsLocalOutdated">Whether the cloud had data that this device did not have.</param>
+/// <param name="IsRemoteOutdated">Whether this device may have data that the cloud does not have.</param>
 public readonly record struct Merged(bool IsLocalOutdated, bool IsRemoteOutdated = true);
 
-/// <summary>A room of which the cloud keeps a copy for each account. Whatever is one is synced.</summary>
+/// <summary>A room whose data is also stored in the cloud for each account. All implementations are synchronized automatically.</summary>
 public interface ISyncedRoom
 {
     StateSyncType Type { get; }
 
-    /// <summary>Whether it costs something if this device forgets what it has sent. What the cloud has is safe, also when the disk is full.</summary>
+    /// <summary>
+    /// Whether the state must be saved on this device before it is uploaded. If not, it is uploaded even when the disk is
+    /// full.
+    /// </summary>
     bool MustBeSavedFirst { get; }
 
-    /// <summary>The other devices should hear of something at once.</summary>
+    /// <summary>Raised when a change should be sent to the other devices immediately.</summary>
     event Action? SyncWanted;
 
-    /// <summary>Somebody has signed in since the last sync.</summary>
+    /// <summary>Called when a user has signed in since the last sync.</summary>
     void HasSignedIn();
 
-    /// <summary>False if this device's state simply takes the place of the cloud's.</summary>
+    /// <summary>Returns false if this device's state simply replaces the one in the cloud.</summary>
     bool MustMerge(string account);
 
-    /// <param name="remote">As it was downloaded; none if the cloud holds nothing, not even an empty state.</param>
+    /// <param name="remote">The downloaded state; null if the cloud has no state, not even an empty one.</param>
     Merged Merge(string? remote, string account);
 
-    /// <summary>What the cloud should hold.</summary>
+    /// <summary>Creates the state that is uploaded.</summary>
     SynchronizedUserState MakeState();
 
-    /// <summary>What a reset leaves in the cloud.</summary>
+    /// <summary>Creates the state that is uploaded after a reset.</summary>
     SynchronizedUserState MakeEmptyState();
 
-    /// <summary>The cloud holds the last state now.</summary>
+    /// <summary>Called when the last uploaded state has arrived in the cloud.</summary>
     void HasArrived();
 }
 
-/// <summary>Says of one topic how it looks in the cloud, and what comes of two devices' states.</summary>
+/// <summary>Defines how a room's data is stored in the cloud and how the states of two devices are merged.</summary>
 public abstract class SyncedRoom<TCloud>(UserStateFile file, StateSyncType type) : Room(file), ISyncedRoom where TCloud : SynchronizedUserState, new()
 {
     private static readonly JsonSerializerSettings dialect = new()
     {
-        DateParseHandling = DateParseHandling.None, // times are texts and are compared as they were written
+        DateParseHandling = DateParseHandling.None, // times are texts and are compared as written
         ObjectCreationHandling = ObjectCreationHandling.Replace,
     };
 

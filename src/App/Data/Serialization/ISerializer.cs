@@ -1,14 +1,14 @@
 namespace App.Data.Serialization;
 
-/// <summary>Keeps one kind of record as a file. What cannot be read fails; what to do then is the caller's affair.</summary>
+/// <summary>Stores one kind of record as a file. Throws if a file cannot be read; the caller decides how to continue.</summary>
 public interface ISerializer<T> where T : class
 {
-    /// <summary>None when there is no such file.</summary>
+    /// <summary>Returns null if the file does not exist.</summary>
     T? Load(string filename, string path);
 
     /// <summary>
-    /// Reads the file over a record, which may be of another kind: what the file does not name keeps its value. Without a
-    /// record a new one is made.
+    /// Reads the file into an existing record, which may be of another type: values that are missing in the file are not
+    /// changed. Without a record a new one is created.
     /// </summary>
     TRecord? LoadOverwrite<TRecord>(string filename, string path, TRecord? objectToOverwrite) where TRecord : class;
     void Save(T model, string filename, string path);

@@ -5,7 +5,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.Serialization;
 
-/// <summary>Files as indented JSON. They are whole at any moment, also when the program is killed while it saves.</summary>
+/// <summary>Stores records as indented JSON. A file is always complete, even if the program is killed while it saves.</summary>
 public sealed class JSONSerializer<T> : ISerializer<T> where T : class
 {
     private readonly IMoskLogger logger = new MoskLogger<JSONSerializer<T>>();
@@ -54,7 +54,7 @@ public sealed class JSONSerializer<T> : ISerializer<T> where T : class
     private static TRecord Read<TRecord>(string text) where TRecord : class =>
         WithoutNulls.Read<TRecord>(text, PersistedFields.Settings) ?? throw new JsonSerializationException("The text holds no record.");
 
-    /// <summary>The caller waits, so the call must not need the main thread.</summary>
+    /// <summary>The caller blocks until this returns, so the request must not need the main thread.</summary>
     private static string Download(string address)
     {
         var call = WebCall.Get(address);

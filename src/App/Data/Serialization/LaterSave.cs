@@ -2,8 +2,8 @@ using Engine.Time;
 
 namespace App.Data.Serialization;
 
-/// <summary>Tries again what could not be saved: a child does not know that the disk is full, nor that something waits for room.</summary>
-/// <param name="save">False while it still does not go.</param>
+/// <summary>Retries a failed save at regular intervals until it succeeds, for example after a full disk has free space again.</summary>
+/// <param name="save">Returns false if saving has failed again.</param>
 internal sealed class LaterSave(Func<bool> save) : IDisposable
 {
     private const double SecondsBetweenTries = 10;
@@ -16,7 +16,7 @@ internal sealed class LaterSave(Func<bool> save) : IDisposable
         if (!isTrying) TryAgain().Unawaited();
     }
 
-    /// <summary>The last try.</summary>
+    /// <summary>Stops retrying and saves one last time.</summary>
     public void Dispose()
     {
         end.Cancel();

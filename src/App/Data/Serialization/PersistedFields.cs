@@ -6,9 +6,9 @@ using Newtonsoft.Json.Serialization;
 namespace App.Data.Serialization;
 
 /// <summary>
-/// How the user's files are written: public fields and everything with a <see cref="JsonPropertyAttribute"/>, in the
-/// order of their declaration, which needs them to be all fields or all properties within a class. Nothing is ever
-/// written as absent: a text is empty then, a list too, and a record has its first values.
+/// Defines the format of the user's files: public fields and all members with a <see cref="JsonPropertyAttribute"/> are
+/// written in the order of their declaration; for this, a class must use either only fields or only properties. Null is never
+/// written: texts and lists are empty instead, and records have their initial values.
 /// </summary>
 internal sealed class PersistedFields : DefaultContractResolver
 {
@@ -21,7 +21,7 @@ internal sealed class PersistedFields : DefaultContractResolver
         ConstructorHandling = ConstructorHandling.AllowNonPublicDefaultConstructor,
         NullValueHandling = NullValueHandling.Ignore,
         ObjectCreationHandling = ObjectCreationHandling.Replace,
-        DateParseHandling = DateParseHandling.None, // times are texts and stay as they were written
+        DateParseHandling = DateParseHandling.None, // times are texts and stay as written
         CheckAdditionalContent = true,
     };
 
@@ -33,7 +33,10 @@ internal sealed class PersistedFields : DefaultContractResolver
             .OrderBy(member => member.MetadataToken)];
     }
 
-    /// <summary>What the rooms keep lies flat in their one file. Values without a place follow those that have always been there.</summary>
+    /// <summary>
+    /// Writes the fields of all rooms side by side into one object. Fields without an explicit order follow those that have
+    /// always been in the file.
+    /// </summary>
     protected override IList<JsonProperty> CreateProperties(Type type, MemberSerialization memberSerialization)
     {
         var own = base.CreateProperties(type, memberSerialization);

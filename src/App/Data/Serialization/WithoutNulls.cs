@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.Serialization;
 
-/// <summary>Reads a text as if nothing in it were null: neither a list nor a record ever holds one.</summary>
+/// <summary>Reads JSON and skips all null values, so that neither lists nor records contain any.</summary>
 internal sealed class WithoutNulls(JsonReader text) : JsonReader
 {
     private bool isAhead;

@@ -4,7 +4,7 @@ using Foundation.Logging;
 
 namespace App.Data.UserCreations;
 
-/// <summary>Loads and saves the creations. Their photos lie beside the file.</summary>
+/// <summary>Loads and saves the creations. Their photos are stored beside the file.</summary>
 public sealed class CreationFile(string filename, ISerializer<UserCreationDataStore> serializer) : KeptFile<UserCreationDataStore>
 {
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
@@ -23,7 +23,7 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
         }
         catch (Exception error) when (!IsKnown && !SafeFile.IsOutOfReach(error))
         {
-            // The photos are still whole, and what a child would miss most.
+            // A damaged file is set aside; the creations are restored from their photos, which are still intact.
             SafeFile.SetAside(Place, error);
             (savedAt, store) = (default, null);
         }
@@ -37,7 +37,10 @@ public sealed class CreationFile(string filename, ISerializer<UserCreationDataSt
         logger.Debug("Saved user creation data.");
     }
 
-    /// <summary>The program may have ended between a photo and the file that tells of it. What was deleted is older than the file.</summary>
+    /// <summary>
+    /// Adds creations for photos that are newer than the file: the program may have ended after a photo was written and
+    /// before the file was. Photos of deleted creations are older than the file.
+    /// </summary>
     private UserCreationDataStore? WithLatePhotos(UserCreationDataStore? store, DateTime savedAt)
     {
         foreach (var uid in CreationPhotos.TakenSince(savedAt))

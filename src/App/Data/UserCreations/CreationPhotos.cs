@@ -6,7 +6,7 @@ using Foundation.Logging;
 
 namespace App.Data.UserCreations;
 
-/// <summary>The creations' photos and their thumbnails. One that cannot be written stays in memory until it can.</summary>
+/// <summary>Stores the photos and thumbnails of creations. A picture that cannot be written stays in memory until it can.</summary>
 internal sealed class CreationPhotos
 {
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
@@ -14,7 +14,10 @@ internal sealed class CreationPhotos
 
     private static string Folder => Path.Combine(Folders.Data, "usercreations");
 
-    /// <summary>Where a photo lies, or all of them for the empty text; none for what is no creation's number.</summary>
+    /// <summary>
+    /// Returns the path of a photo, the folder of all photos if <paramref name="uid"/> is empty, or null if it is not a
+    /// number.
+    /// </summary>
     public static string? PathOf(string? uid, bool thumbnail)
     {
         if (string.IsNullOrEmpty(uid)) return Folder;
@@ -23,7 +26,7 @@ internal sealed class CreationPhotos
 
     public static string PathOf(int uid, bool thumbnail) => Path.Combine(Folder, $"{uid}{(thumbnail ? "_thumb" : "")}.png");
 
-    /// <summary>The numbers of the photos on the disk that are no older, the oldest first.</summary>
+    /// <summary>Returns the numbers of all photos on the disk that were written since <paramref name="time"/>, the oldest first.</summary>
     public static IEnumerable<int> TakenSince(DateTime time) => !Directory.Exists(Folder) ? [] :
         from file in new DirectoryInfo(Folder).GetFiles("*.png")
         where file.LastWriteTimeUtc >= time && int.TryParse(Path.GetFileNameWithoutExtension(file.Name), NumberStyles.None, CultureInfo.InvariantCulture, out _)
@@ -44,7 +47,7 @@ internal sealed class CreationPhotos
 
     public bool Has(int uid) => PathOf(uid, thumbnail: false) is var path && (waiting.ContainsKey(path) || File.Exists(path));
 
-    /// <summary>Answers where the thumbnail will lie.</summary>
+    /// <summary>Writes both pictures and returns the path of the thumbnail.</summary>
     public string Keep(int uid, UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail)
     {
         var path = PathOf(uid, thumbnail: true);
@@ -53,7 +56,7 @@ internal sealed class CreationPhotos
         return path;
     }
 
-    /// <summary>False while some could not be written.</summary>
+    /// <summary>Writes all waiting pictures. Returns false if some could not be written.</summary>
     public bool Save()
     {
         foreach (var (path, photo) in waiting.ToList())
@@ -70,7 +73,7 @@ internal sealed class CreationPhotos
         else DeleteFile(path);
     }
 
-    /// <summary>A creation that was never saved may have had the same number and left its photo.</summary>
+    /// <summary>Deletes the photo that an unsaved creation with the same number may have left.</summary>
     public void DeleteLeft(int uid)
     {
         foreach (var path in (string[])[PathOf(uid, thumbnail: false), PathOf(uid, thumbnail: true)])

@@ -6,12 +6,12 @@ using Foundation.Logging;
 namespace App.Data.UserCreations;
 
 /// <summary>
-/// The levels that the user keeps, and their photos. Whoever changes one saves with <see cref="Save"/>: screens read
-/// everything anew, and what nobody wanted saved is gone then.
+/// The levels that the user has saved, and their photos. Callers save their changes with <see cref="Save"/>; unsaved changes
+/// are lost when a screen reads the data again.
 /// </summary>
 public sealed class CreationRoom : IDisposable
 {
-    /// <summary>While the file cannot be opened, nobody knows which numbers, and which photos, are taken.</summary>
+    /// <summary>The first number for new creations while the file cannot be opened, because the numbers in use are then unknown.</summary>
     private const int FirstNumberBesideTheFile = 1_000_000;
 
     private readonly IMoskLogger logger = new MoskLogger<DataManager>();
@@ -23,12 +23,12 @@ public sealed class CreationRoom : IDisposable
 
     public IReadOnlyDictionary<int, UserCreation> GetUserCreations() => file.Content.GetUserCreations();
 
-    /// <summary>-1 when there is none.</summary>
+    /// <summary>Returns -1 if there are no creations.</summary>
     public int GetMostRecentUserCreationUid() => file.Content.GetMostRecentUserCreationUid();
 
     public UserCreation? GetUserCreation(int uid) => GetUserCreations().GetValueOrDefault(uid);
 
-    /// <summary>Answers the new creation's number. It is in memory only.</summary>
+    /// <summary>Returns the number of the new creation, which is only kept in memory.</summary>
     public int SaveNewUserCreationCoinsOnly(int coinCount)
     {
         var uid = Add();
@@ -37,7 +37,7 @@ public sealed class CreationRoom : IDisposable
         return uid;
     }
 
-    /// <summary>Writes the photo at once; the creation itself waits for <see cref="Save"/>.</summary>
+    /// <summary>Writes the photo immediately; the creation itself is written by <see cref="Save"/>.</summary>
     public int SaveNewUserCreationWithPhoto(UserGeneratedPhoto photo, UserGeneratedPhoto thumbnail)
     {
         var uid = Add();
@@ -54,11 +54,11 @@ public sealed class CreationRoom : IDisposable
 
     public UserGeneratedPhoto? FindPhoto(string uid) => photos.Find(uid, thumbnail: false);
 
-    /// <summary>The photo where there is no thumbnail.</summary>
+    /// <summary>Returns the photo if there is no thumbnail.</summary>
     public UserGeneratedPhoto? FindThumbnail(string uid) => photos.Find(uid, thumbnail: true) ?? FindPhoto(uid);
     public bool UserCreationHasPhoto(int uid) => photos.Has(uid);
 
-    /// <summary>False if something could not be written; it is all still there then, and tried again by and by.</summary>
+    /// <summary>Returns false if something could not be written; it is then kept in memory and saving is retried later.</summary>
     public bool Save()
     {
         var isSaved = photos.Save() & file.Save();
@@ -76,7 +76,7 @@ public sealed class CreationRoom : IDisposable
         var isSaved = file.Save();
         photos.Delete(uid, thumbnail: false);
         photos.Delete(uid, thumbnail: true);
-        // On a full disk there is room only now.
+        // On a full disk, deleting the photos may have freed the space for saving.
         if (!isSaved) isSaved = Save();
         NavigationEventBus.OnCreationDeleted.Publish($"{uid}");
         NavigationEventBus.OnCreationDeleted.Publish($"{uid}_thumb");
@@ -87,7 +87,7 @@ public sealed class CreationRoom : IDisposable
     {
         photos.Forget();
         try { CreationPhotos.DeleteAllUserCreationPhotos(); }
-        finally { file.Delete(); } // last: photos without it would be taken for new ones
+        finally { file.Delete(); } // last: photos without the file would be taken for new creations
     }
 
     private int Add()

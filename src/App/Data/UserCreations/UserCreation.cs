@@ -4,19 +4,19 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserCreations;
 
-/// <summary>A level that the user keeps: what was met and earned, with a title and perhaps a photo.</summary>
+/// <summary>A saved level: its events and coins, with a title and possibly a photo.</summary>
 public sealed class UserCreation : IContentData
 {
     [JsonProperty("_title")] public string? Title { get; set; }
 
-    /// <summary>Ticks of the local time at which it was made.</summary>
+    /// <summary>The local time of creation in ticks.</summary>
     [JsonProperty("_timestamp")] public long Timestamp { get; private set; }
     [JsonProperty("_levelPlayTime")] public float LevelPlayTime { get; set; }
     [JsonProperty("_uid")] private int Uid { get; set; }
     [JsonProperty("_coinCount")] public int CoinCount { get; set; }
     [JsonProperty("_gameModeType")] public int GameModeActiveHex { get; set; }
 
-    /// <summary>How the oldest files hold the events: coins by the event's number.</summary>
+    /// <summary>The events in the oldest files: coins, indexed by the event's number.</summary>
     [JsonProperty("_gameEvents")] public int[]? GameEvents { get; private set; }
     [JsonProperty("_playPortalType")] public PlayPortalType PlayPortalType { get; set; }
     [JsonProperty("_userCreationShareData")] public UserCreationShareData? ShareData { get; set; }
@@ -38,11 +38,11 @@ public sealed class UserCreation : IContentData
     public int GetUID() => Uid;
     public int GetGameEventsCoinCount() => GameEventList?.Sum(each => each.Coins) ?? 0;
 
-    /// <summary>The level as its recap shows it.</summary>
+    /// <summary>Returns the level's events for the recap.</summary>
     public LevelPlayGameEventCollection GetLevelPlayGameEventCollection() =>
         new(GameModeActiveHex, [new FigureLevelPlayEventCollection(figureModel: null, GameEventList, CustomBlockSettings)]);
 
-    /// <summary>What the first and the last figure of the level met, and the first one's blocks.</summary>
+    /// <summary>Takes over the events of the first and the last figure in the level, and the block settings of the first one.</summary>
     public void SetEvents(LevelPlayGameEventCollection collection)
     {
         var figures = collection.FigureLevelPlayEvents;

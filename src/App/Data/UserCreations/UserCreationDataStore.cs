@@ -4,12 +4,12 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserCreations;
 
-/// <summary>The levels that the user keeps. Their photos are files of their own.</summary>
+/// <summary>The levels that the user has saved. Their photos are separate files.</summary>
 public sealed class UserCreationDataStore
 {
     private const int FirstVersionWithEventList = 5;
 
-    /// <summary>No play event has a lower number.</summary>
+    /// <summary>The lowest number of a play event.</summary>
     private const int FirstGameEvent = 3;
 
     private readonly OrderedDictionary<int, UserCreation> userCreations = [];
@@ -32,7 +32,7 @@ public sealed class UserCreationDataStore
                 CreateGameEventListFromArray(creation);
                 creation.CustomBlockSettings = [.. Enumerable.Repeat(CustomBlockSetting.NotSet, 4)];
             }
-            // Of two with one number both are kept.
+            // If two creations have the same number, both are kept and the second one gets a new number.
             if (userCreations.ContainsKey(creation.GetUID())) creation.GiveNewUid(DataUtility.GetUniqueID(SerializedUserCreations));
             userCreations.Add(creation.GetUID(), creation);
         }
@@ -46,7 +46,10 @@ public sealed class UserCreationDataStore
         return creation;
     }
 
-    /// <summary>What is new stays the newest, also when the clock has been set back. Its photo may have been found before it.</summary>
+    /// <summary>
+    /// Adds a creation and makes sure that it is the newest one, even if the clock has been set back. A creation that was
+    /// restored from the same photo is replaced.
+    /// </summary>
     public void AddUserCreation(UserCreation creation)
     {
         if (userCreations.Count > 0) creation.ComeAfter(userCreations.Values.Max(static one => one.Timestamp));

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserCreations;
 
-/// <summary>What became of a creation in the community.</summary>
+/// <summary>The state of a creation that was shared with the community.</summary>
 public sealed class UserCreationShareData
 {
     /// <summary>The post's id; empty while the creation is not shared.</summary>
@@ -11,7 +11,7 @@ public sealed class UserCreationShareData
     [JsonProperty("_username")] public string Username { get; private set; } = "";
     [JsonProperty("_uploadBeginTime")] private long uploadBeginTicks { get; set; }
 
-    /// <summary>As the community reported it.</summary>
+    /// <summary>The time as reported by the community service.</summary>
     [JsonProperty("_uploadTime")] public string UploadFinishedTime { get; private set; } = "";
 
     public UserCreationShareData()

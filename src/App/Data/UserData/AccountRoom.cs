@@ -2,13 +2,13 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>What this device knows of the accounts that were signed in on it.</summary>
+/// <summary>The data that this device keeps for each account that was signed in on it.</summary>
 public sealed class AccountRoom(UserStateFile file) : Room(file)
 {
-    /// <summary>Rooms change it as they sync, always together with what they keep themselves: that has it saved.</summary>
+    /// <summary>Changed by other rooms during a sync, always together with their own data, which they then save.</summary>
     internal CloudLedger Ledger => Get<State>().CloudLedger;
 
-    /// <summary>When a grown-up was last asked to consent; the earliest time there is when nobody was.</summary>
+    /// <summary>Returns when a grown-up was last asked for consent, or <see cref="DateTime.MinValue"/> if never.</summary>
     public DateTime GetParentalConsentRequestTime(string userId) => Get<State>().Find(userId)?.GetRequestTime() ?? DateTime.MinValue;
 
     /// <summary>Does not save.</summary>
@@ -23,7 +23,7 @@ public sealed class AccountRoom(UserStateFile file) : Room(file)
         [JsonProperty("_parentalConsentRequestStates", Order = 26)] public List<ParentalConsentRequestState> ConsentRequests = [];
         [JsonProperty("_cloudLedger", Order = 28)] public CloudLedger CloudLedger = new();
 
-        /// <summary>Files of users without an account stay as older apps know them.</summary>
+        /// <summary>Keeps the files of users without an account in the format that older apps know.</summary>
         public bool ShouldSerializeCloudLedger() => CloudLedger.IsInUse;
 
         public ParentalConsentRequestState? Find(string userId) => ConsentRequests.Find(state => state.GetUserID() == userId);

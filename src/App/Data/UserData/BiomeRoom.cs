@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>The biomes that stand on the home field, in their order there.</summary>
+/// <summary>The biomes on the home field, in the order in which they are shown.</summary>
 public sealed class BiomeRoom(UserStateFile file) : Room(file)
 {
     public IEnumerable<BiomeState> GetBiomeStates() => Get<State>().Biomes;

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>A biome that stands on the home field.</summary>
+/// <summary>A biome on the home field.</summary>
 public sealed class BiomeState
 {
     [JsonProperty("biomeType")] private BiomeType biomeType;

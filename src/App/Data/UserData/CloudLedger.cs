@@ -3,23 +3,24 @@ using Newtonsoft.Json;
 namespace App.Data.UserData;
 
 /// <summary>
-/// What this device knows of each account's progress in the cloud, so that no coin is lost or counted twice. A total alone
-/// cannot tell: an upload without an answer may have arrived or not, another device may have written over it, and somebody
-/// else may have signed in since. The cloud therefore holds what each device has earned beside the total. Every device
-/// remembers the highest numbers that it has seen, and the higher one counts, in whatever order and however often they meet.
+/// Keeps track of each account's coins in the cloud, so that no coin is lost or counted twice. The total alone is not enough:
+/// an upload without a response may or may not have arrived, another device may have overwritten it, and another user may
+/// have signed in since. The cloud therefore stores, besides the total, the coins that each device has earned. Every device
+/// remembers the highest numbers that it has seen and merges by taking the higher one, so the order and the number of syncs
+/// do not matter.
 /// </summary>
 public sealed class CloudLedger
 {
     [JsonProperty] private string device = "";
     [JsonProperty] private string account = "";
 
-    /// <summary>So many of the coins since the last sync may have reached the account already.</summary>
+    /// <summary>The number of coins since the last sync that were sent, but not confirmed.</summary>
     [JsonProperty] private int underWay;
     [JsonProperty] private Dictionary<string, Account> accounts = [];
 
     public bool IsInUse => accounts.Count > 0;
 
-    /// <summary>Whose coins this device shows; empty before the first sync.</summary>
+    /// <summary>The account whose coins this device shows; empty before the first sync.</summary>
     public string AccountId => account;
 
     /// <summary>Whether the account's favourites have ever been merged with this device's.</summary>
@@ -28,8 +29,8 @@ public sealed class CloudLedger
     public void MarkFavoritesOf(string id) => Find(id).HasFavorites = true;
 
     /// <summary>
-    /// Goes on with another account. Coins that may have reached the last one wait there for its return. Answers how many
-    /// coins there are to send more, or less, than before.
+    /// Switches to another account. Unconfirmed coins stay with the previous account until it is opened again. Returns the
+    /// change in the number of coins that are still to be sent.
     /// </summary>
     public int Open(string id)
     {
@@ -41,23 +42,23 @@ public sealed class CloudLedger
         return underWay - left;
     }
 
-    /// <summary>Takes over what the cloud has, and answers the account's coins but for those that are still to be sent.</summary>
-    /// <param name="earned">By device; none in the records of apps that do not know of it, and after a reset.</param>
-    /// <param name="local">What this device has shown so far, without the coins that are still to be sent.</param>
+    /// <summary>Merges the cloud's state and returns the account's coins without those that are still to be sent.</summary>
+    /// <param name="earned">The earned coins by device; null after a reset and in states written by older apps.</param>
+    /// <param name="local">The coins that this device has shown so far, without those that are still to be sent.</param>
     public int Merge(int total, IReadOnlyDictionary<string, int>? earned, int local)
     {
         var known = Find(account);
         known.Undivided = Math.Max(known.Undivided, Math.Max(local - Sum(known.Earned), total - Sum(earned ?? known.Earned)));
         foreach (var (other, coins) in earned ?? new Dictionary<string, int>())
         {
-            // Of its own coins the cloud may have some that this device still counts as unsent.
+            // The cloud may already include coins of this device that are not confirmed yet.
             var settled = other == device ? coins - underWay : coins;
             known.Earned[other] = Math.Max(settled, known.Earned.GetValueOrDefault(other));
         }
         return (int)Math.Min(known.Undivided + Sum(known.Earned), int.MaxValue);
     }
 
-    /// <summary>What each device has earned, with coins that are about to be sent.</summary>
+    /// <summary>Marks <paramref name="coins"/> as sent and returns the earned coins by device, including them.</summary>
     public Dictionary<string, int> Send(int coins)
     {
         underWay = coins;
@@ -65,7 +66,7 @@ public sealed class CloudLedger
         return new(earned) { [device] = earned.GetValueOrDefault(device) + coins };
     }
 
-    /// <summary>The cloud has what was under way. Answers how many coins that were: none if the progress was reset meanwhile.</summary>
+    /// <summary>Confirms that the sent coins have arrived and returns their number; 0 if the progress was reset in the meantime.</summary>
     public int Settle()
     {
         var coins = underWay;
@@ -84,7 +85,7 @@ public sealed class CloudLedger
 
     private sealed class Account
     {
-        /// <summary>Coins from before anybody wrote down who had earned them.</summary>
+        /// <summary>Coins from before the earned coins were stored by device.</summary>
         [JsonProperty("undivided")] public long Undivided { get; set; }
         [JsonProperty("earned")] public Dictionary<string, int> Earned { get; private set; } = [];
         [JsonProperty("waiting")] public int Waiting { get; set; }

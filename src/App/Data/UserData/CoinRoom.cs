@@ -4,14 +4,14 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>All coins that the user's figures have brought home.</summary>
+/// <summary>The total number of coins that the user has collected.</summary>
 public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
     : SyncedRoom<MoskSyncCoinState>(file, new("Coins", "moskCoinState", "Syncing State. State: Coin."))
 {
-    /// <summary>With what was added, 0 after a reset.</summary>
+    /// <summary>Raised with the number of added coins, 0 after a reset.</summary>
     public event Action<int>? OnCoinCountChanged;
 
-    /// <summary>After a restart nobody would know that coins may have arrived, and they would be added twice.</summary>
+    /// <summary>Sent coins must be recorded first; otherwise they could be added twice after a restart.</summary>
     public override bool MustBeSavedFirst => true;
 
     public int GetTotalCoinCount() => Get<State>().TotalCoinCount;
@@ -28,7 +28,7 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
         OnCoinCountChanged.Call(amount);
     }
 
-    /// <summary>What the cloud does not have yet is still sent.</summary>
+    /// <summary>Sets the total to 0. Coins that the cloud does not have yet are still sent.</summary>
     public void ResetTotalCoinCount()
     {
         Change<State>(static kept => kept.TotalCoinCount = 0);
@@ -37,7 +37,9 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
 
     public void ResetTotalCoinCountSinceLastSync() => Change<State>(static kept => kept.TotalCoinCountSinceLastSync = 0);
 
-    /// <summary>Takes over a total to which the coins since the last sync have still to be added.</summary>
+    /// <summary>
+    /// Sets the total to <paramref name="remoteTotal"/> plus the coins earned since the last sync. The total never decreases.
+    /// </summary>
     public void ReconcileTotalCoins(int remoteTotal) => Change<State>(kept => kept.TotalCoinCount =
         (int)Math.Clamp((long)remoteTotal + kept.TotalCoinCountSinceLastSync, kept.TotalCoinCount, int.MaxValue));
 
@@ -55,14 +57,14 @@ public sealed class CoinRoom(UserStateFile file, AccountRoom accounts)
 
     protected override MoskSyncCoinState ForCloud() => new() { Coins = GetTotalCoinCount(), Earned = accounts.Ledger.Send(GetTotalCoinCountSinceLastSync()) };
 
-    /// <summary>What came in while the others were under way still waits.</summary>
+    /// <summary>Only confirms the coins that were sent; coins earned during the upload are sent with the next sync.</summary>
     public override void HasArrived()
     {
         Change<State>(kept => kept.TotalCoinCountSinceLastSync -= accounts.Ledger.Settle());
         Save();
     }
 
-    /// <summary>Unsent coins go with the user to the next account; the others stay with the last one.</summary>
+    /// <summary>Switches to another account. Unsent coins move to that account; all others stay with the previous one.</summary>
     private void OpenAccount(string id)
     {
         var ledger = accounts.Ledger;
@@ -86,6 +88,6 @@ public sealed class MoskSyncCoinState : SynchronizedUserState
 {
     [JsonProperty("coins")] public int Coins { get; set; }
 
-    /// <summary>By device, for the <see cref="CloudLedger"/>. None in the states of apps that do not know of it.</summary>
+    /// <summary>The earned coins by device, for the <see cref="CloudLedger"/>. Null in states written by older apps.</summary>
     [JsonProperty("earned", NullValueHandling = NullValueHandling.Ignore)] public Dictionary<string, int>? Earned { get; set; }
 }

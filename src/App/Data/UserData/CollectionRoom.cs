@@ -9,23 +9,23 @@ using Newtonsoft.Json;
 namespace App.Data.UserData;
 
 /// <summary>
-/// The sets that the user has. Each is a content identifier with times that are never taken back: which one is later says
-/// what holds. The part of a set brings its whole with it.
+/// The sets that the user has collected. Each entry is a content identifier with the times of its changes; times are never
+/// deleted, and the latest one determines the current state. Adding a part of a set also adds the set.
 /// </summary>
 public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, TrainingRoom training, ZORVLauncher zorvLauncher)
     : SyncedRoom<MoskSyncDigitalCollectionState>(file, new("DigitalCollection", "moskdigitalcollectionstate", "Syncing state. State: Digital Collection."))
 {
-    /// <summary>With the set's content identifier, as <see cref="OnSkuRemovedFromDigitalCollection"/>.</summary>
+    /// <summary>Raised with the set's content identifier, like <see cref="OnSkuRemovedFromDigitalCollection"/>.</summary>
     public event Action<string>? OnSkuAddedToDigitalCollection;
     public event Action<string>? OnSkuRemovedFromDigitalCollection;
 
-    /// <summary>With the set's number: a collectible tells its bundle's.</summary>
+    /// <summary>Raised with the set's number; for a collectible this is the number of its bundle.</summary>
     public event Action<string>? OnSkuUnboxed;
 
-    /// <summary>Removed sets are still in it, with the time of their removal.</summary>
+    /// <summary>Returns all entries, including removed sets, which have the time of their removal.</summary>
     public IEnumerable<DigitalCollectionState> GetDigitalCollection() => Get<State>().Sets;
 
-    /// <summary>What is in it now, as far as the app knows it.</summary>
+    /// <summary>Returns the current content of the collection, without sets that this version of the app does not know.</summary>
     public IEnumerable<MoskContentData> GetContentDataInDigitalCollection() =>
         GetDigitalCollection().Where(set => IsInDigitalCollection(set.Sku)).Select(set => contents.FindLast(set.Sku)).OfType<MoskContentData>().Distinct();
 
@@ -82,7 +82,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         Save();
     }
 
-    /// <summary>With everything that is part of it, its exercises and its progress in the instructions. Saves.</summary>
+    /// <summary>Removes the set with all its parts, its completed exercises and its progress in the building instructions. Saves.</summary>
     public void RemoveFromDigitalCollection(string contentIdentifier)
     {
         var family = contents.All.Values.Where(content => content.ContentIdentifier == contentIdentifier || content.SkuNumber == contentIdentifier).ToList();
@@ -137,7 +137,7 @@ public sealed class CollectionRoom(UserStateFile file, ContentIndex contents, Tr
         return true;
     }
 
-    /// <summary>Something happens to a set now, whether it was ever in the collection or not.</summary>
+    /// <summary>Records a change of a set with the current time, and adds an entry if there is none.</summary>
     private void Touch(string contentIdentifier, Action<DigitalCollectionState> happens) => Change<State>(kept =>
     {
         var set = kept.Find(contentIdentifier);

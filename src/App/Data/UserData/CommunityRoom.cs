@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>What the user has done in the community that only this device knows.</summary>
+/// <summary>The user's actions in the community that are only stored on this device.</summary>
 public sealed class CommunityRoom(UserStateFile file) : Room(file)
 {
     public List<string> GetReportedPosts() => Get<State>().ReportedPostIds;

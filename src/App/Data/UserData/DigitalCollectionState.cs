@@ -5,8 +5,9 @@ using Newtonsoft.Json;
 namespace App.Data.UserData;
 
 /// <summary>
-/// A set and when it was collected, removed and unboxed. No time is ever taken back: which one is later says what holds.
-/// What happens now is therefore later than all that has, even if it has on a device whose clock is ahead.
+/// A set and the times at which it was collected, removed and unboxed. Times are never deleted; the latest one determines the
+/// current state. A new change therefore always gets a later time than all earlier ones, even if those come from a device
+/// whose clock is ahead.
 /// </summary>
 public sealed class DigitalCollectionState
 {

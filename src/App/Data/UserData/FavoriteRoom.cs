@@ -7,21 +7,24 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>The posts that the user likes best. Whoever changes them saves.</summary>
+/// <summary>The user's favourite posts. Callers save their changes.</summary>
 public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, OnboardingRoom onboarding)
     : SyncedRoom<MoskSyncFavoriteState>(file, new("Favorite", "moskfavoritestate", "Syncing state. State: Favorite."))
 {
     private bool isMergeDue;
 
-    /// <summary>A new list.</summary>
+    /// <summary>Returns a copy of the list.</summary>
     public List<FavoriteState> GetFavorites() => [.. Get<State>().Favorites];
 
-    /// <summary>Of those who have ever signed in: what the next merge must not bring back.</summary>
+    /// <summary>
+    /// Returns the removed favourites that the next merge must not restore. They are only recorded once the user has signed
+    /// in.
+    /// </summary>
     public List<string> GetRemovedFavorites() => [.. Get<State>().RemovedSinceLastSync];
 
     public bool IsContentFavorite([NotNullWhen(true)] string? identifier) => Contains(Get<State>(), identifier);
 
-    /// <summary>Whether it was none yet.</summary>
+    /// <summary>Returns whether the post was not a favourite before.</summary>
     public bool AddFavoriteContent(string identifier, string creationTime)
     {
         if (IsContentFavorite(identifier)) return false;
@@ -50,10 +53,13 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
 
     public override void HasSignedIn() => isMergeDue = true;
 
-    /// <summary>A merge that failed after the sign-in is made up for: the next upload would end what the cloud has.</summary>
+    /// <summary>
+    /// Also merges if the merge after the last sign-in has failed; otherwise the upload would overwrite the cloud's
+    /// favourites.
+    /// </summary>
     public override bool MustMerge(string account) => isMergeDue || !accounts.Ledger.HasFavoritesOf(account);
 
-    /// <summary>Outdated is who had neither a favourite of the cloud's nor has just removed it.</summary>
+    /// <summary>This device is outdated if the cloud has a favourite that is neither known nor was just removed here.</summary>
     protected override Merged Merge(MoskSyncFavoriteState? remote, string account)
     {
         isMergeDue = false;
@@ -83,7 +89,7 @@ public sealed class FavoriteRoom(UserStateFile file, AccountRoom accounts, Onboa
         [JsonProperty("_serializedFavoriteStates", Order = 18)] public List<FavoriteState> Favorites = [];
         [JsonProperty("_removedFavoritesSinceLastSync", Order = 19)] public List<string> RemovedSinceLastSync = [];
 
-        /// <summary>Of two favourites with one identifier the first counts.</summary>
+        /// <summary>Keeps only the first of several favourites with the same identifier.</summary>
         public void Mend() => Favorites = [.. Favorites.DistinctBy(static favorite => favorite.GetIdentifier())];
     }
 }

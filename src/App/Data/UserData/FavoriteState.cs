@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>A favourite post. Its time is kept as it came.</summary>
+/// <summary>A favourite post. Its time is stored as it was received.</summary>
 public sealed class FavoriteState
 {
     [JsonProperty("_identifier")] private string identifier = "";

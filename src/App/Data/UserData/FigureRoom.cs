@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>The figures that were ever connected, and the tags that they have scanned.</summary>
+/// <summary>All figures that have ever been connected, and the tags that they have scanned.</summary>
 public sealed class FigureRoom : Room
 {
     public FigureRoom(UserStateFile file, IFigureModelManager figureModelManager) : base(file) =>
@@ -13,7 +13,7 @@ public sealed class FigureRoom : Room
 
     public bool HasUserEverScannedTag(float tag) => GetScannedTags().Contains(tag);
 
-    /// <summary>As each was when it was last connected, the one seen last at the end.</summary>
+    /// <summary>The state of each figure when it was last connected; the most recent figure is the last.</summary>
     public IReadOnlyList<FigureModelVersions> Seen => Get<State>().FigureModelVersionsList;
 
     /// <summary>Saves.</summary>

@@ -4,12 +4,12 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>How often the app was started and played.</summary>
+/// <summary>Counts the starts of the app and the played levels.</summary>
 public sealed class LaunchRoom(UserStateFile file) : Room(file)
 {
     private const int MostLevelPlaysCounted = 3;
 
-    /// <summary>Counts this launch and saves.</summary>
+    /// <summary>Counts this start. Saves.</summary>
     public (int Count, bool IsFirstOfDay) Add()
     {
         var (now, last) = (Clock.LocalNow, DateTimeUtility.FromGeneralText(Get<State>().LaunchTime));
@@ -22,7 +22,7 @@ public sealed class LaunchRoom(UserStateFile file) : Room(file)
         return (Get<State>().LaunchCount, last.Date != now.Date);
     }
 
-    /// <summary>Counts to three and no further. Does not save.</summary>
+    /// <summary>Counts up to three at most. Does not save.</summary>
     public int IncrementAndGetLevelPlayCount()
     {
         Change<State>(static kept => kept.LevelPlayCount = Math.Min(kept.LevelPlayCount + 1, MostLevelPlaysCounted));

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>What the user has been taken through so far. <see cref="UserOnboardingManager"/> asks and tells.</summary>
+/// <summary>The user's onboarding progress. <see cref="UserOnboardingManager"/> provides access to it.</summary>
 public sealed class OnboardingRoom(UserStateFile file) : Room(file)
 {
     public UserOnboardingProgressData UserOnboardingProgressData => Get<State>().Progress;
@@ -14,7 +14,7 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
         Save();
     }
 
-    /// <summary>Saves when it is the first time.</summary>
+    /// <summary>Saves on the first call.</summary>
     public void SetUserHasBeenConnectedToFigure()
     {
         if (!UserOnboardingProgressData.HasUserBeenConnectedToFigure) UpdateUserProgression(static progress => progress with { HasUserBeenConnectedToFigure = true });
@@ -54,7 +54,7 @@ public sealed class OnboardingRoom(UserStateFile file) : Room(file)
         [JsonProperty("hasUserBeenPreparedForNewBiomeScroller", Order = 11)]
         private bool Prepared { get => Progress.HasUserBeenPreparedForNewBiomeScroller; set => Progress.HasUserBeenPreparedForNewBiomeScroller = value; }
 
-        /// <summary>Nobody is led through the home field again.</summary>
+        /// <summary>After a reset the user is not guided through the home field again.</summary>
         public void BeginAgain() => Prepared = true;
     }
 }

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>When a grown-up was last asked to consent for an account.</summary>
+/// <summary>The time at which a grown-up was last asked for consent for an account.</summary>
 public sealed class ParentalConsentRequestState
 {
     [JsonProperty("userID")] private string userID = "";

@@ -5,16 +5,16 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>What came of the user's races.</summary>
+/// <summary>The results of the user's races.</summary>
 public sealed class RaceRoom(UserStateFile file)
     : SyncedRoom<MoskSyncRacingStatsState>(file, new("RacingStats", "moskracingstate", "Syncing State. State: RacingStats."))
 {
-    /// <summary>With the state after it.</summary>
+    /// <summary>Raised with the new results.</summary>
     public event Action<RacingStats>? OnRacingStatsChanged;
 
     public RacingStats GetRacingStats() => Get<State>().RacingStats;
 
-    /// <summary>Tells listeners, but does not save.</summary>
+    /// <summary>Notifies listeners, but does not save.</summary>
     public void SaveRaceStats(int raceCoins)
     {
         var now = Clock.UtcNow;
@@ -34,7 +34,7 @@ public sealed class RaceRoom(UserStateFile file)
         OnRacingStatsChanged.Call(new());
     }
 
-    /// <summary>Keeps the best race of both, and the later one as the last.</summary>
+    /// <summary>Keeps the best race of both states as the best one, and the later race as the last one.</summary>
     public void ReconcileRacingStats(RacingStats remote) => Change<State>(kept =>
     {
         var local = kept.RacingStats;

@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>The last race and the best one.</summary>
+/// <summary>The results of the last race and the best one.</summary>
 public sealed class RacingStats : IEquatable<RacingStats>
 {
     [JsonProperty("lastRaceCoins")] public int LastRaceCoins { get; internal set; }
@@ -24,7 +24,7 @@ public sealed class RacingStats : IEquatable<RacingStats>
 
     public RacingStats Clone() => new(LastRaceCoins, LastRaceTimeStamp, BestRaceCoins);
 
-    /// <summary>The coins count, not the time.</summary>
+    /// <summary>Compares only the coins, not the time.</summary>
     public bool Equals(RacingStats? other) => other is not null && (other.LastRaceCoins, other.BestRaceCoins) == (LastRaceCoins, BestRaceCoins);
     public override bool Equals(object? other) => Equals(other as RacingStats);
     public override int GetHashCode() => HashCode.Combine(LastRaceCoins, BestRaceCoins);

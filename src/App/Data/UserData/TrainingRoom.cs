@@ -5,13 +5,13 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>The exercises that the user has done.</summary>
+/// <summary>The exercises that the user has completed.</summary>
 public sealed class TrainingRoom(UserStateFile file)
     : SyncedRoom<MoskSyncTrainingState>(file, new("Training", "moskTrainingState", "Syncing state. State: Training."))
 {
     public event Action? OnExerciseCompleted;
 
-    /// <summary>Exercises went with a set that was removed.</summary>
+    /// <summary>Raised when completed exercises were removed together with their set.</summary>
     public event Action? OnExerciseStateChanged;
 
     public List<TrainingState> GetAllExercises() => Get<State>().Exercises;
@@ -19,7 +19,7 @@ public sealed class TrainingRoom(UserStateFile file)
 
     public bool IsExerciseCompleted(int uid) => Find(GetAllExercises(), uid) is { CompletedTimestamp: { } completed } exercise && !(completed < exercise.RemovedTimestamp);
 
-    /// <summary>Also forgets that the exercise was removed once. Saves.</summary>
+    /// <summary>Also clears an earlier removal of the exercise. Saves.</summary>
     public void SetExerciseCompleted(int uid)
     {
         var now = Clock.UtcNow;
@@ -30,7 +30,7 @@ public sealed class TrainingRoom(UserStateFile file)
 
     public void UpsertExercise(TrainingState exercise) => Change<State>(kept => Upsert(kept.Exercises, exercise));
 
-    /// <summary>Leaves telling and saving to <see cref="TellRemoved"/> and the caller.</summary>
+    /// <summary>Neither notifies listeners nor saves; the caller does this, with <see cref="TellRemoved"/>.</summary>
     internal void RemoveExerciseFromCompleted(int uid) => Change<State>(kept => Find(kept.Exercises, uid)?.RemoveExercise());
 
     internal void TellRemoved()
@@ -68,7 +68,7 @@ public sealed class TrainingRoom(UserStateFile file)
         remote.Exercises.Find(exercise => exercise.UID == local.UID) is not { } other ||
         new LaterTime(other.CompletedTimestamp, local.CompletedTimestamp).IsSecond || new LaterTime(other.RemovedTimestamp, local.RemovedTimestamp).IsSecond);
 
-    /// <summary>Whether the cloud had anything new.</summary>
+    /// <summary>Returns whether the cloud had any new data.</summary>
     private bool UpsertLocalTrainingStates(MoskSyncTrainingState remote)
     {
         var isLocalOutdated = false;

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>An exercise and when it was completed and removed, in UTC.</summary>
+/// <summary>An exercise with the times of its completion and removal, in UTC.</summary>
 public sealed class TrainingState
 {
     [JsonProperty("uid")] private int uid;
@@ -26,7 +26,7 @@ public sealed class TrainingState
     public DateTime? CompletedTimestamp => DateTimeUtility.StringToNullableDate(completed);
     public DateTime? RemovedTimestamp => DateTimeUtility.StringToNullableDate(removed);
 
-    // Later than the other, even if that comes from a device whose clock is ahead.
+    // The new time must be later than the other one, even if that comes from a device whose clock is ahead.
 
     public void CompleteExercise() => completed = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, RemovedTimestamp));
     public void RemoveExercise() => removed = DateTimeUtility.DateToString(DateTimeUtility.After(Clock.UtcNow, CompletedTimestamp));

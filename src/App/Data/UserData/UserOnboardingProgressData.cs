@@ -1,6 +1,6 @@
 namespace App.Data.UserData;
 
-/// <summary>What the user has been taken through so far. The list is the user state's own.</summary>
+/// <summary>The user's onboarding progress. The list is shared with the user's saved data.</summary>
 public record struct UserOnboardingProgressData
 {
     public bool HasUserSeenIntroVideo { get; set; }
@@ -9,7 +9,7 @@ public record struct UserOnboardingProgressData
     public bool HasUserBeenLoggedIn { get; set; }
     public bool HasUserSeenStoreRatingPopUp { get; set; }
 
-    /// <summary>The steps' ids in the order of their completion.</summary>
+    /// <summary>The identifiers of the completed tutorial steps, in the order of their completion.</summary>
     public List<string>? ResolvedTutorialSteps { get; set; }
 
     public bool HasPeltoBeenOnboarded { get; set; }

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace App.Data.UserData;
 
-/// <summary>Loads, migrates and saves what all rooms keep.</summary>
+/// <summary>Loads, migrates and saves the data of all rooms.</summary>
 public sealed class UserStateFile(string filename, ISerializer<UserStateStore> serializer) : KeptFile<UserStateStore>, IDisposable
 {
     private const int LastOldVersion = 9;
@@ -15,7 +15,7 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
 
     protected override string Place => Path.Combine(Folders.Data, filename);
 
-    /// <summary>Starts anew. Some things the user need not be told again.</summary>
+    /// <summary>Deletes the file and starts with new data, which skips parts of the introduction.</summary>
     public void Delete() => Replace(UserStateStore.InitResetUserStateStore(), () => serializer.Delete(filename, Folders.Data));
 
     public void Dispose() => later?.Dispose();
@@ -26,7 +26,7 @@ public sealed class UserStateFile(string filename, ISerializer<UserStateStore> s
 
     protected override UserStateStore? Read()
     {
-        // What stands under one key has changed its form between versions.
+        // The format of some values has changed between versions, so only the version is read first.
         if (serializer.LoadOverwrite<UserStateUpdater.AnyUserStateStore>(filename, Folders.Data, null) is not { } found) return null;
         var store = found.UserStateVersion <= LastOldVersion ? Migrate(found.UserStateVersion) : serializer.Load(filename, Folders.Data)!;
         store.ProcessPostLoad();

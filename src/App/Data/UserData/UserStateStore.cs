@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace App.Data.UserData;
 
-/// <summary>All that the app remembers of its user but the saved creations: what the rooms keep, side by side in one record.</summary>
+/// <summary>All saved data of the user except the creations: the data of all rooms, side by side in one record.</summary>
 public sealed class UserStateStore
 {
     public const int CurrentVersion = 10;

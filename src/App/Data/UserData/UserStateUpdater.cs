@@ -7,12 +7,12 @@ using Newtonsoft.Json;
 namespace App.Data.UserData;
 
 /// <summary>
-/// Brings older states up to date, one version at a time. The old file stays until the new state replaces it, so that
-/// neither a kill nor a full disk on the way costs anything.
+/// Migrates older files to the current version, one version at a time. The old file is kept until the new data replaces it,
+/// so that nothing is lost if the program is killed or the disk is full.
 /// </summary>
 public static class UserStateUpdater
 {
-    /// <summary>The state's text as the current version reads it.</summary>
+    /// <summary>Returns the file's text in the format of the current version.</summary>
     public static string MigrateLocalData(int version, string state)
     {
         if (version <= 6) state = PatchToVersion7(state);
@@ -22,7 +22,7 @@ public static class UserStateUpdater
         return state;
     }
 
-    /// <summary>Older apps left no time that could be compared.</summary>
+    /// <summary>Older apps did not store a comparable time.</summary>
     public static void MigrateVessaroTrainingState(MoskSyncTrainingState state)
     {
         foreach (var exercise in state.Exercises) exercise.CompletedTimestamp = DateTimeUtility.DateToString(Clock.UtcNow);
@@ -78,14 +78,14 @@ public static class UserStateUpdater
     private static T Read<T>(string text) where T : class => new JSONSerializer<T>().Deserialize(text);
     private static string Write<T>(T state) where T : class => JsonConvert.SerializeObject(state, PersistedFields.Settings);
 
-    // How the files looked: the names are their keys.
+    // The formats of older files. The names of the properties are the keys in the file.
 
-    /// <summary>A file of any version.</summary>
+    /// <summary>The properties that files of any version have in common.</summary>
     internal sealed class AnyUserStateStore
     {
         [JsonProperty] public int UserStateVersion { get; private set; }
 
-        /// <summary>The version's name in the first files.</summary>
+        /// <summary>The name of the version in the first files.</summary>
         [JsonProperty] private int UserDataVersion { set => UserStateVersion = value; }
     }
 

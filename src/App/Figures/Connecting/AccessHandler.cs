@@ -7,7 +7,7 @@ namespace App.Figures.Connecting;
 
 public sealed class AccessHandler : IAccessHandler
 {
-    /// <summary>Since this version of the system Bluetooth needs no location.</summary>
+    /// <summary>The first version of the operating system on which Bluetooth needs no location permission.</summary>
     private const int FirstVersionWithoutLocation = 31;
 
     private readonly IMoskLogger logger = new MoskLogger<AccessHandler>();
@@ -119,7 +119,7 @@ public sealed class AccessHandler : IAccessHandler
     private void FocusChanged(bool hasFocus)
     {
         if (!hasFocus) return;
-        // The user may come back from the system's settings.
+        // The user may have changed the permissions in the system's settings.
         logger.Debug("App in focus. Requests permission and feature statuses.");
         RequestPermissionAndFeatureStatuses();
     }

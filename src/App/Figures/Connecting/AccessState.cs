@@ -6,7 +6,7 @@ public readonly record struct HasPermission(bool Value);
 
 public readonly record struct HasFeature(bool Value);
 
-/// <summary>What has been reported so far; what is missing counts as refused or off.</summary>
+/// <summary>The permissions and features reported so far; those not reported yet count as refused or off.</summary>
 public interface IAccessState
 {
     IReadOnlyDictionary<PermissionType, HasPermission> Permissions { get; }

@@ -11,8 +11,8 @@ using Foundation.Logging;
 namespace App.Figures.Connecting;
 
 /// <summary>
-/// Stands on a screen that needs a figure: while it is switched on and none is connected, it says so, and connects the
-/// nearest that calls. What then goes wrong leads to the update's screens, and from there back.
+/// Belongs to a screen that needs a figure. While it is active and no figure is connected, it shows a notification and
+/// connects the nearest figure. Errors and updates are handled on the update screens, which then return to this screen.
 /// </summary>
 public sealed class AutoConnectManager : Component
 {
@@ -28,7 +28,7 @@ public sealed class AutoConnectManager : Component
     private UiScreenType returnScreenType;
     private ScreenParameter? backParameters;
 
-    /// <summary>Off, it connects without a word.</summary>
+    /// <summary>Whether a notification is shown while no figure is connected.</summary>
     [Designed] public bool shouldShowNotification = true;
 
     public void InjectDependencies(IFigureModelManager figureModelManager, IConnectionStateManager connectionStateManager,
@@ -38,7 +38,7 @@ public sealed class AutoConnectManager : Component
         (this.navigationController, this.notificationProvider) = (navigationController, notificationProvider);
     }
 
-    /// <param name="returnScreen">Where the update's screens lead back to.</param>
+    /// <param name="returnScreen">The screen to which the update screens return.</param>
     public void SetNotificationActiveOnScreen(UiScreenType returnScreen, ScreenParameter? backParams)
     {
         if (isNotificationOnActiveScreen)

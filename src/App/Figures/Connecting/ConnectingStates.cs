@@ -7,7 +7,7 @@ using Stateless;
 
 namespace App.Figures.Connecting;
 
-/// <summary>Connects one figure: its link, then its services. Its versions are checked between the two.</summary>
+/// <summary>Connects one figure: first the device, then its services. The figure's versions are checked in between.</summary>
 internal sealed class ConnectingStates
 {
     private const int MaximumNumberOfRetries = 3;
@@ -67,7 +67,7 @@ internal sealed class ConnectingStates
             onConnectionFailed();
             if (isHere) states.TryFire(Command.Cancel);
         }
-        else if (!isHere) figure.Disconnect(); // or it would be linked, and in no list
+        else if (!isHere) figure.Disconnect(); // else it would stay connected without being in any list
         else
         {
             var name = DeviceInfoSerializer.DeserializedDeviceInfo(figure.DeviceName);

@@ -6,16 +6,16 @@ using Foundation.Logging;
 
 namespace App.Figures.Connecting;
 
-/// <summary>Finds figures in the air, and opens and closes their links.</summary>
+/// <summary>Finds advertising figures, and opens and closes their connections.</summary>
 public interface IConnectionHandler
 {
-    /// <summary>All that have advertised and are still there.</summary>
+    /// <summary>All devices that have advertised and are still in reach.</summary>
     IEnumerable<IZEKODevice> KnownDevices { get; }
 
-    /// <summary>With the kind of figure that is being connected.</summary>
+    /// <summary>Raised with the kind of figure that is being connected.</summary>
     event Action<FigureType>? OnConnecting;
 
-    /// <summary>Comes again each time that a figure returns to advertising.</summary>
+    /// <summary>Raised each time that a figure starts advertising again.</summary>
     event Action<IZEKODevice>? OnDeviceFound;
     event Action<IZEKODevice>? OnDeviceStoppedAdvertising;
 
@@ -27,7 +27,7 @@ public interface IConnectionHandler
     void DisconnectAllDevices();
     void DisconnectOtherDevices(IFigureModel figureToKeep);
 
-    /// <summary>Of those that may be connected, the one with the strongest signal.</summary>
+    /// <summary>Returns the device with the strongest signal of all that may be connected.</summary>
     IZEKODevice? GetNearestDevice();
 }
 
@@ -35,7 +35,7 @@ public sealed class ConnectionHandler : IConnectionHandler
 {
     private const double Timeout = 30;
 
-    /// <summary>Figures fall silent for moments; their card should not flicker.</summary>
+    /// <summary>The seconds for which a figure may stop advertising without being reported, so that its card does not flicker.</summary>
     private const double AntiFlickerInterval = 1.25;
     private const double LongestWaitForManufacturerData = 0.5;
 
@@ -78,7 +78,7 @@ public sealed class ConnectionHandler : IConnectionHandler
     {
         logger.Debug($"DeviceId: {figureModel.DeviceID}");
         OnConnecting?.Invoke(figureModel.FigureType);
-        // From now on the link lives as long as the model says.
+        // The connection stays open until the model requests its end.
         figureModel.OnDisconnect += RequestDisconnectFromDevice;
         _ = new ZekoDeviceConnector(figureModel, onComplete, zekoDeviceManager, Timeout);
     }
@@ -122,7 +122,7 @@ public sealed class ConnectionHandler : IConnectionHandler
         OnDeviceStoppedAdvertising?.Invoke(device);
     }
 
-    /// <summary>Only the manufacturer's data tell whether somebody else has the figure.</summary>
+    /// <summary>Waits for the manufacturer's data, because only these show whether the figure is connected to another device.</summary>
     private IEnumerator ReportAsFound(IZEKODevice device)
     {
         var hasData = false;

@@ -30,7 +30,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
         _ = new ConnectingStates(states, connectionHandler, ConnectionFailed, figure => OnFigureConnected?.Invoke(figure));
         _ = new VersionStates(states, figureFlashConfig, figures, ConnectionFailed, container => OnFlashingRequired?.Invoke(container));
         _ = new FlashingState(states, this, deviceManager, flashing => OnFlashingStarted?.Invoke(flashing));
-        // What one wrong answer taught must not hold in every run.
+        // A mode that was detected wrongly must not be kept for the next run.
         connectionHandler.ClearPersistedModeInformationCache();
     }
 
@@ -107,7 +107,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
 
         Promise<IZEKODevice> Look() => PromiseTimerAccessor.WaitFor(SecondsBetweenLooks).Then(() =>
         {
-            // A figure that is found before the app searches again can be connected at the next look.
+            // If a figure is found before the app is scanning again, it is connected at the next check.
             var device = isOver || CurrentState != State.Scanning ? null : find();
             isOver |= device is not null;
             return device ?? throw new InvalidOperationException("No device found");
@@ -119,7 +119,7 @@ public sealed class ConnectionStateManager : IConnectionStateManager
             isOver = true;
             cancelLoop();
             if (!wasScanning) Cancel(caller);
-            else if (scanCaller == caller) scanCaller = callerBefore; // who searched before can end it again
+            else if (scanCaller == caller) scanCaller = callerBefore; // the previous caller can end the scan again
         }
     }
 }
@@ -132,7 +132,7 @@ internal sealed class ConnectionStateManagerInstaller : Installer
         Bind<IZEKODeviceManager>().From(static _ => ZEKODeviceManager.Instance ?? ZEKODeviceManager.Initialize());
         Bind<ConnectionHandler>().ToInterfaces();
         Bind<ConnectionStateManager>().ToInterfaces();
-        // First to hear of a figure that needs an update, and of one that is connected.
+        // These must be created first, so that they receive the events for figures that need an update or are connected.
         Bind<DeviceFlashStepProvider>().AtOnce();
         Bind<DeviceFlashManager>().ToInterfaces().AtOnce();
         Bind<FriendshipManager>().AtOnce();

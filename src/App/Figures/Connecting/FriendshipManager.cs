@@ -8,8 +8,8 @@ using Foundation.Timing;
 namespace App.Figures.Connecting;
 
 /// <summary>
-/// Decides of each figure whose services are up whether it may stay. There are two at most, and two only if they are
-/// friends: they carry one code, which is the app's own where a figure had none.
+/// Decides whether a figure stays connected after its services are available. At most two figures can be connected, and only
+/// if they are friends, which means that they have the same friendship code. A figure without a code gets the app's own.
 /// </summary>
 public sealed class FriendshipManager
 {
@@ -31,18 +31,18 @@ public sealed class FriendshipManager
         connectionStateManager.OnFigureConnected += OnFigureConnected;
     }
 
-    /// <summary>The friend of a figure that waits has been found.</summary>
+    /// <summary>Raised when the friend of a waiting figure has been found.</summary>
     public event Action<IZEKODevice>? OnFriendConnecting;
 
-    /// <summary>The figure that is being connected gets to know the one that is there.</summary>
+    /// <summary>Whether a second figure is just becoming a friend of the connected one.</summary>
     public bool AnotherFigureConnectingAsFriend { get; private set; }
 
-    /// <summary>The code of the current friendship, drawn when there is none.</summary>
+    /// <summary>The code of the current friendship; a random one is created if there is none.</summary>
     public short AppFriendshipCode
     {
         get
         {
-            // Figures advertise it in two bytes, and one that begins with 0 or 255 reads as none.
+            // Figures advertise the code in two bytes; a code that begins with 0 or 255 is read as no code.
             while (friendshipCode == FriendshipServiceAccess.NoFriendshipCode || (friendshipCode & 0xFF) is 0 or 0xFF)
                 friendshipCode = (short)(LowestCode + Chance.Below(CodeLimit - LowestCode));
             return friendshipCode;
@@ -58,7 +58,7 @@ public sealed class FriendshipManager
 
     private void OnFigureConnected(IFigureModel figure)
     {
-        // A search can connect a figure just as its card is tapped. It would be taken for its own friend.
+        // A search may connect the same figure whose card is tapped; the second connection would be treated as its friend.
         if (figureModelManager.IsDeviceConnected(figure.DeviceID) || pendingFiguresForConnection.Exists(pending => pending.DeviceID == figure.DeviceID)) return;
         AnotherFigureConnectingAsFriend = false;
         if (IsFull)
@@ -108,7 +108,7 @@ public sealed class FriendshipManager
             if (!pendingFiguresForConnection.Contains(figure)) return;
             if (connectionStateManager.CurrentState is State.Connecting or State.ConnectingBLE or State.ConnectingServices)
             {
-                PromiseTimerAccessor.WaitFor(AutoConnectTimeoutDuration).Then(GiveUp); // its friend is on its way
+                PromiseTimerAccessor.WaitFor(AutoConnectTimeoutDuration).Then(GiveUp); // its friend is being connected
                 return;
             }
             logger.Error("Never found friend to our pending figure, disconnect pending figure");
@@ -155,7 +155,7 @@ public sealed class FriendshipManager
         }
     }
 
-    /// <summary>Both look for each other, and report when they have met.</summary>
+    /// <summary>Makes both figures search for each other and waits until they report that they have met.</summary>
     private void EstablishFriendship(IFigureModel figure)
     {
         logger.Info("Another figure without friendship connected to app - make both figures advertise");
@@ -167,7 +167,7 @@ public sealed class FriendshipManager
             .Then(() =>
             {
                 if (isGone) return;
-                if (IsFull) TurnAway(figure); // another one was quicker
+                if (IsFull) TurnAway(figure); // another figure has joined in the meantime
                 else
                 {
                     Admit(figure);
@@ -207,7 +207,7 @@ public sealed class FriendshipManager
     private void FindNewFriend()
     {
         if (!OneFigureAlreadyConnected || pendingFiguresForConnection.Count > 0) return;
-        // One that is just being connected has been found already.
+        // If a figure is being connected right now, it is the new friend.
         if (AnotherFigureConnectingAsFriend && connectionStateManager.CurrentState != State.Idling) return;
         logger.Info("Connected figure formed a friendship with unknown figure, trying auto connect to find him");
         connectionStateManager.ConnectToNearestDevice(this, AutoConnectTimeoutDuration);

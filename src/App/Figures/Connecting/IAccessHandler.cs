@@ -1,11 +1,13 @@
 namespace App.Figures.Connecting;
 
-/// <summary>Whether the app may use Bluetooth, and the way to ask for what is missing. Answers come as updates.</summary>
+/// <summary>Checks whether the app may use Bluetooth, and requests missing permissions. Results are reported as updates.</summary>
 public interface IAccessHandler
 {
     event Action<IAccessState>? OnPermissionsOrFeaturesUpdated;
 
-    /// <summary>Ends when everything needed has been reported, and a moment for what comes right after.</summary>
+    /// <summary>
+    /// Completes shortly after all required states have been reported, so that updates that follow immediately are included.
+    /// </summary>
     Task CheckPermissionsAndFeatures();
     void RequestPermissionAndFeatureStatuses();
     void RequestBluetoothFeature();

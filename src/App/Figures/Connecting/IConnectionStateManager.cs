@@ -4,48 +4,54 @@ using Engine.Time;
 
 namespace App.Figures.Connecting;
 
-/// <summary>All that the app does to find figures, to connect them and to bring them up to date.</summary>
+/// <summary>Finds, connects and updates figures.</summary>
 public interface IConnectionStateManager
 {
     IEnumerable<IZEKODevice> KnownDevices { get; }
     State CurrentState { get; }
 
-    /// <summary>The caller can end the search, as long as nobody else has asked for it since.</summary>
+    /// <summary>Starts scanning. <paramref name="caller"/> can end the scan unless another caller has started it again since.</summary>
     void StartScanning(object caller);
     void SetRosterScreen(IDeviceRosterView deviceRosterView);
 
-    /// <summary>Disconnects a figure that is on its way.</summary>
+    /// <summary>Ends the scan and disconnects a figure that is being connected.</summary>
     void Cancel(object caller);
 
-    /// <summary>False unless the app is searching.</summary>
+    /// <summary>Returns false if the app is not scanning.</summary>
     bool ConnectManually(IZEKODevice device);
     void DisconnectAllDevices();
     void DisconnectOtherDevices(IFigureModel figureToKeep);
 
-    /// <summary>Its services are up; whether it may stay is for the friendship manager to say.</summary>
+    /// <summary>
+    /// Raised when the figure's services are available; the <see cref="FriendshipManager"/> then decides whether it stays
+    /// connected.
+    /// </summary>
     event Action<IFigureModel>? OnFigureConnected;
     event Action<FigureType>? OnConnecting;
     event Action<FigureFlashContainer>? OnFlashingRequired;
 
-    /// <summary>While the app waits for them: whether a permission or a feature is missing, at first and at every change.</summary>
+    /// <summary>
+    /// Raised while the app waits for permissions, at first and after every change, with whether a permission or feature is
+    /// missing.
+    /// </summary>
     event Action<bool>? OnPermissionsRequired;
     event Action? OnConnectionFailed;
 
-    /// <summary>With the progress and the end of the whole transfer.</summary>
+    /// <summary>Raised with a promise that reports the progress and the end of the whole transfer.</summary>
     event Action<Promise>? OnFlashingStarted;
 
-    /// <summary>With the new state, before it does anything.</summary>
+    /// <summary>Raised with the new state before the state's actions begin.</summary>
     event Action<State>? OnStateChanged;
 
-    /// <summary>Puts everything on a connected figure anew.</summary>
+    /// <summary>Installs everything on a connected figure again.</summary>
     void RestoreDevice(IFigureModel figureModel);
 
-    // These look every two seconds, and connect the first figure that fits. The answer ends the search.
+    // The following methods check for a matching figure every two seconds and connect the first one. The returned action ends the search.
 
-    /// <param name="timeoutDuration">In seconds; 0 for none.</param>
+    /// <param name="timeoutDuration">The duration in seconds; 0 for no limit.</param>
     Action ConnectToNearestDevice(object caller, double timeoutDuration = 0);
 
-    /// <summary>The other one with the friendship code that this device advertises.</summary>
+    /// <summary>Connects the other figure that advertises the same friendship code as <paramref name="device"/>.</summary>
     Action ConnectToFriendDevice(double timeoutDuration, IZEKODevice device, Action<IZEKODevice>? onFriendConnecting);
     Action ConnectToDevice(string deviceId, object caller, double timeoutDuration);
 }

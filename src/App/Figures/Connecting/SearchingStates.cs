@@ -3,15 +3,15 @@ using Foundation.Logging;
 
 namespace App.Figures.Connecting;
 
-/// <summary>What is shown of figures in the air.</summary>
+/// <summary>Shows the figures that have been found.</summary>
 public interface IDeviceRosterView
 {
-    /// <summary>Repeats are normal.</summary>
+    /// <summary>Called repeatedly for the same device.</summary>
     void DeviceFound(IZEKODevice device, string? deviceName, FigureType figureType);
     void DeviceStoppedAdvertising(IZEKODevice device);
 }
 
-/// <summary>Waits until Bluetooth may be used, and then searches; back to waiting when it is taken away.</summary>
+/// <summary>Waits until Bluetooth may be used and then scans for figures. Returns to waiting when Bluetooth becomes unavailable.</summary>
 internal sealed class SearchingStates
 {
     private readonly IMoskLogger logger = new MoskLogger<SearchingStates>();

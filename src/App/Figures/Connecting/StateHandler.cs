@@ -4,7 +4,7 @@ using Stateless;
 
 namespace App.Figures.Connecting;
 
-/// <summary>What the app is doing with figures.</summary>
+/// <summary>The steps of searching, connecting and updating figures.</summary>
 public enum State
 {
     Idling = 0,
@@ -36,8 +36,8 @@ public enum Command
 }
 
 /// <summary>
-/// The road of a figure, from the search to its services; the states say themselves what they do. A command that is given
-/// while another is carried out waits for its end.
+/// The state machine for a figure's connection, from the scan to its services. The actions are defined by the classes of the
+/// states. A command that is given during another one is executed after it.
 /// </summary>
 public sealed class StateHandler
 {
@@ -53,22 +53,22 @@ public sealed class StateHandler
             logger.Info($"{transition.Trigger} | {transition.Source} => {transition.Destination}");
             OnStateChanged?.Invoke(transition.Destination);
         });
-        // A command that had to wait may find that its way is gone.
+        // A queued command may no longer be allowed when it is executed.
         machine.OnUnhandledTrigger((state, command) => logger.Info($"{command} | {state}: no longer possible"));
         machine.Configure(State.Idling).Permit(Command.Activate, State.Active).Permit(Command.RestoreDevice, State.Active).PermitReentry(Command.Cancel);
     }
 
-    /// <summary>With the new state, before it does anything.</summary>
+    /// <summary>Raised with the new state before the state's actions begin.</summary>
     public event Action<State>? OnStateChanged;
 
     public State CurrentState => machine.State;
     public bool IsIn(State state) => machine.IsInState(state);
     public StateMachine<State, Command>.StateConfiguration Configure(State state) => machine.Configure(state);
 
-    /// <summary>A command with what it is about: a device or a figure.</summary>
+    /// <summary>Creates a command with a parameter: a device or a figure.</summary>
     public static StateMachine<State, Command>.TriggerWithParameters<T> With<T>(Command command) => new(command);
 
-    /// <summary>False if there is no such way from here.</summary>
+    /// <summary>Returns false if the command is not allowed in the current state.</summary>
     public bool TryFire(Command command)
     {
         if (!machine.CanFire(command)) return false;
@@ -84,8 +84,8 @@ public sealed class StateHandler
     }
 
     /// <summary>
-    /// Answers whether the machine is still where it is now. What arrives for a state that was left gives no commands: it
-    /// would disturb the next attempt.
+    /// Returns a function that tells whether the state machine is still in its current state. Late results for a previous
+    /// state must not fire commands, because they would disturb the next attempt.
     /// </summary>
     public Func<bool> Here()
     {
@@ -98,6 +98,6 @@ public sealed class StateHandler
         if (CurrentState is not (State.Scanning or State.AwaitingPermissions)) TryFire(Command.Activate);
     }
 
-    /// <summary>Only from the search; a second tap on a card changes nothing.</summary>
+    /// <summary>Connects a device while scanning; has no effect in other states, such as after a second tap on a card.</summary>
     public bool Connect(IZEKODevice device) => CurrentState == State.Scanning && TryFire(Command.Connect, device);
 }

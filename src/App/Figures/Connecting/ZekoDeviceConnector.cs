@@ -7,7 +7,9 @@ using Foundation.Logging;
 
 namespace App.Figures.Connecting;
 
-/// <summary>One attempt to connect a figure. It answers once, and leaves closing a half-open link to its caller.</summary>
+/// <summary>
+/// A single attempt to connect a figure. It reports its result once; the caller closes a connection that is only partly open.
+/// </summary>
 internal sealed class ZekoDeviceConnector
 {
     private const double SecondsOfGrace = 2;
@@ -18,7 +20,7 @@ internal sealed class ZekoDeviceConnector
     private Routine? timeout, grace;
     private bool isOver;
 
-    /// <param name="seconds">After which the attempt has failed.</param>
+    /// <param name="seconds">The time after which the attempt fails.</param>
     public ZekoDeviceConnector(IFigureModel figureToConnect, Action<bool> onComplete, IZEKODeviceManager manager, double seconds)
     {
         (this.figureToConnect, this.onComplete) = (figureToConnect, onComplete);

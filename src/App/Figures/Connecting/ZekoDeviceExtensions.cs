@@ -2,7 +2,7 @@ using DeviceSdk.Devices;
 
 namespace App.Figures.Connecting;
 
-/// <summary>Which of the devices in the air are figures, and which may be connected.</summary>
+/// <summary>Checks whether a found device is a figure, and whether it may be connected.</summary>
 public static class ZekoDeviceExtensions
 {
     private const int TakenByAnotherDevice = 1;

@@ -1,12 +1,12 @@
 namespace App.Figures.Names;
 
-/// <summary>What a figure's advertised name says. A missing part is empty.</summary>
-/// <param name="DeviceID">Four characters that tell one figure from another.</param>
+/// <summary>The parts of a figure's advertised name. Missing parts are empty.</summary>
+/// <param name="DeviceID">Four characters that identify the figure.</param>
 public readonly record struct DeviceNameInfo(string DeviceName, string ColorKey, string IconKey, string DeviceID);
 
 /// <summary>
-/// The child's sign travels in the figure's own name: "Pelto Ab3x_a_r" is the name, the figure's id, the key of its
-/// symbol and the key of its colour.
+/// Reads and writes the sign that the child has chosen, which is part of the figure's name: "Pelto Ab3x_a_r" consists of the
+/// name, the figure's id, the key of the symbol and the key of the colour.
 /// </summary>
 public static class DeviceInfoSerializer
 {
@@ -41,7 +41,7 @@ public static class DeviceInfoSerializer
         return new(pieces[0], color, icon, pieces.Length > 1 ? pieces[1].Split('_')[0] : "");
     }
 
-    /// <summary>The character after the first underscore and the one after the next, wherever they stand.</summary>
+    /// <summary>Returns the characters after the first and after the second underscore.</summary>
     private static (string Icon, string Color) GetIconColorData(string text)
     {
         var first = text.IndexOf('_');

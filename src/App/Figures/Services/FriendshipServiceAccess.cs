@@ -9,8 +9,8 @@ using Foundation.Timing;
 namespace App.Figures.Services;
 
 /// <summary>
-/// The app's way to the friendship that a figure takes part in. Friends carry the same code; the app takes part as a
-/// third party. One is made for each attempt to connect the services, since a repeated event counts as no news.
+/// Access to a figure's friendship service. Friends have the same friendship code; the app takes part as a third member. A
+/// new instance is needed for each attempt to connect the services, because repeated events are ignored.
 /// </summary>
 public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
 {
@@ -29,7 +29,7 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
     {
         FsInvalidEvent = -1,
 
-        /// <summary>The figure is linked with a party of its friendship.</summary>
+        /// <summary>The figure is connected to a member of its friendship.</summary>
         FriendshipDeviceConnected = 1,
         FsDeviceDisconnected = 2,
         FsStartAdvertiseAndScanCmd = 3,
@@ -43,7 +43,7 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
         FsCodeUpdate = 11,
     }
 
-    /// <summary>The parties of a friendship. Further figures have numbers without a name here.</summary>
+    /// <summary>The members of a friendship. Other kinds of figures have numbers that are not listed here.</summary>
     public enum FriendshipSystemType : short { Pelto = 67, Varno = 68, App = 254 }
 
     public event Action<FriendshipSystemType>? OnFigureFriendConnected;
@@ -51,7 +51,7 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
 
     public static string FormatFriendshipCode(short code) => string.Create(CultureInfo.InvariantCulture, $"0x{(ushort)code:X4}");
 
-    /// <summary>A figure tells its code before anybody connects to it.</summary>
+    /// <summary>Returns the code that a figure advertises before it is connected.</summary>
     public static short GetFriendshipCodeFromManufacturerData(ZEKOManufacturerData? data) =>
         data is null or { LastNetwork: 0 or 255 } ? NoFriendshipCode : (short)(data.Status << 8 | data.LastNetwork);
 
@@ -74,7 +74,10 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
         service.UpdateInputFormat(service.DefaultInputFormat);
     }
 
-    /// <summary>Greets the figure, and resolves when it is linked with a party that is meant.</summary>
+    /// <summary>
+    /// Introduces the app to the figure. Resolves when the figure is connected to a member for which
+    /// <paramref name="isMeant"/> returns true.
+    /// </summary>
     public Promise RequestFigureFriendshipStatus(Predicate<FriendshipSystemType> isMeant)
     {
         var linked = new Promise();
@@ -98,7 +101,7 @@ public sealed class FriendshipServiceAccess : IZEKOMOSKFriendshipDelegate
         return answer.Finally(() => OnFriendshipCodeUpdated -= answer.Resolve);
     }
 
-    /// <summary>Resolves when the figure reports that very code.</summary>
+    /// <summary>Resolves when the figure reports the requested code.</summary>
     public Promise SetFriendshipCode(short requestedCode)
     {
         var taken = new Promise();

@@ -11,7 +11,7 @@ using Foundation.Timing;
 
 namespace App.Figures.Services;
 
-/// <summary>The app's way to the game that runs inside a figure: its versions, its events, and the game modes it can play.</summary>
+/// <summary>Access to the game engine of a figure: its versions, its events and its game modes.</summary>
 public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOSKGameEngineDelegate
 {
     private const double DefaultTimeoutDuration = 2;
@@ -19,7 +19,7 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
     private const string ReplayCommand = "01F0";
     private const byte StartGameMode = 1, EndGameMode = 2;
 
-    /// <summary>Figures whose service is newer than this report five versions.</summary>
+    /// <summary>The last service revision that reports only two versions; newer ones report five.</summary>
     private static readonly ZEKORevision LastWithShortRecord = new(1, 1, 0, 0);
 
     private readonly IMoskLogger logger = new MoskLogger<GameEngineServiceAccess>();
@@ -29,10 +29,10 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
 
     public event Action<FigureEgressEventWrapper>? OnGameEngineEgressEvent;
 
-    /// <summary>Whether the figure accepts the game mode that it was asked for.</summary>
+    /// <summary>Raised with whether the figure accepts the requested game mode.</summary>
     public event Action<bool>? OnGameModeUpdateEvent;
 
-    /// <summary>Stays when the service is gone.</summary>
+    /// <summary>The last reported versions; kept after the service is disconnected.</summary>
     public FigureVersionComposite? FigureVersions { get; private set; }
     public VersionModel? AssetPackVersion => FigureVersions?.AssetVersionNumber;
     public VersionModel? GameEngineVersion => FigureVersions?.GameEngineVersion;
@@ -58,7 +58,7 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         });
     }
 
-    /// <summary>Events flow from now on; calling it again changes nothing.</summary>
+    /// <summary>Starts the events. Further calls have no effect.</summary>
     public void ActivateEventMode()
     {
         if (gameEngineService is null) throw new InvalidOperationException("GameEngineServiceAccess is not activated, call TryActivate first");
@@ -67,7 +67,7 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         tellsEvents = true;
     }
 
-    /// <summary>The figure tells all its state again; resolves at the last of it.</summary>
+    /// <summary>Makes the figure report its whole state again. Resolves after the last event.</summary>
     public Promise RequestOnConnectEvents()
     {
         var told = new Promise();
@@ -108,7 +108,7 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         service.UpdateInputFormat(service.DefaultInputFormat);
     }
 
-    /// <summary>The descriptor travels first, and the value with its high byte first.</summary>
+    /// <summary>Encodes a command: the descriptor comes before the type, and the value is big-endian.</summary>
     public static string BuildHexStringCommand(byte type, byte descriptor, ushort value) =>
         Convert.ToHexString([descriptor, type, (byte)(value >> 8), (byte)value]);
 
@@ -155,7 +155,7 @@ public sealed class GameEngineServiceAccess(IFigureModel figureModel) : IZEKOMOS
         return fetched.Finally(() => versionsArrived = null);
     }
 
-    /// <param name="revision">Of the figure's game engine port.</param>
+    /// <param name="revision">The revision of the figure's game engine port.</param>
     internal static FigureVersionComposite ParseVersions(ReadOnlySpan<byte> record, ZEKORevision revision)
     {
         var current = VersionModel.FromUInt32(BinaryPrimitives.ReadUInt32LittleEndian(record));

@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace App.Figures.Updating;
 
-/// <summary>Whether this device, not the figure, could go out in the middle of an update.</summary>
+/// <summary>Tells whether the battery of this device, not of the figure, is too low for an update.</summary>
 public static class BatteryData
 {
     public const float SafeBatteryLimit = 0.35f;

@@ -6,23 +6,23 @@ using Foundation.Timing;
 
 namespace App.Figures.Updating;
 
-/// <summary>A figure's update as screens see it: over all restarts, from the first image to the figure that is back.</summary>
+/// <summary>Provides the progress of a figure's update for the screens, from the first image to the last reconnection.</summary>
 public interface IDeviceFlashManager
 {
-    /// <summary>Everything that this connection could take is sent; the figure restarts.</summary>
+    /// <summary>Raised when all images for this connection have been sent and the figure restarts.</summary>
     event Action? OnReconnectAttempt;
 
-    /// <summary>Of what is sent during this connection, from 0 to 1.</summary>
+    /// <summary>Raised with the progress of the current connection's images, from 0 to 1.</summary>
     event Action<float>? OnUpdateProgress;
     event Action<FlashingException>? OnFigureUpdateFailed;
 
-    /// <summary>The figure did not come back in time.</summary>
+    /// <summary>Raised when the figure has not reconnected in time.</summary>
     event Action? CancelAutoConnectHandle;
 
-    /// <summary>The figure is back and needs nothing more.</summary>
+    /// <summary>Raised when the figure has reconnected and is up to date.</summary>
     event Action? OnFigureUpdated;
 
-    /// <summary>False if nothing is under way then: the figure has gone meanwhile.</summary>
+    /// <summary>Starts the update. Returns false if no update is running afterwards, because the figure has disconnected.</summary>
     bool AttemptFlash();
 }
 
@@ -46,7 +46,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
         connectionStateManager.OnFlashingRequired += required =>
         {
             container = required;
-            homecoming?.Resolve(); // there is more to send
+            homecoming?.Resolve(); // the figure is back and needs further images
         };
         connectionStateManager.OnFigureConnected += FigureConnected;
         steps.OnFlashStepsFinished += ReportUpdate;
@@ -98,7 +98,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
         });
     }
 
-    /// <summary>A figure that still needs something does not get that far.</summary>
+    /// <summary>Called only for figures that need no further update.</summary>
     private void FigureConnected(IFigureModel figure)
     {
         if (homecoming is not { IsPending: true } || figure.DeviceID != container?.FigureToFlash.DeviceID) return;
@@ -106,7 +106,7 @@ public sealed class DeviceFlashManager : IDeviceFlashManager
         OnFigureUpdated?.Invoke();
     }
 
-    /// <summary>Once for each update, when the figure counts as connected.</summary>
+    /// <summary>Reports the finished update once, when the figure is connected again.</summary>
     private void ReportUpdate()
     {
         if (figureFrom is null || isFlashing || homecoming is { IsPending: true }) return;

@@ -7,13 +7,13 @@ namespace App.Figures.Updating;
 
 public enum FlashStepType { BackupFirmware = 0, Firmware = 1, AssetPack = 2 }
 
-/// <param name="BinarySize">In bytes; -1 if the file is missing.</param>
+/// <param name="BinarySize">The size in bytes; -1 if the file is missing.</param>
 public sealed record FlashStepData(FlashStepType FlashStepType, float BinarySize);
 
-/// <summary>What is sent during one connection: after it the figure restarts.</summary>
+/// <summary>The steps of one connection, after which the figure restarts.</summary>
 public sealed record FlashingPayload(params IReadOnlyList<FlashStepData> FlashSteps);
 
-/// <summary>The plan of a figure's update, over all restarts, and how far it has come.</summary>
+/// <summary>The steps of a figure's update over all restarts, and the current position.</summary>
 public sealed class DeviceFlashStepProvider
 {
     private readonly IMoskLogger logger = new MoskLogger<DeviceFlashStepProvider>();
@@ -30,26 +30,26 @@ public sealed class DeviceFlashStepProvider
         });
     }
 
-    /// <summary>A step is being sent.</summary>
+    /// <summary>Raised when a step begins.</summary>
     public event Action<FlashStepType>? OnFlashStepUpdated;
 
-    /// <summary>Some figure has connected; comes outside updates, too.</summary>
+    /// <summary>Raised when any figure has connected, even without an update.</summary>
     public event Action? OnFlashStepsFinished;
 
     public IReadOnlyList<FlashingPayload> FlashingPayloads { get; private set; } = [];
     public int FlashStepsCount => FlashingPayloads.Sum(static payload => payload.FlashSteps.Count);
 
-    /// <summary>The number of payloads when all are done.</summary>
+    /// <summary>The index of the current payload; equal to the number of payloads when all are sent.</summary>
     public int CurrentPayloadIndex { get; private set; }
     public string? ConnectedFigureId { get; private set; }
 
-    /// <summary>Others send images through the same device manager; only the app's own count.</summary>
+    /// <summary>Whether the app itself is sending images. Images from other senders on the same device manager are ignored.</summary>
     internal bool IsFollowing { get; set; }
 
-    /// <summary>The figure has its backup firmware already.</summary>
+    /// <summary>Returns whether the backup firmware has already been installed.</summary>
     public bool IsFlashingAfterBackup() => CurrentPayloadIndex >= 1 && FlashingPayloads[0].FlashSteps[0].FlashStepType == FlashStepType.BackupFirmware;
 
-    /// <summary>Whichever way an update ends, the next one begins anew.</summary>
+    /// <summary>Returns to the first step. Called whenever an update ends.</summary>
     public void ResetPosition() => (CurrentPayloadIndex, currentStepIndex) = (0, 0);
 
     public void InitializeFlashSteps(FigureFlashContainer container)

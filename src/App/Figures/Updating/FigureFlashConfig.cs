@@ -3,23 +3,26 @@ using DeviceSdk.FirmwareUpgrade;
 
 namespace App.Figures.Updating;
 
-/// <summary>The firmware that comes with the app. One image serves all figures.</summary>
+/// <summary>The firmware that is included in the app. All figures use the same image.</summary>
 public sealed record FigureFlashConfig
 {
     public string FirmwarePath { get; init; } = "firmware/figures-5-1-7-0.bin";
 
-    /// <summary>From it every later firmware can be reached.</summary>
+    /// <summary>The firmware from which every later version can be installed.</summary>
     public string BackupFirmwarePath { get; init; } = "firmware/figures-5-1-0-0.bin";
     public ZEKORevision MinimumFirmwareRevisionForAssetPackUpgrades { get; init; } = new(5, 1, 0, 0);
     public ZEKORevision LatestFirmwareRevision { get; init; } = new(5, 1, 7, 0);
     public ZEKORevision BackupFirmwareRevision { get; init; } = new(5, 1, 0, 0);
 }
 
-/// <summary>A figure that needs an update, and the two answers to it.</summary>
-/// <param name="AssetPackNeedsUpdateAfterFirmware">Its firmware is too old to take the new pack now.</param>
-/// <param name="HasWrongBackupFirmware">It is older than the backup firmware.</param>
-/// <param name="StartFlashFigure">Does nothing if the figure is gone.</param>
-/// <param name="CancelFlashFigure">Says whether the figure is to be disconnected; one that is only restored stays.</param>
+/// <summary>A figure that needs an update, with the actions for accepting and declining it.</summary>
+/// <param name="AssetPackNeedsUpdateAfterFirmware">Whether the figure's firmware is too old to install the new asset pack now.</param>
+/// <param name="HasWrongBackupFirmware">Whether the figure's firmware is older than the backup firmware.</param>
+/// <param name="StartFlashFigure">Starts the update; has no effect if the figure has disconnected.</param>
+/// <param name="CancelFlashFigure">
+/// Declines the update. The parameter tells whether the figure is disconnected; a figure that was only to be restored stays
+/// connected.
+/// </param>
 public sealed record FigureFlashContainer(IFigureModel FigureToFlash, FigureFlashConfig FigureFlashConfig,
     bool AssetPackNeedsUpdateAfterFirmware, bool HasWrongBackupFirmware, Action StartFlashFigure, Action<bool> CancelFlashFigure)
 {

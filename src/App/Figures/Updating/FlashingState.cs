@@ -9,15 +9,15 @@ using Foundation.Timing;
 
 namespace App.Figures.Updating;
 
-/// <summary>Sends a figure one image after the other, and looks for it when it has restarted.</summary>
+/// <summary>Sends all images to a figure one after the other, and searches for the figure after its restart.</summary>
 internal sealed class FlashingState
 {
-    /// <summary>The figure unpacks what it got.</summary>
+    /// <summary>The time that the figure needs to unpack an image.</summary>
     private const double SecondsAfterImage = 10.5;
     private const double SecondsUntilSearch = 8, SecondsOfSearch = 10;
     private const double LongestSilence = 30;
 
-    /// <summary>Firmware of this age asks for the same block again and again.</summary>
+    /// <summary>The range of firmware versions that request the same block repeatedly.</summary>
     private static readonly ZEKORevision firstRepeating = new(5, 0, 0, 0), firstPatient = new(5, 1, 5, 0);
 
     private readonly IMoskLogger logger = new MoskLogger<FlashingState>();
@@ -46,12 +46,12 @@ internal sealed class FlashingState
             if (process.NeedsManualReboot) (figure.Device as ZEKODevice)?.RequestReboot();
             PromiseTimerAccessor.WaitFor(SecondsUntilSearch).Then(() =>
             {
-                // Another figure may be nearer, but it is not the one whose update goes on. Bluetooth may have been off meanwhile.
+                // Searches for this figure only, even if another one is nearer. Bluetooth may have been turned off in the meantime.
                 if (isHere() || connections.CurrentState is State.AwaitingPermissions or State.Scanning) connections.ConnectToDevice(figure.DeviceID, this, SecondsOfSearch);
             });
         }).Catch(_ => Loop.Next(Phase.EachFrame, () =>
         {
-            // Screens hear of the failure first. Without this no figure could be searched any more.
+            // The screens are notified of the failure first. Without this command, no further search would be possible.
             if (isHere()) states.TryFire(Command.Cancel);
         }));
     }
@@ -105,7 +105,7 @@ internal sealed class FlashingState
             sent.Reject(new FlashingException(code, message));
         }
 
-        // A figure can fall silent although its link stays.
+        // A figure may stop responding although it is still connected.
         IEnumerator WatchForSilence()
         {
             while (Clock.Now - lastNews < LongestSilence) yield return null;

@@ -10,7 +10,7 @@ using Foundation.Logging;
 
 namespace App.Figures.Updating;
 
-/// <summary>Compares what a linked figure has with what the app brings, and asks the user when something is to be sent.</summary>
+/// <summary>Compares the versions of a connected figure with those included in the app, and asks the user before an update.</summary>
 internal sealed class VersionStates
 {
     private readonly IMoskLogger logger = new MoskLogger<VersionStates>();
@@ -65,7 +65,7 @@ internal sealed class VersionStates
             else assetPackNeedsUpdateAfterFirmware = NeedsFullPack(figure, versions) || NeedsNewerPack(figure, versions);
         }).Catch(error =>
         {
-            // An old figure may not even be able to tell its versions; new firmware helps it.
+            // A figure with old firmware may not be able to report its versions; it gets new firmware.
             if (firmware >= config.MinimumFirmwareRevisionForAssetPackUpgrades || !isHere()) throw error;
             logger.Warning($"Failed activating game engine with error: {error.Message}");
         }).Then(() =>
@@ -86,7 +86,9 @@ internal sealed class VersionStates
         () => states.TryFire(Command.FlashDevice, figure),
         shouldDisconnect => states.TryFire(shouldDisconnect ? Command.Cancel : Command.CancelRestore)));
 
-    /// <summary>One image at a time: the latest one follows the backup at the next connection.</summary>
+    /// <summary>
+    /// Adds at most one firmware image: after the backup firmware, the latest one is installed during the next connection.
+    /// </summary>
     private Promise AddFirmware(IFigureModel figure, ZEKORevision firmware, bool hasWrongBackupFirmware) => Promise.Resolved().Then(() =>
     {
         var isForced = DebugStateUtility.GetInstance().GetState(DebugStateUtility.FeatureFlipType.FORCE_FIRMWARE_UPDATE) != 0;

@@ -1,7 +1,8 @@
 namespace App.Play.Events;
 
 /// <summary>
-/// All that a figure can meet while it plays. Saved creations hold the numbers; the names reach the usage statistics.
+/// All events that can happen to a figure in a level. The numbers are stored in saved creations; the names are used in the
+/// usage statistics.
 /// </summary>
 public enum GameEvent
 {

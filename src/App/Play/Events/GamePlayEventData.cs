@@ -4,19 +4,19 @@ using Newtonsoft.Json;
 
 namespace App.Play.Events;
 
-/// <summary>How the app shows one kind of event.</summary>
-/// <param name="CoinEventHex">The number by which figures tell it.</param>
-/// <param name="Sprite">The name of its picture.</param>
-/// <param name="UseBigSpriteSize">It needs room to be recognised.</param>
+/// <summary>The display data of one kind of event.</summary>
+/// <param name="CoinEventHex">The number that figures report for the event.</param>
+/// <param name="Sprite">The name of the event's picture.</param>
+/// <param name="UseBigSpriteSize">Whether the picture is shown larger, because its details would be lost otherwise.</param>
 public sealed record GamePlayEventData([property: JsonConverter(typeof(HexNumber))] int CoinEventHex, GameEvent GameEvent, string Sprite, bool UseBigSpriteSize = false)
 {
     public override string ToString() => $"[{GameEvent}: {CoinEventHex:X2}]";
 }
 
-/// <summary>The events of one place, by its title.</summary>
+/// <summary>The events of one place; the title is its name.</summary>
 public sealed record GamePlayEventDataCategory(string Title, IReadOnlyList<GamePlayEventData> Events);
 
-/// <summary>All events that bring coins. Two with one number, or of one kind, are a mistake in the table and fail when they are looked up.</summary>
+/// <summary>All events that give coins. Duplicate numbers or kinds are errors in the table and throw when they are looked up.</summary>
 public sealed class GamePlayEventDataCollection
 {
     private readonly ILookup<int, GamePlayEventData> byCode;
@@ -36,12 +36,12 @@ public sealed class GamePlayEventDataCollection
     public static GamePlayEventDataCollection Load() =>
         new(JsonConvert.DeserializeObject<GamePlayEventDataCategory[]>(Packaged.Load<string>("GamePlayEvents")!)!);
 
-    /// <summary>None for a number that the table lacks.</summary>
+    /// <summary>Returns null for an unknown number.</summary>
     public GamePlayEventData? GetGameEventData(int coinCode) => byCode[coinCode].SingleOrDefault();
     public GamePlayEventData? GetGameEventData(GameEvent gameEvent) => byEvent[gameEvent].SingleOrDefault();
 }
 
-/// <summary>Numbers that stand in our tables as figures' makers write them: "01F0".</summary>
+/// <summary>Reads hexadecimal numbers such as "01F0", which is how the figures' documentation writes them.</summary>
 internal sealed class HexNumber : JsonConverter<int>
 {
     public override int ReadJson(JsonReader reader, Type objectType, int existingValue, bool hasExistingValue, JsonSerializer serializer) =>

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace App.Play.GameModes;
 
-/// <summary>A ghost behind the bushes.</summary>
+/// <summary>The view of a ghost that hides in the bushes.</summary>
 internal sealed class BewareOfVumbleGameView : HidingGameView
 {
     internal const string State = "vumblestate";

@@ -9,7 +9,7 @@ internal static class BewareOfVumbleGameViewTemplate
 {
     private const float RiseSeconds = 0.3f, RoundSeconds = 8;
 
-    /// <summary>How much of the ghost looks over the bushes.</summary>
+    /// <summary>The height of the ghost above the bushes.</summary>
     private const float Hidden = -200, Risen = 50;
 
     private static readonly StateTable ghost = new StateTable()

@@ -6,7 +6,7 @@ using Foundation.Logging;
 
 namespace App.Play.GameModes;
 
-/// <summary>What all game modes have in common: their view, and who tells them of states and coins.</summary>
+/// <summary>The common base of all game modes. It creates the view and forwards the figures' states and coins to it.</summary>
 internal abstract class GameModeController<TView> : IGameModeController where TView : GameModeView
 {
     private readonly IMoskLogger logger = new MoskLogger<IGameModeController>();
@@ -38,7 +38,7 @@ internal abstract class GameModeController<TView> : IGameModeController where TV
 
     public void Finish() => View.Rest();
 
-    /// <summary>As the figure numbers them.</summary>
+    /// <summary>Called with the state's number as defined by the figure.</summary>
     protected abstract void EnterState(int state);
     protected abstract void Earn(int coins);
 

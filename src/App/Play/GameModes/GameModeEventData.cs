@@ -9,15 +9,15 @@ public static class GameModeConstants
 {
     public const int NoGameMode = 0;
 
-    /// <summary>The 16 bits with which a figure refuses a mode.</summary>
+    /// <summary>The value with which a figure rejects a mode.</summary>
     public const int GameModeRequestRejected = 0xFFFF;
 }
 
-/// <summary>A mode in which the figures can play.</summary>
-/// <param name="GameModeActiveHex">Its code; 0 stands for no game mode.</param>
-/// <param name="GameModeRequestHex">The code by which figures report it.</param>
-/// <param name="AnalyticsString">Its name in usage statistics.</param>
-/// <param name="GameModeViewData">What screens show; none for no game mode.</param>
+/// <summary>A game mode for the figures.</summary>
+/// <param name="GameModeActiveHex">The mode's code; 0 means no game mode.</param>
+/// <param name="GameModeRequestHex">The code that figures report for the mode.</param>
+/// <param name="AnalyticsString">The mode's name in the usage statistics.</param>
+/// <param name="GameModeViewData">The display data; null if there is no game mode.</param>
 public sealed record GameModeEventData(
     [property: JsonConverter(typeof(HexNumber))] int GameModeActiveHex, [property: JsonConverter(typeof(HexNumber))] int GameModeRequestHex = 0,
     string AnalyticsString = "", GameModeViewData? GameModeViewData = null)
@@ -25,9 +25,9 @@ public sealed record GameModeEventData(
     public override string ToString() => $"{GameModeViewData?.Title.Replace("MOSK_PLAYCHALLENGES/", "", StringComparison.Ordinal)} [{GameModeActiveHex:X4}]";
 }
 
-/// <summary>How a game mode looks, and the keys of what is said about it. Pictures are named by their addresses.</summary>
-/// <param name="LevelPlayTextTerms">What is called out during a level.</param>
-/// <param name="IsPlaceholder">Announced, but not to be played yet.</param>
+/// <summary>The display data of a game mode: the addresses of its pictures and the keys of its texts.</summary>
+/// <param name="LevelPlayTextTerms">The keys of the texts that are shown during a level.</param>
+/// <param name="IsPlaceholder">Whether the mode is announced but cannot be played yet.</param>
 public sealed record GameModeViewData(
     string SpriteAddressInactive, string SpriteAddressActive,
     [property: JsonConverter(typeof(HexColor))] Color TopGradientColor, [property: JsonConverter(typeof(HexColor))] Color BottomGradientColor,
@@ -38,17 +38,17 @@ public sealed record GameModeViewData(
 
 public sealed record GameModeMediaContent(string ContentAddress, string ThumbnailAddress);
 
-/// <summary>All modes; one of them is none.</summary>
+/// <summary>All game modes, including the entry for no game mode.</summary>
 public sealed record GameModeEventDataCollection(IReadOnlyList<GameModeEventData> AllGameModes)
 {
     public GameModeEventData? NoGameMode => GetGameModeEventDataFromActiveHex(GameModeConstants.NoGameMode);
 
     public static GameModeEventDataCollection Load() => new(JsonConvert.DeserializeObject<GameModeEventData[]>(Packaged.Load<string>("GameModes")!)!);
 
-    /// <summary>None for an unknown code.</summary>
+    /// <summary>Returns null for an unknown code.</summary>
     public GameModeEventData? GetGameModeEventDataFromActiveHex(int code) => AllGameModes.SingleOrDefault(mode => mode.GameModeActiveHex == code);
 
-    /// <summary>Figures tell signed numbers, so only the 16 bits count.</summary>
+    /// <summary>Compares only the lowest 16 bits, because figures report signed numbers.</summary>
     public GameModeEventData? GetGameModeEventDataFromRequestHex(int code) => AllGameModes.SingleOrDefault(mode => (ushort)mode.GameModeRequestHex == (ushort)code);
 }
 

@@ -6,16 +6,19 @@ namespace App.Play.GameModes;
 
 public enum ReasonForGameModeChange { ReportedByFigure = 0, FigureDisconnected = 1, RequestedByApp = 2 }
 
-/// <summary>The mode that the figures are in.</summary>
+/// <summary>Provides the current game mode of the figures.</summary>
 public interface IGameModeProvider
 {
     GameModeEventData CurrentGameMode { get; }
     event Action<GameModeEventData, ReasonForGameModeChange>? GameModeChanged;
 
-    /// <summary>The app wants no game mode any more.</summary>
+    /// <summary>Ends the current game mode.</summary>
     void Reset();
 
-    /// <summary>For the mode that is on; none without one. Its view stands under the container.</summary>
+    /// <summary>
+    /// Creates the controller for the current mode, with its view inside <paramref name="container"/>. Returns null if there
+    /// is no game mode.
+    /// </summary>
     IGameModeController? GetGameModeController(SceneObject container);
 }
 
@@ -57,7 +60,7 @@ public sealed class GameModeProvider : IGameModeProvider
     private void OnGameModeChanged(string deviceId, int code)
     {
         if ((ushort)code == GameModeConstants.GameModeRequestRejected) logger.Info("GAME MODE: Tovan REJECTED the game mode start request.");
-        if (gameModes.GetGameModeEventDataFromRequestHex(code) is not { } reported) return; // a refusal, or a mode that a newer figure knows
+        if (gameModes.GetGameModeEventDataFromRequestHex(code) is not { } reported) return; // a rejection, or a mode of newer figures
         logger.Info(reported.GameModeRequestHex != 0 ? $"GAME MODE: Tovan has ACCEPTED {reported} start request." : "GAME MODE: Tovan is READY to receive a new game mode request.");
         Set(reported, ReasonForGameModeChange.ReportedByFigure);
     }

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.Play.GameModes;
 
-/// <summary>What the level-play screen shows while the figures play in a game mode.</summary>
+/// <summary>The part of the level-play screen that belongs to the current game mode.</summary>
 internal abstract class GameModeView : Component
 {
     internal const string ShowTrigger = "showTrigger";
@@ -29,11 +29,11 @@ internal abstract class GameModeView : Component
         CoinPopup.SetTrigger(ShowTrigger);
     }
 
-    /// <summary>The level is over.</summary>
+    /// <summary>Called when the level is over.</summary>
     public abstract void Rest();
 }
 
-/// <summary>Somebody who hides, looks and catches; each has an object of its own.</summary>
+/// <summary>The view of a character that hides, looks and catches. Each state has its own object.</summary>
 internal abstract class HidingGameView : GameModeView
 {
     [field: Designed] public SceneObject NotLooking { get; set; } = null!;

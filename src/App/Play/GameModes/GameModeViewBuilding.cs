@@ -13,7 +13,7 @@ using static Engine.Motion.Condition;
 
 namespace App.Play.GameModes;
 
-/// <summary>What the views of all game modes are made of.</summary>
+/// <summary>Common parts for the views of all game modes.</summary>
 internal static class GameModeViewBuilding
 {
     private const float CoinsShown = 2.4f, CoinsMove = 0.25f;
@@ -23,11 +23,11 @@ internal static class GameModeViewBuilding
         .State("Shown", new Clip("Shown", CoinsShown).Curve(new(new CurveKey(0, 0), new(CoinsMove, 1), new(CoinsShown - CoinsMove, 1), new(CoinsShown, 0)), ShowPopup))
         .Go("Hidden", "Shown", Trigger(GameModeView.ShowTrigger)).GoAtEnd("Shown", "Hidden");
 
-    /// <summary>The height of the screen; pictures of views are drawn for 800.</summary>
+    /// <summary>The height of the screen. The pictures are drawn for a height of 800.</summary>
     public static float Height => Device.Points.Y;
     public static float Scale => Height / 800;
 
-    /// <summary>The ground colour with its swirl, over the whole screen.</summary>
+    /// <summary>Creates a view with its background colour and swirl, which fill the screen.</summary>
     public static T New<T>(string name, float swirlAt, Action<SceneObject> fill, Action<T> design) where T : GameModeView, new()
     {
         var root = SceneObject.NewUi(name);
@@ -48,7 +48,7 @@ internal static class GameModeViewBuilding
     public static Picture PutSprite(this SceneObject parent, string name, string sprite) =>
         parent.Put<Picture>(name, picture => (picture.Sprite, picture.KeepsAspect) = (Packaged.Load<Sprite>(sprite), true));
 
-    /// <summary>A strip along the lower edge, as wide as the screen.</summary>
+    /// <summary>Adds a picture along the lower edge, as wide as the screen.</summary>
     public static Picture PutStrip(this SceneObject parent, string name, string sprite, float height)
     {
         var strip = parent.Put<Picture>(name, picture => picture.Sprite = Packaged.Load<Sprite>(sprite));
@@ -57,7 +57,7 @@ internal static class GameModeViewBuilding
         return strip;
     }
 
-    /// <summary>Hangs a picture by its foot on a point of the screen's lower edge.</summary>
+    /// <summary>Places the lower centre of a picture at a point that is measured from the screen's lower edge.</summary>
     public static T StandAt<T>(this T thing, float x, float y, float width, float height) where T : Component
     {
         thing.Rect.Pin(new(x, 0), default, new Vector2(width, height) * Scale);

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.Play.GameModes;
 
-/// <summary>The guard: it sleeps, jumps up to look, and laughs when it has seen somebody move.</summary>
+/// <summary>The view of a guard that sleeps, jumps up to look, and laughs when it has seen a movement.</summary>
 internal sealed class GnarlokGameView : HidingGameView
 {
     internal const string State = "gnarlokstate", AttackJump = "AttackJump";
@@ -20,7 +20,7 @@ internal sealed class GnarlokGameView : HidingGameView
     [field: Designed] public Label ActionText { get; set; } = null!;
     [field: Designed] public SceneObject Prompt { get; set; } = null!;
 
-    /// <summary>The guard in its own small play of movements.</summary>
+    /// <summary>Plays the guard's animations.</summary>
     [field: Designed] public StopMotionController Studio { get; set; } = null!;
 
     public override void Fill(GameModeViewData look)
@@ -36,7 +36,7 @@ internal sealed class GnarlokGameView : HidingGameView
         switch (state)
         {
             case HiderState.Hiding: Change(state, isStudioVisible: true, Asleep); break;
-            case HiderState.Looking: SetText(LooksText); break; // it jumps up first
+            case HiderState.Looking: SetText(LooksText); break; // the guard jumps up first
             case HiderState.Caught:
                 SetText(CaughtText);
                 Change(state, isStudioVisible: false, Awake);

@@ -61,7 +61,7 @@ internal static class GnarlokGameViewTemplate
         }
     }
 
-    /// <summary>Slowly up and down, as in deep sleep.</summary>
+    /// <summary>Moves the guard slowly up and down, as in deep sleep.</summary>
     private static void Breathe(SceneObject guard, float time)
     {
         var breath = MathF.Sin(time * 2.2f) * 0.02f;

@@ -3,12 +3,12 @@ using Engine.Objects;
 
 namespace App.Play.GameModes;
 
-/// <summary>What somebody does from whom the figure must hide.</summary>
+/// <summary>The states of a character from which the figure must hide.</summary>
 internal enum HiderState { Hiding = 0, Looking = 1, Caught = 2 }
 
 /// <summary>
-/// Somebody hides and then looks. Who was not caught meanwhile sees the coins of that time when it hides again; the last
-/// amount holds.
+/// Controls a character that hides and then looks. When it hides again without having caught the figure, the coins of that
+/// round are shown; the last reported amount is used.
 /// </summary>
 internal abstract class HidingController<TView>(string viewAddress, SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
     : GameModeController<TView>(viewAddress, container, figures, look, game) where TView : HidingGameView
@@ -37,11 +37,11 @@ internal abstract class HidingController<TView>(string viewAddress, SceneObject 
     protected virtual void RefuseState(int state) { }
 }
 
-/// <summary>A ghost in the bushes.</summary>
+/// <summary>Controls the ghost in the bushes.</summary>
 internal sealed class BewareOfVumbleController(SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
     : HidingController<BewareOfVumbleGameView>("BewareOfVumbleGameView", container, figures, look, game);
 
-/// <summary>A guard that sleeps.</summary>
+/// <summary>Controls the sleeping guard.</summary>
 internal sealed class GnarlokController(SceneObject container, IFigureModelManager figures, GameModeViewData look, GameController game)
     : HidingController<GnarlokGameView>("GnarlokGameView", container, figures, look, game)
 {

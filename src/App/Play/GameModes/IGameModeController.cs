@@ -2,14 +2,14 @@ using DeviceSdk.Figures;
 
 namespace App.Play.GameModes;
 
-/// <summary>Keeps a game mode's view in step with the figures, as long as a level lasts.</summary>
+/// <summary>Updates a game mode's view from the figures' events during a level.</summary>
 public interface IGameModeController
 {
     void HandleCommand(FigureEgressEventWrapper happened);
 
-    /// <summary>Takes the view along; nothing may be asked of it afterwards.</summary>
+    /// <summary>Also destroys the view; the controller must not be used afterwards.</summary>
     void Destroy();
 
-    /// <summary>The level is over: the view comes to rest.</summary>
+    /// <summary>Called when the level is over; stops the view's animations.</summary>
     void Finish();
 }

@@ -3,7 +3,7 @@ using Engine.Time;
 
 namespace App.Play.GameModes;
 
-/// <summary>Moves a thing in steps that can be seen, as if it were filmed picture by picture.</summary>
+/// <summary>Animates an object in visible steps, like a stop-motion film.</summary>
 internal sealed class StopMotionController : Component
 {
     private const double TickDuration = 1 / 9d;
@@ -11,7 +11,7 @@ internal sealed class StopMotionController : Component
     private double nextTick, start;
     private float speed = 1;
 
-    /// <summary>Shows the pose of that time.</summary>
+    /// <summary>Applies the pose at a time, in seconds.</summary>
     [Designed] public Action<SceneObject, float>? Pose;
 
     public void ResetTimer(float speed)

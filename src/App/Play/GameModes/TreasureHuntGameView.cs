@@ -4,12 +4,12 @@ using static App.Play.GameModes.AppGameModeTreasureHuntStateEgressValue;
 
 namespace App.Play.GameModes;
 
-/// <summary>A chest in the country in which the treasure is to be looked for.</summary>
+/// <summary>The view of a chest, with the landscape in which the treasure is hidden.</summary>
 internal sealed class TreasureHuntGameView : GameModeView
 {
     internal const string GameState = "gamestate", ChestState = "cheststate", OpenTrigger = "openchest";
 
-    /// <summary>Numbered as the animations are, not as figures number them.</summary>
+    /// <summary>The numbers of the animations, which differ from the states that figures report.</summary>
     internal enum GameAnimationState { Default = 0, Sand = 1, Grass = 2, Water = 3 }
 
     internal enum ChestAnimationState { SlowShake = 0, FastShake = 1 }
@@ -17,7 +17,7 @@ internal sealed class TreasureHuntGameView : GameModeView
     [field: Designed] public StateAnimator Game { get; set; } = null!;
     [field: Designed] public StateAnimator Chest { get; set; } = null!;
 
-    /// <summary>In the order of <see cref="GameAnimationState"/>.</summary>
+    /// <summary>One hint for each <see cref="GameAnimationState"/>, in the same order.</summary>
     [field: Designed] public List<SceneObject> Hints { get; set; } = [];
 
     public void ShowHint(AppGameModeTreasureHuntStateEgressValue hint)

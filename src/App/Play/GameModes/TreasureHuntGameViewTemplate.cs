@@ -21,7 +21,7 @@ internal static class TreasureHuntGameViewTemplate
         .Go(null, "Open", Trigger(OpenTrigger)).GoAtEnd("Open", "Slow")
         .Go("Slow", "Fast", Equal(ChestState, (int)ChestAnimationState.FastShake)).Go("Fast", "Slow", Equal(ChestState, (int)ChestAnimationState.SlowShake));
 
-    /// <summary>Each country comes up from below.</summary>
+    /// <summary>Each landscape moves in from below.</summary>
     private static readonly StateTable game = Enum.GetValues<GameAnimationState>().Aggregate(new StateTable(), static (table, state) => table
         .State(state.ToString(), new Clip(state.ToString(), LandSeconds).Curve(new(new CurveKey(0, -90), new(LandSeconds, 0)), static (all, y) => all.Rect.Position2 = new(0, y * GameModeViewBuilding.Scale)))
         .Go(null, state.ToString(), Equal(GameState, (int)state)));
@@ -45,7 +45,7 @@ internal static class TreasureHuntGameViewTemplate
             {
                 var hint = new SceneObject(sprite, land) { Active = hints.Count == 0 };
                 hint.Rect.Fill();
-                if (sky.Length > 0) hint.Put<Shape>("Sky", shape => shape.Tint = Color.Hex(sky)).Rect.Fill(0, 0, 0, -100 * GameModeViewBuilding.Scale); // it is low at first
+                if (sky.Length > 0) hint.Put<Shape>("Sky", shape => shape.Tint = Color.Hex(sky)).Rect.Fill(0, 0, 0, -100 * GameModeViewBuilding.Scale); // starts low
                 hint.PutStrip("Ground", sprite, 400);
                 hints.Add(hint);
             }
@@ -59,7 +59,7 @@ internal static class TreasureHuntGameViewTemplate
     }
 
     private static Clip Shaking(string name, float seconds, float degrees) => new Clip(name, seconds, loops: true).Pose((all, time) =>
-        Show(all, isOpen: false, time < seconds / 2 ? degrees * MathF.Sin(time / seconds * MathF.Tau * 4) : 0, 1)); // and a rest
+        Show(all, isOpen: false, time < seconds / 2 ? degrees * MathF.Sin(time / seconds * MathF.Tau * 4) : 0, 1)); // shakes, then pauses
 
     private static void Show(SceneObject chest, bool isOpen, float degrees, float size)
     {

@@ -5,7 +5,7 @@ using Foundation.Logging;
 
 namespace App.Sets.Links;
 
-/// <summary>Takes the links with which the program is started, also while it runs already, and keeps the last that leads somewhere.</summary>
+/// <summary>Receives the links with which the program is started, also while it is already running, and keeps the last valid one.</summary>
 public sealed class DeepLinkingManager : IDeepLinkingManager, IDisposable
 {
     private readonly IMoskLogger logger = new MoskLogger<DeepLinkingManager>();
@@ -33,7 +33,7 @@ public sealed class DeepLinkingManager : IDeepLinkingManager, IDisposable
 
     private void OnDeepLinkActivated(string url)
     {
-        if (url.Length == 0) return; // a second start without one only brings the program forward
+        if (url.Length == 0) return; // a second start without a link only activates the running program
         var result = urlParser.ParseUrl(url);
         if (!result.IsValid)
         {

@@ -1,18 +1,18 @@
 namespace App.Sets.Links;
 
-/// <summary>The last link that was accepted; links come from outside, at the start or while the app runs.</summary>
+/// <summary>Provides the last accepted link. Links can arrive at the start or while the app is running.</summary>
 public interface IDeepLinkingManager
 {
     UrlContentType DeepLinkContentType { get; }
     string DeepLinkContentId { get; }
 
-    /// <summary>Empty when the link names no exercise.</summary>
+    /// <summary>Empty if the link contains no exercise.</summary>
     string DeepLinkNavigateToExerciseId { get; }
     bool DeepLinkActivated { get; }
 
-    /// <summary>Set when the first screen has been asked for; from then on links raise the event.</summary>
+    /// <summary>Set after the first screen has been requested; from then on, links raise <see cref="DeepLinkActionActivated"/>.</summary>
     bool AppAlreadyRunning { get; set; }
 
-    /// <summary>With the kind, the content's identifier and the exercise.</summary>
+    /// <summary>Raised with the kind of link, the content's identifier and the exercise.</summary>
     event Action<UrlContentType, string, string> DeepLinkActionActivated;
 }

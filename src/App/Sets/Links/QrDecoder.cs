@@ -8,17 +8,17 @@ namespace App.Sets.Links;
 
 public interface IQrDecoder
 {
-    /// <summary>With the text of each code, on the main thread; again for each picture that shows it.</summary>
+    /// <summary>Raised on the main thread with the text of a code, for every picture that contains it.</summary>
     event Action<string>? OnDecoded;
 
-    /// <summary>Looks for a code in the picture, which it asks for only when it has time.</summary>
+    /// <summary>Searches a picture for a code. The picture is only requested if the decoder is free.</summary>
     void Decode(Func<Texture> getTextureCallback);
 }
 
-/// <summary>Reads codes beside the main thread, one picture after the other.</summary>
+/// <summary>Decodes codes on a background thread, one picture at a time.</summary>
 public sealed class QrDecoder : IQrDecoder
 {
-    /// <summary>In seconds, from one beginning to the next.</summary>
+    /// <summary>The minimum time between the starts of two decodings, in seconds.</summary>
     private const double DecodeInterval = 0.1;
 
     private readonly BarcodeReaderGeneric barcodeReader = new()
@@ -55,14 +55,14 @@ public sealed class QrDecoder : IQrDecoder
     private string? Read(int width, int height)
     {
         try { return barcodeReader.Decode(new Brightness(pixels, width, height))?.Text; }
-        catch (Exception) { return null; } // what the library stumbles over is no code
+        catch (Exception) { return null; } // an exception in the library means that there is no code
     }
 
     private sealed class Brightness : BaseLuminanceSource
     {
         public Brightness(Pixel[] pixels, int width, int height) : base(width, height)
         {
-            // The library counts rows from the top.
+            // The library expects the rows from top to bottom.
             for (var y = 0; y < height; y++)
                 for (var x = 0; x < width; x++)
                 {

@@ -7,7 +7,7 @@ namespace App.Sets.Links;
 /// <summary>Draws a code as it is printed on a box.</summary>
 public static class QrPicture
 {
-    /// <param name="size">At least so many pixels on each side, with the white edge that belongs to it.</param>
+    /// <param name="size">The minimum width and height in pixels, including the white border.</param>
     public static Texture Draw(string text, int size)
     {
         var code = new QRCodeWriter().encode(text, BarcodeFormat.QR_CODE, size, size);

@@ -2,7 +2,7 @@ using App.Data;
 
 namespace App.Sets.Links;
 
-/// <summary>Whether there is a set whose number begins like this.</summary>
+/// <summary>Checks whether a text is the beginning of a set's number.</summary>
 public sealed class SkuSearchInputValidator(ContentIndex contents)
 {
     public bool IsInputValid(string input) =>

@@ -2,13 +2,13 @@ using Engine.Pictures;
 
 namespace App.Sets.Links;
 
-/// <summary>Cuts out the middle of a camera's picture, always into the same texture.</summary>
+/// <summary>Cuts out the centre of a camera picture. The result is always written to the same texture.</summary>
 public sealed class TextureCutter
 {
     private readonly Texture nothing = White();
     private Texture? cutoutTexture;
 
-    /// <summary>White if the source is smaller than that.</summary>
+    /// <summary>Returns a white texture if the source is smaller than the requested size.</summary>
     public Texture Cut(Texture? source, int width, int height)
     {
         if (!IsValid(source, width, height)) return nothing;

@@ -1,6 +1,6 @@
 namespace App.Sets.Links;
 
-/// <summary>What a link asks for.</summary>
+/// <summary>The target of a link.</summary>
 public enum UrlContentType
 {
     /// <summary>A set's training page.</summary>
@@ -11,7 +11,7 @@ public enum UrlContentType
 
 public record UrlParseResult(bool IsValid, string ContentIdentifier = "", string DeepLinkingId = "", UrlContentType ContentType = UrlContentType.BuildingInstructions);
 
-/// <param name="Error">The reason, for the log.</param>
+/// <param name="Error">The reason, which is written to the log.</param>
 public sealed record InvalidUrlParseResult(string Error) : UrlParseResult(false)
 {
     public override string ToString() => Error;

@@ -4,22 +4,20 @@ using Engine.Injection;
 
 namespace App.Sets.Links;
 
-/// <summary>
-/// Reads the links that stand on boxes and in instructions. They come from outside: every text gets an answer.
-/// </summary>
+/// <summary>Parses the links that are printed on boxes and in instructions. Links are untrusted, so any text gets a result.</summary>
 public sealed class UrlParser(ContentIndex contents, SkuSearchInputValidator skuSearchInputValidator, BuildConfiguration buildConfiguration)
 {
-    /// <summary>The number under which figure updates are asked for.</summary>
+    /// <summary>The number that a link for figure updates must contain.</summary>
     public const string MoskGoURL = "371";
 
     private const string FigureUpdate = "update";
 
     private string Start => $"https://{buildConfiguration.WebDomain}/go";
 
-    /// <summary>Anybody can print a code or send a link: in the log it is one short line.</summary>
+    /// <summary>Shortens an untrusted text to a single line for the log.</summary>
     public static string Shown(string text) => new([.. text.Take(200).Select(static letter => char.IsControl(letter) ? ' ' : letter)]);
 
-    /// <summary>The link that <see cref="ParseUrl"/> reads as this.</summary>
+    /// <summary>Creates a link that <see cref="ParseUrl"/> converts back into these values.</summary>
     public string MakeUrl(string contentIdentifier, UrlContentType contentType, string deepLinkingId = "") =>
         $"{Start}/{MoskGoURL}/{contentIdentifier}/{(contentType == UrlContentType.FigureUpdate ? FigureUpdate : "build")}/{deepLinkingId}";
 

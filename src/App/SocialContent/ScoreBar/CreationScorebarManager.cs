@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.SocialContent.ScoreBar;
 
-/// <summary>The strip that sums a played level up: what brought most, and the coins of it all.</summary>
+/// <summary>A summary of a played level: the events that gave the most coins, and the total.</summary>
 public sealed class CreationScorebarManager : Component
 {
     private const int Highlights = 3;
@@ -17,8 +17,8 @@ public sealed class CreationScorebarManager : Component
 
     [field: Designed] public CreationScorebarView View { get; set; } = null!;
 
-    /// <summary>False when there is nothing to show.</summary>
-    /// <param name="playLoopContext">Tells the portal from which the level began.</param>
+    /// <summary>Returns false if there is nothing to show.</summary>
+    /// <param name="playLoopContext">Contains the portal at which the level began.</param>
     public bool Setup(LevelPlayGameEventCollection? gameEventCollection, PlayLoopContext playLoopContext,
         GameModeEventDataCollection gameModeEventDataCollection, GamePlayEventDataCollection gamePlayEventDataCollection, AtlasManagementSystem? atlasManagementSystem = null)
     {
@@ -36,7 +36,10 @@ public sealed class CreationScorebarManager : Component
         return coins != 0;
     }
 
-    /// <summary>The game mode, if one was on, and what brought most. Of two that brought as much the earlier one comes first.</summary>
+    /// <summary>
+    /// Returns the game mode, if there was one, followed by the events that gave the most coins. If two gave the same amount,
+    /// the earlier one comes first.
+    /// </summary>
     public CreationScorebarHighlightData[] GetTopGameEvents(int numberOfEvents, LevelPlayGameEventCollection gameEventCollection)
     {
         var best = gameEventCollection.GetAllLevelPlayGameEvents()

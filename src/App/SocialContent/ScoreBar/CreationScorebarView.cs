@@ -12,7 +12,7 @@ using Engine.Pictures;
 
 namespace App.SocialContent.ScoreBar;
 
-/// <summary>Three round pictures at the left, the portal and the coins at the right.</summary>
+/// <summary>Shows three round pictures at the left, and the portal and the coins at the right.</summary>
 public sealed class CreationScorebarView : Component
 {
     [field: Designed] public CreationScorebarHighlight HighlightRed { get; set; } = null!;
@@ -29,7 +29,7 @@ public sealed class CreationScorebarView : Component
     }
 }
 
-/// <summary>A picture of what a figure met, or of the game mode.</summary>
+/// <summary>The picture of an event or of the game mode.</summary>
 public sealed class CreationScorebarHighlight : Component
 {
     private AtlasManagementSystem? atlasManagementSystem;
@@ -58,7 +58,7 @@ public sealed class CreationScorebarHighlight : Component
         if (!Foreground.Object.Active) return;
         atlasManagementSystem?.GetRecapSprite(address!, sprite =>
         {
-            if (this.Exists() && spriteAddress == address) Foreground.Sprite = sprite; // another level may be shown by now
+            if (this.Exists() && spriteAddress == address) Foreground.Sprite = sprite; // the bar may show another level by now
         });
     }
 }
@@ -85,7 +85,7 @@ public sealed class CreationScorebarShowcase : Component
 
 public static class ScorebarBuilding
 {
-    /// <summary>A score bar of this height; everything in it follows.</summary>
+    /// <summary>Adds a score bar whose parts are all scaled to <paramref name="height"/>.</summary>
     public static CreationScorebarManager PutScorebar(this SceneObject parent, string name, float height) => Lifecycle.Build(() =>
     {
         var inset = height * 0.14f;

@@ -12,7 +12,7 @@ using Engine.Pictures;
 
 namespace App.Training.Footer;
 
-/// <summary>A row with a picture, one or two lines of text, and at its end something that can be done.</summary>
+/// <summary>A row with a picture, one or two lines of text and a button at its end.</summary>
 public sealed class FooterItemView : Component
 {
     [field: Designed] public Picture Image { get; set; } = null!;
@@ -23,7 +23,7 @@ public sealed class FooterItemView : Component
     [field: Designed] public Localize ActionText { get; set; } = null!;
     [field: Designed] public ColorBlender ActionColor { get; set; } = null!;
 
-    /// <summary>An empty line takes no room.</summary>
+    /// <summary>Empty lines are hidden.</summary>
     public void SetTexts(string header, string body)
     {
         (HeaderText.Text, BodyText.Text) = (header, body);

@@ -12,7 +12,7 @@ using ServiceSdk.Localization;
 
 namespace App.Training.Footer;
 
-/// <summary>What a set takes: its videos, and its place in the collection. Both can be given up here.</summary>
+/// <summary>The footer of a set's page, where the user can delete its videos and remove it from the collection.</summary>
 public sealed class TrainingFooterView : Component
 {
     [field: Designed] public VideoFooterItemController Videos { get; set; } = null!;
@@ -21,8 +21,8 @@ public sealed class TrainingFooterView : Component
 
     private MoskContentData? shown;
 
-    /// <summary>With nothing to show it is not there.</summary>
-    /// <param name="screen">Where it stands.</param>
+    /// <summary>Hides the footer if there is nothing to show.</summary>
+    /// <param name="screen">The screen that contains the footer.</param>
     public void PopulateFooter(MoskContentData contentData, Sprite? boxSprite, bool isInDigitalCollection, UiScreenType screen, Action removeAction)
     {
         shown = contentData;

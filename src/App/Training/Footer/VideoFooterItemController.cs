@@ -11,7 +11,7 @@ namespace App.Training.Footer;
 
 public enum DownloadingStateEnum { Default = 0, Downloading = 1, Downloaded = 2, Failed = 3 }
 
-/// <summary>Keeps the row of a set's videos in step with what lies on the device and what is on its way there.</summary>
+/// <summary>Updates the row for a set's videos when videos are loaded or deleted.</summary>
 public sealed class VideoFooterItemController : Component
 {
     private IDownloadManagementSystem downloads = null!;
@@ -22,7 +22,7 @@ public sealed class VideoFooterItemController : Component
 
     [field: Designed] public FooterItemView Item { get; set; } = null!;
 
-    /// <summary>What is still to be loaded, while that is done or after it has failed.</summary>
+    /// <summary>Covers the part of the progress ring that is not loaded yet, during a download and after a failed one.</summary>
     [field: Designed] public Engine.Controls.Picture ProgressLeft { get; set; } = null!;
 
     public DownloadingStateEnum State
@@ -38,7 +38,10 @@ public sealed class VideoFooterItemController : Component
 
     public void InjectDependencies(IDownloadManagementSystem downloads) => this.downloads = downloads;
 
-    /// <summary>Whether there is anything to show. Bundles load their videos one by one, and only clear them away together.</summary>
+    /// <summary>
+    /// Returns whether there is anything to show. The videos of bundles are loaded individually, so only deleting them is
+    /// offered here.
+    /// </summary>
     public bool SetupVideoFooter(MoskContentData contentData, UI.Navigation.UiScreenType screen)
     {
         (this.contentData, this.screen) = (contentData, screen);
@@ -93,7 +96,7 @@ public sealed class VideoFooterItemController : Component
         if (videoCollection.Contains(name)) ShowProgress();
     }
 
-    /// <summary>Several may be on their way at once.</summary>
+    /// <summary>Shows the progress of all running downloads together.</summary>
     private void ShowProgress()
     {
         var underWay = videoCollection.Where(downloads.IsInActiveDownloads).Sum(parts.GetValueOrDefault);
@@ -123,7 +126,7 @@ public sealed class VideoFooterItemController : Component
         }
     }
 
-    /// <summary>The server tells it, perhaps after the state has changed again.</summary>
+    /// <summary>Shows the size of the videos. The server may report it after the state has changed again.</summary>
     private void ShowSize(DownloadingStateEnum state, int count, int total)
     {
         var asked = contentData!;
@@ -141,7 +144,7 @@ public sealed class VideoFooterItemController : Component
 
     private void SetBody(string text) => Item.SetTexts("MOSK_TRAINING/Play Videos".Localize(), text);
 
-    /// <summary>Those that are not there yet.</summary>
+    /// <summary>Loads the videos that are not on this device yet.</summary>
     private void StartDownloadVideos()
     {
         var missing = videoCollection.Where(name => !downloads.IsDownloaded(name)).ToArray();

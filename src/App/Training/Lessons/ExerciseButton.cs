@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.Training.Lessons;
 
-/// <summary>An exercise on its set's page: a picture of it, and a check mark once it is done.</summary>
+/// <summary>An exercise on its set's page, with a picture and a check mark if it is completed.</summary>
 public class ExerciseButton : Component
 {
     private const double CompleteAnimationDelay = 0.5, CompleteAnimationDuration = 0.5;
@@ -22,14 +22,14 @@ public class ExerciseButton : Component
     public ExerciseVisit Visit { get; private set; } = null!;
     public bool IsCompleted => CheckMark.Active;
 
-    /// <summary>Its picture has come, or it has none.</summary>
+    /// <summary>Whether the picture has been loaded, or there is none.</summary>
     public bool IsReady { get; private set; }
 
     protected AtlasManagementSystem AtlasManagementSystem { get; private set; } = null!;
 
     public void InjectDependencies(AtlasManagementSystem atlasManagementSystem) => AtlasManagementSystem = atlasManagementSystem;
 
-    /// <param name="action">None where the button itself knows what it opens.</param>
+    /// <param name="action">Null if the button itself defines what it opens.</param>
     public void SetUpButton(ExerciseVisit visit, Action? action)
     {
         Visit = visit;
@@ -44,7 +44,7 @@ public class ExerciseButton : Component
         else IsReady = true;
     }
 
-    /// <summary>A mark that is new waits until <see cref="Celebrate"/>.</summary>
+    /// <summary>Sets the check mark. With <paramref name="shouldAnimate"/> it only appears in <see cref="Celebrate"/>.</summary>
     public void Complete(bool isComplete, bool shouldAnimate)
     {
         CheckMark.Active = isComplete;
@@ -65,9 +65,9 @@ public class ExerciseButton : Component
         shaking = Tween.Punch(() => Place.LocalScale, value => Place.LocalScale = value, new(0.14f, 0.14f, 0), 0.9, 6).On(this);
     }
 
-    /// <summary>Only the very first exercise asks to be begun with.</summary>
+    /// <summary>Only the first exercise of a set shows the invitation to begin.</summary>
     public virtual void SetGetStarted(bool isComplete, bool isFirst) => GetStarted.SetGetStarted(isFirst && !isComplete);
 
-    /// <summary>What a kind shows besides the picture.</summary>
+    /// <summary>Sets up the parts that are specific to the kind of exercise.</summary>
     protected virtual void SetUp() { }
 }

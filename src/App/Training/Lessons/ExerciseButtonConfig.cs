@@ -15,12 +15,12 @@ using Engine.Pictures;
 
 namespace App.Training.Lessons;
 
-/// <summary>How the button of each kind of exercise is built.</summary>
+/// <summary>Creates the buttons for all kinds of exercises.</summary>
 internal static class ExerciseButtonConfig
 {
     private static readonly Color ground = Color.Hex("E3F2FB");
 
-    /// <summary>The kinds of exercises that are not opened in a way of their own.</summary>
+    /// <summary>The kinds of exercises that open one of the app's screens.</summary>
     private static readonly ScreenChangeConfig[] screenChanges = [new((ExerciseType)6, "keep-a-picture", "camera", UiScreenType.LocalUserCreationOverview)];
 
     public static Vector2 Size => Device.IsTablet ? new(198, 162) : new(136, 111);
@@ -63,7 +63,7 @@ internal static class ExerciseButtonConfig
         var button = Put<ExerciseButtonRosterShortcut>(parent, out var content);
         button.ThumbnailIcon.Object.Active = false;
         var figure = content.Put<Picture>("Figure", picture => picture.KeepsAspect = true);
-        figure.Object.ChildIndex = 1; // below what is said about it
+        figure.Object.ChildIndex = 1; // below the texts
         figure.Rect.Fill(Inset, Inset, Inset, Inset);
         button.FigureImageSelector = figure.Object.Add<FigureImageSelector>();
         return button;
@@ -139,7 +139,7 @@ internal static class ExerciseButtonConfig
         return words;
     }
 
-    /// <summary>A ring that fills as its cover, which is answered, goes.</summary>
+    /// <summary>Adds a progress ring and returns its cover, which is reduced as the progress grows.</summary>
     internal static Picture PutRing(this SceneObject parent, float size)
     {
         var ring = Packaged.Load<Sprite>("pictures/progress-ring");

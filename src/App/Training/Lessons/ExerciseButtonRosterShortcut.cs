@@ -7,7 +7,7 @@ using Engine.Objects;
 
 namespace App.Training.Lessons;
 
-/// <summary>A figure to get to know; it waits in its own colour.</summary>
+/// <summary>An exercise for connecting a figure; it is shown in the figure's colour.</summary>
 public sealed class ExerciseButtonRosterShortcut : ExerciseButton
 {
     [field: Designed] public FigureImageSelector FigureImageSelector { get; set; } = null!;

@@ -8,12 +8,12 @@ using Engine.Pictures;
 
 namespace App.Training.Lessons;
 
-/// <summary>An exercise that is one of the app's own screens, and how it looks.</summary>
-/// <param name="ThumbnailSprite">The exercise's own picture comes first, if it has one.</param>
-/// <param name="DetailsSprite">Stands on the picture.</param>
+/// <summary>An exercise that opens one of the app's screens, with its appearance.</summary>
+/// <param name="ThumbnailSprite">The picture that is used if the exercise has none of its own.</param>
+/// <param name="DetailsSprite">The picture in front of the thumbnail.</param>
 public sealed record ScreenChangeConfig(ExerciseType ExerciseType, string ThumbnailSprite, string DetailsSprite, UiScreenType UiScreenType);
 
-/// <summary>Leads to another screen of the app, and is never done.</summary>
+/// <summary>Opens another screen of the app. The exercise is never marked as completed.</summary>
 public sealed class ExerciseButtonScreenChange : ExerciseButton
 {
     private INavigationController navigationController = null!;

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace App.Training.Lessons;
 
-/// <summary>A video: one that must be loaded first is grey, and shows how much of it has come.</summary>
+/// <summary>An exercise with a video. While the video is not loaded, the button is grey and shows the progress of the download.</summary>
 public sealed class ExerciseButtonVideo : ExerciseButton
 {
     private static readonly Color disabledColor = new(167 / 255f, 172 / 255f, 172 / 255f, 1);
@@ -15,7 +15,7 @@ public sealed class ExerciseButtonVideo : ExerciseButton
     [field: Designed] public SceneObject DownloadIcon { get; set; } = null!;
     [field: Designed] public SceneObject Progress { get; set; } = null!;
 
-    /// <summary>What is still to come, over the ring of what is there.</summary>
+    /// <summary>Covers the part of the progress ring that is not loaded yet.</summary>
     [field: Designed] public Picture ProgressLeft { get; set; } = null!;
 
     private string Address => Visit.ExerciseData.ExerciseAddress ?? "";
@@ -39,7 +39,7 @@ public sealed class ExerciseButtonVideo : ExerciseButton
         downloads.OnDownloadRemoved += OnDownloadChanged;
         downloads.OnDownloadProgress += OnDownloadProgress;
         downloads.OnDownloadEnded += OnDownloadEnded;
-        if (Visit is not null) ShowState(); // it may have come or gone meanwhile
+        if (Visit is not null) ShowState(); // the file may have been loaded or deleted in the meantime
     }
 
     protected override void Disabled()

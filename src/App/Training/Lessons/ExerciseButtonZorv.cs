@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace App.Training.Lessons;
 
-/// <summary>Something to build; it also says how often.</summary>
+/// <summary>An exercise with building instructions. Shows how many times the model is built.</summary>
 public sealed class ExerciseButtonZorv : ExerciseButton
 {
     [field: Designed] public Label CountLabel { get; set; } = null!;

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace App.Training.Lessons;
 
-/// <summary>A few words on an exercise's picture. Where they say what comes first, the picture beats now and then.</summary>
+/// <summary>A short text on an exercise's picture. If it invites the user to begin, the picture pulsates.</summary>
 public sealed class GetStartedView : Component
 {
     private const float GetStartedScaleMultiplier = 1.1f;
@@ -24,7 +24,7 @@ public sealed class GetStartedView : Component
         PulseAnimate();
     }
 
-    /// <summary>An exercise's own words, in its own colour if it has one.</summary>
+    /// <summary>Shows the exercise's own text, in its own colour if it has one.</summary>
     public void SetLabel(string localisationKey, Color color)
     {
         Indicator.Object.Active = true;

@@ -29,8 +29,8 @@ public sealed class LessonContainer : Component
     public void InjectDependencies(IDataManager dataManager, TrainingUtility trainingUtility) =>
         (this.dataManager, this.trainingUtility) = (dataManager, trainingUtility);
 
-    /// <param name="lessonNumber">Counts from 1.</param>
-    /// <param name="onComplete">Called when an exercise is done.</param>
+    /// <param name="lessonNumber">The lesson's number, counted from 1.</param>
+    /// <param name="onComplete">Called when an exercise is completed.</param>
     public void Initialize(MoskContentData contentData, MoskLessonData lesson, int lessonNumber, Action<ExerciseVisit> onComplete, Action<ZorvLoadedEventArgs> onLoadZorv)
     {
         lessonIndex = lessonNumber;
@@ -48,15 +48,15 @@ public sealed class LessonContainer : Component
             }
             catch (InvalidOperationException error)
             {
-                // A kind that only a later version of the app knows; the others are there all the same.
+                // Exercises of a kind that this version of the app does not know are skipped.
                 logger.Error(error.Message);
                 button.Object.Destroy();
             }
         }
     }
 
-    /// <param name="completedExercises">The last one is the latest.</param>
-    /// <param name="newlyCompleted">Of these only the latest is celebrated.</param>
+    /// <param name="completedExercises">The completed exercises in the order of their completion.</param>
+    /// <param name="newlyCompleted">The exercises completed since the last visit; only the latest one is celebrated.</param>
     public void SetUnlockState(IReadOnlyList<int> completedExercises, IReadOnlyCollection<int> newlyCompleted)
     {
         foreach (var button in exerciseButtons)
@@ -77,7 +77,7 @@ public sealed class LessonContainer : Component
         exerciseButtons.Find(button => !button.IsCompleted && button.Visit.ExerciseData.ExerciseType == ExerciseType.BuildingInstruction);
 
     public ExerciseButton? GetExerciseWithDeepLinkingId(string id) =>
-        exerciseButtons.Find(button => string.Equals(button.Visit.ExerciseData.DeepLinkingId, id, StringComparison.OrdinalIgnoreCase)); // links come in small letters
+        exerciseButtons.Find(button => string.Equals(button.Visit.ExerciseData.DeepLinkingId, id, StringComparison.OrdinalIgnoreCase)); // links are in lower case
 }
 
 [Template]
@@ -88,7 +88,7 @@ internal static class LessonTemplate
     public static int Inset => Device.IsTablet ? 20 : 14;
     public static int Spacing => Device.IsTablet ? 16 : 10;
 
-    /// <summary>With all columns of exercises.</summary>
+    /// <summary>The width of a lesson with all columns of exercises.</summary>
     public static float Width => Columns * ExerciseButtonConfig.Size.X + (Columns - 1) * Spacing + 2 * Inset;
 
     internal static LessonContainer Make()

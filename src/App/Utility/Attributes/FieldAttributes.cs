@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace App.Utility.Attributes;
 
-/// <summary>A text field that holds a hexadecimal number of so many digits.</summary>
+/// <summary>Marks a text that holds a hexadecimal number with the given number of digits.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class HexInputAttribute(int decimals) : Attribute
 {
@@ -10,14 +10,14 @@ public sealed class HexInputAttribute(int decimals) : Attribute
     public Regex ValidHexRegex { get; } = new($"^0x[0-9a-f]{{{decimals}}}\\z", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
 }
 
-/// <summary>A text field that holds the term of a translated text.</summary>
+/// <summary>Marks a text that holds the key of a translated text.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class LocalizationAttribute(bool isEmptyKeyAllowed = false) : Attribute
 {
     public bool IsEmptyKeyAllowed => isEmptyKeyAllowed;
 }
 
-/// <summary>The widest range that a <see cref="MinMaxFloat"/> may have.</summary>
+/// <summary>Defines the limits of a <see cref="MinMaxFloat"/>.</summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class MinMaxSliderAttribute(float min = 0, float max = 1) : Attribute
 {

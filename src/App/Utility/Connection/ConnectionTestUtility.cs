@@ -7,7 +7,7 @@ using ServiceSdk;
 
 namespace App.Utility.Connection;
 
-/// <summary>Asks anew at each check.</summary>
+/// <summary>Tests the connection at each call; results are not cached.</summary>
 public sealed class ConnectionTestUtility : IConnectionTestUtility
 {
     private const float Timeout = 2;
@@ -36,7 +36,7 @@ public sealed class ConnectionTestUtility : IConnectionTestUtility
 
     public bool IsMobileConnection()
     {
-        // A desktop has a cable or a wireless network of the house.
+        // Desktops are assumed to use a cable or a wireless network.
         if (NetworkReachabilityOverride.IsMobileConnectionOverride is not { } isMobile) return false;
         logger.Debug($"Internet connection type faked (developer settings). Is mobile connection: {isMobile}");
         return isMobile;
@@ -56,7 +56,7 @@ public sealed class ConnectionTestUtility : IConnectionTestUtility
     }
 }
 
-/// <summary>What developers want the app to believe of the network; none leaves it to the truth.</summary>
+/// <summary>Simulated network states for developers; null means the real state.</summary>
 public static class NetworkReachabilityOverride
 {
     public static bool? HasConnectionOverride { get; set; }

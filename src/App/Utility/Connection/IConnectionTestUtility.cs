@@ -1,15 +1,15 @@
 namespace App.Utility.Connection;
 
-/// <summary>Whether the internet can be reached.</summary>
+/// <summary>Checks whether the internet can be reached.</summary>
 public interface IConnectionTestUtility
 {
-    /// <summary>The check that is under way will not tell the user.</summary>
+    /// <summary>Prevents the running check from notifying the user.</summary>
     void CancelConnectionCheck();
 
-    /// <summary>Tells the user when there is no connection.</summary>
+    /// <summary>Notifies the user if there is no connection.</summary>
     Task<bool> CheckConnectionWithNotification();
     Task<bool> CheckConnection();
 
-    /// <summary>The connection costs mobile data.</summary>
+    /// <summary>Returns whether the connection uses mobile data.</summary>
     bool IsMobileConnection();
 }

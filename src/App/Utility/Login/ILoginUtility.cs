@@ -9,7 +9,7 @@ public interface ILoginUtility
 
     Task RefreshLoginSession();
 
-    /// <summary>Whether consent may be asked for again: true when nobody did within the last day.</summary>
+    /// <summary>Returns whether consent may be requested again, which is the case if this has not happened within the last day.</summary>
     bool HasRequestedConsentRecently();
     Task AttemptLogin();
     Task AttemptLogout();

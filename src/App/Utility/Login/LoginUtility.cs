@@ -12,8 +12,8 @@ using ServiceSdk.Windows;
 namespace App.Utility.Login;
 
 /// <summary>
-/// Signs the user in with what suits their age, asks a parent for the consent that is missing, and signs out when the
-/// account is gone.
+/// Signs the user in with the method for their age, requests missing consent from a parent, and signs out if the account was
+/// deleted.
 /// </summary>
 public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 {
@@ -48,7 +48,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     public bool IsAuthenticated => idService.IsAuthenticated;
 
-    /// <summary>Empty while the service has not said who it is.</summary>
+    /// <summary>Empty until the service has provided the profile.</summary>
     private string UserId => profileServiceFacade.HasUserProfile ? profileServiceFacade.UserID : "";
 
     public void Initialize()
@@ -61,7 +61,7 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
 
     public async Task AttemptLogin()
     {
-        if (!await connection.CheckConnectionWithNotification()) return; // a browser would only show that there is none
+        if (!await connection.CheckConnectionWithNotification()) return; // without a connection the browser would only show an error
         AnalyticsEventBus.ZekoAccountLoginAttemptEvent.Publish();
         appFocusUtility.SetWebViewState(true);
         var ageGateStatus = uiManagerFacade.GetStatus();
@@ -85,10 +85,10 @@ public sealed class LoginUtility : ILoginUtility, IInitialize, IDisposable
         }
         logger.Info("Logout Succeeded.");
         dataManager.ResetTotalCoinCount();
-        dataManager.SaveUserState(); // else the coins would be back with the next start
+        dataManager.SaveUserState(); // otherwise the coins would be back after the next start
     }
 
-    /// <summary>Whoever cannot sign out must not go on in another's name.</summary>
+    /// <summary>Signs out. Quits the app if this fails, so that nobody continues with another user's account.</summary>
     public async Task ForceLogoutAsync()
     {
         logger.Info("Forcing log out.");

@@ -4,10 +4,10 @@ using ServiceSdk.Windows;
 
 namespace App.Utility.ParentalGate;
 
-/// <summary>Stands before what only grown-ups may use.</summary>
+/// <summary>Protects features that only grown-ups may use.</summary>
 public interface IParentalGateUtility
 {
-    /// <summary>Asks the person who holds the device; false for a child and for who gives up.</summary>
+    /// <summary>Shows the parental gate. Returns false if the user is not a grown-up or closes it.</summary>
     Task<bool> CheckIfParent();
 }
 

@@ -3,9 +3,9 @@ using Engine.Objects;
 
 namespace App.Utility.Screenshot;
 
-/// <summary>Takes photos of what stands on a screen.</summary>
+/// <summary>Takes pictures of objects on a screen.</summary>
 public interface IScreenshotController
 {
-    /// <summary>The object as it looks now, alone and without what lies over it.</summary>
+    /// <summary>Draws the object in its current state, without anything that covers it.</summary>
     UserGeneratedPhoto CreateScreenshot(SceneObject gameObject);
 }

@@ -4,15 +4,15 @@ using Engine.ThreeD;
 
 namespace App.Utility.Screenshot;
 
-/// <summary>The studio: a frame that nobody sees, and a camera before it.</summary>
+/// <summary>An invisible frame for a copy of the photographed object, with a camera in front of it.</summary>
 public interface IScreenshotView
 {
-    /// <summary>Puts a copy into the frame, in place of the last one.</summary>
+    /// <summary>Replaces the frame's content by a copy of <paramref name="content"/>.</summary>
     void InsertContent(SceneObject content);
 
-    /// <summary>Sees the frame, and has a target to draw into.</summary>
+    /// <summary>Returns the camera, which shows the frame and draws into its own texture.</summary>
     Camera GetCamera();
 
-    /// <summary>Of the frame: bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Returns the frame's corners: lower left, upper left, upper right, lower right.</summary>
     Vector3[] GetWorldCorners();
 }

@@ -31,6 +31,6 @@ public sealed class ScreenshotController(IScreenshotView screenshotView) : IScre
             target.ReadInto(photo, (int)low.X, (int)low.Y);
             return new(photo.ToPng());
         }
-        finally { target.GiveBack(); } // photos are rare
+        finally { target.GiveBack(); } // not kept, because photos are rare
     }
 }

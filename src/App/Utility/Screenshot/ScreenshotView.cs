@@ -11,7 +11,7 @@ namespace App.Utility.Screenshot;
 [Template]
 public sealed class ScreenshotView : Component, IScreenshotView
 {
-    /// <summary>On its own card the strip reaches a little over the edges.</summary>
+    /// <summary>The score bar extends slightly beyond the edges of its card.</summary>
     private static readonly Vector3 scorebarScale = new(1.06f, 1.06f, 1);
 
     [field: Designed] public UiRect ParentContent { get; set; } = null!;
@@ -21,10 +21,10 @@ public sealed class ScreenshotView : Component, IScreenshotView
     {
         var parent = ParentContent.Object;
         for (var i = parent.ChildCount - 1; i >= 0; i--) parent.Children[i].DestroyNow();
-        // As large as the original, which may not even fit on the display. It is placed as in its own parent, so a card
-        // stands in the middle of a holder.
+        // The copy has the size of the original, which may be larger than the display. It is laid out as in its own parent, so that a card
+        // is centred in the frame.
         FitTo(content.Rect.Size * Device.Density);
-        // Only to be looked at: what the original does must not happen twice.
+        // The copy is only drawn; its components do not run, because the original's actions must not happen twice.
         var copy = content.CopyAsleep(parent);
         copy.Active = true;
         if (copy.Get<Mask>() is { } mask) mask.On = false;
