@@ -4,7 +4,7 @@ public enum LogKind { Info, Warning, Error, Exception }
 
 public readonly record struct LogEntry(string Text, string Stack, LogKind Kind);
 
-/// <summary>What the engine and its callers have to say; the application decides where it goes.</summary>
+/// <summary>Messages of the engine and its callers; the application decides where they are written.</summary>
 public static class EngineLog
 {
     [ThreadStatic] private static bool reporting;
@@ -23,7 +23,7 @@ public static class EngineLog
 
     private static void Report(LogEntry entry)
     {
-        // What a listener writes is not reported again, or two logs that mirror each other would never end.
+        // Messages written by a listener are not reported again, or two logs that mirror each other would never end.
         if (reporting) return;
         if (Reported is not { } listeners)
         {

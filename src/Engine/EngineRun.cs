@@ -9,8 +9,8 @@ using Engine.Time;
 namespace Engine;
 
 /// <summary>
-/// One run of the engine on the calling thread, from nothing to nothing. The program has one; each test that needs
-/// the engine starts its own, with the hand-driven clock.
+/// One run of the engine on the calling thread, from start to end. The program has one; each test that needs the engine starts its own,
+/// with the hand-driven clock.
 /// </summary>
 public sealed class EngineRun : IDisposable
 {
@@ -20,15 +20,15 @@ public sealed class EngineRun : IDisposable
     {
         if (current is not null) throw new InvalidOperationException("The engine runs already.");
         current = this;
-        // Files, wires and numbers read the same in every country; the user's language only shapes what people read.
+        // Files, protocols and numbers are read the same in every country; the user's language only affects displayed texts.
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
-        // Also what was left behind between runs.
+        // Also clears state that was left behind between runs.
         Clear();
         Clock.Start(handStart);
         Loop.Start();
         Scenes.Start();
-        // The order in which they take their turns within a phase.
+        // The order of these calls is the order in which the systems run within a phase.
         Lifecycle.Install();
         HookLists.Install();
         Routine.Install();
@@ -40,26 +40,26 @@ public sealed class EngineRun : IDisposable
     }
 
     /// <summary>
-    /// Raised before and after each run. Every type that keeps something in static fields listens from its static
-    /// constructor on, and brings them back to how they began. Listeners stay.
+    /// Raised before and after each run. Every type that keeps state in static fields subscribes in its static constructor, and resets the
+    /// fields to their initial values. The subscriptions stay.
     /// </summary>
     [OutlivesRun("its listeners are types")]
     public static event Action? Cleared;
 
-    /// <summary>A run by the machine's clock; <see cref="Play"/> keeps it going.</summary>
+    /// <summary>Starts a run by the machine's clock; <see cref="Play"/> keeps it going.</summary>
     public static EngineRun Start() => new(null);
 
-    /// <summary>A run in which time passes only through <see cref="HandClock"/>.</summary>
+    /// <summary>Starts a run in which time passes only through <see cref="HandClock"/>.</summary>
     public static EngineRun StartByHand(DateTime? utc = null) => new(utc ?? new DateTime(2026, 5, 4, 9, 0, 0, DateTimeKind.Utc));
 
-    /// <summary>Plays frames until <see cref="Loop.Quit"/>, or until the system asks the program to end.</summary>
+    /// <summary>Runs frames until <see cref="Loop.Quit"/>, or until the system asks the program to end.</summary>
     public void Play()
     {
         using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
         using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
         Loop.Run();
 
-        // The first time it may save what it knows; the second time it ends as it is.
+        // The first signal lets the program save its data; the second one ends it at once.
         static void End(PosixSignalContext signal)
         {
             signal.Cancel = !Loop.IsQuitting;
@@ -80,7 +80,7 @@ public sealed class EngineRun : IDisposable
 
     private static void Clear()
     {
-        // The last first: what builds on others ends before them.
+        // In reverse order, so that dependent types are cleared before those they depend on.
         foreach (var listener in Cleared?.GetInvocationList().Reverse() ?? []) Guard.Run((Action)listener);
     }
 }

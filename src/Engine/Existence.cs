@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Engine;
 
-/// <summary>Something that can be destroyed while others still hold a reference to it.</summary>
+/// <summary>An object that can be destroyed while references to it still exist.</summary>
 public interface IMortal
 {
     bool IsGone { get; }
@@ -10,6 +10,6 @@ public interface IMortal
 
 public static class Existence
 {
-    /// <summary>The one test for a kept reference: false for none and for what has been destroyed.</summary>
+    /// <summary>Whether a reference can be used: false for null and for destroyed objects.</summary>
     public static bool Exists([NotNullWhen(true)] this IMortal? thing) => thing is { IsGone: false };
 }

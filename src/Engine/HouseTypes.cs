@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>All types of the program's own assemblies, for what registers itself by standing there.</summary>
+/// <summary>All types of the program's own assemblies, for classes that register themselves by existing.</summary>
 public static class HouseTypes
 {
     private static readonly Lazy<Type[]> all = new(Find);
@@ -23,7 +23,7 @@ public static class HouseTypes
             found.Add(assembly);
             foreach (var name in references)
             {
-                // The runtime's own libraries lie elsewhere and need not be opened.
+                // The runtime's own libraries are in another folder and need not be searched.
                 if (File.Exists(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll"))) Look(Assembly.Load(name));
             }
         }

@@ -10,7 +10,10 @@ using RenderingCore.Settled;
 
 namespace RenderingCore;
 
-/// <summary>One camera in one frame, as its passes find it. There is one for all: passes keep nothing of it.</summary>
+/// <summary>
+/// The state of one camera in one frame, for its render passes. The same object is reused for all cameras and frames, so passes must not
+/// keep values from it.
+/// </summary>
 public sealed class CameraFrame : IDisposable
 {
     private readonly StaticAllocatedRenderData pictures = new();
@@ -24,46 +27,50 @@ public sealed class CameraFrame : IDisposable
     public ZRPCamera ZrpCamera { get; private set; } = null!;
     public PipelineSettings Settings { get; private set; } = null!;
 
-    /// <summary>Only for the step's camera.</summary>
+    /// <summary>The data kept between frames; only for the step's camera, null for all others.</summary>
     public PersistentRenderData? Persistent { get; private set; }
     public (int Width, int Height) RenderResolution { get; private set; }
 
-    /// <summary>Of the picture as it will be shown; larger than the other if the camera is drawn small.</summary>
+    /// <summary>
+    /// The size of the picture as it will be shown; larger than <see cref="RenderResolution"/> if the camera is drawn at a reduced size.
+    /// </summary>
     public (int Width, int Height) PresentationResolution { get; private set; }
 
-    /// <summary>How much to draw. A still picture is always drawn as finely as can be.</summary>
+    /// <summary>The level of detail. A still picture is always drawn at the finest one.</summary>
     public SrpGraphicsTier Tier { get; private set; }
 
-    /// <summary>Which of the pictures this is that are gathered of a still view; none while it moves.</summary>
+    /// <summary>The index of this picture among those that are averaged for a still view; null while the view moves.</summary>
     public int? Sample { get; private set; }
 
-    /// <summary>How strongly to draw what only this tier and finer ones have; at 0 not at all.</summary>
+    /// <summary>
+    /// Returns the strength of an effect that only <paramref name="lowestTier"/> and finer tiers have; at 0 it is not drawn.
+    /// </summary>
     public float StrengthOf(SrpGraphicsTier lowestTier) => Persistent is not null ? Effects.Of(lowestTier, Sample) : Tier <= lowestTier ? 1 : 0;
 
-    /// <summary>Nothing is drawn anew: the kept picture is shown again.</summary>
+    /// <summary>Whether the kept picture is shown again and nothing is drawn anew.</summary>
     public bool IsReused { get; internal set; }
     public bool IsLast { get; internal set; }
 
     internal EffectStrengths Effects { get; } = new();
 
-    /// <summary>What earlier passes have made.</summary>
+    /// <summary>The results of the earlier passes.</summary>
     public ref readonly TransientRenderPassData Results => ref results;
 
-    /// <summary>Where anything has been drawn so far, but for what lies on the ground.</summary>
+    /// <summary>The area in which anything has been drawn so far, except for the shadow on the ground.</summary>
     public ScreenPart Drawn { get; private set; }
 
-    /// <summary>Where bricks bear marks, between which the outline runs.</summary>
+    /// <summary>The area of the bricks with marks; the outline runs between different marks.</summary>
     public ScreenPart Marked { get; private set; }
 
     public Matrix4x4 View { get; private set; }
 
-    /// <summary>The camera's, moved by less than a pixel for one of several pictures.</summary>
+    /// <summary>The camera's projection, shifted by less than a pixel if several pictures are averaged.</summary>
     public Matrix4x4 Projection { get; private set; }
 
-    /// <summary>By how many pixels the picture is shifted.</summary>
+    /// <summary>The shift of the picture in pixels.</summary>
     public Vector2 Jitter { get; private set; }
 
-    /// <summary>Around all that casts shadows, or what a snapshot shows.</summary>
+    /// <summary>The box around all shadow casters, or around the content of a snapshot.</summary>
     public Bounds Model => ZrpCamera.LitModel ?? survey.Bounds;
 
     internal void Begin(ZRPCamera camera, PipelineSettings settings, PersistentRenderData? persistent, (int Width, int Height) resolution, SrpGraphicsTier tier)
@@ -78,7 +85,7 @@ public sealed class CameraFrame : IDisposable
         pictures.Tidy();
     }
 
-    /// <summary>Shifts the next picture within a pixel.</summary>
+    /// <summary>Shifts the next picture by a part of a pixel.</summary>
     internal void TakeSample(int number)
     {
         (Sample, results, Drawn) = (number, default, ScreenPart.Nothing);
@@ -94,13 +101,15 @@ public sealed class CameraFrame : IDisposable
 
     internal void Add(in TransientRenderPassData made) => results.Merge(made);
 
-    /// <summary>A picture of the frame's size, or of half of it, that lasts until a pass takes the same one again.</summary>
+    /// <summary>
+    /// Returns a target of the frame's size, or of half of it. Its content stays until a pass takes the target of the same name again.
+    /// </summary>
     public RenderTarget Take(string name, TargetKind kind = TargetKind.Color, int divisor = 1) =>
         pictures.Take(name, Math.Max(RenderResolution.Width / divisor, 1), Math.Max(RenderResolution.Height / divisor, 1), kind);
 
     public RenderTarget TakePresented(string name) => pictures.Take(name, PresentationResolution.Width, PresentationResolution.Height, TargetKind.Color);
 
-    /// <summary>One in which to draw the whole picture anew out of others.</summary>
+    /// <summary>Returns a new target for the picture, for passes that redraw all of it from other targets.</summary>
     public RenderTarget IntoNew(string name)
     {
         var target = Take(name);
@@ -108,7 +117,7 @@ public sealed class CameraFrame : IDisposable
         return target;
     }
 
-    /// <summary>Brings the picture to its place as the passes have left it.</summary>
+    /// <summary>Copies the result of the passes to the camera's target.</summary>
     internal void ShowResult()
     {
         if (results.ResultColorBuffer is not { } picture) return;
@@ -116,14 +125,14 @@ public sealed class CameraFrame : IDisposable
         Painter.Cover(copy, picture);
     }
 
-    /// <summary>Draws into the camera's own target, where its picture belongs.</summary>
+    /// <summary>Draws into the camera's own target from now on.</summary>
     public void IntoCameraTarget()
     {
         Painter.Into(Camera.Target, Camera.Target?.Depth);
         Painter.Area(Camera.PixelLow, Camera.PixelSize);
     }
 
-    /// <summary>Draws what the camera sees of these things.</summary>
+    /// <summary>Draws the visible objects that match the filter.</summary>
     public void Draw(in DrawFilter filter)
     {
         if (!Finds(filter)) return;
@@ -131,7 +140,7 @@ public sealed class CameraFrame : IDisposable
         Drawn = Drawn.With(PartOf(list.Around));
     }
 
-    /// <summary>Draws solid bricks: those that stand still as one, the others by themselves.</summary>
+    /// <summary>Draws solid bricks: joined ones as a single mesh, the others individually.</summary>
     public void DrawSolid(string tag, int mask)
     {
         var areJoined = Persistent is not null && settled.AreThere(mask);
@@ -139,7 +148,7 @@ public sealed class CameraFrame : IDisposable
         Draw(DrawFilter.Opaque(tag, mask) with { SkipsJoined = areJoined });
     }
 
-    /// <summary>Draws what casts shadows, as the light sees it.</summary>
+    /// <summary>Draws all shadow casters, as seen from the light.</summary>
     public void DrawCasters(in Matrix4x4 view, in Matrix4x4 projection)
     {
         var areJoined = settled.AreThere(ModelSurvey.Casters);
@@ -149,7 +158,7 @@ public sealed class CameraFrame : IDisposable
         Painter.Draw(list);
     }
 
-    /// <summary>Whether the camera sees any of these things.</summary>
+    /// <summary>Whether the camera sees any object that matches the filter.</summary>
     public bool Finds(in DrawFilter filter)
     {
         Camera.Mask = filter.Mask;
@@ -157,13 +166,15 @@ public sealed class CameraFrame : IDisposable
         return list.Count > 0;
     }
 
-    /// <summary>Where the things are seen that <see cref="Finds"/> has found.</summary>
+    /// <summary>The area of the objects that the last call of <see cref="Finds"/> has found.</summary>
     public ScreenPart Found => PartOf(list.Around);
 
-    /// <summary>So many pixels, as parts of the picture's sides.</summary>
+    /// <summary>Converts a number of pixels to a part of the picture's width and height.</summary>
     public Vector2 Pixels(float count) => new Vector2(count) / new Vector2(RenderResolution.Width, RenderResolution.Height);
 
-    /// <summary>Points within one pixel or one turn, of which any first few lie evenly: −0.5 to 0.5.</summary>
+    /// <summary>
+    /// Returns the offsets of an evenly distributed sequence, from −0.5 to 0.5; every beginning of the sequence is evenly distributed too.
+    /// </summary>
     public static Vector2 Spread(int number) => new((0.5f + number * 0.7548777f) % 1 - 0.5f, (0.5f + number * 0.5698403f) % 1 - 0.5f);
 
     public void Dispose()
@@ -172,7 +183,7 @@ public sealed class CameraFrame : IDisposable
         settled.Dispose();
     }
 
-    /// <summary>Centimetres that a pixel covers in the middle of the model.</summary>
+    /// <summary>The size of a pixel at the centre of the model, in centimetres.</summary>
     private float PixelSize
     {
         get

@@ -6,7 +6,7 @@ using RenderingCore.Cameras;
 
 namespace RenderingCore;
 
-/// <summary>Tells all shaders of the scene's lights, eight at most. Those of the camera that was drawn last stay in effect.</summary>
+/// <summary>Passes the scene's lights to all shaders, eight at most. The lights of the camera drawn last stay in effect.</summary>
 public static class LightingUtils
 {
     public const int lightCount = 8;
@@ -26,10 +26,10 @@ public static class LightingUtils
         visibleCount = 0;
     };
 
-    /// <summary>Whether the light was among those of the last picture.</summary>
+    /// <summary>Whether the light affected the last picture.</summary>
     public static bool IsLightVisible(Light light) => Array.IndexOf(visible, light, 0, visibleCount) >= 0;
 
-    /// <summary>Takes all lights of the scene.</summary>
+    /// <summary>Uses all lights of the scene.</summary>
     public static void SetupRealtimeLighting()
     {
         Begin(Math.Min(Light.All.Count, lightCount));
@@ -43,7 +43,7 @@ public static class LightingUtils
         SetupLightBuffer(first);
     }
 
-    /// <summary>Takes only the lights on the camera and below it; each shines as if from far away.</summary>
+    /// <summary>Uses only the lights on the camera's object and below it; each acts as a distant light.</summary>
     public static void SetupCameraLights(ZRPCamera zrpCamera)
     {
         Begin(0);

@@ -6,7 +6,7 @@ using ModelToolkit.Settings;
 
 namespace RenderingCore;
 
-/// <summary>Knows how large the model is, and where bricks bear marks. It measures anew only after something has moved.</summary>
+/// <summary>Measures the size of the model and the area of marked bricks. It measures again only after something has moved.</summary>
 internal sealed class ModelSurvey
 {
     /// <summary>The layers whose bricks cast shadows.</summary>
@@ -15,13 +15,13 @@ internal sealed class ModelSurvey
 
     private static readonly int unseen = Layers.Mask(RenderConstants.INVISIBLE_LAYER);
 
-    /// <summary>Another number for every other model.</summary>
+    /// <summary>A number that changes whenever the model does.</summary>
     public long State { get; private set; }
 
-    /// <summary>Around all that casts shadows.</summary>
+    /// <summary>The box around all shadow casters.</summary>
     public Bounds Bounds { get; private set; }
 
-    /// <summary>Around all that bears a mark for the outline.</summary>
+    /// <summary>The box around all bricks with marks for the outline.</summary>
     public Bounds? Marked { get; private set; }
 
     public void Update()

@@ -3,7 +3,7 @@ using RenderingCore.Cameras;
 
 namespace RenderingCore;
 
-/// <summary>What the step's camera keeps from one frame to the next.</summary>
+/// <summary>The data of the step's camera that are kept between frames.</summary>
 public sealed class PersistentRenderData : IDisposable
 {
     private readonly RenderTarget[] means = [new(1, 1) { Name = "PersistentMean0" }, new(1, 1) { Name = "PersistentMean1" }];
@@ -11,24 +11,24 @@ public sealed class PersistentRenderData : IDisposable
 
     public RenderTarget ColorBuffer { get; } = new(1, 1) { Name = "PersistentColor" };
 
-    /// <summary>The marks between which the outline runs.</summary>
+    /// <summary>The marks of the bricks; the outline runs between different marks.</summary>
     public RenderTarget MarkTex { get; } = new(1, 1) { Name = "PersistentMarkTex" };
     public RenderTarget DepthBuffer { get; } = new(1, 1, TargetKind.Depth) { Name = "PersistentMainDepth" };
     public RenderTarget? ShadowMap { get; private set; }
     public ShadowSampleData ShadowSampleData { get; } = new();
     public (int Width, int Height) RenderResolution { get; private set; }
 
-    /// <summary>The finished picture, for as long as it holds; the outline's share of each pixel is in its opacity.</summary>
+    /// <summary>The finished picture, while it is valid. Its opacity contains the outline's coverage of each pixel.</summary>
     public RenderTarget? Kept { get; set; }
 
-    /// <summary>What it shows: whose view, and which one.</summary>
+    /// <summary>The camera and the view that <see cref="Kept"/> shows.</summary>
     internal (ZRPCamera? Camera, int Changes) View { get; set; }
 
-    /// <summary>From how many pictures the mean is.</summary>
+    /// <summary>The number of pictures in <see cref="Mean"/>.</summary>
     public int GatheredPictures { get; private set; }
     public RenderTarget Mean => means[newest];
 
-    /// <summary>True if the pictures have another size now, and so are lost.</summary>
+    /// <summary>Adapts the targets to the resolution. Returns true if it has changed, in which case the kept pictures are lost.</summary>
     public bool CreateOrUpdate((int Width, int Height) resolution)
     {
         if (resolution == RenderResolution) return false;
@@ -38,7 +38,7 @@ public sealed class PersistentRenderData : IDisposable
         return true;
     }
 
-    /// <summary>A square for shadows.</summary>
+    /// <summary>Returns the square target for shadows.</summary>
     public RenderTarget TakeShadowMap(int size)
     {
         ShadowMap ??= new(size, size, TargetKind.Shadow) { Name = "PersistentShadowMap" };
@@ -46,10 +46,10 @@ public sealed class PersistentRenderData : IDisposable
         return ShadowMap;
     }
 
-    /// <summary>The view has changed.</summary>
+    /// <summary>Discards the kept pictures, because the view has changed.</summary>
     public void Forget() => (Kept, GatheredPictures) = (null, 0);
 
-    /// <summary>Where the next mean is to be drawn.</summary>
+    /// <summary>Returns the target for the next mean.</summary>
     public RenderTarget NextMean()
     {
         GatheredPictures++;

@@ -9,7 +9,7 @@ namespace RenderingCore;
 
 public enum TransparencyRenderingMode { Simple, DepthPeeling }
 
-/// <summary>The side of the square picture that holds the shadows, in pixels.</summary>
+/// <summary>The side length of the shadow map in pixels.</summary>
 public enum ShadowAtlasSize { _256 = 256, _512 = 512, _1024 = 1024, _2048 = 2048, _4096 = 4096 }
 public enum ShadowFilter { PCF2x2, PCF3x3, PCF5x5, PCF7x7 }
 
@@ -21,40 +21,40 @@ public sealed record SSAOParameters
 }
 
 /// <summary>
-/// Several cascades make the shadows finer of what is nearest to the eye. For a model that stands free one is as good, and
-/// quicker.
+/// With several cascades, the shadows nearest to the viewer are finer. For a model that is seen as a whole, a single one is just as good
+/// and faster.
 /// </summary>
 public sealed record ShadowParameters
 {
-    /// <summary>How far from the eye shadows are seen, in centimetres: farther than any model is shown.</summary>
+    /// <summary>The distance from the viewer up to which shadows are visible, in centimetres: farther than any model is shown.</summary>
     public float MaxDistance { get; init; } = 1000;
 
-    /// <summary>The last part of that distance, over which they fade.</summary>
+    /// <summary>The last part of that distance, in which shadows fade out.</summary>
     public float DistanceFade { get; init; } = 0.1f;
 
-    /// <summary>The outer part of a cascade that goes over into the next.</summary>
+    /// <summary>The outer part of a cascade, in which it blends into the next one.</summary>
     public float CascadeFade { get; init; } = 0.1f;
     public ShadowAtlasSize AtlasSize { get; init; } = ShadowAtlasSize._1024;
     public ShadowFilter Filter { get; init; } = ShadowFilter.PCF2x2;
     public int CascadeCount { get; init; } = 1;
 
-    /// <summary>Where the first cascades end, as parts of the way from the model's front to its back.</summary>
+    /// <summary>The ends of the first cascades, relative to the distance from the model's front to its back.</summary>
     public float CascadeRatio1 { get; init; } = 0.1f;
     public float CascadeRatio2 { get; init; } = 0.25f;
     public float CascadeRatio3 { get; init; } = 0.5f;
     public Vector3 CascadeRatios => new(CascadeRatio1, CascadeRatio2, CascadeRatio3);
 }
 
-/// <summary>The passes of one kind of camera, in their order.</summary>
+/// <summary>The passes for one type of camera, in their order.</summary>
 public sealed record ConfigurableRenderPassList(ZRPCameraType CameraType, params RenderPassType[] RenderPasses);
 
-/// <summary>The layers that a pass draws, unless the camera has others in mind.</summary>
+/// <summary>The layers that a pass draws, unless the camera overrides them.</summary>
 public sealed record RenderPassMaskingSettings(RenderPassType Type, int LayerMask);
 
-/// <summary>What holds for everything that the pipeline draws.</summary>
+/// <summary>The settings that apply to everything that the pipeline draws.</summary>
 public sealed record PipelineSettings
 {
-    // Bricks that are nowhere, and what other cameras show of them.
+    // The layers of hidden bricks, and of content for other cameras.
     private static readonly int apart = Layers.Mask(RenderConstants.INVISIBLE_LAYER, RenderConstants.SILHOUETTE_LAYER, RenderConstants.EOP_LAYER,
         RenderConstants.EOP_TRANSPARENT_LAYER, RenderConstants.SNAPSHOT_LAYER, RenderConstants.SNAPSHOT_TRANSPARENT_LAYER, Layers.Ui);
 
@@ -69,7 +69,7 @@ public sealed record PipelineSettings
     public IReadOnlyList<RenderPassMaskingSettings> RenderPassSettings { get; init; } =
         [new(RenderPassType.Opaque, ~apart), new(RenderPassType.Transparent, ~apart)];
 
-    /// <summary>The step's picture ends with the pass that can show it again by itself.</summary>
+    /// <summary>The step's camera ends with the final pass, which alone can show the kept picture again.</summary>
     public IReadOnlyList<ConfigurableRenderPassList> RenderPassCameraConfigurations { get; init; } =
     [
         new(ZRPCameraType.MainSceneCameraDP, RenderPassType.Shadows, RenderPassType.Opaque, RenderPassType.AmbientOcclusion, RenderPassType.Transparent,
@@ -82,7 +82,7 @@ public sealed record PipelineSettings
         new(ZRPCameraType.EOPCameraSimple, RenderPassType.Opaque, RenderPassType.Final),
     ];
 
-    /// <summary>All layers for a pass that has none of its own.</summary>
+    /// <summary>Returns the layers of a pass; all layers if none are set for it.</summary>
     public int GetLayerMaskOverride(RenderPassType type)
     {
         foreach (var one in RenderPassSettings)
@@ -90,7 +90,7 @@ public sealed record PipelineSettings
         return Layers.All;
     }
 
-    /// <summary>Tells whoever has written the settings what is missing.</summary>
+    /// <summary>Logs missing settings.</summary>
     public void OnValidate()
     {
         if (RenderPassSettings.Count == 0) ZEKOLogger.LogWarning("RenderingCore", "[ZRP] Render pass masking settings empty!");
@@ -101,7 +101,7 @@ public sealed record PipelineSettings
     }
 }
 
-/// <summary>What the program chooses its pipeline by.</summary>
+/// <summary>Holds the settings with which the program creates its pipeline.</summary>
 public sealed class ZekoRenderPipelineAsset
 {
     public PipelineSettings Settings

@@ -4,7 +4,7 @@ using Engine.ThreeD;
 
 namespace RenderingCore;
 
-/// <summary>A rectangle of a picture, from 0 to 1 along each side, to which a step on the whole picture can keep.</summary>
+/// <summary>A rectangular part of a picture, from 0 to 1 along each side, to which full-screen draws can be limited.</summary>
 public readonly record struct ScreenPart(Vector2 Low, Vector2 High)
 {
     public static ScreenPart Nothing { get; } = new(Vector2.One, Vector2.Zero);
@@ -12,7 +12,7 @@ public readonly record struct ScreenPart(Vector2 Low, Vector2 High)
 
     public bool IsEmpty => Low.X >= High.X || Low.Y >= High.Y;
 
-    /// <summary>Where the box is seen; everywhere if it reaches behind the eye.</summary>
+    /// <summary>Returns the part of the picture that the box covers; the whole picture if the box extends behind the camera.</summary>
     public static ScreenPart Of(in Bounds box, in Matrix4x4 toClip)
     {
         var (low, high) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
@@ -31,10 +31,10 @@ public readonly record struct ScreenPart(Vector2 Low, Vector2 High)
 
     public ScreenPart Within(ScreenPart other) => new(Vector2.Max(Low, other.Low), Vector2.Min(High, other.High));
 
-    /// <summary>Larger by so much on all sides.</summary>
+    /// <summary>Returns the part, enlarged by <paramref name="margin"/> on all sides.</summary>
     public ScreenPart GrownBy(Vector2 margin) => IsEmpty ? this : new(Low - margin, High + margin);
 
-    /// <summary>Draws this part through the material, and nothing else.</summary>
+    /// <summary>Draws only this part with the material.</summary>
     public void Cover(Material material, RenderTarget? picture = null)
     {
         if (IsEmpty) return;
@@ -42,7 +42,7 @@ public readonly record struct ScreenPart(Vector2 Low, Vector2 High)
         Painter.Cover(material, picture);
     }
 
-    /// <summary>Draws this part of the present target out of itself.</summary>
+    /// <summary>Draws this part of the present target while reading from it; see <see cref="Painter.Refine"/>.</summary>
     public void Refine(Material material, RenderTarget itself)
     {
         if (IsEmpty) return;
@@ -50,7 +50,7 @@ public readonly record struct ScreenPart(Vector2 Low, Vector2 High)
         Painter.Refine(material, itself);
     }
 
-    /// <summary>Draws all but this part.</summary>
+    /// <summary>Draws everything except this part.</summary>
     public void CoverRest(Material material, RenderTarget picture)
     {
         if (IsEmpty)

@@ -6,10 +6,10 @@ using ModelToolkit.Rendering;
 
 namespace RenderingCore;
 
-/// <summary>The ground on which a model casts its shadow. It lies under the model by itself, wherever its object is.</summary>
+/// <summary>The ground on which a model casts its shadow. It is always directly under the model, wherever its object is.</summary>
 public static class ShadowPlane
 {
-    private const float Wide = 200; // it is never out of sight
+    private const float Wide = 200; // large enough to be always in view
 
     public static SceneObject New()
     {

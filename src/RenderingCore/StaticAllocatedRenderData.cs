@@ -4,8 +4,7 @@ using Engine.Time;
 namespace RenderingCore;
 
 /// <summary>
-/// Pictures that passes draw on their way, by name and size. All cameras and frames share them, so that none is made
-/// while something moves.
+/// Intermediate render targets, by name and size. All cameras and frames share them, so that none has to be created while something moves.
 /// </summary>
 internal sealed class StaticAllocatedRenderData : IDisposable
 {
@@ -14,7 +13,7 @@ internal sealed class StaticAllocatedRenderData : IDisposable
     private readonly Dictionary<(string Name, int Width, int Height), (RenderTarget Target, long Used)> all = [];
     private long lastTidied;
 
-    /// <summary>With whatever was drawn into it last.</summary>
+    /// <summary>Returns a target. It still contains whatever was last drawn into it.</summary>
     public RenderTarget Take(string name, int width, int height, TargetKind kind)
     {
         var key = (name, width, height);
@@ -23,7 +22,7 @@ internal sealed class StaticAllocatedRenderData : IDisposable
         return target;
     }
 
-    /// <summary>Gives back what nobody has needed for a while.</summary>
+    /// <summary>Frees the targets that have not been used for a while.</summary>
     public void Tidy()
     {
         if (Clock.Frame < lastTidied + KeptFrames) return;

@@ -8,13 +8,12 @@ using RenderingCore.Quality;
 namespace RenderingCore;
 
 /// <summary>
-/// Draws models of bricks. Each camera with a <see cref="ZRPCamera"/> beside it is drawn by the passes of its kind. The
-/// step's camera keeps its picture: as soon as its view stands still, the picture becomes finer, and is then only shown
-/// again.
+/// Draws models of bricks. Each camera with a <see cref="ZRPCamera"/> on its object is drawn with the passes of its type. The picture of
+/// the step's camera is kept: when its view stops moving, the picture becomes finer, and is then only shown again.
 /// </summary>
 public sealed class ZekoRenderPipeline : Pipeline, IDisposable
 {
-    /// <summary>So many pictures of a still view are gathered into one.</summary>
+    /// <summary>The number of pictures that are averaged for a still view.</summary>
     public const int PicturesOfStillView = 16;
 
     private const float LongestPicture = 0.1f;
@@ -37,7 +36,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         quality = new();
     }
 
-    /// <summary>Called after each pass, for whoever measures them.</summary>
+    /// <summary>Called after each pass, to measure its time.</summary>
     public Action<RenderPassType>? PassEnded { get; set; }
 
     public override void Draw(IReadOnlyList<Camera> cameras)
@@ -48,7 +47,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         var (isGenerated, wasMoving) = (true, isMoving);
         for (var i = 0; i < cameras.Count; i++)
             if (Draw(cameras[i], hasNewTier) is { } isNew) isGenerated = isNew;
-        // Pictures are drawn only when something has changed; the rest between two of them tells nothing about their speed.
+        // Frames are drawn only when something has changed, so the time between two frames counts only if they follow directly.
         if (last.Frame != before.Frame + 1) return;
         var time = (float)(last.Time - before.Time);
         quality.MonitorFrameTime(time, isGenerated);
@@ -63,7 +62,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
         frame.Dispose();
     }
 
-    /// <summary>Whether the picture is a new one; none if the camera is not drawn.</summary>
+    /// <summary>Draws a camera. Returns whether a new picture was drawn, or null if the camera is not drawn at all.</summary>
     private bool? Draw(Camera camera, bool hasNewTier)
     {
         if (GetCameraRenderPasses(camera, out var zrpCamera) is not { Count: > 0 } list) return null;
@@ -102,7 +101,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
             if (isStill) frame.TakeSample(persistent.GatheredPictures);
             DrawAnew(list);
         }
-        // By hand the clock runs ahead of the screen, which is drawn once at the end: then as it would have been by now.
+        // In a hand-driven run the screen is drawn only once, at the end. All pictures that would exist by then are drawn now.
         while (Clock.IsHandDriven && persistent.GatheredPictures < wanted);
         zrpCamera.IsUnfinished = persistent.GatheredPictures < wanted;
         return true;
@@ -129,7 +128,7 @@ public sealed class ZekoRenderPipeline : Pipeline, IDisposable
     }
 
     /// <summary>
-    /// The size at which a camera is drawn. A still view on the screen gets all pixels, and so does a target of the camera's own.
+    /// Returns the size at which a camera is drawn. A still view on the screen and a target of the camera's own get the full resolution.
     /// </summary>
     private static (int Width, int Height) ResolutionOf(ZRPCamera zrpCamera, SrpGraphicsTier tier, bool isStill, float movingScale)
     {

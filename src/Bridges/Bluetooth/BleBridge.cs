@@ -55,7 +55,7 @@ internal sealed class BleBridge : IBleBridge
         AdapterScanState = change.AdapterScanState;
         AdapterScanStateChanged?.Invoke(AdapterScanState);
         if (AdapterScanState is not (AdapterScanState.BluetoothDisabled or AdapterScanState.BluetoothUnavailable)) return;
-        // Without the adapter no link lives, whatever subscribers do: they may change what we know, so a copy is walked.
+        // Without the adapter every connection is lost. Subscribers may change the devices meanwhile, so a copy of the keys is enumerated.
         foreach (var id in devices.Keys.ToArray())
             Guard.Run(OnDeviceConnectionStateChanged, new DeviceConnectionStateChangedEventArgs(id, DeviceConnectionState.Disconnected, ErrorMessage: null));
     }

@@ -7,7 +7,7 @@ internal sealed class BleDevice(string id, IPlovoToNative plovoToNative) : IBleD
 {
     private static readonly ILog log = LogManager.GetLogger<BleDevice>();
 
-    private int changedProperties; // one bit for each DeviceProperty that subscribers have yet to hear of
+    private int changedProperties; // one bit for each DeviceProperty whose change has not been reported yet
 
     private enum DeviceProperty { Visibility, Name, ServiceGuid, ManufacturerData, Rssi }
 
@@ -78,7 +78,9 @@ internal sealed class BleDevice(string id, IPlovoToNative plovoToNative) : IBleD
         Name = state.DeviceName;
     }
 
-    /// <summary>A subscriber that fails ends it; what it leaves out is told with the next state of the device.</summary>
+    /// <summary>
+    /// Reports all changed properties. If a subscriber throws, the remaining ones are reported with the device's next state.
+    /// </summary>
     internal void RaisePropertyEvents()
     {
         try

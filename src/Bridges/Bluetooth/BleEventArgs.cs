@@ -1,6 +1,6 @@
 namespace Bridges.Bluetooth;
 
-// What the native module reports, decoded. The text forms are those of the log.
+// Events of the native module, decoded. Their text forms are those of the log.
 
 public sealed record ErrorEventArgs(string? Message)
 {
@@ -36,7 +36,7 @@ public sealed record MtuSizeChangedEventArgs(string DeviceID, int MtuSize)
     public override string ToString() => $"DeviceID: {DeviceID}, MtuSize: {MtuSize}";
 }
 
-/// <param name="Service">The service's UUID in lower case, as is the characteristic's.</param>
+/// <param name="Service">The service's UUID in lower case. <paramref name="GattCharacteristic"/> is in lower case too.</param>
 public abstract record PacketEventArgs(string DeviceID, string Service, string GattCharacteristic);
 
 public sealed record PacketReceivedEventArgs(string DeviceID, string Service, string GattCharacteristic, byte[]? Data)
@@ -46,7 +46,7 @@ public sealed record PacketReceivedEventArgs(string DeviceID, string Service, st
         $"DeviceID: {DeviceID}, Service: {Service}, GattCharacteristic: {GattCharacteristic}, Data: {ByteText.Of(Data)}";
 }
 
-/// <param name="SequenceNumber">The sender's own number; 0 when the packet was merely sent.</param>
+/// <param name="SequenceNumber">The number that the sender gave to the packet; 0 if the packet was sent without one.</param>
 public sealed record PacketTransmittedEventArgs(string DeviceID, string Service, string GattCharacteristic, int SequenceNumber)
     : PacketEventArgs(DeviceID, Service, GattCharacteristic)
 {

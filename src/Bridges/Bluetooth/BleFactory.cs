@@ -5,7 +5,7 @@ using Foundation.Logging;
 
 namespace Bridges.Bluetooth;
 
-/// <summary>Builds the program's one bridge over the native module.</summary>
+/// <summary>Builds the program's only bridge to the native module.</summary>
 public static class BleFactory
 {
     private static readonly ILog log = LogManager.GetLogger<BleSettings>();
@@ -16,12 +16,12 @@ public static class BleFactory
     static BleFactory() => EngineRun.Cleared += static () => (bridge, receiver) = (null, null);
 
     /// <summary>
-    /// The first call builds the bridge, later ones hand out the same. The first scan state that subscribers see is
-    /// <see cref="AdapterScanState.BluetoothUnavailable"/>: the module answers later.
+    /// The first call builds the bridge, later calls return the same one. The first scan state that subscribers see is
+    /// <see cref="AdapterScanState.BluetoothUnavailable"/>, because the module answers later.
     /// </summary>
     public static void Initialize(BleSettings bleSettings, Action<InitializationEventArgs>? onInitialized = null)
     {
-        // A bridge whose receiver went with an earlier run of the engine hears nothing any more.
+        // A bridge whose receiver ended with an earlier run of the engine gets no more events.
         if (!receiver.Exists()) bridge = null; // also when building a new one fails
         if (bridge is null) bridge = Build(bleSettings);
         else
@@ -46,7 +46,7 @@ public static class BleFactory
         var built = new BleBridge(checker?.Hub ?? hub, commands);
         if (checker is not null) checker.BleBridge = built;
         commands.Initialize(settings.Filter.ToString());
-        // Last, so that a build that failed leaves nobody listening.
+        // Subscribed last, so that no handler is left behind if building the bridge fails.
         receiver.MessageReceived += interpreter.HandleMessage;
         return built;
     }

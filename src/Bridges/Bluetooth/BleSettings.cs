@@ -6,10 +6,10 @@ public sealed class BleSettings(BleSettings.Filtering filter)
 {
     public Filtering Filter { get; } = filter;
 
-    /// <summary>Watches all traffic for breaches of the native protocol and reports them; changes nothing.</summary>
+    /// <summary>Checks all traffic for violations of the native protocol and reports them; the traffic itself is not changed.</summary>
     public bool EnableSelfCheck { get; init; }
 
-    /// <summary>Which services make a device worth reporting.</summary>
+    /// <summary>The services that a device must offer to be reported.</summary>
     public sealed class Filtering
     {
         public GattService[] GattServices { get; init; } = [];

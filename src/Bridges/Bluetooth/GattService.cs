@@ -1,6 +1,6 @@
 namespace Bridges.Bluetooth;
 
-/// <param name="Uuid">As the scanner's filter spells it; events spell it in lower case.</param>
+/// <param name="Uuid">The UUID in the spelling of the scanner's filter; events spell it in lower case.</param>
 public sealed record GattService(string Uuid, GattCharacteristic[] Characteristics)
 {
     /// <summary>The hub service, the boot loader's and the one for image downloads over the air, in this order.</summary>
@@ -19,5 +19,5 @@ public sealed record GattService(string Uuid, GattCharacteristic[] Characteristi
     ];
 }
 
-/// <param name="NotifyValue">Whether the native module subscribes to its notifications.</param>
+/// <param name="NotifyValue">Whether the native module subscribes to the characteristic's notifications.</param>
 public sealed record GattCharacteristic(string Uuid, bool NotifyValue);

@@ -1,6 +1,6 @@
 namespace Bridges.Bluetooth;
 
-/// <summary>The adapter and the devices around it. All events come on the main thread.</summary>
+/// <summary>The Bluetooth adapter and the devices around it. All events are raised on the main thread.</summary>
 public interface IBleBridge
 {
     event Action<AdapterScanState>? AdapterScanStateChanged;
@@ -8,7 +8,7 @@ public interface IBleBridge
     event Action<IBleDevice>? DeviceDisappeared;
     event Action<string?>? ErrorOccurred;
 
-    // Raised for every packet, also for those of devices that are not known.
+    // Raised for every packet, also for packets of unknown devices.
     event Action? PacketSent;
     event Action? PacketReceived;
     event Action? PacketDropped;

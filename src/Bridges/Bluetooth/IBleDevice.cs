@@ -1,6 +1,6 @@
 namespace Bridges.Bluetooth;
 
-/// <summary>One remote device. Commands only ask: what they achieve is learnt from later events.</summary>
+/// <summary>One remote device. Commands return at once; their results arrive later as events.</summary>
 public interface IBleDevice
 {
     event Action? Disappeared;
@@ -27,22 +27,27 @@ public interface IBleDevice
     void Connect(SendStrategy? sendStrategy = null);
     void Disconnect();
 
-    /// <summary>The device is about to switch off: it counts as disconnected from now on, nothing is sent.</summary>
+    /// <summary>
+    /// Tells the bridge that the device is about to switch off: it counts as disconnected from now on, and nothing is sent to it.
+    /// </summary>
     void WillShutDown();
 
-    /// <summary>At most <paramref name="packetCount"/> unacknowledged packets per window (1 to 20 in 1 to 5000 ms).</summary>
+    /// <summary>
+    /// Allows at most <paramref name="packetCount"/> unacknowledged packets (1 to 20) in each window of <paramref name="windowLengthMs"/>
+    /// (1 to 5000 ms).
+    /// </summary>
     void SetNoAckParameters(int packetCount, int windowLengthMs);
 
-    /// <summary>Answered by <see cref="WriteMTUSize"/>.</summary>
+    /// <summary>Asks for the largest packet size; the answer arrives with <see cref="WriteMTUSize"/>.</summary>
     void GetWriteMTUSize(string service, string gattChar);
 
     void RequestMTUSize(int mtuSize);
 
-    /// <summary>The data are read before the call returns, so that one array can serve many packets.</summary>
-    /// <param name="group">Tells which packets belong together; 0 for none.</param>
-    /// <param name="packetID">Comes back in <see cref="PacketDropped"/>; −1 when no report is wanted.</param>
+    /// <summary>Sends one packet. The data are copied before the call returns, so the caller may reuse the array.</summary>
+    /// <param name="group">Marks packets that belong together; 0 for none.</param>
+    /// <param name="packetID">The number that <see cref="PacketDropped"/> reports; −1 if no report is wanted.</param>
     void SendPacket(string service, string gattChar, byte[] data, int group, SendFlags sendFlags, int packetID);
 
-    /// <summary>Answered by <see cref="PacketTransmitted"/> with the same number.</summary>
+    /// <summary>Sends one packet; <see cref="PacketTransmitted"/> reports the same number when it has been sent.</summary>
     void SendPacketNotifyOnDataTransmitted(string service, string gattChar, byte[] data, int SeqNr, bool softAck);
 }

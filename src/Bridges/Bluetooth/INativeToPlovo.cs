@@ -2,7 +2,7 @@ using Foundation.Logging;
 
 namespace Bridges.Bluetooth;
 
-/// <summary>What the native module reports, decoded; all of it on the main thread.</summary>
+/// <summary>The decoded events of the native module, raised on the main thread.</summary>
 public interface INativeToPlovo
 {
     event Action<ErrorEventArgs>? Error;

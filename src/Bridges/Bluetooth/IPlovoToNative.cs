@@ -1,6 +1,6 @@
 namespace Bridges.Bluetooth;
 
-/// <summary>The commands to the native module. None has a result: answers come as events of <see cref="INativeToPlovo"/>.</summary>
+/// <summary>The commands to the native module. They return no result: answers arrive as events of <see cref="INativeToPlovo"/>.</summary>
 public interface IPlovoToNative
 {
     /// <param name="services">The scan filter as JSON.</param>

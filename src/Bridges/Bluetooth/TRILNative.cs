@@ -5,8 +5,8 @@ using Foundation.Logging;
 namespace Bridges.Bluetooth;
 
 /// <summary>
-/// The native Bluetooth module: a radio's, or the simulator's. It may be called on any thread. Its events are texts
-/// that it addresses to <see cref="TRILNativeMessageReceiver"/> with <c>Scenes.Tell</c>, never within a command.
+/// The native Bluetooth module: that of a real radio, or the simulator's. It may be called on any thread. Its events are texts that it
+/// sends to <see cref="TRILNativeMessageReceiver"/> with <c>Scenes.Tell</c>, never while a command is running.
 /// </summary>
 public interface ITRILNative
 {
@@ -15,10 +15,10 @@ public interface ITRILNative
 
 public static class TRILNative
 {
-    /// <summary>The module in use; whoever puts the program together sets it before Bluetooth is first used.</summary>
+    /// <summary>The module in use. The program sets it at start-up, before Bluetooth is first used.</summary>
     public static ITRILNative? Instance { get; set; }
 
-    /// <summary>For developers: the bridge's self-check reports what breaks the module's promises.</summary>
+    /// <summary>For developers: whether the bridge's self-check reports violations of the native protocol.</summary>
     public static bool IsWatched { get; set; }
 
     static TRILNative() => EngineRun.Cleared += static () => (Instance, IsWatched) = (null, false);
@@ -43,7 +43,7 @@ internal static class PlovoToNativeFactory
     public static IPlovoToNative Create()
     {
         var commands = new PlovoToNative(new AndroidPlovoToNativeBridge());
-        LogManager.OnLogLevelChanged -= passOnLevel; // of an earlier run
+        LogManager.OnLogLevelChanged -= passOnLevel; // the handler of an earlier run
         passOnLevel = level => commands.SetLogLevel((int)level);
         LogManager.OnLogLevelChanged += passOnLevel;
         return commands;

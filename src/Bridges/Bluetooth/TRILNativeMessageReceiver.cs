@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Bridges.Bluetooth;
 
-/// <summary>The scene object to which the native module addresses its texts.</summary>
+/// <summary>Receives the texts that the native module sends.</summary>
 public sealed class TRILNativeMessageReceiver : Component
 {
     private static event Action<string>? InternalMessageReceived;
@@ -12,7 +12,7 @@ public sealed class TRILNativeMessageReceiver : Component
 
     public event Action<string>? MessageReceived;
 
-    /// <summary>Gives a text to every living receiver, as if the module had sent it.</summary>
+    /// <summary>Passes a text to all existing receivers, as if the module had sent it.</summary>
     public static void ReceiveMessage(string message) => InternalMessageReceived?.Invoke(message);
 
     public void OnMessageReceived(string msg) => MessageReceived?.Invoke(msg);

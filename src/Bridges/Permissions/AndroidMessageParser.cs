@@ -11,7 +11,7 @@ internal sealed class AndroidMessageParser : INativeMessageParser
     public (bool Granted, PermissionType Type) ParsePermissionMessage(string data)
     {
         var parts = data.Split('|');
-        // Older systems ask for no Bluetooth permission at all, and so none is named in the answer.
+        // Older systems do not ask for Bluetooth permissions, so their answer names none.
         string[] permissions = parts[0] == "" ? [] : parts[0].Split(',');
         return (bool.Parse(parts[1]), PermissionTypeExtensions.FromString(permissions));
     }

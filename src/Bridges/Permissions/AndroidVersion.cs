@@ -2,7 +2,7 @@ using Engine;
 
 namespace Bridges.Permissions;
 
-/// <summary>The API level of the device that the program shows. From 31 on Bluetooth needs no location.</summary>
+/// <summary>The API level of the virtual device. From 31 on Bluetooth does not need the location permission.</summary>
 public static class AndroidVersion
 {
     public static int SDK_INT { get; set; } = 33;

@@ -1,23 +1,23 @@
 namespace Bridges.Permissions;
 
-/// <summary>Asks the device's system; the answers come through <see cref="INativeReporter"/>.</summary>
+/// <summary>Asks the device's system about permissions and features; the answers arrive through <see cref="INativeReporter"/>.</summary>
 public interface INativeRequester
 {
     void RequestPermissionStatus(PermissionType type);
 
-    /// <summary>Asks the user.</summary>
+    /// <summary>Asks the user for the permission.</summary>
     void RequestPermission(PermissionType type);
     void RequestFeatureStatus(FeatureType type);
 
-    /// <summary>Asks the user to switch it on.</summary>
+    /// <summary>Asks the user to switch the feature on.</summary>
     void RequestFeature(FeatureType type);
 }
 
 public interface INativeReporter
 {
-    /// <summary>With whether it is granted.</summary>
+    /// <summary>Raised with the permission and whether it is granted.</summary>
     event Action<PermissionType, bool>? OnPermissionChanged;
 
-    /// <summary>With whether it is on.</summary>
+    /// <summary>Raised with the feature and whether it is on.</summary>
     event Action<FeatureType, bool>? OnFeatureChanged;
 }

@@ -5,11 +5,11 @@ namespace Bridges.Permissions;
 
 public interface INativeCallbackReceiver
 {
-    /// <summary>False when the identifier has a callback already; that one stays.</summary>
+    /// <summary>Returns false if the identifier already has a callback; the existing one stays.</summary>
     bool TryAddCallbackMethod(string id, Action<string> callback);
 }
 
-/// <summary>Hands the texts of native modules, "identifier|data", to whoever registered for the identifier.</summary>
+/// <summary>Passes the texts of native modules, "identifier|data", to the callback that is registered for the identifier.</summary>
 internal sealed class NativeCallbackReceiver : INativeCallbackReceiver
 {
     private readonly Dictionary<string, Action<string>> methodCallbacks = [];

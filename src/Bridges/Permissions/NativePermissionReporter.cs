@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Bridges.Permissions;
 
-/// <summary>Reports a frame later, so that nobody is answered inside the call that asks.</summary>
+/// <summary>Reports one frame later, so that the answer never arrives while the request is still running.</summary>
 internal sealed class NativePermissionReporter(Component home) : INativeReporter
 {
     public event Action<PermissionType, bool>? OnPermissionChanged;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Bridges.Permissions;
 
-/// <summary>The program's one road to the permissions and switches of the device's system.</summary>
+/// <summary>The program's only access to the permissions and switches of the device's system.</summary>
 public sealed class PermissionsBridge : INativeReporter, INativeRequester
 {
     private static PermissionsBridge? instance;
@@ -28,7 +28,7 @@ public sealed class PermissionsBridge : INativeReporter, INativeRequester
     public event Action<PermissionType, bool>? OnPermissionChanged;
     public event Action<FeatureType, bool>? OnFeatureChanged;
 
-    /// <summary>Built on first use, and again when the engine has started anew.</summary>
+    /// <summary>Built on first use, and again after the engine has been restarted.</summary>
     public static PermissionsBridge Instance => instance is not null && home.Exists() ? instance : instance = Build();
 
     public void RequestPermissionStatus(PermissionType type) => nativeRequester.RequestPermissionStatus(type);

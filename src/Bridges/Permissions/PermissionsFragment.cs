@@ -3,8 +3,8 @@ using Engine;
 namespace Bridges.Permissions;
 
 /// <summary>
-/// The native permissions module. What the user decides it tells the object "NativeCallbackReceiver", method
-/// "OnNativeMessageReceived", as a text: "OnPermissionChanged|name,name|true" or "OnFeatureChanged|identifier|false".
+/// The native permissions module. It sends the user's decisions to the object "NativeCallbackReceiver", method "OnNativeMessageReceived",
+/// as text: "OnPermissionChanged|name,name|true" or "OnFeatureChanged|identifier|false".
 /// </summary>
 public interface IPermissionsFragment
 {
@@ -20,7 +20,7 @@ public static class PermissionsFragment
 
     static PermissionsFragment() => EngineRun.Cleared += static () => installed = null;
 
-    /// <summary>Whoever puts the program together sets it before permissions are first asked for.</summary>
+    /// <summary>The module in use. The program sets it at start-up, before permissions are first requested.</summary>
     public static IPermissionsFragment instance
     {
         get => installed ?? throw new InvalidOperationException("No native permissions module is installed.");

@@ -2,18 +2,20 @@ using DiskCache.Store;
 
 namespace DiskCache.Policies;
 
-/// <summary>Chooses the entries that have to go.</summary>
+/// <summary>Chooses the entries that the cache evicts.</summary>
 public interface ICachePolicy<TKey> where TKey : notnull
 {
-    /// <summary>The entries to evict, in the order in which they came in.</summary>
+    /// <summary>Returns the entries to evict, in the order of <paramref name="entries"/>.</summary>
     List<ICacheEntry<TKey>> GetExpiredEntries(IEnumerable<ICacheEntry<TKey>> entries, ulong maximumStorageCapacity);
 
-    /// <summary>True when nothing has to go while all entries fit. The store then need not ask after each write.</summary>
+    /// <summary>
+    /// True if nothing is evicted while all entries fit the capacity. The store then need not ask the policy after each write.
+    /// </summary>
     bool KeepsAllThatFit => false;
 
     /// <summary>
-    /// A number that only grows while the entry lives, where those with the lowest go first and no more than the capacity
-    /// demands; none if the policy judges in another way.
+    /// The entry's rank, which may only grow while the entry exists. Entries with the lowest rank are evicted first, and only as many as
+    /// the capacity demands. Null if the policy does not work by rank.
     /// </summary>
     long? RankOf(ICacheEntry<TKey> entry) => null;
 }

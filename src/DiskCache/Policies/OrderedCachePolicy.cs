@@ -2,7 +2,7 @@ using DiskCache.Store;
 
 namespace DiskCache.Policies;
 
-/// <summary>Puts the entries in an order and keeps those at its front that fit the capacity.</summary>
+/// <summary>Sorts the entries and keeps as many from the front as fit the capacity.</summary>
 public abstract class OrderedCachePolicy<TKey>(IEqualityComparer<TKey>? keyComparer) : ICachePolicy<TKey> where TKey : notnull
 {
     protected IEqualityComparer<TKey> KeyComparer { get; } = keyComparer ?? EqualityComparer<TKey>.Default;
@@ -29,6 +29,6 @@ public abstract class OrderedCachePolicy<TKey>(IEqualityComparer<TKey>? keyCompa
         return all.FindAll(entry => !kept.Contains(entry.Key));
     }
 
-    /// <summary>The entries that may stay, the most worthy first; equal ones as they came in.</summary>
+    /// <summary>The entries that may stay, the most valuable first; equal ones keep their order.</summary>
     protected abstract IEnumerable<ICacheEntry<TKey>> InOrder(IEnumerable<ICacheEntry<TKey>> entries);
 }

@@ -18,7 +18,7 @@ public abstract class TimespanCachePolicy<TKey> : OrderedCachePolicy<TKey> where
     public override bool KeepsAllThatFit => false;
 }
 
-/// <summary>Evicts what was created too long ago, then the oldest.</summary>
+/// <summary>Evicts entries that were created too long ago, then the oldest ones.</summary>
 public sealed class FixedTimespanCachePolicy<TKey>(TimeSpan timeSpan, IEqualityComparer<TKey>? keyComparer = null)
     : TimespanCachePolicy<TKey>(timeSpan, keyComparer) where TKey : notnull
 {
@@ -26,12 +26,12 @@ public sealed class FixedTimespanCachePolicy<TKey>(TimeSpan timeSpan, IEqualityC
     {
         var now = (ulong)new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
         return entries.OrderByDescending(entry => entry.CreationTime)
-            // The system's clock may have been set back since.
+            // Entries from the future stay: the system's clock may have been set back since.
             .TakeWhile(entry => entry.CreationTime >= now || now - entry.CreationTime <= ExpirationTimespan.TotalSeconds);
     }
 }
 
-/// <summary>Evicts what has not been used for too long, then what was used least recently.</summary>
+/// <summary>Evicts entries that have not been used for too long, then the least recently used ones.</summary>
 public sealed class SlidingTimespanCachePolicy<TKey>(TimeSpan timeSpan, IEqualityComparer<TKey>? keyComparer = null)
     : TimespanCachePolicy<TKey>(timeSpan, keyComparer) where TKey : notnull
 {

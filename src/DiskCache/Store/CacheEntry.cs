@@ -4,22 +4,22 @@ using Engine.Time;
 
 namespace DiskCache.Store;
 
-/// <summary>What policies and listeners see of a cached value.</summary>
+/// <summary>The part of a cached value that policies and subscribers see.</summary>
 public interface ICacheEntry<out TKey>
 {
     TKey Key { get; }
 
-    /// <summary>Bytes, never 0.</summary>
+    /// <summary>The size in bytes, never 0.</summary>
     ulong Size { get; }
 
-    /// <summary>Local time.</summary>
+    /// <summary>The time of the last access, in local time.</summary>
     DateTime LastAccessed { get; }
 
-    /// <summary>Whole seconds since 1970, UTC.</summary>
+    /// <summary>The time of creation, in whole seconds since 1970, UTC.</summary>
     ulong CreationTime { get; }
     ulong AccessCount { get; }
 
-    /// <summary>Counts a read that happens now.</summary>
+    /// <summary>Records a read access that happens now.</summary>
     void Refresh();
 }
 
@@ -32,7 +32,7 @@ public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
 
     public CacheEntry(TKey key, ulong size) : this(key, size, 0, 0, (ulong)new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds()) { }
 
-    /// <summary>An entry as the index tells it. The creation time is in seconds, as written.</summary>
+    /// <summary>Creates an entry from the fields of an index record. The creation time is in seconds, despite its name.</summary>
     public CacheEntry(TKey key, ulong size, long lastAccessedOffsetTicks, int accessCount, ulong creationTimeTicks)
     {
         if (key is null) throw new ArgumentNullException(nameof(key));
@@ -47,13 +47,13 @@ public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
     public TKey Key { get; }
     public ulong Size { get; }
 
-    /// <summary>How long ago the last access was when this entry's timer started.</summary>
+    /// <summary>The ticks between the last access and the moment from which this entry's age is counted.</summary>
     public long LastAccessedOffsetTicks { get; set; }
 
     public DateTime LastAccessed =>
         Clock.LocalNow - TimeSpan.FromSeconds(Clock.Running - timedSince) - TimeSpan.FromTicks(LastAccessedOffsetTicks);
 
-    /// <summary>The last access on the running clock, in ticks.</summary>
+    /// <summary>The time of the last access on <see cref="Clock.Running"/>, in ticks.</summary>
     internal long LastUse => (long)(timedSince * TimeSpan.TicksPerSecond) - LastAccessedOffsetTicks;
 
     public ulong CreationTime { get; }
@@ -66,7 +66,7 @@ public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
         LastAccessedOffsetTicks = 0;
     }
 
-    /// <summary>"key|size|ticks since the last access|access count|creation time"</summary>
+    /// <summary>Returns "key|size|ticks since the last access|access count|creation time".</summary>
     public string SaveToString() => SaveToString(LastAccessedOffsetTicks);
 
     public static CacheEntry<TKey> GenerateFromString(string data)
@@ -76,7 +76,7 @@ public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
         return GenerateFromString(KeyFrom(data[..data.IndexOf('|')]), data);
     }
 
-    /// <summary>Reads the last four fields only: a key may itself hold the sign that parts them.</summary>
+    /// <summary>Reads only the last four fields of the text, because the key itself may contain the separator.</summary>
     internal static CacheEntry<TKey> GenerateFromString(TKey key, ReadOnlySpan<char> data)
     {
         var creationTime = TakeLast(ref data);
@@ -93,8 +93,8 @@ public sealed class CacheEntry<TKey> : ICacheEntry<TKey> where TKey : notnull
     }
 
     /// <summary>
-    /// The entry's text for an index whose offsets all count back from one moment of the running clock. What was used
-    /// after that moment has a negative offset, so the order of use survives however the index grows.
+    /// Returns the entry's text for an index whose offsets all count back from <paramref name="moment"/> on the running clock. Entries used
+    /// after that moment get a negative offset, so the order of use is kept while the index grows.
     /// </summary>
     internal string SaveToString(double moment)
     {

@@ -4,8 +4,8 @@ using Engine.Time;
 namespace DiskCache.Store;
 
 /// <summary>
-/// Carries the store's two maps across restarts. Only what has changed is written, until the documents hold more
-/// outdated records than current ones.
+/// Saves the store's two maps, so that they survive restarts. Only changed entries are appended, until the documents hold more outdated
+/// records than current ones.
 /// </summary>
 internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> keyComparer) : IDisposable where TKey : notnull
 {
@@ -15,9 +15,9 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
     private readonly IndexFile entries = new(Path.Combine(folder, EntriesName), "EntryDictValue[]", "EntryDictValue");
     private readonly IndexFile files = new(Path.Combine(folder, FilesName), "FileDictValue[]", "FileDictValue");
     private readonly HashSet<TKey> changedEntries = new(keyComparer);
-    // In their order: a name that one key gave up may be another's by now.
+    // In the order of the changes: a file name that one key gave up may belong to another key by now.
     private readonly List<TKey> changedFiles = [];
-    // The offsets in the documents count back from here.
+    // The time on the running clock from which the offsets in the documents count back.
     private double moment;
 
     public void EntryChanged(TKey key) => changedEntries.Add(key);
@@ -30,7 +30,7 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
         var grows = entries.CanGrow && files.CanGrow && entries.Records <= mayHold && files.Records <= mayHold;
         if (grows)
         {
-            // A key that is gone keeps its old entry and gets an empty file name.
+            // A removed key keeps its old entry record and gets an empty file name.
             foreach (var key in changedFiles) files.Add(CacheEntry<TKey>.TextOf(key), fileLookup.GetValueOrDefault(key, ""));
             foreach (var key in changedEntries)
                 if (entryLookup.TryGetValue(key, out var entry)) entries.Add(CacheEntry<TKey>.TextOf(key), entry.SaveToString(moment));
@@ -50,8 +50,8 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
     }
 
     /// <summary>
-    /// Fills the maps that the documents tell of; a map whose document is missing stays as it is. An unreadable record
-    /// goes to the given function, which may throw.
+    /// Fills the maps from the documents; a map whose document is missing stays as it is. Unreadable records are passed to <paramref
+    /// name="unreadable"/>, which may throw.
     /// </summary>
     public void Load(
         ref ConcurrentDictionary<TKey, CacheEntry<TKey>> entryLookup, ref ConcurrentDictionary<TKey, string> fileLookup,
@@ -72,7 +72,7 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
             catch (Exception error) { Report(record, error); }
         }
 
-        // What was used after the documents' moment lies before it by its offset; the latest use becomes now.
+        // Entries used after the documents' moment have negative offsets. All are shifted so that the latest use becomes now.
         var latest = 0L;
         foreach (var (_, entry) in entryLookup) latest = Math.Min(latest, entry.LastAccessedOffsetTicks);
         if (latest < 0)
@@ -102,7 +102,7 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
         }
     }
 
-    /// <summary>The documents no longer follow the maps, and are written anew at the next <see cref="Save"/>.</summary>
+    /// <summary>Marks the documents as outdated: the next <see cref="Save"/> writes them from scratch.</summary>
     public void Forget()
     {
         entries.Forget();
@@ -117,7 +117,10 @@ internal sealed class CacheIndex<TKey>(string folder, IEqualityComparer<TKey> ke
         files.Dispose();
     }
 
-    /// <summary>Empty for a key that is gone. Any other name would lead to a file that isn't the cache's own, or to none.</summary>
+    /// <summary>
+    /// Returns the record's file name; empty for a removed key. Any other name is refused, as it would lead to a file that isn't the
+    /// cache's own.
+    /// </summary>
     private static string FileNameOf(IndexRecord record)
     {
         var name = Path.GetFileName(record.Value ?? throw new FormatException("A file record has no value."));

@@ -8,26 +8,29 @@ using Engine.Time;
 namespace DiskCache.Store;
 
 /// <summary>
-/// Keeps values as files in one folder, named after their content, within a capacity. Any thread may use it; nothing
-/// here returns to the caller's context, so that a thread may block on the tasks.
+/// Keeps values as files in one folder, named after their content, up to a maximum capacity. It may be used from any thread. Its tasks
+/// never resume on the caller's context, so a thread may block on them.
 /// </summary>
 public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKey : notnull
 {
     private static readonly TimeSpan readersPause = TimeSpan.FromMilliseconds(10);
 
     private readonly string folder;
-    // Held while maps, files and index change together, never while listeners are called.
+    // Held while the maps, files and index change together, but never while events are raised.
     private readonly Lock changing = new();
     private readonly CancellationTokenSource _cts = new();
     private readonly CacheIndex<TKey> index;
     private ConcurrentDictionary<TKey, CacheEntry<TKey>> _entryLookup;
     private ConcurrentDictionary<TKey, string> _fileLookup;
-    private ValueNames? names; // from the first store on
-    private EvictionOrder<TKey>? evictionOrder; // from the first time that the cache is full
+    private ValueNames? names; // created with the first stored value
+    private EvictionOrder<TKey>? evictionOrder; // created when the cache is full for the first time
     private ulong totalSize;
     private bool _disposed;
 
-    /// <param name="persistent">False empties the folder now and at the end, foreign files included.</param>
+    /// <param name="persistent">
+    /// Whether the files outlive this object. If false, the folder is emptied now and on disposal, including files that are not the cache's
+    /// own.
+    /// </param>
     public DiskCache(
         string directoryPath, ICachePolicy<TKey> cachePolicy, ulong storageCapacity,
         TimeSpan? pollingInterval = null, IEqualityComparer<TKey>? keyComparer = null, bool persistent = true)
@@ -66,7 +69,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     public event EventHandler<ICacheEntry<TKey>>? EntryUpdated;
     public event EventHandler<ICacheEntry<TKey>>? EntryRemoved;
 
-    /// <summary>Bytes. A new value holds from the next eviction on.</summary>
+    /// <summary>The capacity in bytes. A new value takes effect with the next eviction.</summary>
     public ulong MaximumStorageCapacity { get; set; }
     public TimeSpan PollingInterval { get; }
     public IEqualityComparer<TKey> KeyComparer { get; }
@@ -75,7 +78,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     public bool ClearFilesOnDispose { get; set; }
     public bool ClearFilesOnStart { get; set; }
 
-    /// <summary>The entries themselves; they may change while they are walked through.</summary>
+    /// <summary>The live map of entries; it may change during enumeration.</summary>
     public IReadOnlyDictionary<TKey, CacheEntry<TKey>> EntryLookup => _entryLookup;
 
     public bool ContainsKey(TKey key)
@@ -176,7 +179,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         });
     }
 
-    /// <summary>Removes the entry and its file, unless somebody reads it.</summary>
+    /// <summary>Removes the entry and its file, unless the file is being read.</summary>
     public void Remove(TKey key)
     {
         RefuseNull(key);
@@ -191,7 +194,9 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         Raise(EntryRemoved, removed);
     }
 
-    /// <summary>Removes all entries, with files also everything else in the folder, once nobody reads them.</summary>
+    /// <summary>
+    /// Removes all entries, and with <paramref name="clearFiles"/> also everything else in the folder. Waits until no value is being read.
+    /// </summary>
     public void Clear(bool clearFiles)
     {
         while (!TryClearEntries(clearFiles)) Thread.Sleep(readersPause);
@@ -213,17 +218,17 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     /// <summary>Brings the index files up to date.</summary>
     public void Save()
     {
-        // At its end the store forgets its entries, but their files stay: the index must go on naming them.
+        // After disposal the entries are gone but their files may stay, so the index must keep its records.
         lock (changing)
             if (!_disposed) index.Save(_entryLookup, _fileLookup);
     }
 
-    /// <summary>Takes the entries over from the index files. An unreadable record is an error.</summary>
+    /// <summary>Loads the entries from the index files. Throws if a record is unreadable.</summary>
     public void Load() => Load((_, error) => throw error);
 
     /// <summary>
-    /// Takes over what the index files and the folder agree on: skips unreadable records, and drops entries without a
-    /// file and files without an entry, as a crash may leave them.
+    /// Loads the entries on which the index files and the folder agree. Skips unreadable records, and drops entries without a file and
+    /// files without an entry, as a crash may leave them.
     /// </summary>
     public void LoadAndRepair(Action<string> report)
     {
@@ -233,7 +238,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
             var present = new HashSet<string>(_fileLookup.Count);
             foreach (var name in new FileSystemEnumerable<string>(folder, (ref FileSystemEntry entry) => entry.FileName.ToString()))
                 if (IsOurs(name)) present.Add(name);
-            // Two damaged records may name one file: it stays with the first, and only what nobody claims is deleted.
+            // Two damaged records may name the same file: the first one keeps it, and only files without any record are deleted.
             foreach (var (key, _) in _entryLookup)
                 if (!_fileLookup.TryGetValue(key, out var name) || !present.Remove(name)) Disown(key);
             foreach (var (key, _) in _fileLookup)
@@ -242,7 +247,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         }
     }
 
-    /// <summary>The path of a value file: the digest of its content and a number; without a number for -1.</summary>
+    /// <summary>Returns the path of a value file, named after the hash of its content and a number; −1 leaves out the number.</summary>
     public virtual string GetPath(string hash, int index = -1)
     {
         if (string.IsNullOrWhiteSpace(hash)) throw new ArgumentNullException(nameof(hash));
@@ -254,7 +259,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
 
     public static bool IsValidHexChar(char c) => char.IsAsciiHexDigit(c);
 
-    /// <summary>Both maps as text, for people; of one key, or of all when none is given.</summary>
+    /// <summary>Returns both maps as readable text, for one key or, if it is null, for all.</summary>
     public string ToString(string? key)
     {
         var text = new StringBuilder("_entryLookup:\n");
@@ -291,13 +296,13 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         index.Dispose();
     }
 
-    /// <summary>One eviction pass. What somebody reads stays until the next one.</summary>
+    /// <summary>Runs one eviction pass. Entries that are being read stay until the next one.</summary>
     protected void ApplyCachePolicy()
     {
         var removed = new List<CacheEntry<TKey>>();
         try
         {
-            // Two passes at once would each make the room that one entry needs.
+            // Two simultaneous passes would evict twice as much as needed.
             lock (changing)
             {
                 foreach (var expired in FindExpired())
@@ -318,12 +323,12 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
         if (Policy.KeepsAllThatFit && totalSize <= MaximumStorageCapacity) return [];
         if (_entryLookup.IsEmpty || Policy.RankOf(_entryLookup.First().Value) is null)
             return Policy.GetExpiredEntries(_entryLookup.Select(ICacheEntry<TKey> (pair) => pair.Value), MaximumStorageCapacity);
-        // What is gone stays in the order until its turn comes; now and then that is too much.
+        // Removed entries stay in the order until their turn comes. It is rebuilt when they outnumber the current ones.
         if (evictionOrder is null || evictionOrder.Count > 2 * _entryLookup.Count + 1000) evictionOrder = new(Policy, _entryLookup.Values);
         return evictionOrder.Take(totalSize - MaximumStorageCapacity, _entryLookup);
     }
 
-    /// <summary>Ends at disposal and at the first pass that fails.</summary>
+    /// <summary>Runs eviction passes at regular intervals, until disposal or the first pass that fails.</summary>
     private async Task EvictRegularly()
     {
         while (true)
@@ -336,7 +341,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
     private SetStatus Place(TKey key, IncomingValue incoming)
     {
         if (incoming.IsTooLarge) return SetStatus.DataTooLarge;
-        var entry = new CacheEntry<TKey>(key, incoming.Size); // refuses an empty value before anything has changed
+        var entry = new CacheEntry<TKey>(key, incoming.Size); // throws for an empty value before anything has changed
         var hash = incoming.GetHash();
         bool isKnown;
         lock (changing)
@@ -349,7 +354,7 @@ public class DiskCache<TKey> : IDiskCache<TKey>, IDiskCacheAsync<TKey> where TKe
             var name = Path.GetFileName(path);
             if (name == oldName) return SetStatus.Success;
 
-            // Whatever moment the program is killed at, the index names a whole file: the new one or the old one.
+            // Even if the program is killed in between, the index names a complete file: the new one or the old one.
             incoming.MoveTo(path);
             Forget(key);
             Remember(entry, name);

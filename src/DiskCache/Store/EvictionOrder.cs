@@ -3,8 +3,8 @@ using DiskCache.Policies;
 namespace DiskCache.Store;
 
 /// <summary>
-/// Who goes next, so that a full cache need not look at all its entries for each new one. Ranks only grow: an entry whose
-/// turn has come, but that has been used since, is put back further behind.
+/// The order in which entries are evicted, so that a full cache need not look at all its entries for each new one. An entry that has been
+/// used since it was queued is queued again with its new rank, which can only be higher.
 /// </summary>
 internal sealed class EvictionOrder<TKey> where TKey : notnull
 {
@@ -17,12 +17,14 @@ internal sealed class EvictionOrder<TKey> where TKey : notnull
         waiting = new(entries.Select(entry => (entry, policy.RankOf(entry)!.Value)));
     }
 
-    /// <summary>Entries that are gone count too, until their turn comes.</summary>
+    /// <summary>The number of queued entries, including those that the cache has removed since.</summary>
     public int Count => waiting.Count;
 
     public void Add(CacheEntry<TKey> entry) => waiting.Enqueue(entry, policy.RankOf(entry)!.Value);
 
-    /// <summary>Takes out who has to go for so many bytes.</summary>
+    /// <summary>
+    /// Removes the entries to evict next from the order, until they add up to <paramref name="bytes"/>, and returns them.
+    /// </summary>
     public List<CacheEntry<TKey>> Take(ulong bytes, IReadOnlyDictionary<TKey, CacheEntry<TKey>> current)
     {
         var taken = new List<CacheEntry<TKey>>();

@@ -2,7 +2,7 @@ namespace DiskCache.Store;
 
 public static class FileInfoExtensions
 {
-    /// <summary>Whether somebody holds the file open. A missing file counts as locked.</summary>
+    /// <summary>Whether the file is open elsewhere. A missing file counts as locked.</summary>
     public static bool IsFileLocked(this FileInfo file)
     {
         try

@@ -4,7 +4,7 @@ namespace DiskCache.Store;
 
 public enum SetStatus { Success, DataTooLarge }
 
-/// <summary>A size-bounded store of byte streams by key.</summary>
+/// <summary>Stores byte streams by key, up to a maximum total size.</summary>
 public interface IDiskCache<TKey> : IDisposable where TKey : notnull
 {
     ulong MaximumStorageCapacity { get; }
@@ -17,14 +17,14 @@ public interface IDiskCache<TKey> : IDisposable where TKey : notnull
     void Clear(bool clearFiles);
     bool ContainsKey(TKey key);
 
-    /// <summary>The value; the caller closes the stream, and until then the entry cannot be removed.</summary>
+    /// <summary>Opens the value for reading. The caller must close the stream; until then the entry cannot be removed.</summary>
     Stream GetValue(TKey key);
     bool TryGetValue(TKey key, out Stream? stream);
     (bool Found, Stream? Stream) TryGetValue(TKey key);
 
     void SetValue(TKey key, Stream value);
 
-    /// <summary>False for a value that is larger than the whole cache may be.</summary>
+    /// <summary>Returns false for a value that exceeds the capacity of the whole cache.</summary>
     bool TrySetValue(TKey key, Stream value);
 }
 

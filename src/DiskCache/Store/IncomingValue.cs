@@ -5,8 +5,8 @@ using Microsoft.Win32.SafeHandles;
 namespace DiskCache.Store;
 
 /// <summary>
-/// A value on its way into the cache folder, written to a temporary file and hashed in one pass. What was not moved to
-/// its place by the end is deleted.
+/// A new value that is written to a temporary file in the cache folder and hashed in the same pass. The file is deleted on disposal, unless
+/// <see cref="MoveTo"/> has moved it to its final place.
 /// </summary>
 internal sealed class IncomingValue : IDisposable
 {
@@ -25,14 +25,16 @@ internal sealed class IncomingValue : IDisposable
         file = File.OpenHandle(temporaryPath, FileMode.CreateNew, FileAccess.Write, FileShare.None);
     }
 
-    /// <summary>Where the next bytes are read to.</summary>
+    /// <summary>The buffer for the next bytes of the value.</summary>
     public byte[] Block { get; } = ArrayPool<byte>.Shared.Rent(BlockSize);
 
     public ulong Size { get; private set; }
 
     public bool IsTooLarge => Size > capacity;
 
-    /// <summary>Takes the first bytes of the block; false when no more are wanted.</summary>
+    /// <summary>
+    /// Appends the first <paramref name="count"/> bytes of <see cref="Block"/>; false at the end of the value or when it is too large.
+    /// </summary>
     public bool Take(int count)
     {
         if (count == 0) return false;

@@ -6,12 +6,12 @@ using Microsoft.Win32.SafeHandles;
 
 namespace DiskCache.Store;
 
-/// <summary>A record as it was read; a damaged document may lack either text.</summary>
+/// <summary>A record as read from the document; either text may be missing in a damaged one.</summary>
 internal readonly record struct IndexRecord(string? Key, string? Value);
 
 /// <summary>
-/// One JSON document of records. It grows in place: new records overwrite its closing brackets, so that it is a whole
-/// document after every write, whatever its size. A later record for a key replaces the earlier one.
+/// One JSON document of records. New records overwrite its closing brackets, so that it is a complete document after every write, without
+/// being rewritten. A later record for a key replaces the earlier one.
 /// </summary>
 internal sealed class IndexFile(string path, string listType, string recordType) : IDisposable
 {
@@ -27,10 +27,10 @@ internal sealed class IndexFile(string path, string listType, string recordType)
 
     public bool Exists => File.Exists(path);
 
-    /// <summary>Records in the document, replaced ones included.</summary>
+    /// <summary>The number of records in the document, including replaced ones.</summary>
     public int Records { get; private set; }
 
-    /// <summary>False when the document must be written anew before it can grow.</summary>
+    /// <summary>False if the document must be rewritten before records can be appended.</summary>
     public bool CanGrow { get; private set; }
 
     /// <summary>Prepares a record for the next <see cref="Append"/> or <see cref="Replace"/>.</summary>
@@ -50,7 +50,7 @@ internal sealed class IndexFile(string path, string listType, string recordType)
     public void Append()
     {
         if (added == 0) return;
-        CanGrow = false; // until this write has succeeded
+        CanGrow = false; // stays false if this write fails
         file ??= File.OpenHandle(path, FileMode.Open, FileAccess.ReadWrite, FileShare.ReadWrite | FileShare.Delete);
         Write(file, length - 2);
     }
@@ -77,7 +77,7 @@ internal sealed class IndexFile(string path, string listType, string recordType)
         }
     }
 
-    /// <summary>All records, or as many as a damaged document still holds.</summary>
+    /// <summary>Reads all records; from a damaged document, those that are still readable.</summary>
     public List<IndexRecord> Read()
     {
         Forget();
@@ -86,7 +86,7 @@ internal sealed class IndexFile(string path, string listType, string recordType)
         var records = new List<IndexRecord>(document.Length / 100);
         var isWhole = document.StartsWith(head) && document.EndsWith("]}"u8);
         if (isWhole) document = document[head.Length..];
-        // Inside a text the quotes are escaped, so a record's head is found nowhere else.
+        // Quotes inside texts are escaped, so the head of a record cannot occur within one.
         while (document.IndexOf(recordHead) is >= 0 and var start)
         {
             isWhole &= start == (records.Count == 0 ? 0 : 1);
@@ -100,7 +100,7 @@ internal sealed class IndexFile(string path, string listType, string recordType)
         return records;
     }
 
-    /// <summary>Lets go of the file; it is written anew before it grows again.</summary>
+    /// <summary>Closes the file. It must be rewritten before records can be appended again.</summary>
     public void Forget()
     {
         file?.Dispose();
@@ -114,7 +114,7 @@ internal sealed class IndexFile(string path, string listType, string recordType)
     private void Write(SafeFileHandle target, long at)
     {
         text.Write("]}"u8);
-        // Only the first record of a document has no comma before it.
+        // Every record begins with a comma, which the first one of a document must not have.
         var bytes = text.WrittenSpan[(Records == 0 && added > 0 ? 1 : 0)..];
         try
         {
@@ -130,7 +130,7 @@ internal sealed class IndexFile(string path, string listType, string recordType)
         }
     }
 
-    /// <summary>The record at the beginning of the text, or none when it is damaged.</summary>
+    /// <summary>Reads the record at the beginning of the text; null if it is damaged.</summary>
     private IndexRecord? ReadRecord(ReadOnlySpan<byte> text, out int size)
     {
         var rest = text[recordHead.Length..];
@@ -140,7 +140,7 @@ internal sealed class IndexFile(string path, string listType, string recordType)
             return new(key, value);
         }
 
-        // Others may have written it, with escaped signs or members that this program does not know.
+        // Other programs may have written the record, with escaped characters or unknown members.
         var reader = new Utf8JsonReader(text, isFinalBlock: false, default);
         try
         {
@@ -164,7 +164,9 @@ internal sealed class IndexFile(string path, string listType, string recordType)
         }
     }
 
-    /// <summary>Takes the head and the text after it up to its closing quote, unless signs in it are escaped.</summary>
+    /// <summary>
+    /// Reads <paramref name="head"/> and the text after it up to the closing quote; fails if the text contains escaped characters.
+    /// </summary>
     private static bool TakeText(ref ReadOnlySpan<byte> rest, ReadOnlySpan<byte> head, out string? text)
     {
         text = null;

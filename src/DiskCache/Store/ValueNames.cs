@@ -3,8 +3,8 @@ using System.Globalization;
 namespace DiskCache.Store;
 
 /// <summary>
-/// The names of the value files in use: the digest of the content and a number that tells apart files of the same
-/// content under several keys.
+/// The names of the value files in use: the hash of the content and a number, which distinguishes files with the same content under several
+/// keys.
 /// </summary>
 internal sealed class ValueNames
 {
@@ -38,12 +38,15 @@ internal sealed class ValueNames
         if (used.Count == 0) numbers.Remove(name[..HashLength]);
     }
 
-    /// <summary>The number for one more file of this content, or the asking key's own when that comes first.</summary>
+    /// <summary>
+    /// Returns the number for another file with this content. If the key's current file <paramref name="ownName"/> comes first in the
+    /// search, its number is reused.
+    /// </summary>
     public int NumberFor(string hash, string? ownName)
     {
         if (!numbers.TryGetValue(hash, out var used)) return 0;
         var number = used.Count;
-        // After a removal a higher number may still be in use by another key.
+        // After a removal, another key may still use a higher number.
         while (used.Contains(number) && Name(hash, number) != ownName) number++;
         return number;
     }

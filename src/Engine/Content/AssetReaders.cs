@@ -4,7 +4,7 @@ using Engine.Pictures;
 
 namespace Engine.Content;
 
-/// <summary>How files become assets, by the type that is asked for and the file's extension.</summary>
+/// <summary>Turns files into assets, by the requested type and the file's extension.</summary>
 public static class AssetReaders
 {
     [OutlivesRun("types are taught once")]
@@ -17,11 +17,11 @@ public static class AssetReaders
         [typeof(byte[])] = ([], static (bytes, _) => bytes),
     };
 
-    /// <summary>Teaches a type. The reader gets the file's bytes and its name without extension, on any thread.</summary>
+    /// <summary>Registers the reader for a type. It gets the file's bytes and its name without extension, on any thread.</summary>
     public static void Add<T>(Func<byte[], string, T?> read, params string[] extensions) where T : class =>
         readers[typeof(T)] = (extensions, read);
 
-    /// <summary>Whether a file of that name can be read as the type; raw bytes take any.</summary>
+    /// <summary>Whether a file of that name can be read as the type; raw bytes can be read from any file.</summary>
     internal static bool Fits(Type type, string file) =>
         readers.TryGetValue(type, out var reader) && (reader.Extensions.Length == 0 || reader.Extensions.Contains(Path.GetExtension(file).ToLowerInvariant()));
 

@@ -15,12 +15,12 @@ public sealed class Bundle
 
     public IEnumerable<string> Names => archive.Entries.Select(entry => entry.FullName);
 
-    /// <summary>None if this is no bundle, or one that unpacks to more than a bundle may hold.</summary>
+    /// <summary>Opens a bundle; null if the bytes are not one, or unpack to more than a bundle may hold.</summary>
     public static Bundle? Open(byte[] bytes) => Open(new MemoryStream(bytes, writable: false));
 
     public static Bundle? Open(string path) => File.Exists(path) ? Open(File.OpenRead(path)) : null;
 
-    /// <summary>The first that can be read as this type, by its name with or without extension; none if there is no such.</summary>
+    /// <summary>Returns the first asset of this type with the name, given with or without extension; null if there is none.</summary>
     public T? Get<T>(string name) where T : class =>
         archive.Entries.FirstOrDefault(entry => AssetReaders.Fits(typeof(T), entry.Name)
             && (entry.Name.Equals(name, StringComparison.OrdinalIgnoreCase) || Path.GetFileNameWithoutExtension(entry.Name).Equals(name, StringComparison.OrdinalIgnoreCase))) is { } found
@@ -29,14 +29,14 @@ public sealed class Bundle
     public IReadOnlyList<T> GetAll<T>() where T : class =>
         [.. archive.Entries.Where(entry => AssetReaders.Fits(typeof(T), entry.Name)).Select(Take<T>).OfType<T>()];
 
-    /// <summary>Closes the file; what was taken out lives on.</summary>
+    /// <summary>Closes the file; assets that were taken from it stay usable.</summary>
     public void Close()
     {
         archive.Dispose();
         taken.Clear();
     }
 
-    /// <summary>Closes the file and ends what was taken out.</summary>
+    /// <summary>Closes the file and disposes of the assets that were taken from it.</summary>
     public void CloseWithContents()
     {
         foreach (var thing in taken.Values.OfType<IDisposable>()) thing.Dispose();
@@ -65,7 +65,7 @@ public sealed class Bundle
             using (var from = entry.Open())
             {
                 from.ReadExactly(bytes);
-                // A file that says less than it holds is not to be trusted.
+                // An entry that is longer than its header claims is not to be trusted.
                 if (from.ReadByte() >= 0) throw new InvalidDataException($"{entry.FullName} is longer than it says.");
             }
             var read = AssetReaders.Read<T>(bytes, entry.Name);

@@ -2,44 +2,46 @@ using Engine.Storage;
 
 namespace Engine.Content;
 
-/// <summary>Downloaded bundles on disk, each as folder / name / hash. The oldest go when there is no more room.</summary>
+/// <summary>
+/// Downloaded bundles on disk, each as folder / name / hash. The oldest are deleted when <see cref="Limit"/> is exceeded.
+/// </summary>
 public sealed class BundleCache
 {
     private const string DataFile = "data";
 
-    // Counted once and then kept up: a model stores hundreds of bundles beside thousands that are there. Replaced ones
-    // count twice until the next count.
+    // Counted once and then kept up to date: a model stores hundreds of bundles beside thousands of existing ones. Replaced bundles are
+    // counted twice until the next count.
     private long? size;
 
     public BundleCache(string folder) => Folder = Directory.CreateDirectory(folder).FullName;
 
-    /// <summary>The cache that requests use.</summary>
+    /// <summary>The cache that web requests use.</summary>
     public static BundleCache? Current { get; set; }
 
     static BundleCache() => EngineRun.Cleared += static () => Current = null;
 
     public string Folder { get; }
 
-    /// <summary>The most bytes that all bundles together may take.</summary>
+    /// <summary>The most bytes that all bundles together may take up.</summary>
     public long Limit { get; set; } = long.MaxValue;
 
     /// <summary>
-    /// The version as it names a folder: 32 small hexadecimal digits. Text that is no such number, with hyphens or without,
-    /// always gives the same one.
+    /// Returns the version as a folder name: 32 lowercase hexadecimal digits. The text may contain hyphens; anything that is not such a
+    /// number becomes 32 zeros.
     /// </summary>
     public static string Hash(string text) => Guid.TryParseExact(text, "N", out var id) || Guid.TryParseExact(text, "D", out id) ? id.ToString("N") : new string('0', 32);
 
-    /// <summary>The file of exactly this version.</summary>
+    /// <summary>Returns the file of exactly this version; null if it is not stored.</summary>
     public string? Find(string name, string hash) =>
         FileOf(name, Hash(hash)) is { } file && File.Exists(file) ? file : null;
 
-    /// <summary>The version that was stored last, whichever it is.</summary>
+    /// <summary>Returns the most recently stored version; null if there is none.</summary>
     public string? Newest(string name) => Folders.Inside(Folder, name) is { } home && Directory.Exists(home)
         ? new DirectoryInfo(home).EnumerateDirectories().OrderByDescending(version => version.LastWriteTimeUtc)
             .Select(version => Path.Combine(version.FullName, DataFile)).FirstOrDefault(File.Exists)
         : null;
 
-    /// <summary>Keeps the bundle and answers with its file; none for a name that cannot be one.</summary>
+    /// <summary>Stores the bundle and returns its file; null if the name cannot be a folder's.</summary>
     public string? Store(string name, string hash, byte[] bytes)
     {
         if (FileOf(name, Hash(hash)) is not { } file) return null;
@@ -49,7 +51,7 @@ public sealed class BundleCache
         return file;
     }
 
-    /// <summary>Other versions of it stay.</summary>
+    /// <summary>Removes this version of the bundle; other versions stay.</summary>
     public void Remove(string name, string hash)
     {
         size = null;
@@ -71,7 +73,7 @@ public sealed class BundleCache
         if (size <= Limit) return;
         foreach (var file in files)
         {
-            // Some more than is needed now, so that a full cache is not counted for every bundle.
+            // Frees a little more than is needed now, so that a full cache is not counted again for every bundle.
             if (size <= Limit - Limit / 16) return;
             if (file.FullName == kept) continue;
             size -= file.Length;

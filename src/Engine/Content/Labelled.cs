@@ -4,7 +4,7 @@ using Engine.Time;
 
 namespace Engine.Content;
 
-/// <summary>Everything with one label, on its way: each frame takes in only what leaves it time to be drawn.</summary>
+/// <summary>Loads everything with one label over several frames, so that each frame still has time to be drawn.</summary>
 public sealed class Labelled
 {
     private const double TimeInFrame = 0.004;
@@ -21,16 +21,16 @@ public sealed class Labelled
 
     public bool IsDone => arrived == templates.Count;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The loaded part, from 0 to 1.</summary>
     public float Progress => templates.Count == 0 ? 1 : (float)arrived / templates.Count;
 
-    /// <summary>Calls back with each template, or with the designer's data, in the order of their names.</summary>
+    /// <summary>Calls <paramref name="each"/> with every template of the label, or with its data, in the order of their names.</summary>
     public static Labelled Load<T>(string label, Action<T> each) where T : class => new(label, template =>
     {
         if ((template as T ?? template.Data as T) is { } wanted) each(wanted);
     });
 
-    /// <summary>What has not arrived yet never will; what was made from the others stays.</summary>
+    /// <summary>Stops loading; objects made from the templates loaded so far stay.</summary>
     public void Release() => routine.Stop();
 
     private IEnumerator Arrive(Action<Template> each)
@@ -38,7 +38,7 @@ public sealed class Labelled
         var until = 0.0;
         foreach (var template in templates)
         {
-            // By the hand-driven clock every run is alike: one in each frame.
+            // With the hand-driven clock exactly one template is loaded in each frame, so that every run is alike.
             if (Clock.IsHandDriven || Clock.Running >= until)
             {
                 yield return null;

@@ -7,9 +7,8 @@ using Engine.Time;
 namespace Engine.Content;
 
 /// <summary>
-/// What comes with the program: files, and the designers' data that stand in the code. Resources are asked for by their
-/// path without extension and by type, in any letter case; one that is missing is none, not an error. A name without a
-/// folder also finds a file of that name in any folder.
+/// Resources that come with the program: files, and data defined in code. They are found by their path without extension and by type,
+/// ignoring case; a missing one is null, not an error. A name without a folder also finds a file of that name in any folder.
 /// </summary>
 public static class Packaged
 {
@@ -18,11 +17,11 @@ public static class Packaged
 
     static Packaged() => EngineRun.Cleared += Forget;
 
-    /// <summary>The full path of a raw file, named with its extension; none if there is no such file.</summary>
+    /// <summary>Returns the full path of a raw file, named with its extension; null if there is no such file.</summary>
     public static string? File(string path) => Files.ByPath.GetValueOrDefault(Clean(path)) ??
         Files.ByFileName[Path.GetFileNameWithoutExtension(path)].FirstOrDefault(file => Path.GetFileName(file).Equals(path, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>The paths, without extension, of all files of that name in any folder, in their order.</summary>
+    /// <summary>Returns the sorted paths, without extension, of all files of that name in any folder.</summary>
     public static IReadOnlyList<string> Named(string fileName) =>
         [.. Files.ByFileName[fileName].Select(file => Path.ChangeExtension(Path.GetRelativePath(Files.Root, file), null).Replace('\\', '/'))];
 
@@ -33,7 +32,7 @@ public static class Packaged
         null => null,
     };
 
-    /// <summary>As <see cref="Load"/>, but files are read beside the main thread.</summary>
+    /// <summary>As <see cref="Load"/>, but reads files off the main thread.</summary>
     public static async Task<T?> LoadLater<T>(string name) where T : class
     {
         if (FileOf<T>(name) is not { } file)
@@ -44,7 +43,7 @@ public static class Packaged
         using (RealWork.Begin()) return await PictureWork.Run(() => Read<T>(file));
     }
 
-    /// <summary>All of that type in the folder, in the order of their names, but not those in folders below it.</summary>
+    /// <summary>Returns all resources of that type in the folder, ordered by name, without those in its subfolders.</summary>
     public static IReadOnlyList<T> LoadAll<T>(string folder) where T : class =>
         [.. Files.ByFolder[Clean(folder)].Where(path => AssetReaders.Fits(typeof(T), path)).Select(Read<T>).OfType<T>()];
 

@@ -4,10 +4,7 @@ using Engine.Storage;
 
 namespace Engine.Content;
 
-/// <summary>
-/// Texts by table, locale and key. They lie in the packaged files as TextTables/(table)/(locale).json, each a map from key
-/// to text.
-/// </summary>
+/// <summary>Texts by table, locale and key. They are packaged as TextTables/(table)/(locale).json, each a map from key to text.</summary>
 public static class TextTables
 {
     private const string Folder = "TextTables", LastResort = "en";
@@ -25,7 +22,7 @@ public static class TextTables
 
     public static string Selected { get; set; } = LastResort;
 
-    /// <summary>Where texts are looked for when a locale lacks them: its language without the region, then English.</summary>
+    /// <summary>Returns the locales to search when one lacks a text: its language without the region, then English.</summary>
     public static IReadOnlyList<string> FallbacksOf(string locale)
     {
         var found = new List<string>();
@@ -34,7 +31,7 @@ public static class TextTables
         return [.. found.Where(code => code != locale && Locales.Contains(code)).Distinct()];
     }
 
-    /// <summary>None if the table has no such text in just this locale.</summary>
+    /// <summary>Returns the text of exactly this locale; null if the table has none.</summary>
     public static string? Find(string table, string locale, string key)
     {
         if (!tables.TryGetValue((table, locale), out var texts))

@@ -5,19 +5,21 @@ using Engine.Objects;
 namespace Engine.Controls;
 
 /// <summary>
-/// Puts finished things of the house look under an object. Each answers the component that matters; its place, size
-/// and looks can be changed at will.
+/// Adds ready-made controls in the house style below an object. Each method returns the main component; its place, size and look can be
+/// changed afterwards.
 /// </summary>
 public static class Building
 {
-    /// <summary>A child with one component; <paramref name="fill"/> sets its designed values before any hook runs.</summary>
+    /// <summary>Adds a child with one component; <paramref name="fill"/> sets its designed values before any hook runs.</summary>
     public static T Put<T>(this SceneObject parent, string name, Action<T>? fill = null) where T : Component, new() =>
         new SceneObject(name, parent).Add(fill);
 
     public static Label PutLabel(this SceneObject parent, string name, string text, float size = 20, int weight = 500) =>
         parent.Put<Label>(name, label => (label.Text, label.Size, label.Weight) = (text, size, weight));
 
-    /// <summary>A button as wide as its text and icon want, face 56 high. An icon is a path for <see cref="LineIcon"/>.</summary>
+    /// <summary>
+    /// Adds a button as wide as its text and icon need, with a face 56 high. The icon is a path for <see cref="LineIcon"/>.
+    /// </summary>
     public static Button PutButton(this SceneObject parent, string name, string text, ButtonLook? look = null, string? icon = null) => Lifecycle.Build(() =>
     {
         var made = new SceneObject(name, parent);
@@ -34,7 +36,7 @@ public static class Building
         return button;
     });
 
-    /// <summary>A round button with only an icon.</summary>
+    /// <summary>Adds a round button that shows only an icon.</summary>
     public static Button PutRoundButton(this SceneObject parent, string name, string icon, ButtonLook? look = null) => Lifecycle.Build(() =>
     {
         var button = parent.PutButton(name, "", look ?? ButtonLook.Plain, icon);
@@ -44,7 +46,7 @@ public static class Building
         return button;
     });
 
-    /// <summary>A switch, 84 × 48.</summary>
+    /// <summary>Adds a switch, 84 × 48.</summary>
     public static Toggle PutToggle(this SceneObject parent, string name, bool isOn = false) => Lifecycle.Build(() =>
     {
         var made = new SceneObject(name, parent);
@@ -60,7 +62,7 @@ public static class Building
         });
     });
 
-    /// <summary>A slider with a knob of 44.</summary>
+    /// <summary>Adds a slider with a knob of 44.</summary>
     public static Slider PutSlider(this SceneObject parent, string name, float low = 0, float high = 1, float value = 0) => Lifecycle.Build(() =>
     {
         var made = new SceneObject(name, parent);
@@ -83,7 +85,7 @@ public static class Building
         });
     });
 
-    /// <summary>A field for one line of text, 56 high.</summary>
+    /// <summary>Adds a field for one line of text, 56 high.</summary>
     public static TextInput PutTextInput(this SceneObject parent, string name, string hint = "", string text = "") => Lifecycle.Build(() =>
     {
         var made = new SceneObject(name, parent);
@@ -103,7 +105,7 @@ public static class Building
         });
     });
 
-    /// <summary>A field that opens a list of choices, 56 high.</summary>
+    /// <summary>Adds a field that opens a list of choices, 56 high.</summary>
     public static DropDown PutDropDown(this SceneObject parent, string name, IReadOnlyList<string> options, int value = 0) => Lifecycle.Build(() =>
     {
         var made = new SceneObject(name, parent);
@@ -122,13 +124,12 @@ public static class Building
     });
 
     /// <summary>
-    /// A view whose content is a column (or, sideways, a row) that grows with what is put into it:
-    /// <c>view.Content!.PutLabel(…)</c>.
+    /// Adds a scroll view whose content is a column (or, sideways, a row) that grows with its children: <c>view.Content!.PutLabel(…)</c>.
     /// </summary>
     public static ScrollView PutScrollView(this SceneObject parent, string name, bool sideways = false) => Lifecycle.Build(() =>
     {
         var made = new SceneObject(name, parent);
-        made.Add<Shape>().Tint = Maths.Color.Clear; // catches drags between the things in it
+        made.Add<Shape>().Tint = Maths.Color.Clear; // catches drags that begin between the children
         made.Add<Mask>();
         var content = new SceneObject("Content", made);
         if (sideways)

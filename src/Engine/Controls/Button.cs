@@ -7,10 +7,10 @@ using Engine.Time;
 
 namespace Engine.Controls;
 
-/// <summary>The colours of a button's face, its lip and what stands on it.</summary>
+/// <summary>The colours of a button's face, of the lip below it, and of its text and icon.</summary>
 public sealed record ButtonLook(Color Face, Color Lip, Color Ink)
 {
-    /// <summary>The next step; one on a screen.</summary>
+    /// <summary>For the next step; at most one on a screen.</summary>
     public static readonly ButtonLook Main = new(Look.Now.Main, Look.Now.MainLip, Look.Now.Ink);
     public static readonly ButtonLook Second = new(Look.Now.Accent, Look.Now.AccentLip, Color.White);
     public static readonly ButtonLook Danger = new(Look.Now.Danger, Look.Now.DangerLip, Color.White);
@@ -20,8 +20,8 @@ public sealed record ButtonLook(Color Face, Color Lip, Color Ink)
 }
 
 /// <summary>
-/// Does something when it is pressed and released. Its face sinks into its lip while it is held, and what stands on
-/// it sinks along.
+/// Raises <see cref="Clicked"/> when it is pressed and released. While it is held, its face sinks into its lip, together with the text and
+/// icon on it.
 /// </summary>
 public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
 {
@@ -35,18 +35,18 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
     private Tween? motion;
     private float sunk;
 
-    /// <summary>Heard before the listeners and not replaced with them, as a sound wants it.</summary>
+    /// <summary>Raised before <see cref="Clicked"/> and not affected by <see cref="SetClick"/>; used for the click's sound.</summary>
     public event Action? Clicking;
 
-    /// <summary>Listeners added by code.</summary>
+    /// <summary>Raised on a click, for listeners added by code.</summary>
     public event Action? Clicked;
     public event Action? Pressed;
     public event Action? Released;
 
-    /// <summary>The template's own listeners; copies have them too.</summary>
+    /// <summary>The listeners that belong to the template; copies of the object have them too.</summary>
     public Action? TemplateClick { get => templateClick; set => templateClick = value; }
 
-    /// <summary>Without one, the template's colours stay as they are, whatever the state.</summary>
+    /// <summary>The button's colours for all its states. If null, the template's colours stay as they are, whatever the state.</summary>
     public ButtonLook? Look
     {
         get => look;
@@ -57,10 +57,10 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
         }
     }
 
-    /// <summary>The part that sinks; the shape beside the button where none is given.</summary>
+    /// <summary>The shape that sinks while the button is held; by default the shape on the same object.</summary>
     public Shape? Face { get => face ?? Get<Shape>(); set => face = value; }
 
-    /// <summary>What stands on the face and sinks with it.</summary>
+    /// <summary>The text and icon on the face, which sink together with it.</summary>
     public SceneObject? Content { get => content; set => content = value; }
 
     public bool IsPressed { get; private set; }
@@ -74,7 +74,7 @@ public sealed class Button : Control, ITakesPresses, ITakesClicks, ISized
         IsPressed = true;
         if (Face is { Lip: > 0 })
         {
-            Sink(1); // to be seen in this very frame
+            Sink(1); // so that the press is visible in this very frame
             SinkTo(Depth, 0.08);
         }
         Pressed.Call(this);

@@ -3,12 +3,12 @@ using Engine.Objects;
 
 namespace Engine.Controls;
 
-/// <summary>Something to be used. Not usable it looks so, does nothing, and still catches its touches.</summary>
+/// <summary>Base of all controls. A control that cannot be used looks disabled and does nothing, but still catches its touches.</summary>
 public abstract class Control : Component, IUsableBelowGroup
 {
     [Designed] private bool usable = true;
 
-    /// <summary>Its own switch; the groups above have theirs.</summary>
+    /// <summary>The control's own switch; the groups above it have theirs.</summary>
     public bool Usable
     {
         get => usable;
@@ -20,12 +20,12 @@ public abstract class Control : Component, IUsableBelowGroup
         }
     }
 
-    /// <summary>It and all groups above it are usable.</summary>
+    /// <summary>Whether the control and all groups above it are usable.</summary>
     public bool IsUsable => usable && IsActiveAndOn && UiGroup.AllUsable(Object);
 
     protected override void Enabled() => ShowState();
 
-    /// <summary>Brings the looks in line with the state, at once.</summary>
+    /// <summary>Updates the look to match the state, at once.</summary>
     protected abstract void ShowState();
 
     void IUsableBelowGroup.GroupUsabilityChanged()

@@ -3,7 +3,7 @@ namespace Engine.Controls;
 /// <summary>The radius of each corner; one number stands for all four.</summary>
 public readonly record struct Corners(float TopLeft, float TopRight, float BottomRight, float BottomLeft)
 {
-    /// <summary>Half the height, whatever it is; a circle on a square.</summary>
+    /// <summary>Half the height, whatever it is; makes a square a circle.</summary>
     public static readonly Corners Pill = float.PositiveInfinity;
 
     public static Corners Top(float radius) => new(radius, radius, 0, 0);

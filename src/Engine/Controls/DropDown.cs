@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace Engine.Controls;
 
-/// <summary>One choice of several; they open as a list below it.</summary>
+/// <summary>Lets the user choose one of several options, in a list that opens below the control.</summary>
 public sealed class DropDown : Control, ITakesClicks
 {
     private const int MostRows = 6;
@@ -19,7 +19,7 @@ public sealed class DropDown : Control, ITakesClicks
     private SceneObject? list;
     private IDisposable? backKey;
 
-    /// <summary>The index of the choice.</summary>
+    /// <summary>Raised with the index of the new choice.</summary>
     public event Action<int>? Changed;
 
     public IReadOnlyList<string> Options
@@ -47,7 +47,7 @@ public sealed class DropDown : Control, ITakesClicks
         var root = Object;
         for (var at = Object; at is { Place: UiRect }; at = at.Parent) root = at;
         list = Lifecycle.Build(() => MakeList(root));
-        // With the input itself: a screen behind the list must not go back too.
+        // Handled in the input phase, so that the screen behind the list does not go back as well.
         backKey = Loop.Every(Phase.Input, () =>
         {
             if (Keys.TakeStroke(Key.Escape)) Close();
@@ -83,7 +83,7 @@ public sealed class DropDown : Control, ITakesClicks
         if (tell) Changed.Call(value, this);
     }
 
-    /// <summary>In front of everything on the canvas, in the scale of the control.</summary>
+    /// <summary>Makes the list in front of everything else on the canvas, in the scale of the control.</summary>
     private SceneObject MakeList(SceneObject root)
     {
         var ground = new SceneObject("Options", root);
@@ -96,9 +96,9 @@ public sealed class DropDown : Control, ITakesClicks
         Rect.WorldCorners(corners);
         var (low, high) = (root.Place.PointToLocal(corners[0]), root.Place.PointToLocal(corners[2]));
         var scale = (high.X - low.X) / Rect.Width;
-        // Upwards only where there is more room; the rest of a long list is reached by scrolling.
+        // The list opens upwards only if there is more room above; a long list scrolls.
         var (below, above) = ((low.Y - root.Rect.Min.Y) / scale - 16, (root.Rect.Max.Y - high.Y) / scale - 16);
-        // Half a row says that there are more.
+        // Half a row at the end shows that there are more.
         var wished = (options.Count <= MostRows ? options.Count : MostRows - 0.5f) * row + 16;
         var opensUp = below < wished && below < above;
         var height = Math.Min(wished, Math.Max(opensUp ? above : below, row + 16));
@@ -116,7 +116,7 @@ public sealed class DropDown : Control, ITakesClicks
         var rows = new SceneObject("Rows", view);
         rows.Rect.Pin(new(0, 1), default, new(Rect.Width - 16, options.Count * row));
         var scroller = view.Add<ScrollView>(scroll => (scroll.Content, scroll.Kind) = (rows, ScrollKind.Clamped));
-        // The choice as it is now stands near the middle, below whole rows.
+        // The current choice is scrolled near the middle, below whole rows.
         var first = MathF.Round(value - view.Rect.Height / row / 2 + 0.5f);
         if (scroller.Hidden.Y > 0) scroller.Position = new(0, 1 - Math.Clamp(first * row / scroller.Hidden.Y, 0, 1));
         for (var i = 0; i < options.Count; i++)

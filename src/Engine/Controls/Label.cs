@@ -7,19 +7,19 @@ using SkiaSharp;
 
 namespace Engine.Controls;
 
-/// <summary>Where a text stands in its rectangle.</summary>
+/// <summary>The horizontal alignment of a text.</summary>
 public enum TextAlign { Left, Centre, Right }
 
 public enum TextStand
 {
     Top, Middle, Bottom,
 
-    /// <summary>The capitals, not the whole lines, stand in the middle.</summary>
+    /// <summary>Centres the capital letters, not the whole lines.</summary>
     Capitals,
 }
 
 /// <summary>
-/// A text. It is laid out when it or its room changes; a still one costs only its drawing. Its colour is the tint.
+/// Shows a text in the tint's colour. It is laid out only when the text or its size changes, so an unchanged label costs only its drawing.
 /// </summary>
 public sealed class Label : Element, ISized
 {
@@ -44,7 +44,7 @@ public sealed class Label : Element, ISized
 
     public Label() => Tint = Look.Now.Ink;
 
-    /// <summary>Shown as it is. Texts by others and from servers belong here.</summary>
+    /// <summary>The text, shown literally. Use it for texts from users and servers.</summary>
     public string Text { get => text; set => SetText(value, asMarkup: false); }
 
     /// <summary>
@@ -54,26 +54,28 @@ public sealed class Label : Element, ISized
 
     public Font Font { get => font; set => Set(ref font, value); }
 
-    /// <summary>The height of the letters in points; with a <see cref="SmallestSize"/> the largest.</summary>
+    /// <summary>The font size in points; with a <see cref="SmallestSize"/> the largest one.</summary>
     public float Size { get => size; set => Set(ref size, value); }
 
-    /// <summary>Down to here it shrinks until it fits; 0 keeps the size fixed.</summary>
+    /// <summary>The size down to which the text shrinks until it fits; 0 keeps the size fixed.</summary>
     public float SmallestSize { get => smallestSize; set => Set(ref smallestSize, value); }
 
-    /// <summary>500 is the house's plain weight, 700 its bold.</summary>
+    /// <summary>The weight of the font: 500 is the house's regular weight, 700 its bold.</summary>
     public int Weight { get => weight; set => Set(ref weight, value); }
     public bool Wraps { get => wraps; set => Set(ref wraps, value); }
 
-    /// <summary>What is too long for its only line also in the <see cref="SmallestSize"/> ends in dots. For what people write.</summary>
+    /// <summary>
+    /// Whether a single line that is too long even in the <see cref="SmallestSize"/> ends in an ellipsis. For texts that users write.
+    /// </summary>
     public bool EndsInDots { get => endsInDots; set => Set(ref endsInDots, value); }
 
-    /// <summary>1 is the font's own distance between lines.</summary>
+    /// <summary>The distance between lines; 1 is the font's own.</summary>
     public float LineSpacing { get => lineSpacing; set => Set(ref lineSpacing, value); }
 
     public TextAlign Align { get => align; set => Set(ref align, value); }
     public TextStand Stand { get => stand; set => Set(ref stand, value); }
 
-    /// <summary>The size in use, between the limits.</summary>
+    /// <summary>The font size in use, between <see cref="SmallestSize"/> and <see cref="Size"/>.</summary>
     public float ShownSize
     {
         get
@@ -83,21 +85,21 @@ public sealed class Label : Element, ISized
         }
     }
 
-    /// <summary>How wide the longest line really is.</summary>
+    /// <summary>The width of the longest line.</summary>
     public float DrawnWidth => Fitted(Rect.Size).Width;
     public int LineCount => Fitted(Rect.Size).LineCount;
 
-    /// <summary>Whether all of the text is inside the rectangle.</summary>
+    /// <summary>Whether the whole text fits into the rectangle.</summary>
     public bool Fits => IsWithin(Fitted(Rect.Size), Rect.Size);
 
-    /// <summary>The room that any text would take in this look, in one go or broken at a width.</summary>
+    /// <summary>Returns the size that a text would take up in this look, on one line or wrapped at a width.</summary>
     public Vector2 PreferredSize(string text, float width = float.PositiveInfinity)
     {
         using var layout = new TextLayout([new(text)], Setting(size), float.IsPositiveInfinity(width) ? null : width);
         return new(RoundUp(layout.Width), RoundUp(layout.Height));
     }
 
-    /// <summary>The id of the link at a point of the world.</summary>
+    /// <summary>Returns the id of the link at a point in the world; null if there is none.</summary>
     public string? LinkAt(Vector2 pixel)
     {
         var (local, room) = (Rect.PointToLocal(new(pixel, 0)), Rect.Size);
@@ -132,7 +134,7 @@ public sealed class Label : Element, ISized
         _ => (room.Y - (layout.Height - layout.LineHeight + layout.CapitalHeight)) / 2 - (layout.Ascent - layout.CapitalHeight),
     };
 
-    /// <summary>The layout for a room: in the largest size at which it fits.</summary>
+    /// <summary>Returns the layout for an available size: in the largest font size at which it fits.</summary>
     private TextLayout Fitted(Vector2 room)
     {
         if (fontVersion != Font.Version) Forget();
@@ -151,7 +153,9 @@ public sealed class Label : Element, ISized
         return At(shownSize = low, room.X);
     }
 
-    /// <summary>Broken only where the room is narrower than the text, so that most changes of size change nothing.</summary>
+    /// <summary>
+    /// Wraps only if the width is smaller than the text's, so that most changes of the rectangle leave the layout as it is.
+    /// </summary>
     private TextLayout At(float size, float width)
     {
         var natural = Unbroken();

@@ -20,7 +20,7 @@ public sealed class LineIcon : Element, ISized
 
     public LineIcon() => Tint = Look.Now.Ink;
 
-    /// <summary>In the words of SVG paths.</summary>
+    /// <summary>The line as SVG path data.</summary>
     public string Path
     {
         get => path;
@@ -33,7 +33,7 @@ public sealed class LineIcon : Element, ISized
         }
     }
 
-    /// <summary>Its side where a group gives it the room it likes.</summary>
+    /// <summary>The icon's preferred width and height in a layout group.</summary>
     public float Size
     {
         get => size;
@@ -44,7 +44,7 @@ public sealed class LineIcon : Element, ISized
         }
     }
 
-    /// <summary>Of the line, on the grid.</summary>
+    /// <summary>The line's width, in units of the grid.</summary>
     public float Width
     {
         get => width;

@@ -3,8 +3,8 @@ using Engine.Maths;
 namespace Engine.Controls;
 
 /// <summary>
-/// The colours in which controls are built, by what they are for. They are plain; a program with a look of its own derives
-/// from this, and is found by type.
+/// The colours of controls, named after their purpose. These are neutral defaults; a program with a look of its own derives from this
+/// class, and the derived class is found automatically.
 /// </summary>
 public class Look
 {
@@ -16,14 +16,14 @@ public class Look
     public Color Ink { get; protected init; } = Color.Hex("222222");
     public Color Faint { get; protected init; } = Color.Hex("707070");
 
-    /// <summary>Lines between things, and what is off.</summary>
+    /// <summary>Lines between elements, and controls that are switched off.</summary>
     public Color Line { get; protected init; } = Color.Hex("C8C8C8");
     public Color Track { get; protected init; } = Color.Hex("DDDDDD");
 
-    /// <summary>What is written into, or lies on a white card.</summary>
+    /// <summary>The ground of input fields and of areas on a white card.</summary>
     public Color Inset { get; protected init; } = Color.Hex("F2F2F2");
 
-    // Each with the darker edge that a raised face of it stands on.
+    // Each colour comes with the darker edge of a raised face in that colour.
     public Color Accent { get; protected init; } = Color.Hex("4A5A6A");
     public Color AccentLip { get; protected init; } = Color.Hex("2C3843");
     public Color Main { get; protected init; } = Color.Hex("C4CED8");
@@ -34,17 +34,17 @@ public class Look
     public Color GoodLip { get; protected init; } = Color.Hex("1E5435");
     public Color WhiteLip { get; protected init; } = Color.Hex("B0B0B0");
 
-    /// <summary>Where typing goes, and what can be followed.</summary>
+    /// <summary>The field that is being typed in, and links.</summary>
     public Color Focus { get; protected init; } = Color.Hex("35608C");
 
-    /// <summary>What is chosen among others.</summary>
+    /// <summary>The chosen one of several options.</summary>
     public Color Choice { get; protected init; } = Color.Hex("D4DEE8");
 
     public Color Night { get; protected init; } = Color.Hex("1C1C1C");
     public Color Shadow { get; protected init; } = Color.Black.WithOpacity(0.16f);
     public Color Scrim { get; protected init; } = Color.Black.WithOpacity(0.6f);
 
-    /// <summary>What texts may call a colour.</summary>
+    /// <summary>The colours that texts can refer to by name.</summary>
     public IReadOnlyDictionary<string, Color> Names { get; protected init; } = new Dictionary<string, Color>(StringComparer.OrdinalIgnoreCase)
     {
         ["white"] = Color.White, ["black"] = Color.Black, ["red"] = Color.Hex("FF0000"), ["green"] = Color.Hex("008000"), ["blue"] = Color.Hex("0000FF"),

@@ -3,9 +3,7 @@ using Engine.Pictures;
 
 namespace Engine.Controls;
 
-/// <summary>
-/// Reads &lt;b&gt;, &lt;br&gt;, &lt;color=…&gt; and &lt;link=…&gt; with their closing tags. Everything else stays text.
-/// </summary>
+/// <summary>Parses &lt;b&gt;, &lt;br&gt;, &lt;color=…&gt; and &lt;link=…&gt; with their closing tags. Everything else stays text.</summary>
 internal static class Markup
 {
     public static List<TextPiece> Read(string text)

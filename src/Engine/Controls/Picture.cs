@@ -10,10 +10,10 @@ namespace Engine.Controls;
 public enum PictureStyle
 {
     Plain,
-    /// <summary>The sprite's border keeps its size, the middle stretches.</summary>
+    /// <summary>The sprite's border keeps its size while the middle stretches.</summary>
     Sliced,
     Tiled,
-    /// <summary>A part of it, for bars and rings.</summary>
+    /// <summary>Only a part of the sprite is shown, for progress bars and rings.</summary>
     Filled,
 }
 
@@ -41,7 +41,7 @@ public sealed class Picture : Element, ISized
         }
     }
 
-    /// <summary>Shown in place of the sprite until it is none again.</summary>
+    /// <summary>Shown in place of <see cref="Sprite"/> while it is not null.</summary>
     public Sprite? Instead
     {
         get => instead;
@@ -55,10 +55,10 @@ public sealed class Picture : Element, ISized
     public PictureStyle Style { get => style; set => Set(ref style, value); }
     public FillFrom FillFrom { get => fillFrom; set => Set(ref fillFrom, value); }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The visible part of a filled picture, from 0 to 1.</summary>
     public float Filled { get => filled; set => Set(ref filled, Math.Clamp(value, 0, 1)); }
 
-    /// <summary>Higher numbers make borders and tiles smaller.</summary>
+    /// <summary>Divides the size of borders and tiles: higher numbers make them smaller.</summary>
     public float PixelsPerUnitFactor { get => pixelsPerUnitFactor; set => Set(ref pixelsPerUnitFactor, Math.Max(value, 0.01f)); }
     public bool KeepsAspect { get => keepsAspect; set => Set(ref keepsAspect, value); }
 
@@ -75,8 +75,8 @@ public sealed class Picture : Element, ISized
     }
 
     /// <summary>
-    /// Paints all drawings below an object at the size in which they stand there, beside the main thread: when the object is
-    /// then shown for the first time, no frame has to wait for them.
+    /// Renders all vector drawings below an object at the size in which they will be shown, off the main thread. When the object is then
+    /// shown for the first time, no frame has to wait for them.
     /// </summary>
     public static Task PaintBelow(SceneObject root)
     {
@@ -110,7 +110,7 @@ public sealed class Picture : Element, ISized
         }
     }
 
-    /// <summary>Without a sprite it is a rectangle.</summary>
+    /// <summary>Clips to a plain rectangle if there is no sprite.</summary>
     protected internal override bool Clip(SKCanvas canvas, Vector2 size)
     {
         if (Shown is not null) return false;
@@ -161,7 +161,7 @@ public sealed class Picture : Element, ISized
         canvas.ClipPath(slice, SKClipOperation.Intersect, true);
     }
 
-    /// <summary>It begins at the top and reaches beyond the corners.</summary>
+    /// <summary>Makes the slice of a ring: it begins at the top and extends beyond the corners.</summary>
     private void MakeSlice(SKRect area)
     {
         using var lines = new SKPathBuilder();

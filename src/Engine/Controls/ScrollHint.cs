@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Controls;
 
-/// <summary>Lets the last visible line fade while there is more below it.</summary>
+/// <summary>Fades out the last visible line while there is more content below it.</summary>
 public sealed class ScrollHint : Component
 {
     private const float Height = 40;

@@ -8,19 +8,19 @@ namespace Engine.Controls;
 
 public enum ScrollKind
 {
-    /// <summary>Pulled over its end it follows reluctantly, and springs back.</summary>
+    /// <summary>Dragged beyond its end, the content follows with resistance and springs back.</summary>
     Springy,
 
-    /// <summary>Stops at its ends.</summary>
+    /// <summary>The content stops at its ends.</summary>
     Clamped,
 
-    /// <summary>Goes anywhere.</summary>
+    /// <summary>The content can be moved anywhere.</summary>
     Free,
 }
 
 /// <summary>
-/// Shows a part of its content and moves it with the finger or the wheel. Others may hand it a drag that began with
-/// them by calling the three drag methods.
+/// Shows a part of its content and scrolls it with the finger or the wheel. Other components can hand over a drag that they have received
+/// by calling the three drag methods.
 /// </summary>
 public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
 {
@@ -33,26 +33,26 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
     private Vector2 lastTold = new(float.NaN);
     private bool isDragging;
 
-    /// <summary>The normalised position, whenever it changes.</summary>
+    /// <summary>Raised with the new normalised position whenever it changes.</summary>
     public event Action<Vector2>? Scrolled;
 
-    /// <summary>What moves; a child of the viewport.</summary>
+    /// <summary>The object that is scrolled; a child of <see cref="Viewport"/>.</summary>
     public SceneObject? Content { get => content; set => content = value; }
 
-    /// <summary>What it is seen through; the view itself where none is given.</summary>
+    /// <summary>The object through which the content is seen; by default the view itself.</summary>
     public SceneObject Viewport { get => viewport ?? Object; set => viewport = value; }
 
     public bool Sideways { get => sideways; set => sideways = value; }
     public bool Upright { get => upright; set => upright = value; }
     public ScrollKind Kind { get => kind; set => kind = value; }
 
-    /// <summary>A finger moves it.</summary>
+    /// <summary>Whether a finger is dragging the content.</summary>
     public bool IsDragged => isDragging;
 
-    /// <summary>Points a second; setting it pushes the content, zero stops it.</summary>
+    /// <summary>The content's speed in points per second. Setting it pushes the content; zero stops it.</summary>
     public Vector2 Speed { get => speed; set => speed = value; }
 
-    /// <summary>x 0 is the start, y 1 the top. Content that fits reads as 0 and 1.</summary>
+    /// <summary>The normalised position: x 0 is the left end, y 1 the top. Content that fits reads as 0 and 1.</summary>
     public Vector2 Position
     {
         get
@@ -69,7 +69,7 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
         }
     }
 
-    /// <summary>How much longer the content is than its window, along each axis.</summary>
+    /// <summary>How much larger the content is than the viewport, along each axis.</summary>
     public Vector2 Hidden => content is { Place: UiRect inside } ? inside.Size * Scale(inside) - Viewport.Rect.Size : Vector2.Zero;
 
     public virtual void DragBegan(Pointer pointer)
@@ -96,7 +96,7 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
 
     void ITakesPresses.Pressed(Pointer pointer)
     {
-        speed = Vector2.Zero; // a finger stops what glides
+        speed = Vector2.Zero; // a touch stops gliding content
         pointer.PassOn();
     }
 
@@ -105,13 +105,13 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
     void ITakesWheel.Scrolled(Pointer pointer)
     {
         var steps = pointer.Wheel;
-        // A view that only goes sideways takes the common wheel too.
+        // A view that only scrolls horizontally also reacts to the ordinary vertical wheel.
         var way = Along(upright ? new(-steps.X, -steps.Y) : new(steps.Y - steps.X, 0)) * WheelStep;
         var before = content?.Rect.Position2;
         speed = Vector2.Zero;
         Move(way);
         if (kind != ScrollKind.Free) Move(-Beyond);
-        // At its end the wheel belongs to the view around it.
+        // If the content is already at its end, the wheel scrolls the view around this one.
         if (before == content?.Rect.Position2) pointer.PassOn();
     }
 
@@ -124,7 +124,7 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
         var at = content.Rect.Position2;
         if (isDragging)
         {
-            // The speed at which it will glide on is that of the last few frames.
+            // The speed after release is averaged over the last few frames.
             if (seconds > 0) speed = Vector2.Lerp(speed, (at - lastPosition) / seconds, Math.Min(1, seconds * 10));
         }
         else
@@ -152,7 +152,7 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
         if (!isFirst) Scrolled.Call(position, this);
     }
 
-    /// <summary>How far the content's low corner is beyond the window's.</summary>
+    /// <summary>How far the content's lower left corner lies outside the viewport's.</summary>
     private Vector2 Gone
     {
         get
@@ -163,13 +163,13 @@ public class ScrollView : Component, ITakesDrags, ITakesWheel, ITakesPresses
         }
     }
 
-    /// <summary>How far it has been moved over its ends; to the right and up is positive.</summary>
+    /// <summary>How far the content has been moved beyond its ends; positive to the right and up.</summary>
     private Vector2 Beyond
     {
         get
         {
             var (hidden, gone) = (Hidden, Gone);
-            // Content that fits lies at the left and at the top.
+            // Content that fits is aligned to the top left.
             return Along(new(
                 hidden.X <= 0 ? -gone.X : Math.Clamp(gone.X, 0, hidden.X) - gone.X,
                 hidden.Y <= 0 ? hidden.Y - gone.Y : Math.Clamp(gone.Y, 0, hidden.Y) - gone.Y));

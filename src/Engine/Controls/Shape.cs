@@ -8,8 +8,8 @@ using SkiaSharp;
 namespace Engine.Controls;
 
 /// <summary>
-/// A plain form in the house style: rectangle, rounded card, pill or circle, with a lip or a solid shadow below and a
-/// ring around. Lip, shadow and ring lie outside its rectangle.
+/// A plain shape in the house style: rectangle, rounded card, pill or circle, with an optional lip or solid shadow below and a ring around
+/// it. Lip, shadow and ring are drawn outside its rectangle.
 /// </summary>
 public sealed class Shape : Element
 {
@@ -25,28 +25,28 @@ public sealed class Shape : Element
 
     public Corners Corners { get => corners; set => Set(ref corners, value); }
 
-    /// <summary>How far the button-like lip shows below the face.</summary>
+    /// <summary>The visible height of the button-like lip below the face.</summary>
     public float Lip { get => lip; set => Set(ref lip, value); }
     public Color LipColor { get => lipColor; set => Set(ref lipColor, value); }
 
-    /// <summary>How far below its shadow lies: 4 for cards, 8 for popups.</summary>
+    /// <summary>The distance of the shadow below the shape: 4 for cards, 8 for popups.</summary>
     public float Shadow { get => shadow; set => Set(ref shadow, value); }
     public Color ShadowColor { get => shadowColor; set => Set(ref shadowColor, value); }
 
-    /// <summary>The width of the ring around it; a negative one lies inside.</summary>
+    /// <summary>The width of the ring around the shape; a negative one is drawn inside.</summary>
     public float Ring { get => ring; set => Set(ref ring, value); }
     public Color RingColor { get => ringColor; set => Set(ref ringColor, value); }
 
-    /// <summary>Free space between the edge and the ring.</summary>
+    /// <summary>The gap between the edge and the ring.</summary>
     public float RingGap { get => ringGap; set => Set(ref ringGap, value); }
 
-    /// <summary>How far the face is pressed down into its lip.</summary>
+    /// <summary>How far the face is pressed down into the lip.</summary>
     public float Sunk { get => sunk; set => Set(ref sunk, value); }
 
-    /// <summary>With it, the tint at the top runs into this colour at the bottom.</summary>
+    /// <summary>If set, the shape is filled with a gradient from the tint at the top to this colour at the bottom.</summary>
     public Color? LowerColor { get => lowerColor; set => Set(ref lowerColor, value); }
 
-    /// <summary>Turns the colour run, in degrees: 90 goes from left to right.</summary>
+    /// <summary>Rotates the gradient, in degrees: 90 goes from left to right.</summary>
     public float GradientAngle { get => gradientAngle; set => Set(ref gradientAngle, value); }
 
     protected internal override void Draw(SKCanvas canvas, Vector2 size, float opacity)

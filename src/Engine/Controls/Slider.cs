@@ -6,7 +6,7 @@ using Engine.Time;
 
 namespace Engine.Controls;
 
-/// <summary>A value between two ends, chosen by sliding from left to right.</summary>
+/// <summary>Lets the user choose a value between two limits by sliding from left to right.</summary>
 public sealed class Slider : Control, ITakesPresses, ITakesDrags
 {
     [Designed] private float low, high = 1, value;
@@ -20,7 +20,7 @@ public sealed class Slider : Control, ITakesPresses, ITakesDrags
     public float Low { get => low; set => SetEnds(value, high); }
     public float High { get => high; set => SetEnds(low, value); }
 
-    /// <summary>Only whole numbers.</summary>
+    /// <summary>Whether the value is always a whole number.</summary>
     public bool WholeSteps
     {
         get => wholeSteps;
@@ -33,7 +33,7 @@ public sealed class Slider : Control, ITakesPresses, ITakesDrags
 
     public float Value { get => value; set => Set(value, tell: true); }
 
-    /// <summary>The value as a part of the way, 0 to 1.</summary>
+    /// <summary>The value's position between the limits, from 0 to 1.</summary>
     public float Part
     {
         get => high == low ? 0 : (value - low) / (high - low);
@@ -42,7 +42,7 @@ public sealed class Slider : Control, ITakesPresses, ITakesDrags
 
     public bool IsHeld { get; private set; }
 
-    /// <summary>Reaches from the left end to the knob.</summary>
+    /// <summary>The bar that reaches from the left end to the knob.</summary>
     public SceneObject? Fill { get => fill; set => fill = value; }
     public SceneObject? Knob { get => knob; set => knob = value; }
 
@@ -106,7 +106,7 @@ public sealed class Slider : Control, ITakesPresses, ITakesDrags
         if (isOther && tell) Changed.Call(value, this);
     }
 
-    // The knob's middle goes from half its width to half its width before the end.
+    // The knob's centre keeps half its width of distance from both ends.
     private void Show()
     {
         if (knob is { Place: UiRect at })

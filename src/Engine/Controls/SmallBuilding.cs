@@ -4,21 +4,21 @@ using Engine.Objects;
 
 namespace Engine.Controls;
 
-/// <summary>Controls for tools that stand beside what people see, or over it: the same things, half as large.</summary>
+/// <summary>Adds controls for developer tools, which are shown beside or over the app: the usual controls at half the size.</summary>
 public static class SmallBuilding
 {
     public const float TextSize = 14;
 
     public static readonly ButtonLook Quiet = new(Look.Now.Track, Color.Clear, Look.Now.Ink);
 
-    /// <summary>Measured from the top left corner of what it lies in.</summary>
+    /// <summary>Places the component, measured from the top left corner of its parent.</summary>
     public static T At<T>(this T thing, float x, float y, float width, float height) where T : Component
     {
         thing.Rect.Pin(new(0, 1), new(x, -y), new(width, height));
         return thing;
     }
 
-    /// <summary>One line, standing in the middle of its place and shrinking to fit it.</summary>
+    /// <summary>Adds one line of text, vertically centred, that shrinks to fit.</summary>
     public static Label PutLine(this SceneObject parent, string name, string text, int weight = 500, float size = TextSize, TextAlign align = TextAlign.Left) =>
         parent.Put<Label>(name, label =>
             (label.Text, label.Size, label.SmallestSize, label.Weight, label.Wraps, label.Align, label.Stand) = (text, size, 9, weight, false, align, TextStand.Capitals));
@@ -34,7 +34,7 @@ public static class SmallBuilding
         return button;
     });
 
-    /// <summary>52 × 28 is its natural size.</summary>
+    /// <summary>Adds a small switch; its natural size is 52 × 28.</summary>
     public static Toggle PutSmallToggle(this SceneObject parent, string name) => Lifecycle.Build(() =>
     {
         var toggle = parent.PutToggle(name);

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Engine.Controls;
 
-/// <summary>The blinking line and the marked part of a text that is being typed.</summary>
+/// <summary>Draws the blinking caret and the selection of a <see cref="TextInput"/>.</summary>
 internal sealed class TextCaret : Element
 {
     public const float Width = 2;

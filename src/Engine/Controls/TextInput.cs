@@ -9,7 +9,7 @@ using Engine.Time;
 
 namespace Engine.Controls;
 
-/// <summary>One line of text to be typed. It has the keys while it is selected.</summary>
+/// <summary>A field for one line of text. It receives the keyboard's input while it is selected.</summary>
 public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelection
 {
     private const double FirstRepeat = 0.4, NextRepeat = 0.04;
@@ -28,18 +28,18 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     public event Action<string>? Changed;
     public event Action? Selected;
 
-    /// <summary>Typing has ended, whatever ended it.</summary>
+    /// <summary>Raised with the text when typing has ended, for whatever reason.</summary>
     public event Action<string>? Deselected;
 
     /// <summary>
-    /// Sees each UTF-16 unit that is typed or pasted, with the text before it and its place, and answers what to take
-    /// instead; the answer NUL drops it.
+    /// Checks each UTF-16 unit that is typed or pasted. It gets the text so far, the position and the unit, and returns the unit to insert;
+    /// NUL inserts nothing.
     /// </summary>
     public Func<string, int, char, char>? Filter { get; set; }
 
     public string Text { get => text; set => Set(value, tell: true); }
 
-    /// <summary>The most UTF-16 units that can be typed; 0 for any number.</summary>
+    /// <summary>The maximum length in UTF-16 units; 0 for no limit.</summary>
     public int Limit { get => limit; set => limit = value; }
 
     public Label? Label { get => label; set => label = value; }
@@ -47,7 +47,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
     /// <summary>Shown while there is no text.</summary>
     public SceneObject? Hint { get => hint; set => hint = value; }
 
-    /// <summary>The text's own colour; without one it tells whether the field can be used.</summary>
+    /// <summary>The colour of the text. If null, it shows whether the field is usable.</summary>
     public Color? Ink
     {
         get => ink;
@@ -58,12 +58,12 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
         }
     }
 
-    /// <summary>Gets a ring while it is selected.</summary>
+    /// <summary>The background, which gets a ring while the field is selected.</summary>
     public Shape? Face { get => face; set => face = value; }
 
     public bool IsSelected => Pointers.Selected == Object;
 
-    /// <summary>The marked part, from its first to after its last unit.</summary>
+    /// <summary>The selection, from its first unit to the one after its last.</summary>
     internal (int From, int To) Marked => (Math.Min(caret, anchor), Math.Max(caret, anchor));
 
     public void SetSilently(string text) => Set(text, tell: false);
@@ -183,7 +183,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
         Show();
     }
 
-    /// <summary>Takes typed or pasted text at the caret, as far as filter and limit let it.</summary>
+    /// <summary>Inserts typed or pasted text at the caret, as far as filter and limit allow.</summary>
     private void Type(string added)
     {
         if (!IsUsable) return;
@@ -193,12 +193,12 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
         foreach (var unit in added)
         {
             if (limit > 0 && rest.Length + taken.Length >= limit) break;
-            if (char.IsControl(unit)) continue; // one line only
+            if (char.IsControl(unit)) continue; // the field has only one line
             var at = from + taken.Length;
             var answer = Filter is { } filter ? filter(rest.Insert(from, taken.ToString()), at, unit) : unit;
             if (answer != '\0') taken.Append(answer);
         }
-        // The limit must not leave half a sign.
+        // The limit must not cut a surrogate pair in half.
         if (taken.Length > 0 && char.IsHighSurrogate(taken[^1])) taken.Length--;
         Replace(from, to, taken.ToString());
     }
@@ -239,7 +239,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
         return unit;
     }
 
-    /// <summary>From the label's left edge to a place in the text.</summary>
+    /// <summary>Returns the distance from the label's left edge to a position in the text.</summary>
     internal float XOf(int unit)
     {
         var sign = unit;
@@ -266,7 +266,7 @@ public sealed class TextInput : Control, ITakesPresses, ITakesDrags, ITakesSelec
         }
         var (at, (from, to)) = (XOf(caret), Marked);
         caretView.Show(at, XOf(from), XOf(to));
-        // Long texts move so that the caret stays in sight.
+        // Long texts scroll so that the caret stays visible.
         var (shift, room) = (-label.Rect.Position2.X, label.Rect.Width);
         shift = Math.Clamp(shift, at - room + TextCaret.Width, Math.Max(at, at - room + TextCaret.Width));
         shift = Math.Clamp(shift, 0, Math.Max(0, XOf(text.Length) - room + TextCaret.Width));

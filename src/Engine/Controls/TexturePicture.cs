@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Engine.Controls;
 
-/// <summary>Shows a texture, or what a camera draws, without a copy.</summary>
+/// <summary>Shows a texture, or the target of a camera, without copying it.</summary>
 public sealed class TexturePicture : Element
 {
     [Designed] private AnyTexture? texture;
@@ -22,7 +22,7 @@ public sealed class TexturePicture : Element
         }
     }
 
-    /// <summary>Lower left corner and size of what is shown, as parts of the texture; a negative size turns it over.</summary>
+    /// <summary>The lower left corner and size of the visible part, relative to the texture; a negative size mirrors it.</summary>
     public Vector4 Part
     {
         get => part;

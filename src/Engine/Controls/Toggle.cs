@@ -7,7 +7,7 @@ using Engine.Time;
 
 namespace Engine.Controls;
 
-/// <summary>On or off; in a group, one of several.</summary>
+/// <summary>A switch; in a <see cref="ToggleGroup"/>, one of several options.</summary>
 public sealed class Toggle : Control, ITakesClicks
 {
     [Designed] private bool isOn;
@@ -22,13 +22,13 @@ public sealed class Toggle : Control, ITakesClicks
 
     public bool IsOn { get => isOn; set => Set(value, tell: true); }
 
-    /// <summary>Shown only while it is on.</summary>
+    /// <summary>An object that is shown only while the toggle is on.</summary>
     public SceneObject? Mark { get => mark; set => mark = value; }
 
-    /// <summary>Slides from the left end of the face to its right end.</summary>
+    /// <summary>An object that slides from the left end of the face to its right end.</summary>
     public SceneObject? Knob { get => knob; set => knob = value; }
 
-    /// <summary>Takes the colour of the state.</summary>
+    /// <summary>The background, which takes the colour of the state.</summary>
     public Shape? Face { get => face; set => face = value; }
     public Color OnColor { get => onColor; set => onColor = value; }
     public Color OffColor { get => offColor; set => offColor = value; }
@@ -45,7 +45,7 @@ public sealed class Toggle : Control, ITakesClicks
         }
     }
 
-    /// <summary>Sets it without telling anybody.</summary>
+    /// <summary>Sets the state without raising events.</summary>
     public void SetSilently(bool on) => Set(on, tell: false);
 
     void ITakesClicks.Clicked(Pointer pointer)
@@ -101,15 +101,15 @@ public sealed class Toggle : Control, ITakesClicks
     }
 }
 
-/// <summary>Of the toggles that belong to it, one at most is on.</summary>
+/// <summary>Keeps at most one of its toggles on.</summary>
 public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> members = [];
 
-    /// <summary>Whether the last one can be switched off.</summary>
+    /// <summary>Whether the toggle that is on can be switched off.</summary>
     [field: Designed] public bool AllowsNone { get; set; }
 
-    /// <summary>In the order in which they stand.</summary>
+    /// <summary>The toggles in the order in which they are shown.</summary>
     public IReadOnlyList<Toggle> Members => members;
 
     public Toggle? Chosen => members.Find(static toggle => toggle.IsOn);

@@ -10,7 +10,7 @@ using SkiaSharp;
 
 namespace Engine.Controls;
 
-/// <summary>A rectangle of tools, from the top left, y down.</summary>
+/// <summary>A rectangle measured from the top left, with y pointing down.</summary>
 public readonly record struct ToolArea(float Left, float Top, float Width, float Height)
 {
     public float Right => Left + Width;
@@ -19,8 +19,8 @@ public readonly record struct ToolArea(float Left, float Top, float Width, float
 }
 
 /// <summary>
-/// Controls for developers that are drawn and asked in one go: a component names them anew in every frame, from top to
-/// bottom, and hears at once whether they were used. Measured in points, unless <see cref="Screen"/> says otherwise.
+/// Immediate-mode controls for developers: a component declares them anew in every frame, from top to bottom, and each call returns at once
+/// whether the control was used. Measured in points, unless <see cref="Screen"/> says otherwise.
 /// </summary>
 public sealed class Tools
 {
@@ -45,7 +45,7 @@ public sealed class Tools
 
     internal Tools() { }
 
-    /// <summary>The size that the whole screen counts as; what follows is scaled to it.</summary>
+    /// <summary>The size that the whole screen counts as; the following controls are scaled to it.</summary>
     public Vector2 Screen
     {
         get => screen;
@@ -61,10 +61,10 @@ public sealed class Tools
 
     private Vector2 Scale => Canvases.ScreenPixels / screen;
 
-    /// <summary>Holds what follows until <see cref="End"/>.</summary>
+    /// <summary>Places the following controls in an area until <see cref="End"/>.</summary>
     public void Area(ToolArea area) => Open(area, isRow: false);
 
-    /// <summary>Puts what follows side by side until <see cref="End"/>.</summary>
+    /// <summary>Places the following controls side by side until <see cref="End"/>.</summary>
     public void Row() => Open(new(block.At.X, block.At.Y, Free, float.MaxValue), isRow: true);
 
     public void End()
@@ -74,7 +74,9 @@ public sealed class Tools
         if (inner.IsRow) Take(inner.Area.Width, inner.RowHeight);
     }
 
-    /// <summary>Holds what follows in a list that can be longer than its window. Keep the answer for the next frame.</summary>
+    /// <summary>
+    /// Places the following controls in a scrolling list until <see cref="End"/>. Pass the returned position to the call in the next frame.
+    /// </summary>
     public float Scroll(float position, float width, float height)
     {
         var area = Take(Math.Min(width, Free), height);
@@ -94,8 +96,8 @@ public sealed class Tools
     }
 
     /// <summary>
-    /// A frame with a title, which can be moved by it, and holds what follows until <see cref="End"/>. Keep the answer
-    /// for the next frame.
+    /// Places the following controls in a window with a title, by which it can be moved, until <see cref="End"/>. Pass the returned area to
+    /// the call in the next frame.
     /// </summary>
     public ToolArea Window(int id, ToolArea area, string title)
     {
@@ -111,7 +113,7 @@ public sealed class Tools
         return area;
     }
 
-    /// <summary>True in the frame in which it is used.</summary>
+    /// <summary>Returns true in the frame in which the button is clicked.</summary>
     public bool Button(string text, float width = 0)
     {
         var area = Take(Width(text, width, 24), TextSize * 1.8f);
@@ -123,7 +125,7 @@ public sealed class Tools
         return isUsed;
     }
 
-    /// <summary>Answers the state after this frame.</summary>
+    /// <summary>Returns the toggle's state after this frame.</summary>
     public bool Toggle(bool on, string text, float width = 0)
     {
         var area = Take(Width(text, width, TextSize + 16), TextSize * 1.6f);
@@ -164,7 +166,7 @@ public sealed class Tools
     internal void Finish()
     {
         (clicked, moved, wheel) = (null, Vector2.Zero, 0);
-        if (isReleased) pressed = null; // only now: the last part of the way counted too
+        if (isReleased) pressed = null; // only now, because the last movement still counts as part of the drag
         if (!strokes.SequenceEqual(drawn)) Redraw.Ask();
         if (texts.Count < 500) return;
         foreach (var (key, text) in texts.ToArray())
@@ -193,7 +195,7 @@ public sealed class Tools
 
     internal void Hear(Pointer pointer, bool isDown, bool isClick = false)
     {
-        // Points of the screen as the tools count them.
+        // Converts device pixels to points of the tools' screen.
         Vector2 Point(Vector2 pixel) => new Vector2(pixel.X, Canvases.ScreenPixels.Y - pixel.Y) / Scale;
         var at = Point(pointer.Position);
         if (pressed is not null) moved += at - this.pointer;

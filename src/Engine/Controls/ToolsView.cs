@@ -7,7 +7,7 @@ using SkiaSharp;
 
 namespace Engine.Controls;
 
-/// <summary>Asks all components for their tools, and shows them in front of everything.</summary>
+/// <summary>Lets all components draw their developer tools, and shows them in front of everything else.</summary>
 internal sealed class ToolsView : Element, ITakesPresses, ITakesClicks, ITakesDrags, ITakesWheel
 {
     private static readonly Tools tools = new();

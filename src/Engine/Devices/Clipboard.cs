@@ -2,7 +2,7 @@ using static SDL.SDL3;
 
 namespace Engine.Devices;
 
-/// <summary>The system's clipboard; without a window, one of the program's own.</summary>
+/// <summary>The system's clipboard; without a window, a clipboard of the program's own.</summary>
 public static class Clipboard
 {
     private static string own = "";

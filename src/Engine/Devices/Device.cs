@@ -4,16 +4,16 @@ using Engine.Layout;
 
 namespace Engine.Devices;
 
-/// <summary>How the device is held. To set <see cref="AutoRotation"/> leaves that to the hand that holds it.</summary>
+/// <summary>How the device is held. Setting <see cref="AutoRotation"/> lets the screen follow the device.</summary>
 public enum Orientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, AutoRotation }
 
-/// <summary>The ways in which the picture may turn by itself.</summary>
+/// <summary>The orientations to which the screen may turn by itself.</summary>
 [Flags]
 public enum Turns { None = 0, Portrait = 1, PortraitUpsideDown = 2, LandscapeLeft = 4, LandscapeRight = 8 }
 
 /// <summary>
-/// What the program learns of the device that it runs on. It is a virtual one, fixed for the run: no window, monitor
-/// or setting of this machine changes its answers.
+/// The virtual device on which the program runs. It is fixed for the run: its properties do not depend on this machine's window, monitor or
+/// settings.
 /// </summary>
 public static class Device
 {
@@ -25,7 +25,7 @@ public static class Device
 
     public static DeviceModel Model { get; private set; } = DeviceModel.Tablet;
 
-    /// <summary>Pixels a point, along each axis.</summary>
+    /// <summary>Pixels per point, along each axis.</summary>
     public static int Density { get; private set; } = 1;
 
     public static bool IsTablet => Model.IsTablet;
@@ -34,15 +34,18 @@ public static class Device
     public static float Dpi => 160 * Density;
 
     /// <summary>
-    /// Device pixels an inch on the monitor as the window stands now, for things shown at their real size. Where the
-    /// monitor does not tell how large it is, it is a guess until somebody has measured a line.
+    /// Device pixels per inch on the monitor at the window's present size, to show things at their real size. If the monitor does not
+    /// report its size, this is a guess until the user has measured a line.
     /// </summary>
     public static float GlassDpi => Window.IsOpen ? Window.DpiOfMonitor / Window.Plan.ScaleOf(Pixels) : Dpi;
 
-    /// <summary>Whether <see cref="GlassDpi"/> is more than a guess.</summary>
+    /// <summary>Whether <see cref="GlassDpi"/> was measured or reported and is not a guess.</summary>
     public static bool IsGlassMeasured => Window.IsOpen && Window.IsMonitorMeasured;
 
-    /// <summary>Says how many inches a line of so many device pixels is long on the monitor.</summary>
+    /// <summary>
+    /// Stores the user's measurement: a line of <paramref name="pixels"/> device pixels is <paramref name="inches"/> inches long on the
+    /// monitor.
+    /// </summary>
     public static void MeasureGlass(float pixels, float inches)
     {
         if (!Window.IsOpen || !(pixels > 0 && inches > 0)) return;
@@ -50,12 +53,12 @@ public static class Device
     }
 
     /// <summary>
-    /// Low corner and size of the part without notches and rounded corners, in pixels from the bottom left. The virtual
-    /// device has neither, until they are tried out.
+    /// The lower left corner and size of the area without notches and rounded corners, in pixels from the bottom left. It is the whole
+    /// screen unless a test sets another area.
     /// </summary>
     public static (Vector2 Low, Vector2 Size) SafeArea { get; set; }
 
-    /// <summary>One that is set holds at once; the picture stays as it is.</summary>
+    /// <summary>The device's orientation. A new value takes effect at once, but the picture does not turn.</summary>
     public static Orientation Orientation
     {
         get;
@@ -67,7 +70,7 @@ public static class Device
 
     public static int RefreshRate => 60;
 
-    // Remembered for those who set them; the screen neither sleeps nor turns.
+    // These settings are only remembered: the screen neither sleeps nor turns.
     public static TimeSpan? SleepsAfter { get; set; }
     public static Turns MayTurnTo { get; set; }
 
@@ -79,22 +82,24 @@ public static class Device
     public static int ProcessorCount => Environment.ProcessorCount;
     public static int MemoryMegabytes => 4096;
 
-    /// <summary>From 0 to 1; full unless the bench sets another.</summary>
+    /// <summary>The battery level from 0 to 1; full unless the test bench sets another.</summary>
     public static float BatteryLevel { get; set; }
     public static bool IsCharging => false;
 
-    /// <summary>The bench can take it away: then no web call reaches anybody, not even on this machine.</summary>
+    /// <summary>
+    /// Whether the device has a network. The test bench can switch it off: then every web call fails, even to this machine.
+    /// </summary>
     public static bool HasNetwork { get; set; }
 
     public static string GraphicsName => "OpenGL 4.5";
     public static int GraphicsMemoryMegabytes => 2048;
 
-    /// <summary>What its shaders can do, times ten.</summary>
+    /// <summary>The supported shader model, times ten.</summary>
     public static int ShaderLevel => 50;
     public static int LargestTexture => 8192;
     public static bool HasInstancing => true;
 
-    /// <summary>Chooses the device, before the program asks for it.</summary>
+    /// <summary>Chooses the device model. Must be called before the program reads any of the device's properties.</summary>
     public static void Choose(DeviceModel model, int density = 1)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(density, 1);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Devices;
 
-/// <summary>A device to run on; its screen lies on its side.</summary>
+/// <summary>A device to simulate; its screen is measured in landscape orientation.</summary>
 public sealed record DeviceModel(string Name, Vector2 Points, bool IsTablet)
 {
     public static readonly DeviceModel Tablet = new("tablet", new(1280, 800), true);

@@ -7,7 +7,10 @@ using Engine.Time;
 
 namespace Engine.Devices;
 
-/// <summary>A question in front of everything on the device. It outlives scenes, until it is answered. The back key stands for its first answer.</summary>
+/// <summary>
+/// A question in front of everything on the device. It stays across scene changes until it is answered. The back key chooses its first
+/// answer.
+/// </summary>
 internal static class Dialog
 {
     private const int InFront = 10_000;
@@ -35,7 +38,7 @@ internal static class Dialog
             for (var i = 0; i < buttons.Length; i++)
             {
                 var index = i;
-                // The last one is what most people want.
+                // The last button is the default answer.
                 var button = row.PutButton(buttons[i], buttons[i], i == buttons.Length - 1 ? ButtonLook.Main : ButtonLook.Second);
                 button.Object.Add<SizeHints>(hints => (hints.Width, hints.FlexibleWidth) = (0, 1)); // all equally wide
                 button.Clicked += () =>
@@ -48,7 +51,7 @@ internal static class Dialog
         });
         Scenes.Keep(canvas.Object);
         canvas.Object.Add<BackKey>();
-        // A long text on a small phone: better small than without its buttons.
+        // On a small phone a long text is scaled down, so that the buttons stay visible.
         var whole = canvas.Object.Child("Screen/Card")!.Rect;
         whole.LayoutNow();
         whole.LocalScale = new(MathF.Min(1, (Device.Points.Y - 2 * Margin) / whole.Height));

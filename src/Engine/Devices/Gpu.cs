@@ -9,8 +9,7 @@ using static SDL.SDL3;
 namespace Engine.Devices;
 
 /// <summary>
-/// The one OpenGL context and Skia's use of it, and the owner of all that lies on the graphics card. There is none
-/// without a window.
+/// The OpenGL context, Skia's use of it, and the owner of all resources on the graphics card. Without a window there is none.
 /// </summary>
 internal static unsafe class Gpu
 {
@@ -27,22 +26,22 @@ internal static unsafe class Gpu
     public static GL Gl => gl ?? throw new InvalidOperationException("There is no window to draw with.");
     public static GRContext Skia => skia ?? throw new InvalidOperationException("There is no window to draw with.");
 
-    /// <summary>Things on the card, for tests.</summary>
+    /// <summary>The number of resources on the graphics card, for tests.</summary>
     public static int Count => kept.Count;
 
-    /// <summary>Tells Skia that others have used the context since it drew last.</summary>
+    /// <summary>Tells Skia that the context's state has been changed since Skia last drew.</summary>
     public static void BackToSkia() => Skia.ResetContext();
 
     public static void Open()
     {
         gl = GL.GetApi(name => SDL_GL_GetProcAddress(name));
         SoftwareDriver.KeepMemory(gl.GetStringS(StringName.Renderer));
-        // Skia takes names with "egl" for functions of the display and crashes on what it then finds.
+        // Skia mistakes names with "egl" for functions of the display and crashes on what it then finds.
         functions = GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         skia = GRContext.CreateGl(functions) ?? throw new InvalidOperationException("The graphics driver is too old: OpenGL 4.5 is needed.");
     }
 
-    /// <summary>Lets the card have a picture before it is shown: a frame that shows many new ones would be late.</summary>
+    /// <summary>Uploads a picture before it is first shown; otherwise a frame that shows many new pictures would be late.</summary>
     public static void Bring(SKImage picture)
     {
         if (skia is null) return;
@@ -51,7 +50,7 @@ internal static unsafe class Gpu
         skia.Flush();
     }
 
-    /// <summary>Takes over what has just been made on the card.</summary>
+    /// <summary>Takes ownership of a resource that has just been created on the graphics card.</summary>
     public static GpuThing Keep(GpuKind kind, uint name)
     {
         var place = new GpuPlace(kind, name);
@@ -61,7 +60,7 @@ internal static unsafe class Gpu
 
     public static void Free(GpuPlace place)
     {
-        // Another window has another context, where these names stand for other things.
+        // After a change of the window these names belong to other resources of the new context.
         if (!place.IsKept) return;
         place.IsKept = false;
         kept.Remove(place);
@@ -70,10 +69,13 @@ internal static unsafe class Gpu
         place.Delete(Gl);
     }
 
-    /// <summary>For what nobody refers to any more: the collector finds it on a thread of its own, the card has only ours.</summary>
+    /// <summary>
+    /// Queues a resource that is no longer referenced. The garbage collector runs on a thread of its own, but only the main thread may use
+    /// the context.
+    /// </summary>
     public static void Abandon(GpuPlace place) => abandoned.Enqueue(place);
 
-    /// <summary>Gives back what has been abandoned; called with each picture.</summary>
+    /// <summary>Deletes the resources queued by <see cref="Abandon"/>; called with each frame that is drawn.</summary>
     public static void Tidy()
     {
         while (abandoned.TryDequeue(out var place)) Free(place);

@@ -5,8 +5,8 @@ namespace Engine.Devices;
 internal enum GpuKind { Texture, Buffer, VertexArray, Frame, Sampler, Program }
 
 /// <summary>
-/// Something on the graphics card, made by <see cref="Gpu.Keep"/>. It goes when it is disposed of, when nobody refers to
-/// it any more, or with the window. After that it is no longer there, and whoever needs it makes it anew.
+/// A resource on the graphics card, made by <see cref="Gpu.Keep"/>. It is deleted when this object is disposed of or garbage-collected, or
+/// with the window. After that <see cref="IsThere"/> is false, and the resource must be created again before it is used.
 /// </summary>
 internal sealed class GpuThing : IDisposable
 {
@@ -19,7 +19,7 @@ internal sealed class GpuThing : IDisposable
     public uint Name => place.Name;
     public bool IsThere => place.IsKept;
 
-    /// <summary>Goes before the thing itself does, on the same thread.</summary>
+    /// <summary>Disposes of <paramref name="dependent"/> right before the resource is deleted, on the same thread.</summary>
     public T With<T>(T dependent) where T : IDisposable
     {
         (place.Dependents ??= []).Add(dependent);
@@ -33,7 +33,7 @@ internal sealed class GpuThing : IDisposable
     }
 }
 
-/// <summary>The card's own note of a thing, which outlives whoever asked for it.</summary>
+/// <summary>The record of a resource, which outlives the <see cref="GpuThing"/> that refers to it.</summary>
 internal sealed class GpuPlace(GpuKind kind, uint name)
 {
     public GpuKind Kind => kind;

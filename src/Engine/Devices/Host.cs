@@ -6,32 +6,34 @@ using Engine.Time;
 
 namespace Engine.Devices;
 
-/// <summary>The machine on which the virtual device stands: its browser, and the links with which it starts the program.</summary>
+/// <summary>The machine that runs the virtual device: its browser, and the links with which it starts the program.</summary>
 public static class Host
 {
     private static SingleStart? start;
 
     static Host() => EngineRun.Cleared += Forget;
 
-    /// <summary>Raised on the main thread for each link with which the program is started while it runs already.</summary>
+    /// <summary>Raised on the main thread for each link with which the program is started again while it is running.</summary>
     public static event Action<string>? LinkArrived;
 
-    /// <summary>The last link with which the program was started; empty for none.</summary>
+    /// <summary>The last link with which the program was started; empty if there was none.</summary>
     public static string Link { get; private set; } = "";
 
-    /// <summary>What its user speaks, as de-DE; empty if it does not say so. A run by hand has no user.</summary>
+    /// <summary>The language of the machine's user, such as de-DE; empty if unknown. A hand-driven run has no user.</summary>
     public static string Language => Clock.IsHandDriven ? "" : CultureInfo.InstalledUICulture.Name;
 
-    /// <summary>Shows an address that has passed the check. A run by hand only remembers it.</summary>
+    /// <summary>Opens an address that has been checked. A hand-driven run only remembers it.</summary>
     public static Action<Uri> Browser { get; set; } = Show;
 
-    /// <summary>Raised when a page could not be shown, for somebody to say so.</summary>
+    /// <summary>Raised when a page could not be opened, so that the user can be told.</summary>
     public static event Action<Uri>? BrowserFailed;
 
-    /// <summary>What the browser was last asked for.</summary>
+    /// <summary>The last address passed to the browser.</summary>
     public static Uri? Browsed { get; private set; }
 
-    /// <summary>Opens a web page in the user's browser. False for anything but http and https, and where there is no browser.</summary>
+    /// <summary>
+    /// Opens a web page in the user's browser. Returns false for anything but http and https, and if there is no browser.
+    /// </summary>
     public static bool Browse(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var uri) || uri.Scheme != Uri.UriSchemeHttp && uri.Scheme != Uri.UriSchemeHttps)
@@ -54,8 +56,8 @@ public static class Host
     }
 
     /// <summary>
-    /// Whether this is the only start on the user's folder. If not, the link has gone to the program that runs there, and
-    /// this one should end.
+    /// Whether this is the only instance for the user's folder. If not, the link has been passed to the running instance, and this one
+    /// should end.
     /// </summary>
     public static bool Claim(string link = "")
     {
@@ -69,13 +71,13 @@ public static class Host
         return start is not null;
     }
 
-    /// <summary>A question stands in front of everything.</summary>
+    /// <summary>Whether a question is open.</summary>
     public static bool IsAsking => Scenes.FindObject(nameof(Dialog)) is not null;
 
-    /// <summary>Asks in front of everything on the device, and answers with the number of the button.</summary>
+    /// <summary>Shows a question in front of everything on the device, and returns the index of the chosen button.</summary>
     public static Task<int> Ask(string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons);
 
-    /// <summary>The same, but the question goes away without an answer when it no longer matters.</summary>
+    /// <summary>Shows a question as above, but closes it without an answer when <paramref name="over"/> is cancelled.</summary>
     public static Task<int> Ask(CancellationToken over, string title, string text, params string[] buttons) => Dialog.Ask(title, text, buttons, over);
 
     public static void Quit() => Loop.Quit();

@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace Engine.Devices;
 
 /// <summary>
-/// The picture on the device's glass: cameras draw into it, then canvases. It may have more or fewer pixels than the
-/// device says, so that it is sharp at the size in which the window shows it.
+/// The picture on the device's screen: cameras draw into it, then canvases. It may have more or fewer pixels than the device reports, so
+/// that it is sharp at the size in which the window shows it.
 /// </summary>
 internal sealed class Screen(int width, int height) : IDisposable
 {
@@ -17,7 +17,7 @@ internal sealed class Screen(int width, int height) : IDisposable
     public int Width => target.Width;
     public int Height => target.Height;
 
-    /// <summary>What was drawn last, without a copy.</summary>
+    /// <summary>The last frame, without copying it.</summary>
     public SKImage Picture => target.Image!;
 
     public void Draw()
@@ -25,7 +25,7 @@ internal sealed class Screen(int width, int height) : IDisposable
         var canvas = target.Surface.Canvas;
         canvas.Clear(SKColors.Black);
         Pipeline.DrawFrame(target);
-        // Cameras set values that ask for another picture, but it would be the same. What canvases ask for counts.
+        // Cameras set values that ask for another frame, which would look the same. Only requests by canvases count.
         Redraw.Done();
         canvas.Save();
         canvas.Scale(Width / Device.Pixels.X, Height / Device.Pixels.Y);

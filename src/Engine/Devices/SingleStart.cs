@@ -6,7 +6,7 @@ using Engine.Time;
 namespace Engine.Devices;
 
 /// <summary>
-/// Lets one program at a time run on a folder, and later starts tell it their link. Only the same user can reach it.
+/// Lets only one instance of the program run on a folder; later instances pass their link to it. Only the same user can connect.
 /// </summary>
 internal sealed class SingleStart : IDisposable
 {
@@ -22,7 +22,7 @@ internal sealed class SingleStart : IDisposable
         Listen(NameOf(folder), linkCame).Unawaited();
     }
 
-    /// <summary>None if another program has the folder. The system takes the claim back from one that was killed.</summary>
+    /// <summary>Returns null if another instance has the folder. The system releases the claim of an instance that was killed.</summary>
     public static SingleStart? TryClaim(string folder, Action<string> linkCame)
     {
         try { return new(new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None), folder, linkCame); }
@@ -64,7 +64,7 @@ internal sealed class SingleStart : IDisposable
                 var count = await pipe.ReadAtLeastAsync(buffer, LongestLink, throwOnEndOfStream: false, limit.Token).ConfigureAwait(false);
                 if (count is > 0 and < LongestLink) linkCame(Encoding.UTF8.GetString(buffer, 0, count));
             }
-            catch (Exception error) when (error is IOException or OperationCanceledException) { } // whoever it was has gone
+            catch (Exception error) when (error is IOException or OperationCanceledException) { } // the other instance has ended
         }
     }
 

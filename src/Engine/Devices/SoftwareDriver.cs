@@ -3,12 +3,12 @@ using System.Runtime.InteropServices;
 namespace Engine.Devices;
 
 /// <summary>
-/// Without a graphics card, the driver draws with the processor and takes tens of megabytes for each picture. The C library
-/// gives them back to the system after each, and to get them anew takes longer than all drawing.
+/// Without a graphics card, the driver renders on the processor and allocates tens of megabytes for each frame. By default the C library
+/// returns them to the system after each frame, and allocating them again takes longer than the drawing itself.
 /// </summary>
 internal static partial class SoftwareDriver
 {
-    private const int TrimThreshold = -1, TopPad = -2, MapThreshold = -3; // as the C library numbers its options
+    private const int TrimThreshold = -1, TopPad = -2, MapThreshold = -3; // option numbers of the C library
     private const int Megabyte = 1024 * 1024;
 
     public static void KeepMemory(string renderer)
@@ -22,11 +22,11 @@ internal static partial class SoftwareDriver
         }
         catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException)
         {
-            // Another C library, with other habits.
+            // Another C library, whose allocator behaves differently.
         }
     }
 
-    /// <summary>What was kept for pictures that nobody takes any more: 200 MB after a large set.</summary>
+    /// <summary>Returns the memory kept for frames that are no longer needed to the system: 200 MB after a large set.</summary>
     public static void GiveMemoryBack()
     {
         if (!OperatingSystem.IsLinux()) return;

@@ -10,18 +10,17 @@ using static SDL.SDL3;
 namespace Engine.Devices;
 
 /// <summary>
-/// The program's only window: the device's screen in a casing, and beside it an area for the program's own tools.
-/// Offscreen there is no window to be seen, only pictures of it. Without a window the program runs all the same and
-/// draws nothing.
+/// The program's only window: the device's screen in a frame, and beside it an area for the program's own tools. Offscreen the window is
+/// invisible, but pictures of it can be taken. Without a window the program runs all the same and draws nothing.
 /// </summary>
 public static unsafe class Window
 {
-    /// <summary>What the log says when there is something to see.</summary>
+    /// <summary>Logged when the first frame is visible.</summary>
     internal const string FirstPicture = "The first picture stands.";
 
     private static readonly Vector2 firstSize = new(1600, 900);
 
-    /// <summary>In a smaller one, what stands beside the device would be cut.</summary>
+    /// <summary>In a smaller window the area beside the device would be cut off.</summary>
     private static readonly Vector2 smallestSize = new(860, 540);
 
     private static readonly SKColor ground = new(0xFFE4E4E4), casing = new(0xFF00273F), shadow = new(0x2E00273F);
@@ -45,10 +44,12 @@ public static unsafe class Window
 
     public static bool IsOpen => context is not null;
 
-    /// <summary>Whether the monitor shows two pixels where others show one.</summary>
+    /// <summary>Whether the monitor is a high-density one, with two pixels where others have one.</summary>
     public static bool IsOnDenseMonitor => Plan.Unit >= 1.5f;
 
-    /// <summary>Drawn beside the device and out of its reach; it is measured in points of the window and follows its size.</summary>
+    /// <summary>
+    /// The canvas beside the device. It is not part of the device; it is measured in points of the window and follows its size.
+    /// </summary>
     public static Canvas? Beside
     {
         get => beside;
@@ -59,7 +60,7 @@ public static unsafe class Window
         }
     }
 
-    /// <summary>In points of the window; 0 leaves all of it to the device.</summary>
+    /// <summary>The width of the area beside the device, in points of the window; 0 leaves the whole window to the device.</summary>
     public static float BesideWidth
     {
         get => besideWidth;
@@ -72,10 +73,10 @@ public static unsafe class Window
 
     internal static WindowPlan Plan { get; private set; }
 
-    /// <summary>Pixels drawn for one of the device, along each axis.</summary>
+    /// <summary>The number of pixels drawn for one device pixel, along each axis.</summary>
     internal static float GlassPixels => screen is null ? 1 : screen.Width / Device.Pixels.X;
 
-    /// <summary>Pixels of the window an inch. What somebody has measured counts, then what the monitor tells.</summary>
+    /// <summary>The monitor's pixels per inch. The user's measurement takes precedence over the monitor's own report.</summary>
     internal static float DpiOfMonitor { get => measuredDpi ?? toldDpi ?? 96 * Plan.Unit; set => measuredDpi = value; }
     internal static bool IsMonitorMeasured => (measuredDpi ?? toldDpi) is not null;
     internal static bool IsMinimised { get; set; }
@@ -102,30 +103,30 @@ public static unsafe class Window
         SDL_SetWindowMinimumSize(window, (int)smallestSize.X, (int)smallestSize.Y);
         context = SDL_GL_CreateContext(window);
         if (context is null) throw Failure("The graphics driver does not offer OpenGL 4.5");
-        // The loop keeps the pace: waiting for the display would hold up the messages between frames.
+        // The loop limits the frame rate: waiting for the display would delay messages between frames.
         SDL_GL_SetSwapInterval(0);
         Gpu.Open();
         Arrange();
     }
 
-    /// <summary>Says how many inches the monitor has from corner to corner, where it does not tell itself.</summary>
+    /// <summary>Stores the monitor's diagonal in inches, as given by the user, for monitors that do not report their size.</summary>
     public static void MeasureMonitor(float inches)
     {
         if (monitorPixels != Vector2.Zero && inches > 0) measuredDpi = monitorPixels.Length() / inches;
     }
 
-    /// <summary>The device's picture at its own pixels, as PNG.</summary>
+    /// <summary>Returns the device's screen in device pixels, as PNG.</summary>
     public static byte[] DevicePicture()
     {
         var isAsked = Redraw.IsAsked;
         using var extra = screen is { } shown && new Vector2(shown.Width, shown.Height) == Device.Pixels ? null : new Screen((int)Device.Pixels.X, (int)Device.Pixels.Y);
         var exact = extra ?? screen!;
         exact.Draw();
-        if (isAsked) Redraw.Ask(); // the window has not shown it yet
+        if (isAsked) Redraw.Ask(); // the window has not shown this change yet
         return exact.ToPng();
     }
 
-    /// <summary>The whole window as PNG, also of one that nobody sees.</summary>
+    /// <summary>Returns the whole window as PNG, also of an invisible one.</summary>
     public static byte[] Picture()
     {
         using var device = new Screen((int)Plan.Device.Width, (int)Plan.Device.Height);
@@ -137,7 +138,7 @@ public static unsafe class Window
         return data.ToArray();
     }
 
-    /// <summary>Whether keys and input methods send text.</summary>
+    /// <summary>Switches text input from the keyboard and input methods on or off.</summary>
     internal static void TakeText(bool on)
     {
         if (window is null) return;
@@ -174,17 +175,17 @@ public static unsafe class Window
         (isOffscreen, hasDrawn) = (false, false);
     }
 
-    /// <summary>Finds the places of everything anew, after the window has changed.</summary>
+    /// <summary>Recalculates the layout after the window has changed.</summary>
     internal static void Arrange()
     {
-        // When a run ends, the card may go before the window.
+        // At the end of a run the graphics context may be gone before the window.
         if (!IsOpen || !Gpu.IsThere) return;
         if (!isOffscreen) LookAtMonitor();
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         Plan = new(new(width, height), MathF.Max(SDL_GetWindowDisplayScale(window), 1), besideWidth, Device.Points);
         glass.SetRect(Plan.Device, Plan.ScreenRadius, Plan.ScreenRadius);
-        // Never without a size, or it would count as a part of the device's screen.
+        // Never without a size, or the canvas would count as part of the device's screen.
         if (beside.Exists())
         {
             beside.PictureSize = new(MathF.Max(Plan.Beside.Width, 1), MathF.Max(Plan.Beside.Height, 1));
@@ -220,8 +221,8 @@ public static unsafe class Window
         if (!IsOpen || !Redraw.IsAsked || IsMinimised) return;
         if (Clock.IsHandDriven)
         {
-            // Time by hand runs far ahead of what anybody could look at: the screen is drawn when a picture of it is
-            // asked for. What cameras draw elsewhere is needed by the program itself.
+            // Hand-driven time runs far ahead of what could be watched, so the screen is drawn only when a picture of it is requested. The
+            // targets of other cameras are needed by the program itself.
             Pipeline.DrawFrame(null);
             Redraw.Done();
             return;

@@ -9,7 +9,7 @@ using static SDL.SDL3;
 
 namespace Engine.Devices;
 
-/// <summary>Brings the window's events to those whom they concern: the device, or the area beside it.</summary>
+/// <summary>Passes the window's events on to the device or to the area beside it.</summary>
 internal static unsafe class WindowEvents
 {
     private enum Area { Nothing, Device, Beside }
@@ -71,13 +71,13 @@ internal static unsafe class WindowEvents
         }
     }
 
-    /// <summary>What began in one area stays there until it is released, wherever it moves.</summary>
+    /// <summary>A press that began in one area belongs to it until the release, wherever the pointer moves.</summary>
     internal static void Pointer(RawKind change, int id, Vector2 point)
     {
         var area = held.TryGetValue(id, out var begun) ? begun : AreaAt(point);
         if (change == RawKind.Pressed) held[id] = area;
         else if (change == RawKind.Released) held.Remove(id);
-        // Hovering over nothing must still be told: the device's pointer has left.
+        // Moves over no area must still be reported, because the pointer has left the device.
         if (area == Area.Nothing && change != RawKind.Moved) return;
 
         var (pixel, beside) = Target(area, point);
@@ -89,7 +89,7 @@ internal static unsafe class WindowEvents
         }
     }
 
-    /// <summary>Each button that is held is a pointer of its own and goes along; the first one also hovers.</summary>
+    /// <summary>Each held mouse button is a pointer of its own, and all of them move; the first one also hovers.</summary>
     private static void MouseMoved(Vector2 point)
     {
         for (var id = -1; id >= -3; id--)

@@ -4,8 +4,7 @@ using SkiaSharp;
 namespace Engine.Devices;
 
 /// <summary>
-/// Where the window shows what, in its pixels from the top left: the device in its casing on the left, the area
-/// beside it on the right.
+/// The layout of the window, in pixels from the top left: the device in its frame on the left, the area beside it on the right.
 /// </summary>
 internal readonly record struct WindowPlan
 {
@@ -18,7 +17,7 @@ internal readonly record struct WindowPlan
         Beside = new(window.X - beside, 0, window.X, window.Y);
         var room = new Vector2(window.X - beside, window.Y) - new Vector2(2 * (Margin + Rim) * unit, 2 * (Margin + Rim + Drop) * unit);
         var scale = MathF.Max(MathF.Min(room.X / devicePoints.X, room.Y / devicePoints.Y), 0.05f);
-        // Whole pixels, or the picture would be blurred when it is put on the window.
+        // Rounded to whole pixels, or the picture would be blurred when it is copied to the window.
         var (width, height) = (MathF.Round(devicePoints.X * scale), MathF.Round(devicePoints.Y * scale));
         var left = MathF.Round((window.X - beside - width) / 2);
         var top = MathF.Round((window.Y - height) / 2);
@@ -26,7 +25,7 @@ internal readonly record struct WindowPlan
         Casing = SKRect.Inflate(Device, Rim * unit, Rim * unit);
     }
 
-    /// <summary>Pixels of the window for one point of its own controls.</summary>
+    /// <summary>Pixels of the window per point of its own controls.</summary>
     public float Unit { get; }
     public SKRect Device { get; }
     public SKRect Casing { get; }
@@ -35,10 +34,10 @@ internal readonly record struct WindowPlan
     public float CasingRadius => 36 * Unit;
     public float ScreenRadius => 17 * Unit;
 
-    /// <summary>Pixels of the window for one of the device.</summary>
+    /// <summary>Pixels of the window per device pixel.</summary>
     public float ScaleOf(Vector2 devicePixels) => Device.Width / devicePixels.X;
 
-    /// <summary>A point of the window in device pixels from the bottom left.</summary>
+    /// <summary>Converts a point of the window to device pixels from the bottom left.</summary>
     public Vector2 ToDevice(Vector2 point, Vector2 devicePixels) => new(
         (point.X - Device.Left) / Device.Width * devicePixels.X,
         (Device.Bottom - point.Y) / Device.Height * devicePixels.Y);

@@ -10,8 +10,8 @@ public abstract class Binding
 }
 
 /// <summary>
-/// One class and how it comes to be. Unless told otherwise it is known by its own type, and a single one is made at
-/// first use; one with hooks when the container opens.
+/// Describes one class and how its instances are made. By default it is registered as its own type, and a single instance is made at first
+/// use; one with hooks is made when the container opens.
 /// </summary>
 public sealed class Binding<T> : Binding where T : class
 {
@@ -24,7 +24,7 @@ public sealed class Binding<T> : Binding where T : class
     private bool isNewEachTime, isForeign, isAbsent;
     private bool isMadeAtOnce = hooks.Any(hook => typeof(T).IsAssignableTo(hook));
 
-    /// <summary>Known by all interfaces that the class has.</summary>
+    /// <summary>Registers the class as all interfaces that it implements.</summary>
     public Binding<T> ToInterfaces()
     {
         names = [.. typeof(T).GetInterfaces().Except(notServices)];
@@ -43,21 +43,23 @@ public sealed class Binding<T> : Binding where T : class
         return this;
     }
 
-    /// <summary>Made when the container opens, not at first use.</summary>
+    /// <summary>Makes the instance when the container opens, not at first use.</summary>
     public Binding<T> AtOnce()
     {
         isMadeAtOnce = true;
         return this;
     }
 
-    /// <summary>For the constructor: each goes to the first parameter that it fits and that has none yet.</summary>
+    /// <summary>Passes arguments to the constructor: each goes to the first parameter that it fits and that has none yet.</summary>
     public Binding<T> With(params object[] constructorArguments)
     {
         arguments = constructorArguments;
         return this;
     }
 
-    /// <summary>Something that others have made and will end. If it is none, whoever asks for it gets none.</summary>
+    /// <summary>
+    /// Uses an existing instance, which the container will not dispose of. If it is null, classes that ask for it get null.
+    /// </summary>
     public Binding<T> From(T? instance)
     {
         (isForeign, isAbsent) = (true, instance is null);
@@ -70,14 +72,14 @@ public sealed class Binding<T> : Binding where T : class
         return this;
     }
 
-    /// <summary>The component that stands in the scenes already.</summary>
+    /// <summary>Uses the component that already exists in the scenes.</summary>
     public Binding<T> FromFound() =>
         From(static _ => Scenes.FindAny<T>(Inactive.Include) ?? throw new InvalidOperationException($"No {typeof(T).Name} stands in the scenes."));
 
-    /// <summary>A component on a new object of its own.</summary>
+    /// <summary>Makes a component on a new object of its own.</summary>
     public Binding<T> FromNewObject(string? name = null) => From(_ => (T)(object)new SceneObject(name ?? typeof(T).Name).Add(typeof(T)));
 
-    /// <summary>The component on a new copy of its template.</summary>
+    /// <summary>Makes a copy of the component's template.</summary>
     public Binding<T> FromTemplate(string? name = null) => From(_ =>
     {
         var template = name is null ? Templates.Find(typeof(T)) : Templates.Find(name);
@@ -93,7 +95,7 @@ public sealed class Binding<T> : Binding where T : class
 
     private void Settle<TActivator, TStyle>(IRegistrationBuilder<T, TActivator, TStyle> registration, Services services)
     {
-        // Known by the binding as well: another one may have the same names.
+        // Also registered under the binding itself, because another binding may have the same names.
         registration.As(names).Keyed<T>(this).ExternallyOwned();
         if (!isForeign) registration.OnActivating(made => services.Take(made.Instance, isNewEachTime ? null : this));
         if (isNewEachTime) return;

@@ -5,7 +5,7 @@ using Autofac.Core;
 
 namespace Engine.Injection;
 
-/// <summary>Arguments that a binding brings along, each for the first free parameter that it fits.</summary>
+/// <summary>The constructor arguments of a binding, each for the first free parameter that it fits.</summary>
 internal sealed class GivenArguments(object[] arguments) : Parameter
 {
     public override bool CanSupplyValue(ParameterInfo parameter, IComponentContext context, [NotNullWhen(true)] out Func<object?>? value)

@@ -2,9 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Injection;
 
-/// <summary>
-/// Components that are used again and again. Those at rest stand switched off under an object of the pool's own.
-/// </summary>
+/// <summary>Components that are reused. Unused ones are kept switched off, under an object of the pool's own.</summary>
 public class Pool<T> where T : Component
 {
     private readonly SceneObject home;
@@ -12,9 +10,9 @@ public class Pool<T> where T : Component
     private readonly int growth;
     private readonly Stack<T> free = new();
 
-    /// <param name="first">How many are made at once.</param>
-    /// <param name="growth">How many are made when all are in use.</param>
-    /// <param name="make">Makes one under the given object; if it is left out, the component's template does.</param>
+    /// <param name="first">The number of components made at the start.</param>
+    /// <param name="growth">The number of components made when all are in use.</param>
+    /// <param name="make">Makes a component under the given object; if null, the component's template is copied.</param>
     public Pool(string homeName, int first, int growth = 1, Func<SceneObject, T>? make = null)
     {
         home = new SceneObject(homeName);
@@ -35,7 +33,7 @@ public class Pool<T> where T : Component
         }
     }
 
-    /// <summary>Giving something back twice does no harm.</summary>
+    /// <summary>Returns a component to the pool. Returning it twice does no harm.</summary>
     public void Return(T item)
     {
         if (!item.Exists() || free.Contains(item)) return;

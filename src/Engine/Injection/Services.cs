@@ -6,8 +6,8 @@ using Engine.Time;
 namespace Engine.Injection;
 
 /// <summary>
-/// Holds the program's services. A small container is there from the start; the large one opens in a scene, knows the
-/// small one's services too, and ends with that scene.
+/// A container of the program's services. A small container exists from the start; the large one opens in a scene, can resolve the small
+/// one's services too, and ends with that scene.
 /// </summary>
 public sealed class Services : IDisposable
 {
@@ -49,7 +49,7 @@ public sealed class Services : IDisposable
         }
     }
 
-    /// <summary>The container that opened last. It serves every object that is made or copied.</summary>
+    /// <summary>The container that was opened last. It injects every object that is made or copied.</summary>
     public static Services? Current { get; private set; }
 
     internal AbsentServices Absent { get; }
@@ -58,7 +58,7 @@ public sealed class Services : IDisposable
     public static Services OpenSmall() => new Services(Current, FindInstallers(atStart: true)).Open();
 
     /// <summary>
-    /// Lets the installers of the large one bind beside the main thread, so that the frame that opens it takes half as long.
+    /// Runs the installers of the large container off the main thread, so that the frame that opens it takes half as long.
     /// </summary>
     public static async Task PrepareLarge()
     {
@@ -66,7 +66,9 @@ public sealed class Services : IDisposable
         using (RealWork.Begin()) prepared = await Task.Run(() => new Services(parent, FindInstallers(atStart: false)));
     }
 
-    /// <summary>Opens the large one with all others. Called while a scene is made, it serves that scene's objects too.</summary>
+    /// <summary>
+    /// Opens the large container with all other installers. If called while a scene is being made, it also injects that scene's objects.
+    /// </summary>
     public static Services OpenLarge()
     {
         var services = prepared is { } ready && ready.parent == Current ? ready : new(Current, FindInstallers(atStart: false));
@@ -74,15 +76,15 @@ public sealed class Services : IDisposable
         return services.OpenInScene();
     }
 
-    /// <summary>Opens a container with just these installers. It ends with the active scene.</summary>
+    /// <summary>Opens a container with only these installers. It ends with the active scene.</summary>
     public static Services Open(params Installer[] installers) => new Services(Current, installers).OpenInScene();
 
     public T Get<T>() where T : class => scope.Resolve<T>();
 
-    /// <summary>None if nobody has bound it.</summary>
+    /// <summary>Returns the service; null if it is not bound.</summary>
     public T? Find<T>() where T : class => scope.ResolveOptional<T>();
 
-    /// <summary>Hands the services to the object's InjectDependencies methods, those of its base classes first.</summary>
+    /// <summary>Passes the services to the object's InjectDependencies methods, those of its base classes first.</summary>
     public void Inject(object target)
     {
         foreach (var (method, parameters) in MethodsOf(target.GetType()))
@@ -92,7 +94,7 @@ public sealed class Services : IDisposable
     public void Dispose()
     {
         if (Current != this && !IsAbove(Current)) return;
-        // What opened later rests on this one.
+        // Containers that were opened later depend on this one.
         while (Current != this) Current!.Dispose();
         Current = parent;
         foreach (var hook in frameHooks) hook.Dispose();
@@ -109,10 +111,10 @@ public sealed class Services : IDisposable
 
     internal void MakeAtOnce(Func<ILifetimeScope, object> make) => madeAtOnce.Add(make);
 
-    /// <summary>Told of everything that the container makes.</summary>
+    /// <summary>Called with every object that the container makes.</summary>
     internal void Take(object made, Binding? single)
     {
-        // Components get their services with the object on which they stand.
+        // Components are injected together with their object.
         if (made is not Component) waiting.Enqueue((this, made));
         if (single is not null && made is IDisposable thing) toDispose.Add((single, thing));
     }
@@ -130,7 +132,7 @@ public sealed class Services : IDisposable
         Current = this;
         Lifecycle.Inject = static component => Current!.Inject(component);
 
-        // One that cannot be made is missed by those who need it, and by nobody else.
+        // If a service cannot be made, only the classes that need it fail.
         var all = new List<object>();
         Lifecycle.Build(() =>
         {
@@ -167,8 +169,8 @@ public sealed class Services : IDisposable
     }
 
     /// <summary>
-    /// Services that ask for each other must all be constructed before the first is told of another; objects that a
-    /// request makes come to life after that.
+    /// Services that ask for each other must all be constructed before the first is injected. Objects made during a request come to life
+    /// after that.
     /// </summary>
     private static void BeginRequest(Autofac.Core.Resolving.IResolveOperation request)
     {

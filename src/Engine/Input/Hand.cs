@@ -6,8 +6,8 @@ using Engine.Time;
 namespace Engine.Input;
 
 /// <summary>
-/// Plays a finger on the device's glass and the keyboard by code, as the window would report them. Points are device
-/// pixels from the bottom left.
+/// Simulates a finger on the device's screen and the keyboard, as the window would report them. Points are device pixels from the bottom
+/// left.
 /// </summary>
 public static class Hand
 {
@@ -24,7 +24,7 @@ public static class Hand
         HandClock.Advance(HandClock.FrameTime);
     }
 
-    /// <param name="across">Where in its width, 0 to 1: a slider is set by this.</param>
+    /// <param name="across">The position within the rectangle's width, from 0 to 1; used to set sliders.</param>
     public static void Tap(UiRect rect, float across = 0.5f)
     {
         var beside = Window.Beside is { } canvas && canvas.Exists() && rect.Object.IsUnder(canvas.Object) ? canvas : null;
@@ -35,10 +35,10 @@ public static class Hand
         HandClock.Advance(HandClock.FrameTime);
     }
 
-    /// <summary>Turns the mouse wheel: x to the right, y away from the hand.</summary>
+    /// <summary>Turns the mouse wheel: x to the right, y away from the user.</summary>
     public static void Turn(Vector2 steps, Vector2 pixel) => RawInput.WheelTurned(steps, pixel);
 
-    /// <summary>Moves a finger from one point to another in as many frames as the time holds.</summary>
+    /// <summary>Drags from one point to another, in as many frames as fit into the time.</summary>
     public static void Drag(Vector2 from, Vector2 to, double seconds = 0.2)
     {
         Press(from);
@@ -54,11 +54,11 @@ public static class Hand
 
     public static void Type(string text) => RawInput.TextTyped(text);
 
-    /// <summary>Holds a key down until it is let go.</summary>
+    /// <summary>Holds a key down until it is released.</summary>
     public static void Hold(Key key) => RawInput.KeyDown((int)key);
     public static void LetGo(Key key) => RawInput.KeyUp((int)key);
 
-    /// <summary>Strikes the key with this USB usage code.</summary>
+    /// <summary>Presses and releases the key with this USB usage code.</summary>
     public static void Strike(int usage)
     {
         RawInput.KeyDown(usage);

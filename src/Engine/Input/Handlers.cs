@@ -1,19 +1,19 @@
 namespace Engine.Input;
 
-// Components that take touches. An event goes to the nearest object with a handler, from the touched element upwards;
+// Interfaces of components that handle touches. An event goes to the nearest object with a handler, from the touched element upwards;
 // Pointer.PassOn sends it further up.
 
 public interface ITakesPresses
 {
     void Pressed(Pointer pointer);
 
-    /// <summary>Follows every press, also when the finger has left or the touch was taken away.</summary>
+    /// <summary>Called after every press, also when the finger has left the element or the touch was cancelled.</summary>
     void Released(Pointer pointer);
 }
 
 public interface ITakesClicks
 {
-    /// <summary>Pressed and released on the same thing, and nobody took it for a drag.</summary>
+    /// <summary>Called when the pointer was pressed and released on the same element, unless a drag was handled in between.</summary>
     void Clicked(Pointer pointer);
 }
 
@@ -29,7 +29,7 @@ public interface ITakesWheel
     void Scrolled(Pointer pointer);
 }
 
-/// <summary>Can be the selected element: a press on it selects it, a press elsewhere deselects it.</summary>
+/// <summary>An element that can be selected: a press on it selects it, a press elsewhere deselects it.</summary>
 public interface ITakesSelection
 {
     void Selected();

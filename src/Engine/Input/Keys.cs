@@ -1,6 +1,6 @@
 namespace Engine.Input;
 
-/// <summary>Keys by their USB usage codes; those without a name here can be cast.</summary>
+/// <summary>Keys by their USB usage codes; codes without a name here can be cast.</summary>
 public enum Key : ushort
 {
     None = 0,
@@ -8,7 +8,7 @@ public enum Key : ushort
     One = 30, Two, Three, Four, Five, Six, Seven, Eight, Nine, Zero,
     Enter = 40,
 
-    /// <summary>Also the device's "back".</summary>
+    /// <summary>Also the device's back button.</summary>
     Escape = 41,
     Backspace = 42, Tab = 43, Space = 44,
     F1 = 58, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
@@ -27,15 +27,15 @@ public static class Keys
 
     public static bool AnyHeld => held.Count > 0;
 
-    /// <summary>Text as it is typed, with the layout and dead keys of the system's keyboard.</summary>
+    /// <summary>Raised with text as it is typed, with the layout and dead keys of the system's keyboard.</summary>
     internal static event Action<string>? Typed;
 
     public static bool IsHeld(Key key) => held.Contains(key);
 
-    /// <summary>Once for each stroke; a held key does not repeat.</summary>
+    /// <summary>Whether the key was pressed in this frame; a held key does not repeat.</summary>
     public static bool WentDown(Key key) => struck.Contains(key);
 
-    /// <summary>The same, and nobody who asks after this hears of the stroke.</summary>
+    /// <summary>Whether the key was pressed in this frame. Consumes the press, so that later calls return false.</summary>
     public static bool TakeStroke(Key key) => struck.Remove(key);
 
     private static void Forget()

@@ -6,7 +6,7 @@ using Engine.Time;
 
 namespace Engine.Input;
 
-/// <summary>Brings touches to the user interface.</summary>
+/// <summary>Delivers touches to the user interface.</summary>
 public static class Pointers
 {
     private const float DragAfterPoints = 5;
@@ -17,7 +17,9 @@ public static class Pointers
 
     static Pointers() => EngineRun.Cleared += Forget;
 
-    /// <summary>Off, the device's user interface gets no touches, and what is held is let go; what lies beside the device goes on.</summary>
+    /// <summary>
+    /// If false, the device's user interface gets no touches, and held pointers are released; the area beside the device is not affected.
+    /// </summary>
     public static bool On
     {
         get => on;
@@ -31,7 +33,7 @@ public static class Pointers
         }
     }
 
-    /// <summary>The element that typing goes to; null deselects.</summary>
+    /// <summary>The element that receives typed text; null deselects.</summary>
     public static SceneObject? Selected
     {
         get => selected.Exists() ? selected : null;
@@ -45,7 +47,7 @@ public static class Pointers
         }
     }
 
-    /// <summary>The fingers and buttons that are or were down.</summary>
+    /// <summary>All known pointers, pressed or not.</summary>
     public static IReadOnlyList<Pointer> All => all;
 
     private static void Forget()
@@ -151,7 +153,7 @@ public static class Pointers
         return null;
     }
 
-    /// <summary>Calls the nearest handlers, and further ones as long as the event is passed on. Answers the last.</summary>
+    /// <summary>Calls the nearest handler, and further ones as long as the event is passed on. Returns the last handler's object.</summary>
     private static SceneObject? Send<T>(SceneObject? from, Pointer pointer, Action<T, Pointer> call) where T : class
     {
         pointer.Used = false;

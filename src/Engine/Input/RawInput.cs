@@ -5,9 +5,9 @@ using Engine.Time;
 namespace Engine.Input;
 
 /// <summary>
-/// Where the window, and whoever plays a hand by code, tells what pointers and keys do; it takes effect at the start
-/// of the next frame. Points are device pixels from the bottom left; with a canvas beside the device, pixels of that
-/// canvas. Fingers count from 0, mouse buttons are −1, −2 and −3.
+/// Collects the changes of pointers and keys that the window, or a simulated hand, reports; they take effect at the start of the next
+/// frame. Points are device pixels from the bottom left; with a canvas beside the device, pixels of that canvas. Fingers count from 0,
+/// mouse buttons are −1, −2 and −3.
 /// </summary>
 internal static class RawInput
 {
@@ -19,19 +19,19 @@ internal static class RawInput
     public static void PointerPressed(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Pressed, id, pixel, beside));
     public static void PointerReleased(int id, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Released, id, pixel, beside));
 
-    /// <summary>Steps of the wheel: x to the right, y away from the hand.</summary>
+    /// <summary>Reports steps of the wheel: x to the right, y away from the user.</summary>
     public static void WheelTurned(Vector2 steps, Vector2 pixel, Canvas? beside = null) => Add(new(RawKind.Wheel, -1, pixel, beside) { Steps = steps });
 
-    /// <summary>Keys are known by their USB usage codes.</summary>
+    /// <summary>Reports a pressed key by its USB usage code.</summary>
     public static void KeyDown(int usage) => Add(new(RawKind.KeyDown, usage));
     public static void KeyUp(int usage) => Add(new(RawKind.KeyUp, usage));
 
     public static void TextTyped(string text) => Add(new(RawKind.Text, 0) { Text = text });
 
-    /// <summary>The window lost the focus: nothing is held any more.</summary>
+    /// <summary>Releases all pointers and keys, because the window has lost the focus.</summary>
     public static void ReleaseAll() => Add(new(RawKind.AllReleased, 0));
 
-    /// <summary>Comes after the window's, so that what it reports is heard in the same frame.</summary>
+    /// <summary>Installed after the window's own hook, so that its events are handled in the same frame.</summary>
     internal static void Install() => Loop.Every(Phase.Input, Play);
 
     private static void Add(in RawChange change) => waiting.Enqueue(change);
@@ -65,7 +65,7 @@ internal static class RawInput
 
 internal enum RawKind : byte { Moved, Pressed, Released, Wheel, KeyDown, KeyUp, Text, AllReleased }
 
-/// <summary>The id is a pointer's or a key's.</summary>
+/// <summary>One change; the id is that of a pointer or a key.</summary>
 internal readonly record struct RawChange(RawKind Kind, int Id, Vector2 Pixel = default, Canvas? Beside = null)
 {
     public Vector2 Steps { get; init; }

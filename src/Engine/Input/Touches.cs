@@ -4,12 +4,12 @@ namespace Engine.Input;
 
 public enum TouchPhase { Began, Moved, Still, Ended, Cancelled }
 
-/// <summary>A finger on the glass in this frame; places are device pixels from the bottom left.</summary>
+/// <summary>A finger on the screen in this frame; positions are device pixels from the bottom left.</summary>
 public readonly record struct Touch(int Id, TouchPhase Phase, Vector2 Position, Vector2 Movement, int TapCount);
 
 /// <summary>
-/// The fingers on the glass, whatever lies under them. The left mouse button counts as finger 0. Each touch is seen
-/// at least once as begun and once as ended.
+/// The fingers on the screen, whatever they touch. The left mouse button counts as finger 0. Each touch is reported at least once as begun
+/// and once as ended.
 /// </summary>
 public static class Touches
 {
@@ -22,10 +22,10 @@ public static class Touches
 
     public static IReadOnlyList<Touch> All => all;
 
-    /// <summary>Steps of the wheel in this frame.</summary>
+    /// <summary>The steps of the wheel in this frame.</summary>
     public static Vector2 Wheel { get; private set; }
 
-    /// <summary>Where the mouse or the last finger is.</summary>
+    /// <summary>The position of the mouse or of the last finger.</summary>
     public static Vector2 Position { get; private set; }
 
     private static void Forget()

@@ -5,9 +5,9 @@ using SkiaSharp;
 namespace Engine.Layout;
 
 /// <summary>
-/// The root of a part of the user interface. It lies in the world at device pixels with its origin at the bottom left
-/// of the screen, so an element's world position is its place on the screen. Inside another canvas it draws in its
-/// place among the children, unless it has an order of its own.
+/// The root of a part of the user interface. Its world coordinates are device pixels from the bottom left of the screen, so an element's
+/// world position is its place on the screen. Inside another canvas it is drawn in its place among the children, unless it has an
+/// <see cref="Order"/>.
 /// </summary>
 public sealed class Canvas : Component
 {
@@ -17,7 +17,9 @@ public sealed class Canvas : Component
 
     public Canvas() => elements = new(this);
 
-    /// <summary>Higher numbers are in front; without one a canvas counts as 0, or as a part of the canvas around it.</summary>
+    /// <summary>
+    /// Canvases with higher numbers are drawn in front. If null, the canvas counts as 0, or as a part of the canvas around it.
+    /// </summary>
     public int? Order
     {
         get => order;
@@ -29,11 +31,11 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>Off, touches go through everything on it.</summary>
+    /// <summary>If false, touches go through all elements on the canvas.</summary>
     [field: Designed] public bool CatchesTouches { get; set; } = true;
 
     /// <summary>
-    /// Pixels of a picture to draw into instead of the screen. Such a canvas is drawn only by <see cref="DrawOn"/>.
+    /// The size in pixels of a picture to draw into instead of the screen. Such a canvas is drawn only by <see cref="DrawOn"/>.
     /// </summary>
     public Vector2? PictureSize
     {
@@ -47,25 +49,25 @@ public sealed class Canvas : Component
         }
     }
 
-    /// <summary>The pixels it fills.</summary>
+    /// <summary>The size of the canvas in pixels.</summary>
     public Vector2 Pixels => pictureSize ?? Canvases.ScreenPixels;
 
-    /// <summary>Its size in its own units.</summary>
+    /// <summary>The size of the canvas in its own units.</summary>
     public Vector2 Size => Rect.Size;
 
-    /// <summary>Not a part of a canvas around it.</summary>
+    /// <summary>Whether the canvas is drawn by itself and not as a part of the canvas around it.</summary>
     internal bool IsApart => order is not null || pictureSize is not null || IsRoot;
 
     private bool IsRoot => Object.Parent?.FindAbove<Canvas>() is null;
 
-    /// <summary>A canvas with its object, filling the screen.</summary>
+    /// <summary>Makes a canvas on a new object, filling the screen.</summary>
     public static Canvas New(string name, int? order = null) =>
         SceneObject.NewUi(name).Add<Canvas>(canvas => canvas.order = order);
 
-    /// <summary>Brings the sizes and places of everything up to date, inside the call.</summary>
+    /// <summary>Updates all sizes and positions before it returns.</summary>
     public static void UpdateAll() => Canvases.Update();
 
-    /// <summary>Draws it alone onto a surface that shows as many pixels as it has.</summary>
+    /// <summary>Draws only this canvas, onto a surface with the same number of pixels.</summary>
     public void DrawOn(SKCanvas surface)
     {
         Fit();
@@ -85,7 +87,7 @@ public sealed class Canvas : Component
 
     internal Element? At(Vector2 pixel) => CatchesTouches ? elements.At(pixel) : null;
 
-    /// <summary>Lays a root over its pixels.</summary>
+    /// <summary>Fits a root canvas to its pixels.</summary>
     internal void Fit()
     {
         if (!IsRoot) return;

@@ -6,29 +6,29 @@ namespace Engine.Layout;
 
 public enum ScaleKind
 {
-    /// <summary>By a factor; unless set, the device's density, so that the canvas is measured in points.</summary>
+    /// <summary>A fixed factor; by default the device's density, so that the canvas is measured in points.</summary>
     Fixed,
 
-    /// <summary>So that a design of a given size fills the canvas.</summary>
+    /// <summary>Scaled so that a design of a given size fills the canvas.</summary>
     Design,
 
-    /// <summary>One unit is 1/72 inch of the glass.</summary>
+    /// <summary>One unit is 1/72 inch on the device's screen.</summary>
     Physical,
 }
 
-/// <summary>How many pixels one unit of the canvas beside it is.</summary>
+/// <summary>Sets the number of pixels per unit of the canvas on the same object.</summary>
 public sealed class CanvasScale : Component
 {
     [field: Designed] public ScaleKind Kind { get; set; }
     [field: Designed] public float Factor { get; set; } = Device.Density;
 
-    /// <summary>The size for which the canvas was designed.</summary>
+    /// <summary>The canvas size for which the user interface was designed.</summary>
     [field: Designed] public Vector2 DesignSize { get; set; } = new(1280, 800);
 
-    /// <summary>0 keeps the design's width, 1 its height; between, a part of each.</summary>
+    /// <summary>How the design is fitted: 0 keeps its width, 1 its height; values between blend the two.</summary>
     [field: Designed] public float HeightPart { get; set; }
 
-    /// <summary>Pixels a unit, as the canvas stands now.</summary>
+    /// <summary>Pixels per unit at the canvas's present size.</summary>
     public float Scale => Of(Get<Canvas>()?.Pixels ?? Canvases.ScreenPixels);
 
     internal float Of(Vector2 pixels)

@@ -15,7 +15,7 @@ public static class Canvases
 
     static Canvases() => EngineRun.Cleared += Forget;
 
-    /// <summary>The device's pixels.</summary>
+    /// <summary>The size of the device's screen in pixels.</summary>
     [OutlivesRun("the device sets it")]
     public static Vector2 ScreenPixels { get; set; } = new(1280, 800);
 
@@ -28,13 +28,13 @@ public static class Canvases
         order = -1;
     }
 
-    /// <summary>Draws the screen at device pixels, or scaled by the surface's own matrix.</summary>
+    /// <summary>Draws all canvases of the screen in device pixels, or scaled by the surface's own matrix.</summary>
     public static void DrawAll(SKCanvas surface)
     {
         foreach (var canvas in InOrder()) canvas.DrawOn(surface);
     }
 
-    /// <summary>The screen's canvases alone, as large as the target is, with nothing behind them.</summary>
+    /// <summary>Draws only the screen's canvases, scaled to the target, on a transparent ground.</summary>
     public static void DrawInto(RenderTarget target)
     {
         var surface = target.Surface.Canvas;
@@ -46,7 +46,7 @@ public static class Canvases
         target.Surface.Flush();
     }
 
-    /// <summary>The topmost element that catches touches at a pixel of the screen, counted from the bottom left.</summary>
+    /// <summary>Returns the topmost element that catches touches at a pixel of the screen, counted from the bottom left.</summary>
     public static Element? At(Vector2 pixel)
     {
         var canvases = InOrder();
@@ -84,7 +84,7 @@ public static class Canvases
         return sorted;
     }
 
-    /// <summary>What is destroyed is seen no more, although it lives until the frame ends.</summary>
+    /// <summary>Whether the object is being destroyed: it is no longer shown, although it exists until the frame ends.</summary>
     private static bool IsLeaving(SceneObject? at)
     {
         for (; at is not null; at = at.Parent)

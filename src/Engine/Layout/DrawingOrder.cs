@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Engine.Layout;
 
 /// <summary>
-/// Everything below a canvas as one flat list, from back to front. It is made anew only when objects come, go or
-/// change places; what moves keeps its entry and gets another matrix.
+/// All elements below a canvas as one flat list, from back to front. It is rebuilt only when objects are added, removed or reordered; an
+/// element that moves keeps its entry and gets a new matrix.
 /// </summary>
 internal sealed class DrawingOrder(Canvas canvas)
 {
@@ -40,7 +40,7 @@ internal sealed class DrawingOrder(Canvas canvas)
     private int order = None;
     private SKMatrix frame;
 
-    /// <summary>Draws onto a surface that shows this many pixels, y counted from above.</summary>
+    /// <summary>Draws the elements onto a surface with this many pixels, y counted from the top.</summary>
     public void Draw(SKCanvas surface, in SKMatrix frame)
     {
         Refresh();
@@ -66,7 +66,7 @@ internal sealed class DrawingOrder(Canvas canvas)
         }
     }
 
-    /// <summary>The topmost element at a point of the world that catches touches.</summary>
+    /// <summary>Returns the topmost element that catches touches at a point in the world.</summary>
     public Element? At(Vector2 point)
     {
         Refresh();
@@ -92,14 +92,14 @@ internal sealed class DrawingOrder(Canvas canvas)
 
     private static bool Covers(in Step step, Vector2 point)
     {
-        if (step.Rect.ToLocal == default) return false; // with a scale of 0 it is nowhere
+        if (step.Rect.ToLocal == default) return false; // an element with a scale of 0 has no area
         var (local, size) = (step.Rect.PointToLocal(new(point, 0)), step.Rect.Size);
         var inside = new Vector2(local.X - step.Rect.Min.X, step.Rect.Max.Y - local.Y);
         return inside.X >= 0 && inside.Y >= 0 && inside.X < size.X && inside.Y < size.Y
             && (step.Element?.Covers(inside, size) ?? true);
     }
 
-    /// <summary>A canvas that draws as a part of this one keeps its own switch.</summary>
+    /// <summary>A nested canvas that is drawn as a part of this one keeps its own <see cref="Canvas.CatchesTouches"/>.</summary>
     private static bool CanvasCatches(Element element) => element.Object.FindAbove<Canvas>() is not { CatchesTouches: false };
 
     private bool GroupsCatch(int group)
@@ -121,7 +121,7 @@ internal sealed class DrawingOrder(Canvas canvas)
         var (world, min, max) = (step.Rect.ToWorld, step.Rect.Min, step.Rect.Max);
         step.Version = step.Rect.Version;
         step.Size = max - min;
-        // From the rectangle's own corner at the top left, y down, to the world, y up, to the surface, y down again.
+        // Converts from the rectangle's top left corner (y down) to the world (y up) and on to the surface (y down).
         var left = min.X * world.M11 + max.Y * world.M21 + world.M41;
         var top = min.X * world.M12 + max.Y * world.M22 + world.M42;
         step.Matrix = new(

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace Engine.Layout;
 
-/// <summary>Something that a canvas draws. Elements draw in the order of their objects, later ones in front.</summary>
+/// <summary>Base of everything that a canvas draws. Elements are drawn in the order of their objects, later ones in front.</summary>
 public abstract class Element : Component
 {
     [Designed] private Color tint = Color.White;
@@ -24,7 +24,9 @@ public abstract class Element : Component
         }
     }
 
-    /// <summary>Another way to draw it, shared with all elements that have it; none for its own.</summary>
+    /// <summary>
+    /// Replaces the way in which the element is drawn, for all elements that share the material; null for the element's own drawing.
+    /// </summary>
     public UiMaterial? Material
     {
         get => material;
@@ -37,7 +39,7 @@ public abstract class Element : Component
         }
     }
 
-    /// <summary>The material for this element alone: a copy, made when first asked for.</summary>
+    /// <summary>The material of this element alone: a copy, made on first access.</summary>
     public UiMaterial? OwnMaterial
     {
         get
@@ -48,16 +50,16 @@ public abstract class Element : Component
         }
     }
 
-    /// <summary>Whether touches end here; if not, they go through to what lies behind.</summary>
+    /// <summary>Whether touches end at this element; if not, they go through to the elements behind.</summary>
     [field: Designed] public bool CatchesTouches { get; set; } = true;
 
     /// <summary>
-    /// Draws into its own rectangle: 0,0 is the top left corner, y points down, as Skia has it. The opacity of the
-    /// groups above is in <paramref name="opacity"/>.
+    /// Draws the element into its rectangle: 0,0 is the top left corner and y points down, as in Skia. <paramref name="opacity"/> contains
+    /// the opacity of the groups above.
     /// </summary>
     protected internal abstract void Draw(SKCanvas canvas, Vector2 size, float opacity);
 
-    /// <summary>As it looks without its material; for the material's own routine.</summary>
+    /// <summary>Draws the element without its material; called by the material's own routine.</summary>
     public void DrawPlain(SKCanvas canvas, Vector2 size, float opacity) => Draw(canvas, size, opacity);
 
     internal void DrawWithMaterial(SKCanvas canvas, Vector2 size, float opacity)
@@ -66,18 +68,18 @@ public abstract class Element : Component
         else Draw(canvas, size, opacity);
     }
 
-    /// <summary>Whether a point of the rectangle, in the same coordinates, belongs to it.</summary>
+    /// <summary>Whether a point of the rectangle, in the same coordinates, belongs to the element.</summary>
     protected internal virtual bool Covers(Vector2 point, Vector2 size) => true;
 
     /// <summary>
-    /// Cuts the canvas to the element's outline. False where it has none that can be given as a path; a mask then
-    /// draws it.
+    /// Clips the canvas to the element's outline. Returns false if the outline cannot be given as a path; a mask then draws the element
+    /// instead.
     /// </summary>
     protected internal virtual bool Clip(SKCanvas canvas, Vector2 size) => false;
 
     /// <summary>
-    /// Leaves of what was drawn only as much as the element would cover. False where one stroke cannot do it, because
-    /// the element does not fill its rectangle.
+    /// Erases everything drawn so far that the element would not cover. Returns false if one draw call cannot do this, because the element
+    /// does not fill its rectangle.
     /// </summary>
     protected internal virtual bool Cut(SKCanvas canvas, Vector2 size) => false;
 }

@@ -4,7 +4,7 @@ namespace Engine.Layout;
 
 public enum Fit { Free, Minimum, Preferred }
 
-/// <summary>Makes its object as large as the contents want.</summary>
+/// <summary>Makes its object as large as its contents prefer.</summary>
 public sealed class FitContent : Component, IFitter
 {
     [Designed] private Fit width, height;

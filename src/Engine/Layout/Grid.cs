@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Layout;
 
-/// <summary>Children in cells of one size.</summary>
+/// <summary>Arranges children in cells of equal size.</summary>
 public sealed class Grid : Group
 {
     [Designed] private Vector2 cell = new(100), spacing;
@@ -13,13 +13,13 @@ public sealed class Grid : Group
     public Vector2 Cell { get => cell; set => Set(ref cell, value); }
     public Vector2 Spacing { get => spacing; set => Set(ref spacing, value); }
 
-    /// <summary>A fixed number of columns; 0 for as many as fit.</summary>
+    /// <summary>The fixed number of columns; 0 for as many as fit.</summary>
     public int Columns { get => columns; set => Set(ref columns, value); }
 
-    /// <summary>A fixed number of rows; counts only without fixed columns.</summary>
+    /// <summary>The fixed number of rows; used only if <see cref="Columns"/> is 0.</summary>
     public int Rows { get => rows; set => Set(ref rows, value); }
 
-    /// <summary>Fills column by column.</summary>
+    /// <summary>Whether the cells are filled column by column.</summary>
     public bool GoesDownFirst { get => goesDownFirst; set => Set(ref goesDownFirst, value); }
 
     public override SizeWish WishFor(Axis axis)
@@ -39,7 +39,7 @@ public sealed class Grid : Group
     public override void Arrange(Axis axis)
     {
         var members = Members;
-        // Columns may follow from the height, so places are known only when both are.
+        // The number of columns may depend on the height, so children are placed only when both sizes are known.
         if (axis == Axis.Horizontal)
         {
             foreach (var child in members) Put(child, Axis.Horizontal, 0, cell.X);
@@ -58,7 +58,7 @@ public sealed class Grid : Group
         }
     }
 
-    /// <summary>Columns and rows that hold so many children.</summary>
+    /// <summary>Returns the columns and rows that hold <paramref name="count"/> children.</summary>
     private (int X, int Y) Shape(int count)
     {
         if (count == 0) return (0, 0);
@@ -72,7 +72,7 @@ public sealed class Grid : Group
         var across = Math.Clamp(Fitting(Rect.Width - Padding.Across, cell.X, spacing.X), 1, count);
         return (across, Parts(count, across));
 
-        // Fewer children than the fixed number use only their own cells.
+        // With fewer children than the fixed number, only the cells in use count.
         (int, int) Tight(int x, int y) => goesDownFirst ? (x, Math.Min(y, count)) : (Math.Min(x, count), y);
     }
 

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.Layout;
 
-/// <summary>Free space inside the edges of a group, in whole numbers.</summary>
+/// <summary>The free space inside the edges of a group, in whole units.</summary>
 public readonly record struct Padding(int Left, int Top, int Right, int Bottom)
 {
     public int Across => Left + Right;
@@ -17,7 +17,7 @@ public readonly record struct Padding(int Left, int Top, int Right, int Bottom)
     internal int Before(Axis axis) => axis == Axis.Horizontal ? Left : Top;
 }
 
-/// <summary>Where something stands in the space that it does not fill.</summary>
+/// <summary>Where contents are placed in an area that they do not fill.</summary>
 public enum Align
 {
     TopLeft, Top, TopRight,
@@ -25,7 +25,7 @@ public enum Align
     BottomLeft, Bottom, BottomRight,
 }
 
-/// <summary>A component that places the active children of its object, except those whose hints ask to be passed by.</summary>
+/// <summary>Places the active children of its object, except those with <see cref="SizeHints.IgnoreLayout"/>.</summary>
 public abstract class Group : Component, ISized, IArranger
 {
     [Designed] private Padding padding;
@@ -35,7 +35,7 @@ public abstract class Group : Component, ISized, IArranger
     public Padding Padding { get => padding; set => Set(ref padding, value); }
     public Align Align { get => align; set => Set(ref align, value); }
 
-    /// <summary>The children in their order, as they are now.</summary>
+    /// <summary>The children that take part in the layout, in their order.</summary>
     protected List<UiRect> Members
     {
         get
@@ -51,12 +51,12 @@ public abstract class Group : Component, ISized, IArranger
     public abstract SizeWish WishFor(Axis axis);
     public abstract void Arrange(Axis axis);
 
-    /// <summary>0 for the start (left, top), 0.5 for the middle, 1 for the end.</summary>
+    /// <summary>The alignment along an axis: 0 for the start (left, top), 0.5 for the middle, 1 for the end.</summary>
     protected float AlignPart(Axis axis) => (axis == Axis.Horizontal ? (int)align % 3 : (int)align / 3) / 2f;
 
     protected static float SizeOf(UiRect rect, Axis axis) => axis == Axis.Horizontal ? rect.Width : rect.Height;
 
-    /// <summary>Puts a child at a distance from the group's left or top edge.</summary>
+    /// <summary>Places a child at a distance from the group's left or top edge.</summary>
     protected static void Put(UiRect child, Axis axis, float from, float size)
     {
         if (axis == Axis.Horizontal)

@@ -5,10 +5,10 @@ namespace Engine.Layout;
 
 public enum AspectKind
 {
-    /// <summary>As large as the parent allows.</summary>
+    /// <summary>As large as fits into the parent.</summary>
     Inside,
 
-    /// <summary>As small as will still cover the parent.</summary>
+    /// <summary>As small as still covers the parent.</summary>
     Around,
 
     /// <summary>The height follows the width.</summary>
@@ -18,7 +18,7 @@ public enum AspectKind
     ByHeight,
 }
 
-/// <summary>Holds its object's width and height in one proportion.</summary>
+/// <summary>Keeps its object's width and height at a fixed ratio.</summary>
 public sealed class KeepAspect : Component, IFitter
 {
     [Designed] private AspectKind kind;
@@ -31,7 +31,7 @@ public sealed class KeepAspect : Component, IFitter
 
     void IFitter.Fit(Axis axis)
     {
-        // The parent's height, or its own, is known only in the second pass.
+        // The parent's height, or the object's own, is known only in the second pass.
         if (axis == Axis.Horizontal) return;
         switch (kind)
         {

@@ -3,8 +3,8 @@ using Engine.Objects;
 namespace Engine.Layout;
 
 /// <summary>
-/// Lets fitters and groups do their work: first all widths, then all heights, each from the top down, so that a text
-/// knows its width when it is asked for its height.
+/// Runs fitters and groups: first all widths, then all heights, each from the top down, so that a text knows its width when it is asked for
+/// its height.
 /// </summary>
 internal static class LayoutRun
 {
@@ -37,7 +37,7 @@ internal static class LayoutRun
         Tell();
     }
 
-    /// <summary>Runs what is marked, and what that marks in turn, until all is at rest.</summary>
+    /// <summary>Lays out all marked rectangles, and those that are marked meanwhile, until none is left.</summary>
     public static void Run()
     {
         for (var round = 0; round < MostRounds; round++)
@@ -87,7 +87,7 @@ internal static class LayoutRun
         return false;
     }
 
-    /// <summary>The highest place whose size or children may depend on this one.</summary>
+    /// <summary>Returns the highest rectangle whose size or children may depend on this one.</summary>
     private static UiRect RootOf(UiRect rect)
     {
         while (rect.ParentRect is { } above && (above.Object.Get<IArranger>() is Component { On: true } || above.Object.Get<FitContent>() is { On: true })) rect = above;
@@ -122,7 +122,7 @@ internal static class LayoutRun
 
     private static void Tell()
     {
-        // A hook that asks for a layout of its own is told of the rest when it has returned.
+        // If a SizeChanged hook starts another layout, the remaining hooks are called after it has returned.
         if (isTelling) return;
         isTelling = true;
         try { HookLists.Sized.Run(Component.SizeChangedOf); }

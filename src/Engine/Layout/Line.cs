@@ -2,10 +2,10 @@ using Engine.Objects;
 
 namespace Engine.Layout;
 
-/// <summary>Children side by side.</summary>
+/// <summary>Arranges children side by side.</summary>
 public sealed class Row() : Line(Axis.Horizontal);
 
-/// <summary>Children one below the other.</summary>
+/// <summary>Arranges children one below the other.</summary>
 public sealed class Column() : Line(Axis.Vertical);
 
 public abstract class Line(Axis main) : Group
@@ -15,15 +15,15 @@ public abstract class Line(Axis main) : Group
 
     public float Spacing { get => spacing; set => Set(ref spacing, value); }
 
-    /// <summary>Whether it gives its children their width; if not they keep their own, and that counts.</summary>
+    /// <summary>Whether the group sets the width of its children; if not, they keep their own, and the layout uses that.</summary>
     public bool SizesWidth { get => sizesWidth; set => Set(ref sizesWidth, value); }
     public bool SizesHeight { get => sizesHeight; set => Set(ref sizesHeight, value); }
 
-    /// <summary>Whether the space left over is shared among all children, not only those that ask for it.</summary>
+    /// <summary>Whether the remaining space is shared among all children, not only those that ask for it.</summary>
     public bool StretchesWidth { get => stretchesWidth; set => Set(ref stretchesWidth, value); }
     public bool StretchesHeight { get => stretchesHeight; set => Set(ref stretchesHeight, value); }
 
-    /// <summary>Begins with the last child.</summary>
+    /// <summary>Whether the last child is placed first.</summary>
     public bool IsReversed { get => isReversed; set => Set(ref isReversed, value); }
 
     private bool Sizes(Axis axis) => axis == Axis.Horizontal ? sizesWidth : sizesHeight;
@@ -61,7 +61,7 @@ public abstract class Line(Axis main) : Group
             var wish = WishOf(child, main);
             all = new(all.Minimum + wish.Minimum, all.Preferred + wish.Preferred, all.Flexible + wish.Flexible);
         }
-        // With too little room everybody gives way from the preferred towards the smallest size.
+        // If there is too little room, all children shrink from their preferred towards their minimum size.
         var part = all.Preferred <= room ? 1 : all.Preferred > all.Minimum ? Math.Clamp((room - all.Minimum) / (all.Preferred - all.Minimum), 0, 1) : 0;
         var left = Math.Max(0, room - all.Preferred);
         var at = Padding.Before(main) + (all.Flexible > 0 && Sizes(main) ? 0 : (room - (all.Minimum + (all.Preferred - all.Minimum) * part)) * AlignPart(main));
@@ -98,7 +98,7 @@ public abstract class Line(Axis main) : Group
         }
         var wish = SizeWish.Of(child, axis);
         var flexible = Math.Max(stretch, wish.Flexible);
-        // Who has nothing to say keeps its size, unless that is what the group gave it.
+        // A child without a preferred size keeps its present one, unless that came from this group.
         var preferred = wish.Preferred >= 0 ? wish.Preferred : flexible > 0 ? 0 : SizeOf(child, axis);
         var minimum = wish.Minimum >= 0 ? wish.Minimum : wish.Preferred >= 0 || flexible > 0 ? 0 : preferred;
         return new(minimum, preferred, flexible);

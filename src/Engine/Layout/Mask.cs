@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Engine.Layout;
 
 /// <summary>
-/// Cuts everything below it to the shape of the element beside it, or to its rectangle where there is none. Switched
-/// off, it cuts nothing.
+/// Clips everything below it to the shape of the element on the same object, or to its rectangle if there is none. Switched off, it clips
+/// nothing.
 /// </summary>
 public sealed class Mask : Component
 {
@@ -28,7 +28,7 @@ public sealed class Mask : Component
         }
     }
 
-    /// <summary>Over how many points the edge fades out; 0 cuts sharply.</summary>
+    /// <summary>The width in points over which the edge fades out; 0 clips sharply.</summary>
     public float Softness
     {
         get => softness;
@@ -54,7 +54,7 @@ public sealed class Mask : Component
         if (!cutsAtTheEnd && shape is null) canvas.ClipRect(new(0, 0, size.X, size.Y), SKClipOperation.Intersect, true);
         else if (!cutsAtTheEnd) cutsAtTheEnd = !shape!.Clip(canvas, size);
         if (!cutsAtTheEnd) return;
-        // Nothing outside will stay, so the layer need not be as large as the screen.
+        // Nothing outside the shape stays visible, so the layer need not be as large as the screen.
         canvas.ClipRect(SKRect.Inflate(new(0, 0, size.X, size.Y), softness, softness));
         canvas.SaveLayer();
     }
@@ -63,7 +63,7 @@ public sealed class Mask : Component
     {
         if (cutsAtTheEnd)
         {
-            // What was drawn since stays only where the shape is.
+            // Keeps only those parts of the content that the shape covers.
             canvas.SetMatrix(matrix);
             if (softness > 0 || shape is null || !shape.Cut(canvas, size)) CutByLayer(canvas, shape, size);
             canvas.Restore();
@@ -71,7 +71,10 @@ public sealed class Mask : Component
         canvas.Restore();
     }
 
-    /// <summary>A shape that leaves parts of its rectangle free must be drawn apart: what it does not touch has to go too.</summary>
+    /// <summary>
+    /// Clips with a layer. A shape that leaves parts of its rectangle free must be drawn into a layer of its own, because the content must
+    /// also be erased where the shape draws nothing.
+    /// </summary>
     private void CutByLayer(SKCanvas canvas, Element? shape, Vector2 size)
     {
         canvas.SaveLayer(cut);
@@ -81,7 +84,7 @@ public sealed class Mask : Component
             canvas.Translate(softness / 2, softness / 2);
             canvas.Scale(Math.Max(0, 1 - softness / size.X), Math.Max(0, 1 - softness / size.Y));
         }
-        // An outline cuts whatever its colour; a picture only where there is something to be seen.
+        // A shape with an outline clips whatever its colour; a picture only keeps what lies under its visible pixels.
         if (shape is not null && !shape.Clip(canvas, size)) shape.Draw(canvas, size, 1);
         else canvas.DrawRect(0, 0, size.X, size.Y, Paints.Fill(Maths.Color.White, 1));
         if (softness > 0) canvas.Restore();

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine.Layout;
 
-/// <summary>The brushes that all elements share; each is good until the next call.</summary>
+/// <summary>Brushes that all elements share; each is valid until the next call.</summary>
 [OutlivesRun("brushes, and how they are set")]
 public static class Paints
 {
@@ -31,7 +31,7 @@ public static class Paints
         return stroke;
     }
 
-    /// <summary>For images, whose own colours are multiplied with this one.</summary>
+    /// <summary>Returns a brush for images, whose colours are multiplied with <paramref name="tint"/>.</summary>
     public static SKPaint Picture(Color tint, float opacity)
     {
         var wanted = ToSkia(tint, opacity);
@@ -43,7 +43,10 @@ public static class Paints
         return picture;
     }
 
-    /// <summary>Leaves what is there as far as the image covers it. Its edges are hard, as those of the layers that it cuts.</summary>
+    /// <summary>
+    /// Returns a brush that keeps the existing drawing only where the image covers it. Its edges are hard, like those of the layers that it
+    /// clips.
+    /// </summary>
     public static SKPaint Cut(float opacity)
     {
         cut.Color = SKColors.White.WithAlpha(Byte(opacity));

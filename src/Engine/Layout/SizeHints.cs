@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Layout;
 
-/// <summary>What a group should know of this object, whatever its contents say; −1 leaves the contents' word.</summary>
+/// <summary>Overrides the sizes that the object's contents report to a group; −1 keeps the contents' value.</summary>
 public sealed class SizeHints : Component, ISized
 {
     [Designed] private float minWidth = SizeWish.Unset, minHeight = SizeWish.Unset;
@@ -17,11 +17,11 @@ public sealed class SizeHints : Component, ISized
     public float Width { get => width; set => Set(ref width, value); }
     public float Height { get => height; set => Set(ref height, value); }
 
-    /// <summary>Its share of the space that is left over.</summary>
+    /// <summary>The object's share of the remaining space.</summary>
     public float FlexibleWidth { get => flexibleWidth; set => Set(ref flexibleWidth, value); }
     public float FlexibleHeight { get => flexibleHeight; set => Set(ref flexibleHeight, value); }
 
-    /// <summary>Groups pass it by.</summary>
+    /// <summary>Whether groups leave the object out of their layout.</summary>
     public bool IgnoreLayout { get => ignoreLayout; set => Set(ref ignoreLayout, value); }
 
     public SizeWish WishFor(Axis axis) => axis == Axis.Horizontal ? new(minWidth, width, flexibleWidth) : new(minHeight, height, flexibleHeight);

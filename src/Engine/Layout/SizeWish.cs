@@ -4,14 +4,14 @@ namespace Engine.Layout;
 
 public enum Axis { Horizontal, Vertical }
 
-/// <summary>How large something would like to be along one axis; −1 is unset.</summary>
+/// <summary>The sizes that an object asks for along one axis; −1 is unset.</summary>
 public readonly record struct SizeWish(float Minimum, float Preferred, float Flexible)
 {
     public const float Unset = -1;
 
     public static readonly SizeWish None = new(Unset, Unset, Unset);
 
-    /// <summary>The wishes of all components at the place; hints stand above what the contents ask for.</summary>
+    /// <summary>Combines the wishes of all components on the object; hints take precedence over the contents.</summary>
     internal static SizeWish Of(UiRect rect, Axis axis)
     {
         var (all, hints) = (None, None);
@@ -39,15 +39,13 @@ public readonly record struct SizeWish(float Minimum, float Preferred, float Fle
     }
 }
 
-/// <summary>
-/// A component that knows how large its object would like to be. Heights are asked for when the width is final.
-/// </summary>
+/// <summary>A component that reports how large its object should be. Heights are asked for when the width is final.</summary>
 public interface ISized
 {
     SizeWish WishFor(Axis axis);
 }
 
-/// <summary>A component that gives its own object a size.</summary>
+/// <summary>A component that sets the size of its own object.</summary>
 public interface IFitter
 {
     void Fit(Axis axis);

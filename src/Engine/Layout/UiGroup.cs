@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.Layout;
 
-/// <summary>Fades, switches off or makes deaf everything below it; groups inside groups add up.</summary>
+/// <summary>Fades, disables or makes untouchable everything below it; nested groups are combined.</summary>
 public sealed class UiGroup : Component
 {
     [Designed] private float opacity = 1;
@@ -20,7 +20,7 @@ public sealed class UiGroup : Component
         }
     }
 
-    /// <summary>Off, no control below it can be used; they still catch their touches.</summary>
+    /// <summary>If false, no control below the group can be used; the controls still catch their touches.</summary>
     public bool Usable
     {
         get => usable;
@@ -32,10 +32,10 @@ public sealed class UiGroup : Component
         }
     }
 
-    /// <summary>Off, touches go through everything below it.</summary>
+    /// <summary>If false, touches go through everything below the group.</summary>
     [field: Designed] public bool CatchesTouches { get; set; } = true;
 
-    /// <summary>Whether all groups at the object and above it are usable.</summary>
+    /// <summary>Whether all groups on the object and above it are usable.</summary>
     public static bool AllUsable(SceneObject at)
     {
         for (var above = at; above is not null; above = above.Parent)

@@ -4,8 +4,8 @@ using Engine.Objects;
 namespace Engine.Layout;
 
 /// <summary>
-/// A place that is a rectangle. Its corners hang on two anchors, given as parts of the parent's rectangle, and move
-/// with them; y points up and the local origin is the pivot.
+/// A place with a rectangle. Its corners are attached to two anchors, which are given relative to the parent's rectangle, and move with
+/// them; y points up and the local origin is the pivot.
 /// </summary>
 public sealed class UiRect : Place
 {
@@ -23,20 +23,20 @@ public sealed class UiRect : Place
     public Vector2 AnchorLow { get => anchorLow; set => Change(ref anchorLow, value); }
     public Vector2 AnchorHigh { get => anchorHigh; set => Change(ref anchorHigh, value); }
 
-    /// <summary>The point, as a part of its own size, that is placed, turned and scaled about.</summary>
+    /// <summary>The point about which the rectangle is placed, turned and scaled, relative to its own size.</summary>
     public Vector2 Pivot { get => pivot; set => Change(ref pivot, value); }
 
-    /// <summary>How much larger it is than the distance between its anchors.</summary>
+    /// <summary>The difference between the rectangle's size and the distance between its anchors.</summary>
     public Vector2 ExtraSize { get => extraSize; set => Change(ref extraSize, value); }
 
-    /// <summary>The pivot, seen from its place between the anchors.</summary>
+    /// <summary>The position of the pivot relative to its reference point between the anchors.</summary>
     public Vector2 Position2
     {
         get => new(position.X, position.Y);
         set => AnchoredPosition = new(value, position.Z);
     }
 
-    /// <summary>As <see cref="Position2"/>, with the depth.</summary>
+    /// <summary>The same as <see cref="Position2"/>, with the depth.</summary>
     public Vector3 AnchoredPosition
     {
         get => position;
@@ -48,7 +48,7 @@ public sealed class UiRect : Place
         }
     }
 
-    /// <summary>The lower left corner, seen from the low anchor.</summary>
+    /// <summary>The position of the lower left corner relative to the low anchor.</summary>
     public Vector2 OffsetLow
     {
         get => Position2 - extraSize * pivot;
@@ -60,7 +60,7 @@ public sealed class UiRect : Place
         }
     }
 
-    /// <summary>The upper right corner, seen from the high anchor: insets are negative.</summary>
+    /// <summary>The position of the upper right corner relative to the high anchor: insets are negative.</summary>
     public Vector2 OffsetHigh
     {
         get => Position2 + extraSize * (Vector2.One - pivot);
@@ -76,7 +76,7 @@ public sealed class UiRect : Place
     {
         get
         {
-            _ = ToWorld; // measures, if anything has changed
+            _ = ToWorld; // updates the size if anything has changed
             return size;
         }
     }
@@ -84,7 +84,7 @@ public sealed class UiRect : Place
     public float Width => Size.X;
     public float Height => Size.Y;
 
-    /// <summary>The lower left corner, seen from the pivot.</summary>
+    /// <summary>The position of the lower left corner relative to the pivot.</summary>
     public Vector2 Min => -pivot * Size;
     public Vector2 Max => (Vector2.One - pivot) * Size;
 
@@ -106,11 +106,11 @@ public sealed class UiRect : Place
         ? parent.Size * (anchorLow + (anchorHigh - anchorLow) * pivot - parent.pivot)
         : Vector2.Zero;
 
-    /// <summary>Sets the width, wherever the anchors are.</summary>
+    /// <summary>Sets the width, whatever the anchors are.</summary>
     public void SetWidth(float width) => ExtraSize = extraSize with { X = width - ParentSize.X * (anchorHigh.X - anchorLow.X) };
     public void SetHeight(float height) => ExtraSize = extraSize with { Y = height - ParentSize.Y * (anchorHigh.Y - anchorLow.Y) };
 
-    /// <summary>Fills the parent, but for these insets.</summary>
+    /// <summary>Fills the parent except for these insets.</summary>
     public UiRect Fill(float left = 0, float bottom = 0, float right = 0, float top = 0)
     {
         (AnchorLow, AnchorHigh) = (Vector2.Zero, Vector2.One);
@@ -118,7 +118,7 @@ public sealed class UiRect : Place
         return this;
     }
 
-    /// <summary>Hangs a fixed size on one point of the parent; the same point of itself is the pivot.</summary>
+    /// <summary>Attaches a rectangle of fixed size to one point of the parent; the same point of the rectangle becomes its pivot.</summary>
     public UiRect Pin(Vector2 corner, Vector2 offset, Vector2 size)
     {
         (AnchorLow, AnchorHigh, Pivot) = (corner, corner, corner);
@@ -126,20 +126,20 @@ public sealed class UiRect : Place
         return this;
     }
 
-    /// <summary>Asks for one run of all groups and fitters that this may concern, before the next picture.</summary>
+    /// <summary>Requests a layout of all groups and fitters that may depend on this rectangle, before the next frame is drawn.</summary>
     public void MarkLayout() => LayoutRun.Mark(this);
 
-    /// <summary>Runs them inside the call: sizes and places are final when it returns.</summary>
+    /// <summary>Runs the layout before it returns: sizes and positions are then final.</summary>
     public void LayoutNow() => LayoutRun.Now(this);
 
-    /// <summary>What its contents would like; answered at once, marked or not.</summary>
+    /// <summary>Returns the size that the contents ask for; computed at once, whether a layout is pending or not.</summary>
     public SizeWish WishFor(Axis axis) => SizeWish.Of(this, axis);
     public float PreferredWidth => WishFor(Axis.Horizontal).Preferred;
     public float PreferredHeight => WishFor(Axis.Vertical).Preferred;
 
     internal int LaidOutIn;
 
-    /// <summary>World corners: bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Writes the corners in world coordinates: bottom left, top left, top right, bottom right.</summary>
     public void WorldCorners(Span<Vector3> corners)
     {
         var (min, max) = (Min, Max);

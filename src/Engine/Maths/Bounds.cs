@@ -2,19 +2,19 @@ using System.Numerics;
 
 namespace Engine.Maths;
 
-/// <summary>A box along the axes, given by its centre and half its size.</summary>
+/// <summary>An axis-aligned box, given by its centre and half its size.</summary>
 public readonly record struct Bounds(Vector3 Center, Vector3 HalfSize)
 {
     public Vector3 Min => Center - HalfSize;
     public Vector3 Max => Center + HalfSize;
     public Vector3 Size => HalfSize * 2;
 
-    /// <summary>The box around a single point; it has no size yet.</summary>
+    /// <summary>Returns the box around a single point; its size is 0.</summary>
     public static Bounds At(Vector3 point) => new(point, Vector3.Zero);
 
     public static Bounds Between(Vector3 min, Vector3 max) => new((min + max) / 2, (max - min) / 2);
 
-    /// <summary>The box around all points; none for no points.</summary>
+    /// <summary>Returns the box around all points; null if there are none.</summary>
     public static Bounds? Around(ReadOnlySpan<Vector3> points)
     {
         if (points.IsEmpty) return null;
@@ -26,7 +26,7 @@ public readonly record struct Bounds(Vector3 Center, Vector3 HalfSize)
     public Bounds With(Vector3 point) => Between(Vector3.Min(Min, point), Vector3.Max(Max, point));
     public Bounds With(Bounds other) => Between(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));
 
-    /// <summary>Larger by this much along each axis, half of it on either side.</summary>
+    /// <summary>Returns a box that is larger by <paramref name="size"/> along each axis, half of it on either side.</summary>
     public Bounds GrownBy(Vector3 size) => this with { HalfSize = HalfSize + size / 2 };
 
     public bool Contains(Vector3 point) => Vector3.Clamp(point, Min, Max) == point;
@@ -40,7 +40,7 @@ public readonly record struct Bounds(Vector3 Center, Vector3 HalfSize)
 
     public Vector3 Nearest(Vector3 point) => Vector3.Clamp(point, Min, Max);
 
-    /// <summary>The box, along the axes again, around this one after it has been moved and turned.</summary>
+    /// <summary>Returns the axis-aligned box around this one after a transformation.</summary>
     public Bounds Through(in Matrix4x4 matrix)
     {
         var half = Vector3.Abs(new Vector3(matrix.M11, matrix.M12, matrix.M13)) * HalfSize.X
@@ -49,7 +49,7 @@ public readonly record struct Bounds(Vector3 Center, Vector3 HalfSize)
         return new(Vector3.Transform(Center, matrix), half);
     }
 
-    /// <summary>How far along the ray the box begins; none if the ray misses it. From inside the answer is 0.</summary>
+    /// <summary>Returns the distance along the ray to the box; null if the ray misses it, 0 if it starts inside.</summary>
     public float? Hit(Vector3 from, Vector3 direction)
     {
         var (near, far) = (0f, float.PositiveInfinity);

@@ -1,9 +1,9 @@
 namespace Engine.Maths;
 
-/// <summary>The one generator of random numbers; with a seed of its own a run can be repeated. Any thread may ask.</summary>
+/// <summary>The program's only random number generator; with a fixed seed a run can be repeated. It may be used from any thread.</summary>
 public static class Chance
 {
-    private const int Steps = 1 << 24; // as many as a float can tell apart between 0 and 1
+    private const int Steps = 1 << 24; // the number of values that a float can distinguish between 0 and 1
 
     private static readonly Lock gate = new();
     private static Random random = new();
@@ -15,10 +15,10 @@ public static class Chance
         lock (gate) random = new Random(seed);
     }
 
-    /// <summary>Both ends can come.</summary>
+    /// <summary>Returns a random number in the range, both ends included.</summary>
     public static float Between(float low, float high) => float.Lerp(low, high, Below(Steps + 1) / (float)Steps);
 
-    /// <summary>A whole number from 0 to one less than the end.</summary>
+    /// <summary>Returns a whole number from 0 to <paramref name="end"/> − 1.</summary>
     public static int Below(int end)
     {
         lock (gate) return random.Next(end);
@@ -26,7 +26,7 @@ public static class Chance
 
     public static T OneOf<T>(IReadOnlyList<T> choices) => choices[Below(choices.Count)];
 
-    /// <summary>The items in random order, as a new list.</summary>
+    /// <summary>Returns the items in random order, as a new list.</summary>
     public static List<T> Shuffle<T>(IEnumerable<T> items)
     {
         var list = items.ToList();

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Engine.Maths;
 
-/// <summary>Red, green, blue and opacity from 0 to 1; as text RRGGBBAA.</summary>
+/// <summary>A colour with opacity, each component from 0 to 1; its text form is RRGGBBAA.</summary>
 public readonly record struct Color(float R, float G, float B, float A = 1)
 {
     public static readonly Color White = new(1, 1, 1);
@@ -14,7 +14,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static Color From(Vector4 v) => new(v.X, v.Y, v.Z, v.W);
 
-    /// <summary>Reads RRGGBB or RRGGBBAA, with or without "#".</summary>
+    /// <summary>Parses RRGGBB or RRGGBBAA, with or without "#".</summary>
     public static Color Hex(string text) =>
         TryHex(text, out var color) ? color : throw new FormatException($"\"{text}\" is no colour.");
 

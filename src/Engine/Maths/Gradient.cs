@@ -1,6 +1,6 @@
 namespace Engine.Maths;
 
-/// <summary>Colours along a line from 0 to 1, blended between their keys or held until the next one.</summary>
+/// <summary>Colours along a line from 0 to 1, interpolated between their keys or constant up to the next one.</summary>
 public sealed class Gradient(params Gradient.Key[] keys)
 {
     public readonly record struct Key(float At, Color Color);
@@ -9,7 +9,7 @@ public sealed class Gradient(params Gradient.Key[] keys)
 
     public IReadOnlyList<Key> Keys => keys;
 
-    /// <summary>Each colour holds up to its key, instead of blending into the next.</summary>
+    /// <summary>Whether each colour is constant up to its key, instead of blending into the next.</summary>
     public bool IsStepped { get; init; }
 
     public Color this[float at]

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Maths;
 
-/// <summary>What counts as equal although the last digits differ.</summary>
+/// <summary>Comparisons and operations that tolerate rounding errors.</summary>
 public static class Near
 {
     private const float SmallestSquare = 1e-10f;
@@ -18,10 +18,10 @@ public static class Near
     public static bool Equal(in Matrix4x4 a, in Matrix4x4 b) =>
         Equal(a.X, b.X) && Equal(a.Y, b.Y) && Equal(a.Z, b.Z) && Equal(a.W, b.W);
 
-    /// <summary>q and −q are the same turn, but not equal.</summary>
+    /// <summary>Compares rotations. A quaternion and its negative describe the same orientation, but do not count as equal.</summary>
     public static bool Equal(Quaternion a, Quaternion b) => Quaternion.Dot(a, b) > 0.999999f;
 
-    /// <summary>The vector at length 1; zero where it is too short to have a direction.</summary>
+    /// <summary>Returns the vector normalised to length 1; zero if it is too short to have a direction.</summary>
     public static Vector3 Unit(Vector3 v)
     {
         var length = v.Length();

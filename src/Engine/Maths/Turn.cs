@@ -11,13 +11,13 @@ public static class Turn
     public static Quaternion About(Vector3 axis, float degrees) =>
         Quaternion.CreateFromAxisAngle(Near.Unit(axis), degrees * ToRadians);
 
-    /// <summary>Turns about the fixed axes z, then x, then y.</summary>
+    /// <summary>Rotates about the fixed axes z, then x, then y.</summary>
     public static Quaternion FromAngles(Vector3 degrees) =>
         Quaternion.CreateFromYawPitchRoll(degrees.Y * ToRadians, degrees.X * ToRadians, degrees.Z * ToRadians);
 
     public static Quaternion FromAngles(float x, float y, float z) => FromAngles(new(x, y, z));
 
-    /// <summary>Reads the angles back, each in [0, 360).</summary>
+    /// <summary>Converts a rotation to angles, each in [0, 360).</summary>
     public static Vector3 ToAngles(Quaternion turn)
     {
         var q = Quaternion.Normalize(turn);
@@ -25,7 +25,7 @@ public static class Turn
         float x, y, z;
         if (MathF.Abs(sinX) > 0.99999f)
         {
-            // Looking straight up or down, y and z turn about one line: all of it counts as y.
+            // Looking straight up or down, rotations about y and z are the same: the whole angle is assigned to y.
             x = MathF.CopySign(MathF.PI / 2, sinX);
             y = 2 * MathF.Atan2(q.Y, q.W);
             z = 0;
@@ -47,7 +47,7 @@ public static class Turn
         return rest >= 360 ? 0 : rest;
     }
 
-    /// <summary>The rotation whose forward axis points along the direction; none for a direction of length 0.</summary>
+    /// <summary>Returns the rotation whose forward axis points along the direction; no rotation for a direction of length 0.</summary>
     public static Quaternion Look(Vector3 direction, Vector3 up)
     {
         var forward = Near.Unit(direction);

@@ -8,7 +8,7 @@ using static SDL.SDL3;
 
 namespace Engine.Media;
 
-/// <summary>Pictures of a camera, each frame the newest. A picture file can take the place of the camera.</summary>
+/// <summary>Provides the newest picture of a camera in each frame. A picture file can replace the camera.</summary>
 public sealed unsafe class CameraFeed : IDisposable
 {
     private const string PictureDevice = "Picture";
@@ -20,10 +20,10 @@ public sealed unsafe class CameraFeed : IDisposable
     private SDL_CameraID cameraId;
     private double nextCheck;
     private IDisposable? looking;
-    private Pixel[] upright = []; // used again: thirty times a second these are megabytes
+    private Pixel[] upright = []; // reused, because allocating megabytes thirty times a second would be slow
 
     /// <param name="device">One of <see cref="Devices"/>; empty for the first.</param>
-    /// <param name="width">What the camera is asked for; it may answer with another size.</param>
+    /// <param name="width">The requested width; the camera may deliver another size.</param>
     public CameraFeed(string device = "", int width = 1280, int height = 720)
     {
         Device = device.Length > 0 ? device : Devices.FirstOrDefault() ?? PictureDevice;
@@ -31,7 +31,10 @@ public sealed unsafe class CameraFeed : IDisposable
         Texture = new(width, height) { Name = Device };
     }
 
-    /// <summary>The file that stands for the camera, also for one that looks already; without it the machine's cameras are used, and one that shows a file is pulled out.</summary>
+    /// <summary>
+    /// A picture file that replaces the camera, even while the camera is running. If it is set to null, a feed that shows a file behaves as
+    /// if its camera had been unplugged.
+    /// </summary>
     public static string? PictureFile { get; set; }
 
     static CameraFeed() => EngineRun.Cleared += static () => PictureFile = null;
@@ -53,23 +56,23 @@ public sealed unsafe class CameraFeed : IDisposable
     public int Width => Texture.Width;
     public int Height => Texture.Height;
 
-    /// <summary>Also ends when the camera is pulled out.</summary>
+    /// <summary>Whether the camera is running. Becomes false when the camera is unplugged.</summary>
     public bool IsPlaying { get; private set; }
 
-    /// <summary>A new picture has come with this frame.</summary>
+    /// <summary>Whether a new picture has arrived in this frame.</summary>
     public bool HasNewPicture { get; private set; }
 
-    /// <summary>How far the picture must be turned to the right to stand upright, in degrees.</summary>
+    /// <summary>The clockwise angle in degrees by which the picture must be turned to stand upright.</summary>
     public int Rotation => 0;
     public bool IsMirrored { get; private set; }
 
-    /// <summary>Remembered for those who set it; the machine's cameras find their focus themselves.</summary>
+    /// <summary>Only remembered: the machine's cameras focus by themselves.</summary>
     public Vector2? FocusPoint { get; set; }
 
-    /// <summary>From the bottom left, row by row.</summary>
+    /// <summary>The pixels of the picture, row by row from the bottom left.</summary>
     public ReadOnlySpan<Pixel> Pixels => Texture.Pixels();
 
-    /// <summary>Starts, or goes on after a pause; false if there is no camera or it may not be used.</summary>
+    /// <summary>Starts the camera, or resumes it after a pause; false if there is no camera or it may not be used.</summary>
     public bool Start()
     {
         if (IsPlaying) return true;
@@ -78,7 +81,7 @@ public sealed unsafe class CameraFeed : IDisposable
         return IsPlaying = true;
     }
 
-    /// <summary>The last picture stays.</summary>
+    /// <summary>Pauses the camera; the last picture stays.</summary>
     public void Pause() => IsPlaying = HasNewPicture = false;
 
     public void Stop()
@@ -150,7 +153,7 @@ public sealed unsafe class CameraFeed : IDisposable
         HasNewPicture = IsPlaying && (camera is null || Take());
     }
 
-    /// <summary>The system goes on with black pictures of a camera that is no longer there.</summary>
+    /// <summary>Whether the camera has been unplugged. The system then goes on delivering black pictures.</summary>
     private bool IsPulledOut()
     {
         if (camera is null) return PictureFile is null;

@@ -2,7 +2,7 @@ using Engine.Time;
 
 namespace Engine.Media;
 
-/// <summary>One way through a mixer, with a volume of its own. Sound sources play into it.</summary>
+/// <summary>A group of sound sources with a common volume.</summary>
 public sealed class MixerGroup
 {
     private volatile float volume = 1;
@@ -13,13 +13,13 @@ public sealed class MixerGroup
     public Mixer Mixer { get; }
     public float Volume { get => volume; internal set => volume = value; }
 
-    /// <summary>With all that it feeds.</summary>
+    /// <summary>The volume, multiplied with that of the group that this mixer feeds into.</summary>
     internal float Gain => volume * (Mixer.Feeds?.Gain ?? 1);
 }
 
 /// <summary>
-/// Sets how loud groups of sounds are, also those that start later. Its named snapshots hold a volume for each group; a
-/// mixer can feed a group of another.
+/// Controls the volume of groups of sounds, including sounds that start later. Named snapshots hold a volume for each group. A mixer can
+/// feed into a group of another mixer.
 /// </summary>
 public sealed class Mixer
 {
@@ -38,7 +38,7 @@ public sealed class Mixer
 
     public MixerGroup? Group(string name) => Groups.FirstOrDefault(group => group.Name == name);
 
-    /// <summary>Adds a snapshot, with the volumes of the groups in their order.</summary>
+    /// <summary>Adds a snapshot with one volume for each group, in the order of the groups.</summary>
     public Mixer With(string snapshot, params float[] volumes)
     {
         if (volumes.Length != Groups.Count) throw new ArgumentException($"{Name} has {Groups.Count} groups, not {volumes.Length}.");
@@ -48,7 +48,7 @@ public sealed class Mixer
 
     public bool Has(string snapshot) => snapshots.ContainsKey(snapshot);
 
-    /// <summary>Goes to the snapshot in these seconds, at once for 0; false if there is none of that name.</summary>
+    /// <summary>Fades to the snapshot over <paramref name="seconds"/>, at once for 0; false if there is no snapshot of that name.</summary>
     public bool MoveTo(string snapshot, double seconds = 0)
     {
         if (!snapshots.TryGetValue(snapshot, out var target)) return false;

@@ -3,15 +3,15 @@ using System.Runtime.InteropServices;
 namespace Engine.Media;
 
 /// <summary>
-/// A sound, ready to be mixed. A packed one is unpacked beside the main thread while it already plays: all of them at the
-/// start would take as much memory as everything else together, and hold up the first screens.
+/// A sound that can be mixed. A compressed one is decoded off the main thread while it is already playing: decoding all of them at the
+/// start would use as much memory as the rest of the program, and delay the first screens.
 /// </summary>
 public sealed class Sound : IMortal, IDisposable
 {
-    /// <summary>Half an hour of music; what is longer is no sound for this program.</summary>
+    /// <summary>The longest sound that is accepted: half an hour.</summary>
     internal const int MostFrames = 48_000 * 60 * 30;
 
-    /// <summary>In seconds. What lasts longer keeps its samples only while somebody plays it.</summary>
+    /// <summary>In seconds. The samples of longer sounds are kept only while they are played.</summary>
     private const int MostKept = 10;
 
     internal readonly int Channels, Rate, Frames;
@@ -33,7 +33,7 @@ public sealed class Sound : IMortal, IDisposable
     public string Name { get; }
     public bool IsGone { get; private set; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The length in seconds.</summary>
     public double Length => (double)Frames / Rate;
 
     internal SoundTrack Track
@@ -49,7 +49,7 @@ public sealed class Sound : IMortal, IDisposable
         }
     }
 
-    /// <summary>Reads a WAV, Ogg Vorbis or MPEG file; none if it is no sound.</summary>
+    /// <summary>Reads a WAV, Ogg Vorbis or MPEG file; null if it is not a sound.</summary>
     public static Sound? FromFile(byte[] file, string name) => file switch
     {
         [(byte)'R', (byte)'I', (byte)'F', (byte)'F', ..] => WavFile.Read(file, name),
@@ -68,25 +68,25 @@ public sealed class Sound : IMortal, IDisposable
         {
             try { unpack!(track); }
             catch (Exception error) { EngineLog.Error(error, Name); }
-            track.Ready = Frames; // a damaged rest is silence
+            track.Ready = Frames; // the missing rest of a damaged file is silence
         });
         return track;
     }
 }
 
 /// <summary>
-/// A sound's samples; one or two channels, taking turns. Music has millions: they lie outside the collected memory, or a
-/// collection would hold up the frame in which it begins.
+/// A sound's samples, with one or two interleaved channels. Music has millions of samples, so they are kept in unmanaged memory: a garbage
+/// collection would delay the frame in which the music begins.
 /// </summary>
 internal sealed unsafe class SoundTrack(int length)
 {
     private readonly short* samples = (short*)NativeMemory.AllocZeroed((nuint)length, sizeof(short));
 
-    /// <summary>So many frames are there.</summary>
+    /// <summary>The number of frames that have been decoded so far.</summary>
     public volatile int Ready;
 
     ~SoundTrack() => NativeMemory.Free(samples);
 
-    /// <summary>Only while somebody holds on to the track.</summary>
+    /// <summary>The samples. The span is valid only while the track itself is referenced.</summary>
     public Span<short> Samples => new(samples, length);
 }

@@ -4,8 +4,7 @@ using Engine.Time;
 namespace Engine.Media;
 
 /// <summary>
-/// Plays sounds. What it answers follows the program's clock, whether there is a loudspeaker or not; where its object
-/// stands has no effect.
+/// Plays sounds. Its state follows the program's clock, whether there is a loudspeaker or not; the position of its object has no effect.
 /// </summary>
 public sealed class SoundSource : Component
 {
@@ -21,7 +20,7 @@ public sealed class SoundSource : Component
     private Voice? voice;
     private double delay, time;
 
-    /// <summary>Another sound ends the one that plays.</summary>
+    /// <summary>The sound to play. Setting another one stops the present one.</summary>
     public Sound? Sound
     {
         get => sound;
@@ -36,18 +35,18 @@ public sealed class SoundSource : Component
     public MixerGroup? Group { get => group; set => Set(ref group, value); }
     public float Volume { get => volume; set => Set(ref volume, Math.Clamp(value, 0, 1)); }
 
-    /// <summary>How fast it plays, and with that how high it sounds.</summary>
+    /// <summary>The playback speed, which also changes the pitch.</summary>
     public float Pitch { get => pitch; set => Set(ref pitch, float.IsFinite(value) ? Math.Max(value, 0) : 0); }
 
-    /// <summary>Holds from the next start.</summary>
+    /// <summary>Whether the sound loops; a change takes effect at the next start.</summary>
     public bool Loops { get => loops; set => loops = value; }
 
     [field: Designed] public bool PlaysWhenEnabled { get; set; }
 
-    /// <summary>From the call that starts it, a delay included, to its end; not while it pauses.</summary>
+    /// <summary>True from the call that starts the sound, including its delay, until the sound ends; false while it is paused.</summary>
     public bool IsPlaying => state == State.Playing;
 
-    /// <summary>In seconds of the sound.</summary>
+    /// <summary>The position within the sound, in seconds.</summary>
     public double Time
     {
         get => time;
@@ -58,7 +57,7 @@ public sealed class SoundSource : Component
         }
     }
 
-    /// <summary>Starts from the beginning, after a delay if one is given.</summary>
+    /// <summary>Plays the sound from the beginning, after an optional delay in seconds.</summary>
     public void Play(double after = 0)
     {
         Stop();
@@ -67,7 +66,7 @@ public sealed class SoundSource : Component
         if (after <= 0) Sounds();
     }
 
-    /// <summary>Plays a sound once on top of everything else; only the end of this source cuts it short.</summary>
+    /// <summary>Plays another sound once, on top of everything else. It is cut short only if this source is destroyed.</summary>
     public void PlayOnce(Sound? extra, float loudness = 1)
     {
         if (extra is null || !IsActiveAndOn) return;

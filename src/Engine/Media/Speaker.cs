@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Engine.Media;
 
 /// <summary>
-/// Mixes all voices for the machine's loudspeaker, on a thread of its own. It opens with the first sound; without a
-/// device, or while time goes by hand, the program is silent.
+/// Mixes all voices and sends them to the machine's loudspeaker, on a thread of its own. The device is opened with the first sound; without
+/// a device, or with a hand-driven clock, the program is silent.
 /// </summary>
 internal static unsafe class Speaker
 {
@@ -33,7 +33,7 @@ internal static unsafe class Speaker
         lock (gate) voices.Remove(voice);
     }
 
-    /// <summary>Fills the span with the next part of everything that sounds.</summary>
+    /// <summary>Fills the buffer with the next part of all playing sounds.</summary>
     internal static void Mix(Span<float> into, int rate = Rate)
     {
         into.Clear();
@@ -74,7 +74,9 @@ internal static unsafe class Speaker
         SDL_ResumeAudioStreamDevice(stream);
     }
 
-    /// <summary>On a machine without a sound card Linux's sound library would fill the terminal with its search for one.</summary>
+    /// <summary>
+    /// Silences Linux's sound library, which would otherwise fill the terminal with messages on a machine without a sound card.
+    /// </summary>
     private static void KeepQuiet()
     {
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libasound.so.2", out var library) && NativeLibrary.TryGetExport(library, "snd_lib_error_set_handler", out var set))

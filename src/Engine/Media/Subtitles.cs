@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Engine.Media;
 
-/// <summary>One text of a subtitle track, with the seconds during which it is shown.</summary>
+/// <summary>One text of a subtitle track, with its start and end in seconds.</summary>
 internal readonly record struct Subtitle(double From, double Until, string Text);
 
 internal static partial class Subtitles
@@ -17,7 +17,7 @@ internal static partial class Subtitles
         return Parse(process.StandardOutput.ReadToEnd());
     }
 
-    /// <summary>Blocks of a line with two times and lines of text, an empty line between them.</summary>
+    /// <summary>Parses blocks separated by empty lines, each with a line of two times and lines of text.</summary>
     internal static Subtitle[] Parse(string text)
     {
         var found = new List<Subtitle>();

@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Engine.Media;
 
-/// <summary>Decodes a video from one frame on, a few frames ahead of whoever takes them.</summary>
+/// <summary>Decodes a video from a given frame on, staying a few frames ahead of the player.</summary>
 internal sealed class VideoDecoder : IDisposable
 {
     private const int MostAhead = 8;
@@ -26,13 +26,15 @@ internal sealed class VideoDecoder : IDisposable
         else new Thread(() => Read(process, file.Width * file.Height * 4)) { IsBackground = true, Name = "Video" }.Start();
     }
 
-    /// <summary>The number of the frame that <see cref="TryTake"/> gives next.</summary>
+    /// <summary>The number of the frame that the next <see cref="TryTake"/> returns.</summary>
     public long Next { get; private set; }
 
-    /// <summary>No frame will come any more.</summary>
+    /// <summary>Whether the last frame has been taken or decoding has ended.</summary>
     public bool IsOver => ready.IsCompleted;
 
-    /// <summary>The rows of the next frame from the bottom; give them back with <see cref="Return"/>.</summary>
+    /// <summary>
+    /// Returns the pixels of the next frame, row by row from the bottom; pass the array to <see cref="Return"/> afterwards.
+    /// </summary>
     public bool TryTake(out byte[] pixels, TimeSpan patience)
     {
         if (!ready.TryTake(out pixels!, patience)) return false;

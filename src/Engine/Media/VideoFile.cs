@@ -8,17 +8,17 @@ public enum TrackKind { Audio, Text }
 /// <summary>One of a video's sound or subtitle tracks.</summary>
 public sealed record MediaTrack(TrackKind Kind, int Index, string Language, string Name);
 
-/// <summary>What a video file says of itself.</summary>
+/// <summary>The properties that a video file reports.</summary>
 internal sealed record VideoFile(string Path, int Width, int Height, double FrameRate, long FrameCount, MediaTrack[] Tracks)
 {
     private const int LongestSide = 1920;
 
-    /// <summary>Stands for every video where nothing can decode one: a still picture that lasts as long as a short clip.</summary>
+    /// <summary>Replaces every video if no decoder is installed: a still picture that lasts as long as a short clip.</summary>
     public static VideoFile Still(string path) => new(path, 16, 9, 30, 150, []);
 
     public bool IsStill => Width == 16;
 
-    /// <summary>None if the file holds no moving pictures.</summary>
+    /// <summary>Reads the file's properties; null if it contains no video.</summary>
     public static VideoFile? Read(string path)
     {
         using var process = VideoProgram.Start("ffprobe", ["-v", "quiet", "-protocol_whitelist", "file", "-of", "json", "-show_streams", "-show_format", "file:" + path]);

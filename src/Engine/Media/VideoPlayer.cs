@@ -10,8 +10,8 @@ namespace Engine.Media;
 public enum VideoError { None, Load, Decode }
 
 /// <summary>
-/// Plays a video into a texture, from a file or an address. Where nothing can decode it, a still picture lasts as long as
-/// a short clip, with all events.
+/// Plays a video into a texture, from a file or an address. If it cannot be decoded, a still picture is shown for the length of a short
+/// clip, and all events are raised.
 /// </summary>
 public sealed class VideoPlayer : Component
 {
@@ -36,22 +36,22 @@ public sealed class VideoPlayer : Component
     private bool isSeeking, isStalled, hasShown;
     private int run;
 
-    /// <summary>Everything is ready to play, and the first picture stands in the texture.</summary>
+    /// <summary>Raised when the video is ready to play and its first picture is in the texture.</summary>
     public event Action<VideoPlayer>? Prepared;
     public event Action<VideoPlayer>? FirstFrameShown;
 
-    /// <summary>Another picture stands in the texture; only while <see cref="ReportsFrames"/> is on.</summary>
+    /// <summary>Raised for each new picture in the texture; only while <see cref="ReportsFrames"/> is on.</summary>
     public event Action<VideoPlayer>? FrameShown;
     public event Action<VideoPlayer>? SeekDone;
 
-    /// <summary>The end has been reached, whether it goes on from the start or not.</summary>
+    /// <summary>Raised at the end of the video, even if it loops.</summary>
     public event Action<VideoPlayer>? EndReached;
     public event Action<VideoPlayer>? Finished;
     public event Action<VideoPlayer>? Stalled;
     public event Action<VideoPlayer>? Resumed;
     public event Action<VideoPlayer, VideoError, string>? Failed;
 
-    /// <summary>The path of a file, or a web address. Another one ends what plays.</summary>
+    /// <summary>The path of a file, or a web address. Setting another one stops the present video.</summary>
     public string Source
     {
         get => source;
@@ -62,7 +62,7 @@ public sealed class VideoPlayer : Component
         }
     }
 
-    /// <summary>Sent with a web address.</summary>
+    /// <summary>The HTTP headers that are sent to a web address.</summary>
     public List<(string Name, string Value)> Headers { get; } = [];
 
     [field: Designed] public bool Loops { get; set; }
@@ -78,7 +78,7 @@ public sealed class VideoPlayer : Component
     public Texture? Texture { get; private set; }
     public IReadOnlyList<MediaTrack> Tracks => file?.Tracks ?? [];
 
-    /// <summary>The first one, unless another is chosen.</summary>
+    /// <summary>The audio track; by default the first one.</summary>
     public MediaTrack? AudioTrack
     {
         get => audioTrack;
@@ -90,7 +90,7 @@ public sealed class VideoPlayer : Component
         }
     }
 
-    /// <summary>None until one is chosen; its texts come as <see cref="Subtitle"/>.</summary>
+    /// <summary>The subtitle track; null until one is chosen. Its texts appear in <see cref="Subtitle"/>.</summary>
     public MediaTrack? TextTrack
     {
         get => textTrack;
@@ -102,17 +102,17 @@ public sealed class VideoPlayer : Component
         }
     }
 
-    /// <summary>What the text track says now; empty for nothing.</summary>
+    /// <summary>The current text of the subtitle track; empty if there is none.</summary>
     public string Subtitle => Array.Find(subtitles, one => one.From <= time && time < one.Until).Text ?? "";
 
     public long FrameCount => file?.FrameCount ?? 0;
     public double FrameRate => file?.FrameRate ?? 0;
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The length in seconds.</summary>
     public double Length => file is null ? 0 : file.FrameCount / file.FrameRate;
     public double Time => time;
 
-    /// <summary>The picture that is shown; setting it jumps there and tells when it has arrived.</summary>
+    /// <summary>The number of the frame that is shown. Setting it seeks to that frame, and an event reports when it is shown.</summary>
     public long Frame
     {
         get => file is null ? 0 : Math.Min((long)(time * file.FrameRate + 1e-6), file.FrameCount - 1);
@@ -131,7 +131,7 @@ public sealed class VideoPlayer : Component
         if (!IsPrepared) PrepareLater(++run).Unawaited();
     }
 
-    /// <summary>Starts, or goes on after a pause; prepares first if that has not been done.</summary>
+    /// <summary>Starts the video, or resumes it after a pause; prepares it first if necessary.</summary>
     public void Play()
     {
         if (IsPrepared && time >= Length) Frame = 0;
@@ -147,7 +147,7 @@ public sealed class VideoPlayer : Component
         Silence();
     }
 
-    /// <summary>Ends it and frees what it took; the last picture stays in the texture.</summary>
+    /// <summary>Stops the video and frees its resources; the last picture stays in the texture.</summary>
     public void Stop()
     {
         run++;
@@ -254,7 +254,7 @@ public sealed class VideoPlayer : Component
     /// <summary>Shows the last picture whose time has come; false if there is no new one.</summary>
     private bool ShowNewest()
     {
-        // Time by hand does not run on while the decoder works, as with all other work.
+        // The hand-driven clock waits for the decoder, as for all other background work.
         var patience = Clock.IsHandDriven ? TimeSpan.FromSeconds(10) : TimeSpan.Zero;
         var due = Frame;
         byte[]? newest = null;

@@ -3,31 +3,31 @@ using System.Diagnostics;
 namespace Engine.Media;
 
 /// <summary>
-/// The system's program for moving pictures and packed sounds. Its files may come from anywhere: it may read only the one
-/// that it is given, and nothing that this one names.
+/// The installed program that decodes videos and compressed sounds. Its input files may come from anywhere, so it may read only the given
+/// file and no others that this one refers to.
 /// </summary>
 internal static class VideoProgram
 {
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
 
-    /// <summary>None where the program is not installed.</summary>
+    /// <summary>Starts the program; null if it is not installed.</summary>
     public static Process? Start(string program, IEnumerable<string> arguments)
     {
         var start = new ProcessStartInfo(program, arguments) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
         try
         {
             var process = Process.Start(start);
-            process?.ErrorDataReceived += static (_, _) => { }; // read, or it would wait for room to say more
+            process?.ErrorDataReceived += static (_, _) => { }; // read, or the program would block on a full buffer
             process?.BeginErrorReadLine();
             return process;
         }
         catch (System.ComponentModel.Win32Exception) { return null; }
     }
 
-    /// <summary>Unpacks any sound; none if there is none.</summary>
+    /// <summary>Decodes any sound; null if the file contains none.</summary>
     public static Sound? ReadSound(byte[] file, string name) => ReadSound("pipe:0", file, name, "0:a:0");
 
-    /// <summary>Unpacks one sound track of a video.</summary>
+    /// <summary>Decodes one sound track of a video.</summary>
     public static Sound? ReadSound(string path, MediaTrack track) => ReadSound("file:" + path, [], Path.GetFileName(path), $"0:{track.Index}");
 
     private static Sound? ReadSound(string input, byte[] piped, string name, string track)
@@ -46,7 +46,7 @@ internal static class VideoProgram
                 process.StandardInput.BaseStream.Write(piped);
                 process.StandardInput.Close();
             }
-            catch (IOException) { } // it has read enough
+            catch (IOException) { } // the program has read enough and closed its input
         });
         var samples = new MemoryStream();
         process.StandardOutput.BaseStream.CopyTo(samples);
@@ -57,6 +57,6 @@ internal static class VideoProgram
     public static void Stop(Process process)
     {
         try { process.Kill(); }
-        catch (InvalidOperationException) { } // it has ended by itself
+        catch (InvalidOperationException) { } // the program has already ended by itself
     }
 }

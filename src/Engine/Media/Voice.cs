@@ -1,6 +1,6 @@
 namespace Engine.Media;
 
-/// <summary>One sound on its way to the loudspeaker. The main thread sets its values, the sound thread mixes it.</summary>
+/// <summary>One sound that is being played. The main thread sets its properties, the sound thread mixes it.</summary>
 internal sealed class Voice(Sound sound, bool loops)
 {
     public volatile float Volume = 1, Pitch = 1;
@@ -10,21 +10,21 @@ internal sealed class Voice(Sound sound, bool loops)
     private double at;
     private float? gainBefore;
 
-    /// <summary>Where it is, in frames of the sound.</summary>
+    /// <summary>The current position, in frames of the sound.</summary>
     public double At
     {
         get => Volatile.Read(ref at);
         set => Volatile.Write(ref at, value);
     }
 
-    /// <summary>Adds its next part to two channels that take turns.</summary>
+    /// <summary>Adds the next part of the sound to a buffer of two interleaved channels.</summary>
     public void Mix(Span<float> into, int rate)
     {
         if (IsPaused || IsOver) return;
         var samples = track.Samples;
         var (ready, channels, frames) = (track.Ready, sound.Channels, sound.Frames);
         var (place, step) = (At, (double)Pitch * sound.Rate / rate);
-        // A change of loudness is spread over the part: a sudden one would be heard as a click.
+        // A change of volume is spread over the whole buffer: a sudden one would be heard as a click.
         var target = Volume * (Group?.Gain ?? 1) / short.MaxValue;
         var gain = gainBefore ?? target;
         var gainStep = (target - gain) / (into.Length / 2);
@@ -42,7 +42,7 @@ internal sealed class Voice(Sound sound, bool loops)
             }
             var frame = (int)place;
             var next = frame + 1 < frames ? frame + 1 : loops ? 0 : frame;
-            if (Math.Max(frame, next) >= ready) break; // it is still being unpacked
+            if (Math.Max(frame, next) >= ready) break; // the rest has not been decoded yet
             var part = (float)(place - frame);
             var left = samples[frame * channels] * (1 - part) + samples[next * channels] * part;
             var right = channels == 1 ? left : samples[frame * 2 + 1] * (1 - part) + samples[next * 2 + 1] * part;

@@ -12,7 +12,7 @@ internal static class VorbisFile
         if (file.Length < FirstPacket + 30 || !file.AsSpan(FirstPacket).StartsWith("\u0001vorbis"u8)) return null;
         var (channels, rate) = (file[FirstPacket + 11], BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(FirstPacket + 12)));
         var lastPage = file.AsSpan(0, file.Length - 14).LastIndexOf("OggS"u8);
-        // The length that the file states: the decoder may hand out a little more, and a loop would limp.
+        // The length stated in the file. The decoder may return a few samples more, which would make a loop stumble.
         var frames = BinaryPrimitives.ReadInt64LittleEndian(file.AsSpan(lastPage + 6));
         if (channels is < 1 or > 2 || rate < 1 || frames is < 1 or > Sound.MostFrames) return null;
         return new(name, (int)frames, channels, rate, track => Unpack(file, channels, track));

@@ -33,7 +33,7 @@ internal static class WavFile
     {
         var width = bits / 8;
         if (channels is < 1 or > 8 || rate is < 1000 or > 384_000 || (kind, bits) is not ((Whole, 8 or 16 or 24 or 32) or (Floating, 32))) return null;
-        // Of more than two channels the first two are the front ones.
+        // Of more than two channels, only the first two are kept: the front ones.
         var kept = Math.Min(channels, 2);
         var frames = Math.Min(data.Length / (width * channels), Sound.MostFrames);
         var samples = new short[frames * kept];

@@ -3,8 +3,8 @@ using Engine.Objects;
 namespace Engine.Motion;
 
 /// <summary>
-/// A piece of animation that many animators share: channels that pose an object for a time, and calls made by name
-/// when their time has come.
+/// A piece of animation that animators can share: channels that pose an object over time, and functions that are called by name at given
+/// times.
 /// </summary>
 public sealed class Clip(string name, float length, bool loops = false)
 {
@@ -16,7 +16,7 @@ public sealed class Clip(string name, float length, bool loops = false)
     public bool Loops { get; } = loops;
     internal IReadOnlyList<ClipCall> Calls => calls;
 
-    /// <summary>Follows a curve over the clip's seconds.</summary>
+    /// <summary>Animates a value along a curve over the clip's seconds.</summary>
     public Clip Curve(Curve curve, Action<SceneObject, float> show)
     {
         channels.Add((target, time) => show(target, curve.At(time)));
@@ -29,7 +29,7 @@ public sealed class Clip(string name, float length, bool loops = false)
         return this;
     }
 
-    /// <summary>Calls a function of the animated object by its name, with one text.</summary>
+    /// <summary>Calls a function of the animated object by its name, with one text argument.</summary>
     public Clip CallAt(float time, string function, string text = "")
     {
         calls.Add(new(time, function, text));

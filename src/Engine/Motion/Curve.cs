@@ -1,9 +1,9 @@
 namespace Engine.Motion;
 
-/// <summary>A point of a curve. An infinite tangent holds the value until the next key.</summary>
+/// <summary>A point of a curve. An infinite tangent keeps the value constant until the next key.</summary>
 public readonly record struct CurveKey(float Time, float Value, float In = 0, float Out = 0);
 
-/// <summary>Cubic Hermite pieces between keys; before the first and after the last its value stays.</summary>
+/// <summary>Cubic Hermite segments between keys; before the first and after the last key the value is constant.</summary>
 public sealed class Curve
 {
     private readonly CurveKey[] keys;
@@ -25,7 +25,7 @@ public sealed class Curve
         return new(new CurveKey(fromTime, from, slope, slope), new CurveKey(toTime, to, slope, slope));
     }
 
-    /// <summary>Leaves and arrives gently.</summary>
+    /// <summary>A curve that starts and ends with a slope of 0.</summary>
     public static Curve Smooth(float fromTime = 0, float from = 0, float toTime = 1, float to = 1) =>
         new(new CurveKey(fromTime, from), new CurveKey(toTime, to));
 

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Motion;
 
-/// <summary>How a motion divides its way over its time: from 0 at 0 to 1 at 1.</summary>
+/// <summary>An easing function: maps the elapsed part of a motion's time to the part of its way, from 0 at 0 to 1 at 1.</summary>
 public sealed class Ease
 {
     private const float Overshoot = 1.70158f;
@@ -38,7 +38,7 @@ public sealed class Ease
 
     public static Ease Of(Curve curve) => new("Curve", curve.At);
 
-    /// <summary>A curve from 0,0 to 1,1 with two handles, as style sheets give it.</summary>
+    /// <summary>A cubic Bézier curve from 0,0 to 1,1 with two control points, as in style sheets.</summary>
     public static Ease Bezier(float x1, float y1, float x2, float y2) => new("Bezier", time =>
     {
         if (time is <= 0 or >= 1) return time;
@@ -87,7 +87,7 @@ public sealed class Ease
         static float Square(float x) => x * x;
     }
 
-    // There and back a few times; it ends where it leads.
+    // Alternates between start and end a few times, and finishes at the end.
     private static float Blink(float t, float strength)
     {
         if (t >= 1) return 1;

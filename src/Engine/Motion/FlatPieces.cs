@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Engine.Motion;
 
-/// <summary>Draws particles as pictures or plates of the user interface.</summary>
+/// <summary>Draws particles as pictures or small rectangles of the user interface.</summary>
 internal sealed class FlatPieces : Element
 {
     private readonly SKColorFilter?[] filters = new SKColorFilter?[Particles.ColorCount];
@@ -22,7 +22,7 @@ internal sealed class FlatPieces : Element
         if (Source is null || Source.Count == 0) return;
         if (filtersFor != (Source.Colors, Tint)) DropFilters();
         using var paint = new SKPaint { IsAntialias = true };
-        // The pieces count from the pivot and upwards.
+        // The positions of the particles are relative to the pivot, with y pointing up.
         var origin = new Vector2(size.X * Rect.Pivot.X, size.Y * (1 - Rect.Pivot.Y));
         foreach (ref readonly var piece in Source.Pieces)
         {
@@ -30,7 +30,7 @@ internal sealed class FlatPieces : Element
             canvas.Save();
             canvas.Translate(origin.X + piece.At.X, origin.Y - piece.At.Y);
             canvas.RotateDegrees(-piece.Angle);
-            // It turns in depth as well, which shows as getting flat.
+            // The piece also turns in depth, which makes it look flatter.
             if (Source.TurnsOver) canvas.Scale(1, MathF.Cos(piece.Angle * 1.7f * Turn.ToRadians));
             var half = piece.Size / 2;
             if (piece.Picture is { } picture)

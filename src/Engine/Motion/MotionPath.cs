@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.Motion;
 
-/// <summary>Points to pass, in straight lines or a smooth curve, starting from where the moved thing stands.</summary>
+/// <summary>Points to pass, connected by straight lines or a smooth curve. The path starts at the position of the moved object.</summary>
 public sealed class MotionPath(IReadOnlyList<Vector3> points, bool isSmooth = true)
 {
     public IReadOnlyList<Vector3> Points => points;

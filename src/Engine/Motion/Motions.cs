@@ -2,7 +2,7 @@ using Engine.Time;
 
 namespace Engine.Motion;
 
-/// <summary>Moves everything that is under way, in the order in which it was made.</summary>
+/// <summary>Advances all active motions, in the order in which they were made.</summary>
 internal static class Motions
 {
     private static readonly List<Tween> all = [];
@@ -24,7 +24,7 @@ internal static class Motions
         {
             var tween = all[i];
             if (tween.Within is not null) continue;
-            // Also one that stands still must not wait for ever for what has gone.
+            // A paused tween must not wait for ever for a target that has been destroyed.
             if (tween.HasLostTarget) tween.Kill();
             else if (tween.Phase == phase) tween.Advance(tween.Delta);
         }

@@ -8,10 +8,10 @@ using Engine.Time;
 
 namespace Engine.Motion;
 
-/// <summary>Whether a call also goes to the particles on the objects below.</summary>
+/// <summary>Whether a call also affects the particles on the objects below.</summary>
 public enum Reach { WithChildren, Alone }
 
-/// <summary>A value drawn anew for each particle; both ends can come.</summary>
+/// <summary>A range from which a random value is drawn for each particle, both ends included.</summary>
 public readonly record struct Spread(float Low, float High)
 {
     public static implicit operator Spread(float both) => new(both, both);
@@ -20,81 +20,84 @@ public readonly record struct Spread(float Low, float High)
 }
 
 /// <summary>
-/// Many small pieces that fly and turn, as confetti does. On a rectangle they start inside it and are flat pictures or
-/// plates; elsewhere, or with a mesh, they are solid. Each takes one of the colours at random.
+/// Many small pieces that fly and turn, such as confetti. On a rectangle they start inside it and are flat pictures or small rectangles;
+/// elsewhere, or with a mesh, they are solid. Each piece gets one of the colours at random.
 /// </summary>
 public sealed class Particles : Component
 {
     private enum State { Stopped, Playing, Paused }
 
     internal const int ColorCount = 16;
-    private const float Longest = 0.05f; // a longer step would let pieces jump
+    private const float Longest = 0.05f; // longer steps would make pieces jump
 
     private Piece[] pieces = new Piece[64];
     private int count;
     private State state;
     private float emitted, owed;
 
-    /// <summary>Solid pieces in place of flat ones; without it they are small plates. The material's main colour is set for each.</summary>
+    /// <summary>
+    /// The mesh of solid pieces, which replace flat ones; if null, pieces are small rectangles. Each piece sets the main colour of its
+    /// material.
+    /// </summary>
     [field: Designed] public Mesh? Mesh { get; set; }
     [field: Designed] public Material? Material { get; set; }
 
-    /// <summary>One of them at random for each flat piece; without any, pieces are small plates.</summary>
+    /// <summary>The pictures from which one is chosen at random for each flat piece; if empty, pieces are small rectangles.</summary>
     [field: Designed] public Sprite[] Pictures { get; set; } = [];
 
-    /// <summary>The box about the object in which pieces start when it has no rectangle.</summary>
+    /// <summary>The size of the box around the object in which pieces start if the object has no rectangle.</summary>
     [field: Designed] public Vector3 Area { get; set; }
 
-    /// <summary>Pieces that come at once when it starts, and again with each round.</summary>
+    /// <summary>The number of pieces that appear at once at the start, and again with each loop.</summary>
     [field: Designed] public int Burst { get; set; }
 
-    /// <summary>Pieces a second.</summary>
+    /// <summary>New pieces per second.</summary>
     [field: Designed] public float Rate { get; set; }
 
-    /// <summary>For how long new pieces come, in seconds.</summary>
+    /// <summary>The time in seconds during which new pieces appear.</summary>
     [field: Designed] public float Duration { get; set; } = 1;
     [field: Designed] public bool Loops { get; set; }
     [field: Designed] public bool PlaysWhenEnabled { get; set; }
 
-    /// <summary>Seconds that a piece is seen. It fades in the last quarter.</summary>
+    /// <summary>The lifetime of a piece in seconds. It fades out in the last quarter.</summary>
     [field: Designed] public Spread Lifetime { get; set; } = 2;
 
-    /// <summary>The longer side of a flat piece; the scale of a solid one.</summary>
+    /// <summary>The longer side of a flat piece, or the scale of a solid one.</summary>
     [field: Designed] public Spread Size { get; set; } = 12;
     [field: Designed] public Spread Speed { get; set; } = 300;
 
-    /// <summary>Where pieces fly, in degrees from the right, counted to the left.</summary>
+    /// <summary>The direction in which pieces fly, in degrees counter-clockwise from the right.</summary>
     [field: Designed] public Spread Direction { get; set; } = new(0, 360);
 
-    /// <summary>The part of the speed with which they may fly towards the viewer or away.</summary>
+    /// <summary>The part of the speed with which pieces may fly towards the viewer or away.</summary>
     [field: Designed] public float Depth { get; set; }
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>The rotation in degrees per second.</summary>
     [field: Designed] public Spread Spin { get; set; } = new(-360, 360);
     [field: Designed] public Vector3 Gravity { get; set; } = new(0, -400, 0);
 
-    /// <summary>The part of the speed that the air takes each second.</summary>
+    /// <summary>The part of the speed that air resistance takes away each second.</summary>
     [field: Designed] public float Drag { get; set; } = 0.5f;
 
-    /// <summary>Flat pieces turn over, as paper does. Pictures of solid things should not.</summary>
+    /// <summary>Whether flat pieces also turn over in depth, like paper. Switch it off for pictures of solid things.</summary>
     [field: Designed] public bool TurnsOver { get; set; } = true;
 
-    /// <summary>The height, drawn for each piece, at which it lands and bounces. Without it pieces fall out of sight.</summary>
+    /// <summary>The height at which pieces land and bounce, drawn for each piece. If null, pieces fall out of sight.</summary>
     [field: Designed] public Spread? Floor { get; set; }
 
     [field: Designed] public Gradient Colors { get; set; } = new();
 
-    /// <summary>Until the last piece has gone; not while it pauses.</summary>
+    /// <summary>True until the last piece has disappeared; false while paused.</summary>
     public bool IsPlaying => state == State.Playing && (count > 0 || IsEmitting);
     public bool IsPaused => state == State.Paused;
     public int Count => count;
 
     internal ReadOnlySpan<Piece> Pieces => pieces.AsSpan(0, count);
 
-    /// <summary>The last piece has gone, and no more will come.</summary>
+    /// <summary>Raised when the last piece has disappeared and no more will appear.</summary>
     public event Action<Particles>? Stopped;
 
-    /// <summary>Starts, or goes on after a pause.</summary>
+    /// <summary>Starts the particles, or resumes them after a pause.</summary>
     public void Play(Reach reach = Reach.WithChildren) => Each(reach, static one =>
     {
         if (one.state == State.Stopped || !one.IsEmitting) one.Begin();
@@ -106,10 +109,10 @@ public sealed class Particles : Component
         if (one.state == State.Playing) one.state = State.Paused;
     });
 
-    /// <summary>No new pieces come; those in the air fly on.</summary>
+    /// <summary>Stops new pieces from appearing; existing ones fly on.</summary>
     public void Stop(Reach reach = Reach.WithChildren) => Each(reach, static one => one.emitted = float.PositiveInfinity);
 
-    /// <summary>Takes all pieces out of the air.</summary>
+    /// <summary>Removes all pieces.</summary>
     public void Clear(Reach reach = Reach.WithChildren) => Each(reach, static one =>
     {
         one.count = 0;

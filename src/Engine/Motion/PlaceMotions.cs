@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.Motion;
 
-/// <summary>The tweens that screens need most. Each dies with its object.</summary>
+/// <summary>The tweens that screens use most. Each ends with its object.</summary>
 public static class PlaceMotions
 {
     public static Tween MoveTo(this Place place, Vector3 end, double seconds) =>

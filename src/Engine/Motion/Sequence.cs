@@ -1,6 +1,6 @@
 namespace Engine.Motion;
 
-/// <summary>Motions, pauses and calls placed in time, nested to any depth.</summary>
+/// <summary>A timeline of motions, pauses and calls, which can be nested to any depth.</summary>
 public sealed class Sequence : Tween
 {
     private readonly List<Item> items = [];
@@ -9,15 +9,15 @@ public sealed class Sequence : Tween
 
     public override double LoopLength => length;
 
-    /// <summary>Starts when everything so far has ended.</summary>
+    /// <summary>Adds a motion that starts when everything added so far has ended.</summary>
     public Sequence Append(Tween tween) => Place(tween, length);
 
-    /// <summary>Starts with the one added just before.</summary>
+    /// <summary>Adds a motion that starts together with the one added last.</summary>
     public Sequence Join(Tween tween) => Place(tween, lastStart);
 
     public Sequence Insert(double time, Tween tween) => Place(tween, time);
 
-    /// <summary>Starts at 0 and moves everything else later by its length.</summary>
+    /// <summary>Adds a motion at the start and delays everything else by its length.</summary>
     public Sequence Prepend(Tween tween)
     {
         MakeRoom(tween.Length);
@@ -58,7 +58,7 @@ public sealed class Sequence : Tween
         return this;
     }
 
-    /// <summary>Keeps the list in the order of time; what starts together stays in the order of adding.</summary>
+    /// <summary>Keeps the list ordered by time; items with the same start stay in the order in which they were added.</summary>
     private void Add(Item item)
     {
         var at = items.Count;
@@ -80,7 +80,7 @@ public sealed class Sequence : Tween
 
     private protected override void Show(Moment from, Moment to, Calls calls)
     {
-        // After a very long frame nobody misses the loops in the middle.
+        // After a very long frame the loops in the middle are skipped, as they would not be seen.
         if (to.Loop - from.Loop > 20) from = new(to.Loop - 2, 0);
         while (from.Loop < to.Loop)
         {
@@ -104,7 +104,7 @@ public sealed class Sequence : Tween
         if (loopKind == LoopKind.Yoyo && loop % 2 == 1) (from, to) = (length - from, length - to);
         if (to >= from)
         {
-            // −1 stands for "not begun", so that calls at 0 are made once.
+            // −1 stands for "not started", so that calls at time 0 are made once.
             for (var i = 0; i < items.Count; i++)
             {
                 var item = items[i];

@@ -4,7 +4,9 @@ using Engine.ThreeD;
 
 namespace Engine.Motion;
 
-/// <summary>Shows particles as meshes. They stand beside their object, not below it, so that copies of it do not hold them.</summary>
+/// <summary>
+/// Shows particles as meshes. The meshes are placed beside their object, not below it, so that copies of the object do not contain them.
+/// </summary>
 internal sealed class SolidPieces : Component
 {
     private static Mesh? plate;
@@ -48,7 +50,7 @@ internal sealed class SolidPieces : Component
             var (view, place) = (views[i], views[i].Place);
             (view.Mesh, view.Object.Layer) = (Source.Mesh ?? (plate ??= Shapes.Box(new(1, 0.2f, 0.5f))), Object.Layer);
             view.Material = materials[piece.Color] ??= MaterialFor(piece.Color);
-            // Solid things do not fade; they get small.
+            // Solid pieces shrink instead of fading out.
             place.LocalPosition = piece.At;
             place.LocalRotation = Turn.About(piece.Axis, piece.Angle);
             place.LocalScale = new(piece.Size * MathF.Min(1, piece.Left / piece.Life * 4));

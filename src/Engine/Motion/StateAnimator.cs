@@ -3,7 +3,7 @@ using Engine.Time;
 
 namespace Engine.Motion;
 
-/// <summary>Shows the clip of the state it is in and moves on as its table says.</summary>
+/// <summary>Plays the clip of its current state, and changes states according to its <see cref="StateTable"/>.</summary>
 public sealed class StateAnimator : Component
 {
     private readonly Dictionary<string, float> parameters = [];
@@ -24,17 +24,17 @@ public sealed class StateAnimator : Component
         }
     }
 
-    /// <summary>Told the name of a state when it is left.</summary>
+    /// <summary>Raised with the name of a state when it is left.</summary>
     public event Action<string>? Left;
 
     public string State => Current?.Name ?? "";
     public float Speed { get; set; } = 1;
 
-    /// <summary>Seconds into the clip; grows beyond its length when it loops.</summary>
+    /// <summary>The position in the clip in seconds; continues beyond the clip's length when it loops.</summary>
     public float ClipTime { get; set; }
     public float ClipLength => Current?.Clip?.Length ?? 0;
 
-    /// <summary>1 when the clip has run through once.</summary>
+    /// <summary>The position relative to the clip's length: 1 when the clip has been played once.</summary>
     public float NormalisedTime => ClipLength > 0 ? ClipTime / ClipLength : 1;
 
     private AnimatedState? Current => state ??= table?.Find(table.Entry);
@@ -44,14 +44,14 @@ public sealed class StateAnimator : Component
     public void SetNumber(string name, float value) => parameters[name] = value;
     public float GetNumber(string name) => parameters.GetValueOrDefault(name);
 
-    /// <summary>Lasts until a change uses it or it is reset.</summary>
+    /// <summary>Sets a trigger, which stays set until a transition uses it or it is reset.</summary>
     public void SetTrigger(string name) => triggers.Add(name);
     public void ResetTrigger(string name) => triggers.Remove(name);
 
-    /// <summary>Registers a function that clips call by name.</summary>
+    /// <summary>Registers a function that clips can call by name.</summary>
     public void Hear(string function, Action<string> action) => functions[function] = action;
 
-    /// <summary>Goes to a state at once, as if it had just been entered.</summary>
+    /// <summary>Enters a state at once, without a transition.</summary>
     public void Play(string name, float normalisedTime = 0)
     {
         if (table?.Find(name) is not { } next)
@@ -118,7 +118,7 @@ public sealed class StateAnimator : Component
         if (clip.Calls.Count == 0 || now <= before) return;
         foreach (var call in clip.Calls)
         {
-            // How often its time lies in what has just passed; a call at 0 belongs to the beginning.
+            // Counts how often the call's time lies in the elapsed interval; a call at time 0 belongs to the clip's beginning.
             var times = clip.Loops && length > 0
                 ? (int)(Passed(now, call.Time, length) - Passed(before, call.Time, length))
                 : before == 0 && call.Time == 0 || call.Time > before && call.Time <= now ? 1 : 0;

@@ -1,6 +1,6 @@
 namespace Engine.Motion;
 
-/// <summary>States over clips and the ways between them; shared by all animators that follow it.</summary>
+/// <summary>States with their clips, and the transitions between them. Several animators can share one table.</summary>
 public sealed class StateTable
 {
     private readonly Dictionary<string, AnimatedState> states = [];
@@ -9,7 +9,7 @@ public sealed class StateTable
     internal string Entry { get; private set; } = "";
     internal IReadOnlyList<Change> Changes => changes;
 
-    /// <summary>The first one is where animators begin.</summary>
+    /// <summary>Adds a state. Animators begin in the first one.</summary>
     public StateTable State(string name, Clip? clip = null, float speed = 1)
     {
         if (states.Count == 0) Entry = name;
@@ -17,14 +17,16 @@ public sealed class StateTable
         return this;
     }
 
-    /// <summary>Goes there when all conditions hold; from null: from everywhere else.</summary>
+    /// <summary>
+    /// Adds a transition that is taken when all conditions hold. If <paramref name="from"/> is null, it starts from every other state.
+    /// </summary>
     public StateTable Go(string? from, string to, params ReadOnlySpan<Condition> when)
     {
         changes.Add(new(from, to, false, when.ToArray()));
         return this;
     }
 
-    /// <summary>Goes there when the clip has run through and all conditions hold.</summary>
+    /// <summary>Adds a transition that is taken when the clip has ended and all conditions hold.</summary>
     public StateTable GoAtEnd(string from, string to, params ReadOnlySpan<Condition> when)
     {
         changes.Add(new(from, to, true, when.ToArray()));
@@ -43,7 +45,7 @@ public readonly record struct Condition(string Parameter, Compare Compare, float
     public static Condition On(string flag) => new(flag, Compare.More, 0.5f);
     public static Condition Off(string flag) => new(flag, Compare.Less, 0.5f);
 
-    /// <summary>Holds once; the trigger is used up by the change it causes.</summary>
+    /// <summary>A condition that holds while the trigger is set; the transition resets the trigger.</summary>
     public static Condition Trigger(string name) => new(name, Compare.Trigger, 0);
     public static Condition More(string number, float than) => new(number, Compare.More, than);
     public static Condition Less(string number, float than) => new(number, Compare.Less, than);

@@ -3,37 +3,39 @@ using Engine.Time;
 
 namespace Engine.Motion;
 
-/// <summary>A clip's place on a track. Where clips overlap, their weights fade into each other.</summary>
+/// <summary>A clip on a track, with its time. Where clips overlap, they are blended by their weights.</summary>
 public class TrackClip
 {
     public double Start { get; init; }
     public double Length { get; init; }
 
-    /// <summary>Its weight over its time, from 0 to 1; without it the whole time 1.</summary>
+    /// <summary>The clip's weight over its time, from 0 to 1; if null, the weight is always 1.</summary>
     public Curve? Weight { get; init; }
 
     public double End => Start + Length;
 }
 
-/// <summary>What a track shows at one moment: a clip, how far it is, and how much it counts.</summary>
+/// <summary>One clip that is running at a moment: the time within it, and its weight.</summary>
 public readonly record struct TrackInput(TrackClip Clip, double Time, float Weight);
 
-/// <summary>One row of a timeline. Its kind decides how its clips are blended into the thing bound to its name.</summary>
+/// <summary>One track of a timeline. Subclasses decide how overlapping clips are blended on the object bound to the track's name.</summary>
 public abstract class Track(string name)
 {
     public string Name { get; } = name;
     public List<TrackClip> Clips { get; } = [];
 
-    /// <summary>Called before the first picture of a run.</summary>
+    /// <summary>Called before the first frame is shown.</summary>
     protected internal virtual void Begin(object? bound) { }
 
-    /// <summary>Called each frame with the timeline's time and the clips that are running then, in their order; also with none.</summary>
+    /// <summary>
+    /// Called in each frame with the timeline's time and the clips that are running, in their order; also if there are none.
+    /// </summary>
     protected internal abstract void Show(object? bound, double time, ReadOnlySpan<TrackInput> running);
 
     protected internal virtual void End(object? bound) { }
 }
 
-/// <summary>Rows that play together.</summary>
+/// <summary>Tracks that are played together.</summary>
 public sealed class Timeline(params ReadOnlySpan<Track> tracks)
 {
     public IReadOnlyList<Track> Tracks { get; } = tracks.ToArray();
@@ -41,13 +43,13 @@ public sealed class Timeline(params ReadOnlySpan<Track> tracks)
     public double Length => Tracks.SelectMany(track => track.Clips).Select(clip => clip.End).DefaultIfEmpty().Max();
 }
 
-/// <summary>Plays a timeline. Tracks find what they move by their name; one without a binding runs on for nothing.</summary>
+/// <summary>Plays a timeline. Each track is bound to an object by name; a track without a binding has no effect.</summary>
 public sealed class TrackPlayer : Component
 {
     private readonly Dictionary<string, object> bindings = [];
     private TrackInput[] running = new TrackInput[4];
     private IDisposable? motion;
-    private bool isOpen; // between Begin and End of the tracks
+    private bool isOpen; // whether Begin of the tracks has been called, but not yet End
 
     [Designed] private Timeline? timeline;
 
@@ -72,7 +74,7 @@ public sealed class TrackPlayer : Component
         else bindings[track] = thing;
     }
 
-    /// <summary>Plays from the start; the first picture stands at once.</summary>
+    /// <summary>Plays the timeline from the start; its first frame is shown at once.</summary>
     public void Play()
     {
         if (timeline is null) return;
@@ -86,7 +88,7 @@ public sealed class TrackPlayer : Component
         Show();
     }
 
-    /// <summary>Shows a moment. What plays goes on from there, what stands stays there.</summary>
+    /// <summary>Jumps to a time. A playing timeline continues from there, a paused one stays there.</summary>
     public void GoTo(double time)
     {
         if (timeline is null) return;
@@ -128,7 +130,7 @@ public sealed class TrackPlayer : Component
             var count = 0;
             foreach (var clip in track.Clips)
             {
-                // The last moment belongs to the clip that ends there, unless another begins.
+                // A clip also covers the moment at which it ends, unless another one begins there.
                 if (Time < clip.Start || Time > clip.End || Time == clip.End && Time < timeline.Length && clip.Length > 0) continue;
                 if (count == running.Length) Array.Resize(ref running, count * 2);
                 var at = Time - clip.Start;

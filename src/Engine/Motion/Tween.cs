@@ -5,22 +5,24 @@ namespace Engine.Motion;
 
 public enum LoopKind
 {
-    /// <summary>Each loop from the beginning.</summary>
+    /// <summary>Each loop starts from the beginning.</summary>
     Restart,
 
-    /// <summary>Every other loop backwards.</summary>
+    /// <summary>Every second loop runs backwards.</summary>
     Yoyo,
 
-    /// <summary>Each loop goes on from the end of the last.</summary>
+    /// <summary>Each loop continues from the end of the last one.</summary>
     Incremental,
 }
 
-/// <summary>Where in the frame a motion moves; one that is moved by hand waits for <see cref="Tween.Advance"/>.</summary>
+/// <summary>
+/// The phase of the frame in which a motion advances; with <see cref="ByHand"/> only <see cref="Tween.Advance"/> moves it.
+/// </summary>
 public enum MotionPhase { Normal, Late, ByHand }
 
 /// <summary>
-/// Something that changes over time. It starts by itself in the next motion phase, unless it is part of a sequence or
-/// made <see cref="Paused"/>. Once it has ended it is no longer active, unless made to <see cref="Keep"/>.
+/// A change over time. It starts by itself in the next motion phase, unless it is part of a sequence or <see cref="Paused"/>. Once it has
+/// ended it is no longer active, unless <see cref="Keep"/> was called.
 /// </summary>
 public abstract partial class Tween
 {
@@ -34,27 +36,27 @@ public abstract partial class Tween
     private bool isFresh = true;
     private bool hasEnded;
     private bool isBackwards;
-    private bool isAtStart = true; // nothing of this run has been shown
+    private bool isAtStart = true; // nothing of this run has been shown yet
     private double at; // seconds from the start, the delay included
     private Action? begun, updated, looped, completed, rewound, ended;
 
     private protected Tween() => Motions.Add(this);
 
-    /// <summary>Still there to be controlled: neither ended nor killed.</summary>
+    /// <summary>Whether the motion can still be controlled: it has neither ended nor been killed.</summary>
     public bool IsActive { get; private set; } = true;
     public bool IsPlaying { get; private set; } = true;
 
-    /// <summary>Its start values have been read.</summary>
+    /// <summary>Whether the start values have been read.</summary>
     public bool IsInitialized { get; private protected set; }
     public bool IsComplete => !double.IsInfinity(Length) && at >= Length && hasEnded;
 
-    /// <summary>Seconds of one loop.</summary>
+    /// <summary>The length of one loop in seconds.</summary>
     public abstract double LoopLength { get; }
 
-    /// <summary>Seconds of all loops, without the delay.</summary>
+    /// <summary>The length of all loops in seconds, without the delay.</summary>
     public double Duration => loops < 0 ? double.PositiveInfinity : LoopLength * loops;
 
-    /// <summary>Seconds played, without the delay.</summary>
+    /// <summary>The time played in seconds, without the delay.</summary>
     public double Elapsed => Math.Max(0, at - delay);
 
     public float Speed { get; set; } = 1;
@@ -68,7 +70,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>How often it runs; −1 is for ever.</summary>
+    /// <summary>Sets the number of loops; −1 is endless.</summary>
     public Tween Loop(int times, LoopKind kind = LoopKind.Restart)
     {
         (loops, loopKind) = (times < 0 ? -1 : Math.Max(1, times), kind);
@@ -93,7 +95,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Dies with this object, component or asset.</summary>
+    /// <summary>Binds the motion to an object, component or asset: it is killed when that is destroyed.</summary>
     public Tween On(IMortal? target)
     {
         this.target = target;
@@ -112,7 +114,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Called at its first move, after the delay.</summary>
+    /// <summary>Registers a call for the motion's first step, after the delay.</summary>
     public Tween WhenBegun(Action action)
     {
         begun += action;
@@ -143,7 +145,7 @@ public abstract partial class Tween
         return this;
     }
 
-    /// <summary>Called once a run, whether it completed or was killed.</summary>
+    /// <summary>Registers a call for the end of each run, whether the motion completed or was killed.</summary>
     public Tween WhenEnded(Action action)
     {
         ended += action;
@@ -183,7 +185,9 @@ public abstract partial class Tween
         PlayForwards();
     }
 
-    /// <summary>Back to the start, delay included, with the start values; calls that were made are not undone.</summary>
+    /// <summary>
+    /// Returns to the start, before the delay, and restores the start values. Calls that were already made are not undone.
+    /// </summary>
     public void Rewind()
     {
         if (!IsActive) return;
@@ -191,7 +195,7 @@ public abstract partial class Tween
         (isBackwards, hasEnded) = (false, false);
     }
 
-    /// <summary>Jumps to a time, counted from the start without the delay, and keeps playing or standing.</summary>
+    /// <summary>Jumps to a time, counted from the start without the delay; whether the motion is playing does not change.</summary>
     public void GoTo(double seconds)
     {
         if (!IsActive) return;
@@ -200,7 +204,7 @@ public abstract partial class Tween
         MoveTo(delay + seconds, Calls.None);
     }
 
-    /// <summary>Stands still for good.</summary>
+    /// <summary>Stops the motion for good.</summary>
     public void Kill()
     {
         if (!IsActive) return;
@@ -208,13 +212,13 @@ public abstract partial class Tween
         End();
     }
 
-    /// <summary>Jumps to the end; of the calls only its own are made. An endless one ignores it.</summary>
+    /// <summary>Jumps to the end. Of the calls on the way, only the motion's own are made. Has no effect on an endless motion.</summary>
     public void Complete() => Finish(Calls.None);
 
-    /// <summary>Jumps to the end and makes all calls on the way, those of nested sequences too.</summary>
+    /// <summary>Jumps to the end and makes all calls on the way, including those of nested sequences.</summary>
     public void CompleteAll() => Finish(Calls.All);
 
-    /// <summary>Moves on by these seconds; the motion phases call it, and owners of motions moved by hand.</summary>
+    /// <summary>Advances the motion by these seconds. Called by the motion phases, or by the code that moves a motion by hand.</summary>
     public void Advance(double seconds)
     {
         if (!IsActive || !IsPlaying) return;
@@ -225,7 +229,7 @@ public abstract partial class Tween
         }
         if (isFresh)
         {
-            // Time before its first phase is not its own.
+            // The time before the motion's first phase does not count.
             isFresh = false;
             seconds = 0;
         }
@@ -237,7 +241,7 @@ public abstract partial class Tween
             Kill();
             return;
         }
-        if (!IsActive) return; // a call on the way killed it
+        if (!IsActive) return; // a callback has killed the motion
         if (isBackwards && at <= 0)
         {
             IsPlaying = false;
@@ -256,7 +260,7 @@ public abstract partial class Tween
         isFresh = false;
     }
 
-    /// <summary>For the sequence around: the same as playing up to that time.</summary>
+    /// <summary>Moves to a time within the surrounding sequence, with the same effect as playing up to that time.</summary>
     internal void MoveWithin(double to, Calls calls)
     {
         if (HasLostTarget) return;
@@ -271,7 +275,9 @@ public abstract partial class Tween
         else if (was > 0 && at <= 0) Call(rewound);
     }
 
-    /// <summary>What has not begun yet stays untouched, and reads its start values when its time comes.</summary>
+    /// <summary>
+    /// Restores the start values. A motion that has not started yet stays untouched, and reads its start values when it starts.
+    /// </summary>
     internal void ReturnToStart()
     {
         at = 0;
@@ -280,16 +286,16 @@ public abstract partial class Tween
         ShowStart();
     }
 
-    /// <summary>In an incremental loop of the sequence around it, everything goes on from where it ended.</summary>
+    /// <summary>Continues from the end values of the previous loop, for an incremental loop of the surrounding sequence.</summary>
     internal abstract void ContinueFrom(int loop);
 
     /// <summary>Reads the start values.</summary>
     private protected abstract void Initialize();
 
-    /// <summary>Shows the state at that part of that loop, coming from another.</summary>
+    /// <summary>Shows the state at <paramref name="to"/>, coming from <paramref name="from"/>.</summary>
     private protected abstract void Show(Moment from, Moment to, Calls calls);
 
-    /// <summary>Shows what was there before the first move.</summary>
+    /// <summary>Restores the values from before the first step.</summary>
     private protected abstract void ShowStart();
 
     private protected readonly record struct Moment(int Loop, double Seconds);
@@ -317,7 +323,7 @@ public abstract partial class Tween
         var (a, b) = (MomentAt(Math.Max(0, from - delay)), MomentAt(at - delay));
         var first = isAtStart;
         isAtStart = false;
-        Show(first ? new(0, -1) : a, b, calls); // what changes asks for a new picture itself
+        Show(first ? new(0, -1) : a, b, calls); // the changed object itself asks for a new frame
         if (calls == Calls.None) return;
         for (var crossed = Math.Min(Math.Abs(b.Loop - a.Loop), 100); crossed > 0 && looped is not null; crossed--) Call(looped);
         Call(updated);

@@ -6,31 +6,35 @@ namespace Engine.Motion;
 
 public abstract partial class Tween
 {
-    /// <summary>Moves what <paramref name="set"/> writes to the end value; the start is read at its first move.</summary>
+    /// <summary>
+    /// Changes the value that <paramref name="set"/> writes to <paramref name="end"/>; the start value is read at the first step.
+    /// </summary>
     public static Tween To(Func<float> get, Action<float> set, float end, double seconds) => new ValueTween<float>(get, set, end, seconds, Blends.Number);
     public static Tween To(Func<Vector2> get, Action<Vector2> set, Vector2 end, double seconds) => new ValueTween<Vector2>(get, set, end, seconds, Blends.Vector2);
     public static Tween To(Func<Vector3> get, Action<Vector3> set, Vector3 end, double seconds) => new ValueTween<Vector3>(get, set, end, seconds, Blends.Vector3);
     public static Tween To(Func<Color> get, Action<Color> set, Color end, double seconds) => new ValueTween<Color>(get, set, end, seconds, Blends.Color);
     public static Tween To(Func<Quaternion> get, Action<Quaternion> set, Quaternion end, double seconds) => new ValueTween<Quaternion>(get, set, end, seconds, Blends.Rotation);
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Calls <paramref name="show"/> with values from 0 to 1.</summary>
     public static Tween Over(double seconds, Action<float> show) => new StepTween(static () => { }, show, seconds);
 
-    /// <summary>From 0 to 1; <paramref name="begin"/> reads the start values before the first step.</summary>
+    /// <summary>
+    /// Calls <paramref name="show"/> with values from 0 to 1; <paramref name="begin"/> reads the start values before the first step.
+    /// </summary>
     public static Tween Over(double seconds, Action begin, Action<float> show) => new StepTween(begin, show, seconds);
 
-    /// <summary>Nothing but time, for the calls at its ends.</summary>
+    /// <summary>A tween that changes nothing, for the calls at its start and end.</summary>
     public static Tween Nothing(double seconds) => new StepTween(static () => { }, static _ => { }, seconds);
 
     /// <summary>Runs the action once, after some seconds.</summary>
     public static Tween Later(double seconds, Action action) => Nothing(0).After(seconds).WhenCompleted(action);
 
-    /// <summary>The setter's values cut to whole numbers, halves to even.</summary>
+    /// <summary>Wraps a setter so that it gets whole numbers; halves are rounded to even.</summary>
     public static Action<float> Whole(Action<float> set) => value => set(MathF.Round(value));
     public static Action<Vector2> Whole(Action<Vector2> set) => value => set(new(MathF.Round(value.X), MathF.Round(value.Y)));
     public static Action<Vector3> Whole(Action<Vector3> set) => value => set(new(MathF.Round(value.X), MathF.Round(value.Y), MathF.Round(value.Z)));
 
-    /// <summary>Adds a way to a value; several such tweens on one value add up.</summary>
+    /// <summary>Adds <paramref name="way"/> to a value over time; several such tweens on one value add up.</summary>
     public static Tween By(Func<Vector3> get, Action<Vector3> set, Vector3 way, double seconds)
     {
         var gone = Vector3.Zero;
@@ -51,7 +55,7 @@ public abstract partial class Tween
         }, seconds);
     }
 
-    /// <summary>Adds a turn, in degrees about the fixed axes; several add up.</summary>
+    /// <summary>Adds a rotation, in degrees about the fixed axes; several such tweens add up.</summary>
     public static Tween TurnBy(Func<Quaternion> get, Action<Quaternion> set, Vector3 degrees, double seconds, TurnKind kind = TurnKind.AddInWorld)
     {
         var gone = Quaternion.Identity;
@@ -65,7 +69,7 @@ public abstract partial class Tween
         }, seconds);
     }
 
-    /// <summary>Turns to angles in degrees, the short or the whole way, or by them.</summary>
+    /// <summary>Rotates to angles in degrees, by the short or the whole way, or adds the angles.</summary>
     public static Tween Angles(Func<Quaternion> get, Action<Quaternion> set, Vector3 degrees, double seconds, TurnKind kind = TurnKind.ShortWay)
     {
         if (kind is TurnKind.AddInWorld or TurnKind.AddLocally) return TurnBy(get, set, degrees, seconds, kind);
@@ -82,7 +86,7 @@ public abstract partial class Tween
         static float Short(float angle) => MathF.IEEERemainder(angle, 360);
     }
 
-    /// <summary>Strikes the value once: it swings out, back past its start, and comes to rest there.</summary>
+    /// <summary>Swings the value out, back past its start, and lets it come to rest there.</summary>
     public static Tween Punch(Func<Vector3> get, Action<Vector3> set, Vector3 strength, double seconds, int vibrato = 10, float elasticity = 1)
     {
         var swings = Math.Max(2, (int)(vibrato * seconds));
@@ -100,7 +104,9 @@ public abstract partial class Tween
         }, seconds).With(Ease.Linear);
     }
 
-    /// <summary>Shakes the value about its start; <paramref name="randomness"/> is how far, in degrees, each step may leave the line.</summary>
+    /// <summary>
+    /// Shakes the value about its start; <paramref name="randomness"/> is the largest deviation of each step from the line, in degrees.
+    /// </summary>
     public static Tween Shake(Func<Vector3> get, Action<Vector3> set, Vector3 strength, double seconds, int vibrato = 10,
         float randomness = 90, bool fadeOut = true, bool flat = false)
     {
@@ -148,15 +154,15 @@ public abstract partial class Tween
 
 public enum TurnKind
 {
-    /// <summary>At most half a turn about each axis.</summary>
+    /// <summary>The shortest way: at most half a turn about each axis.</summary>
     ShortWay,
 
-    /// <summary>The whole difference, also several turns.</summary>
+    /// <summary>The whole difference between the angles, which may be several turns.</summary>
     WholeWay,
 
-    /// <summary>By the angles, about the world's axes.</summary>
+    /// <summary>Adds the angles, about the world's axes.</summary>
     AddInWorld,
 
-    /// <summary>By the angles, about its own axes.</summary>
+    /// <summary>Adds the angles, about the object's own axes.</summary>
     AddLocally,
 }

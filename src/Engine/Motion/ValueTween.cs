@@ -3,10 +3,10 @@ using Engine.Maths;
 
 namespace Engine.Motion;
 
-/// <summary>How values of one kind are blended; parts may lie outside 0 to 1.</summary>
+/// <summary>Interpolates between two values; <paramref name="part"/> may lie outside 0 to 1.</summary>
 internal delegate T Blend<T>(T from, T to, float part);
 
-/// <summary>Moves one value to a target.</summary>
+/// <summary>Changes one value to a target value.</summary>
 internal sealed class ValueTween<T>(Func<T> get, Action<T> set, T end, double seconds, Blend<T> blend) : Tween
 {
     private Ease ease = Ease.OutQuad;
@@ -37,7 +37,7 @@ internal sealed class ValueTween<T>(Func<T> get, Action<T> set, T end, double se
     }
 }
 
-/// <summary>Changes something by the way gone since the last step, so that several can work on one thing.</summary>
+/// <summary>Changes a value by the difference since the last step, so that several tweens can act on the same value.</summary>
 internal sealed class StepTween(Action begin, Action<float> show, double seconds) : Tween
 {
     private Ease ease = Ease.OutQuad;
@@ -72,7 +72,7 @@ internal static class Blends
     public static readonly Blend<Vector3> Vector3 = static (a, b, t) => a + (b - a) * t;
     public static readonly Blend<Color> Color = static (a, b, t) => Maths.Color.From(a.AsVector + (b.AsVector - a.AsVector) * t);
 
-    /// <summary>Along the shorter arc; beyond the end it goes on turning.</summary>
+    /// <summary>Interpolates along the shorter arc, and continues to turn beyond the end.</summary>
     public static readonly Blend<Quaternion> Rotation = static (a, b, t) =>
     {
         if (t is >= 0 and <= 1) return Quaternion.Slerp(a, b, t);

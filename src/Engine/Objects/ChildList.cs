@@ -1,6 +1,6 @@
 namespace Engine.Objects;
 
-/// <summary>An object's children as they were when asked for: a loop over them is not disturbed by changes.</summary>
+/// <summary>A snapshot of an object's children: a loop over it is not disturbed by changes.</summary>
 public readonly struct ChildList
 {
     private readonly SceneObject[] items;

@@ -6,12 +6,12 @@ using Engine.Time;
 
 namespace Engine.Objects;
 
-/// <summary>Marks a component's field that templates assign and copies carry over.</summary>
+/// <summary>Marks a component's field that templates set and copies take over.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class DesignedAttribute : Attribute;
 
 /// <summary>
-/// Behaviour of a <see cref="SceneObject"/>. Hooks come in this order: designed fields set, injected, <see cref="Created"/>,
+/// Behaviour of a <see cref="SceneObject"/>. Hooks are called in this order: designed fields set, injected, <see cref="Created"/>,
 /// <see cref="Enabled"/>, <see cref="Started"/>, <see cref="EachFrame"/>, <see cref="Late"/>, <see cref="Disabled"/>,
 /// <see cref="Destroyed"/>.
 /// </summary>
@@ -23,12 +23,12 @@ public abstract class Component : IMortal, IRoutineOwner
     public SceneObject Object { get; internal set; } = null!;
     public Place Place => Object.Place;
 
-    /// <summary>The place as a rectangle; only for objects of the user interface.</summary>
+    /// <summary>The object's place as a rectangle; only for objects of the user interface.</summary>
     public UiRect Rect => (UiRect)Object.Place;
 
     public string Name => Object.Name;
 
-    /// <summary>This component's own switch. Off, it gets no frame hooks; its routines run on.</summary>
+    /// <summary>The component's own switch. If off, the component gets no frame hooks; its routines continue.</summary>
     public bool On
     {
         get => on;
@@ -46,22 +46,25 @@ public abstract class Component : IMortal, IRoutineOwner
     internal LifeStage Stage;
     internal bool IsInjected;
 
-    /// <summary>Told of being enabled, and not of being disabled since.</summary>
+    /// <summary>Whether <see cref="Enabled"/> has been called, but not yet <see cref="Disabled"/>.</summary>
     internal bool IsRunning;
 
-    /// <summary>The size that the component was last told of, and when its place was last compared with it.</summary>
+    /// <summary>The size last reported to the component, and the version of its place when that size was checked.</summary>
     internal Vector2 KnownSize;
     internal int KnownVersion;
     internal HookPositions Positions;
 
     bool IRoutineOwner.CanRunRoutines => !IsGone && Object.ActiveInScene;
 
-    /// <summary>Runs the first step at once; ends with the object's activity, not with <see cref="On"/>.</summary>
+    /// <summary>
+    /// Starts a routine. Its first step runs at once; it ends when the object becomes inactive, but not when <see cref="On"/> is switched
+    /// off.
+    /// </summary>
     public Routine Run(IEnumerator steps) => Routine.Start(steps, this);
 
     public void StopRoutines() => Routine.StopAllOf(this);
 
-    /// <summary>Ends the subscription (or whatever it is) with this component.</summary>
+    /// <summary>Disposes of <paramref name="thing"/>, such as a subscription, together with this component.</summary>
     public T Own<T>(T thing) where T : IDisposable
     {
         if (IsGone) thing.Dispose();
@@ -71,7 +74,7 @@ public abstract class Component : IMortal, IRoutineOwner
 
     public T? Get<T>() where T : class => Object.Get<T>();
 
-    /// <summary>Removes only this component, at the end of the frame.</summary>
+    /// <summary>Removes only this component, not its object, at the end of the frame.</summary>
     public void Destroy() => Lifecycle.Destroy(this);
 
     protected virtual void Created() { }
@@ -82,15 +85,15 @@ public abstract class Component : IMortal, IRoutineOwner
     protected virtual void Disabled() { }
     protected virtual void Destroyed() { }
 
-    /// <summary>The rectangle's size is another.</summary>
+    /// <summary>Called when the size of the rectangle has changed.</summary>
     protected virtual void SizeChanged() { }
     protected virtual void ChildrenChanged() { }
     protected virtual void FocusChanged(bool focused) { }
 
-    /// <summary>The window was minimised or shown again; the loop runs on.</summary>
+    /// <summary>Called when the window is minimised or shown again; the loop continues.</summary>
     protected virtual void Paused(bool paused) { }
 
-    /// <summary>Names this component's tools for developers, anew in every frame.</summary>
+    /// <summary>Declares this component's developer tools, anew in every frame.</summary>
     protected virtual void DrawTools(Tools tools) { }
 
     public override string ToString() => Object is null ? GetType().Name : $"{Object.Name}.{GetType().Name}";
@@ -123,7 +126,7 @@ public abstract class Component : IMortal, IRoutineOwner
         owned = null;
     }
 
-    // The loops stand here because only here the hooks can be called without a step between.
+    // The loops are in this class because only here the protected hooks can be called without an extra call.
     internal static void EachFrameOf(Component?[] list, ref int at, int count)
     {
         for (var i = at; i < count; i++)

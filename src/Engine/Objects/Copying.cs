@@ -5,8 +5,8 @@ using Engine.Layout;
 namespace Engine.Objects;
 
 /// <summary>
-/// Copies of live objects. Designed fields are carried over and references inside the copy point into it; assets and
-/// callbacks are shared, all other fields start as new.
+/// Copies live objects. Designed fields are copied, and references within the copied tree point into the copy; assets and callbacks are
+/// shared, and all other fields start with their initial values.
 /// </summary>
 public static class Copying
 {
@@ -23,7 +23,7 @@ public static class Copying
         return (T)original.Object.Copy(parent).Components[index];
     }
 
-    /// <summary>A copy only to be looked at: its components can be found and are drawn, but none of their hooks ever runs.</summary>
+    /// <summary>Makes a copy that is only shown: its components can be found and are drawn, but none of their hooks ever runs.</summary>
     public static SceneObject CopyAsleep(this SceneObject original, SceneObject? parent = null) => Copy(original, parent, asleep: true);
 
     private static SceneObject Copy(SceneObject original, SceneObject? parent, bool asleep) => Lifecycle.Build(() =>
@@ -56,7 +56,7 @@ public static class Copying
             Lifecycle.Awaken(twin);
             copies[component] = twin;
         }
-        // A copy that goes below its original is no part of it.
+        // If the copy is placed below its original, it must not be copied itself.
         whole ??= to;
         foreach (var child in from.Children)
             if (child != whole) CopyTree(child, to, copies, whole);
@@ -80,7 +80,8 @@ public static class Copying
                 foreach (var item in list) fresh.Add(Translate(item, copies));
                 return fresh;
         }
-        // Small data with designed fields of its own belongs to its component, as values do; everything else is an asset.
+        // Small data with designed fields of their own belong to their component and are copied, as are values; everything else is an
+        // asset.
         var fields = type.IsValueType
             ? type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(field => !field.FieldType.IsValueType).ToArray()
             : DesignedFields(type);

@@ -9,14 +9,14 @@ internal enum Hook { Created, Enabled, Started, Disabled, Destroyed, ChildrenCha
 
 internal enum LifeStage : byte { New, Created, Started, Ended }
 
-/// <summary>A component's places in the lists, counted from 1; 0 where it is not in one.</summary>
+/// <summary>A component's indices in the lists, counted from 1; 0 for lists that do not contain it.</summary>
 [InlineArray(HookLists.Count)]
 internal struct HookPositions
 {
     private int first;
 }
 
-/// <summary>Components that want a call in every frame, so that all others cost nothing.</summary>
+/// <summary>Lists of the components that override a frame hook, so that all others cost nothing.</summary>
 internal static class HookLists
 {
     public const int Count = 5;
@@ -46,7 +46,9 @@ internal static class HookLists
         });
     }
 
-    /// <summary>What a start makes starts too, before its own first frame.</summary>
+    /// <summary>
+    /// Calls Started until no component is waiting for it, so that components made during a start are started before their first frame.
+    /// </summary>
     private static void Start()
     {
         while (Starting.Any) Starting.Run(Component.StartedOf);
@@ -80,10 +82,10 @@ internal sealed class HookList(int slot, string hook)
 {
     private readonly Dictionary<Type, bool> wanted = [];
     private Component?[] items = new Component?[64];
-    private Component?[]? walked; // the array of the running loop; `items` is another once it has grown
+    private Component?[]? walked; // the array of the running loop; `items` is replaced when it grows
     private int count;
     private int gaps;
-    private int turn; // whose call is running, or comes next
+    private int turn; // the index of the component whose hook is running or comes next
     private Component? leftInTurn;
 
     public bool Any => count > gaps;
@@ -110,7 +112,10 @@ internal sealed class HookList(int slot, string hook)
         gaps++;
     }
 
-    /// <summary>An error ends only the call in which it arose. What joins meanwhile has its turn in the next frame.</summary>
+    /// <summary>
+    /// Calls the hook of all components in the list. An exception ends only the call that threw it. Components added meanwhile are first
+    /// called in the next frame.
+    /// </summary>
     public void Run(HookLoop loop)
     {
         if (gaps > 0) Close();
@@ -138,7 +143,7 @@ internal sealed class HookList(int slot, string hook)
     {
         if (wanted.TryGetValue(type, out var answer)) return answer;
         var method = type.GetMethod(hook, BindingFlags.Instance | BindingFlags.NonPublic);
-        // The start is counted for all, whether they listen or not.
+        // Started is tracked for all components, whether they override it or not.
         return wanted[type] = slot == 0 || method?.DeclaringType != typeof(Component);
     }
 

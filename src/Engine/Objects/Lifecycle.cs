@@ -2,7 +2,7 @@ using Engine.Time;
 
 namespace Engine.Objects;
 
-/// <summary>Decides when which component hears of its life.</summary>
+/// <summary>Decides when the hooks of each component are called.</summary>
 public static class Lifecycle
 {
     private static readonly List<SceneObject> leaving = [];
@@ -14,12 +14,12 @@ public static class Lifecycle
 
     static Lifecycle() => EngineRun.Cleared += Forget;
 
-    /// <summary>Gives a component its services; set by the container of the running scene.</summary>
+    /// <summary>Injects a component's services; set by the container of the running scene.</summary>
     internal static Action<Component>? Inject { get; set; }
 
     /// <summary>
-    /// Makes a tree as one thing: its components hear of nothing until it is whole; then all are injected, then all
-    /// are created, then all enabled.
+    /// Builds a tree as one unit: no hooks are called until it is complete; then all components are injected, then all created, then all
+    /// enabled.
     /// </summary>
     public static T Build<T>(Func<T> make)
     {
@@ -35,7 +35,7 @@ public static class Lifecycle
         if (--building == 0) Finish();
     }
 
-    /// <summary>Runs the action when everything that is being made has come to life; at once, if nothing is.</summary>
+    /// <summary>Runs the action when all objects that are being built have come to life; at once if there are none.</summary>
     internal static void WhenBuilt(Action action)
     {
         if (building == 0) action();
@@ -87,7 +87,7 @@ public static class Lifecycle
         Routine.StopInactive();
     }
 
-    /// <summary>Brings a component in line with its switch and its object's activity.</summary>
+    /// <summary>Enables or disables a component according to its switch and its object's activity.</summary>
     internal static void Refresh(Component component)
     {
         if (component.Stage is not (LifeStage.Created or LifeStage.Started)) return;
@@ -145,7 +145,7 @@ public static class Lifecycle
     {
         while (unfinished.Count > 0)
         {
-            // A part of a tree is awakened with the whole.
+            // A child is awakened together with the tree that contains it.
             var roots = unfinished.Where(one => !one.IsGone && !IsPart(one)).ToArray();
             unfinished.Clear();
             isUnfinished.Clear();
@@ -178,12 +178,12 @@ public static class Lifecycle
     private static void Clean()
     {
         if (leavingComponents.Count + leaving.Count == 0) return;
-        // What is destroyed while others end goes in the same breath.
+        // Components that are destroyed by these hooks end in the same loop.
         for (var i = 0; i < leavingComponents.Count; i++) End(leavingComponents[i]);
         leavingComponents.Clear();
         for (var i = 0; i < leaving.Count; i++) End(leaving[i]);
         leaving.Clear();
-        Redraw.AskInNewOrder(); // the last picture still had them, and so have the lists made for it
+        Redraw.AskInNewOrder(); // the last frame still showed the objects, and so do the lists made for it
     }
 
     private static void End(SceneObject gone)
@@ -219,14 +219,14 @@ public static class Lifecycle
     {
         if (component.IsGone) return;
         var isCreated = component.Stage is LifeStage.Created or LifeStage.Started;
-        component.Stage = LifeStage.Ended; // its last hooks cannot bring it back
+        component.Stage = LifeStage.Ended; // the component's last hooks cannot revive it
         if (component.IsRunning)
         {
             component.IsRunning = false;
             HookLists.Leave(component);
             component.Call(Hook.Disabled);
         }
-        // What was never created is not told of its end.
+        // Destroyed is not called for components that were never created.
         if (isCreated) component.Call(Hook.Destroyed);
         component.IsGone = true;
         component.ReleaseOwned();

@@ -4,7 +4,7 @@ using Engine.Maths;
 namespace Engine.Objects;
 
 /// <summary>
-/// Where an object stands: x right, y up, z forward, left-handed. Matrices use row vectors; A·B applies A first.
+/// An object's position, rotation and scale: x right, y up, z forward, left-handed. Matrices use row vectors; A·B applies A first.
 /// </summary>
 public class Place
 {
@@ -21,7 +21,7 @@ public class Place
     public SceneObject Object { get; }
     public Place? Parent => Object.Parent?.Place;
 
-    /// <summary>Grows with every move of this place or one above it.</summary>
+    /// <summary>Increases whenever this place or one above it moves.</summary>
     public int Version { get; private set; }
 
     public virtual Vector3 LocalPosition
@@ -69,7 +69,7 @@ public class Place
         set => LocalRotation = Parent is { } parent ? Quaternion.Inverse(parent.Rotation) * value : value;
     }
 
-    /// <summary>The scale in the world, as far as one vector can tell it.</summary>
+    /// <summary>The scale in world coordinates, as far as one vector can express it.</summary>
     public Vector3 WorldScale
     {
         get
@@ -80,7 +80,7 @@ public class Place
         }
     }
 
-    /// <summary>Degrees about the fixed axes z, then x, then y.</summary>
+    /// <summary>The rotation in degrees about the fixed axes z, then x, then y.</summary>
     public Vector3 LocalAngles
     {
         get => Turn.ToAngles(LocalRotation);
@@ -118,7 +118,7 @@ public class Place
         {
             var world = ToWorld;
             if (!localIsStale) return toLocal;
-            // A scale of 0 has no way back: everything is then at the origin.
+            // A scale of 0 cannot be inverted: every point is then mapped to the origin.
             if (!Matrix4x4.Invert(world, out toLocal)) toLocal = default;
             localIsStale = false;
             return toLocal;
@@ -142,7 +142,7 @@ public class Place
         Rotation = turn * Rotation;
     }
 
-    /// <summary>Stands under its own parent as the other does under its own.</summary>
+    /// <summary>Takes over the local position, rotation and scale of <paramref name="other"/>.</summary>
     internal virtual void TakeFrom(Place other)
     {
         LocalPosition = other.LocalPosition;
@@ -150,10 +150,10 @@ public class Place
         LocalScale = other.LocalScale;
     }
 
-    /// <summary>Called before the matrix is made anew, for what hangs on the same values.</summary>
+    /// <summary>Called before the matrix is recalculated, to update values that depend on the same input.</summary>
     private protected virtual void Measure() { }
 
-    /// <summary>This place or one above it has moved: everything below is elsewhere too.</summary>
+    /// <summary>Called when this place or one above it has moved, and with it everything below.</summary>
     internal void Moved()
     {
         Redraw.Ask();
@@ -163,7 +163,7 @@ public class Place
     private static void Spread(Place place)
     {
         place.Version++;
-        // What is stale already has told its children, and they have not been asked since.
+        // The children of an outdated place have been marked already, and have not been read since.
         if (place.worldIsStale) return;
         place.worldIsStale = true;
         foreach (var child in place.Object.Children) Spread(child.Place);

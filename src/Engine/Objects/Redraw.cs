@@ -1,11 +1,11 @@
 namespace Engine.Objects;
 
-/// <summary>Whether anything to be seen has changed since the last picture; if not, none is drawn.</summary>
+/// <summary>Whether anything visible has changed since the last frame; if not, none is drawn.</summary>
 public static class Redraw
 {
     public static bool IsAsked { get; private set; } = true;
 
-    /// <summary>Grows when objects or components come, go, are switched or change their order.</summary>
+    /// <summary>Increases when objects or components are added, removed, switched or reordered.</summary>
     [OutlivesRun("only compared")]
     public static int Order { get; private set; }
 

@@ -13,7 +13,7 @@ public sealed class Scene(string name)
     public string Name { get; } = name;
     public IReadOnlyList<SceneObject> Roots => roots;
 
-    /// <summary>What is made in it from now on never comes to life.</summary>
+    /// <summary>Whether the scene is being unloaded. Objects made in it from now on never come to life.</summary>
     internal bool IsEnding { get; private set; }
 
     internal void Add(SceneObject root)
@@ -28,12 +28,12 @@ public sealed class Scene(string name)
         Redraw.AskInNewOrder();
     }
 
-    /// <summary>Ends the thing with this scene, after its objects.</summary>
+    /// <summary>Disposes of <paramref name="thing"/> together with this scene, after its objects.</summary>
     internal void Own(IDisposable thing) => owned.Push(thing);
 
     internal void Clear()
     {
-        // Objects that end may leave others behind, which end too. Some would go on calling each other back for ever.
+        // Hooks of ending objects may create new ones, which end too. The number of rounds is limited, because some would go on for ever.
         for (var round = 0; roots.Count > 0; round++)
         {
             IsEnding = round >= MostRounds;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine.Objects;
 
-/// <summary>A scene on its way. It can be awaited; a routine waits for its <see cref="Task"/>.</summary>
+/// <summary>A scene that is being loaded. It can be awaited; a routine waits for its <see cref="Task"/>.</summary>
 public sealed class SceneLoad
 {
     private readonly TaskCompletionSource<Scene> done = new();
@@ -10,7 +10,7 @@ public sealed class SceneLoad
     public Task<Scene> Task => done.Task;
     public bool IsDone => done.Task.IsCompleted;
 
-    /// <summary>From 0 to 1, and 1 only when the scene is there.</summary>
+    /// <summary>0 while the scene is being loaded, 1 when it is ready.</summary>
     public float Progress => done.Task.IsCompletedSuccessfully ? 1 : 0;
 
     public TaskAwaiter<Scene> GetAwaiter() => done.Task.GetAwaiter();
@@ -20,6 +20,6 @@ public sealed class SceneLoad
     internal void Fail(Exception error)
     {
         done.SetException(error);
-        _ = done.Task.Exception; // it is logged already
+        _ = done.Task.Exception; // marks the exception as observed: it is logged already
     }
 }

@@ -3,7 +3,7 @@ using Engine.Layout;
 
 namespace Engine.Objects;
 
-/// <summary>A named thing in the scene: a place, ordered children and components.</summary>
+/// <summary>A named object in a scene: a place, ordered children and components.</summary>
 public sealed class SceneObject : IMortal
 {
     [OutlivesRun("no number comes twice")] private static int lastId;
@@ -11,12 +11,12 @@ public sealed class SceneObject : IMortal
     private readonly List<Component> components = [];
     private SceneObject[] children = [];
     private int childCount;
-    private bool childrenAreOut; // somebody may be walking the array
+    private bool childrenAreOut; // whether the array has been handed out and may be enumerated at the moment
     private bool active = true;
     private int layer;
     private Scene rootOf = Scenes.Active;
 
-    /// <summary>Children of a rectangle are rectangles.</summary>
+    /// <summary>Makes an object. Children of a rectangle get a rectangle too.</summary>
     public SceneObject(string name, SceneObject? parent = null) : this(name, parent, parent?.Place is UiRect) { }
 
     internal SceneObject(string name, SceneObject? parent, bool isUi)
@@ -38,7 +38,7 @@ public sealed class SceneObject : IMortal
 
     public string Name { get; set; }
 
-    /// <summary>Never used twice in one run.</summary>
+    /// <summary>The object's number, unique within a run.</summary>
     public int Id { get; }
     public Place Place { get; }
     public UiRect Rect => (UiRect)Place;
@@ -46,10 +46,12 @@ public sealed class SceneObject : IMortal
     public Scene Scene => Parent?.Scene ?? rootOf;
     public bool IsGone { get; internal set; }
 
-    /// <summary>Destroyed, but still there until the frame ends.</summary>
+    /// <summary>Whether the object has been destroyed, but still exists until the frame ends.</summary>
     public bool IsLeaving { get; internal set; }
 
-    /// <summary>Its components hear of their end. What is made or put below it from now on never comes to life.</summary>
+    /// <summary>
+    /// Whether the end of its components has begun. Objects and components added below it from now on never come to life.
+    /// </summary>
     internal bool IsEnding { get; set; }
 
     public int Layer
@@ -63,7 +65,7 @@ public sealed class SceneObject : IMortal
         }
     }
 
-    /// <summary>Its own switch; see <see cref="ActiveInScene"/> for the whole truth.</summary>
+    /// <summary>The object's own switch; <see cref="ActiveInScene"/> also takes the objects above into account.</summary>
     public bool Active
     {
         get => active;
@@ -75,7 +77,7 @@ public sealed class SceneObject : IMortal
         }
     }
 
-    /// <summary>It and all above it are switched on.</summary>
+    /// <summary>Whether the object and all objects above it are switched on.</summary>
     public bool ActiveInScene { get; private set; }
 
     public ChildList Children
@@ -90,10 +92,12 @@ public sealed class SceneObject : IMortal
     public int ChildCount => childCount;
     public IReadOnlyList<Component> Components => components;
 
-    /// <summary>The same for what runs in each frame: a loop over a list takes no memory, over an interface it does.</summary>
+    /// <summary>
+    /// The same list as <see cref="Components"/>, for code that runs in each frame: a loop over the interface would allocate memory.
+    /// </summary>
     internal List<Component> ComponentList => components;
 
-    /// <summary>Its place among its parent's children; values out of range are clamped.</summary>
+    /// <summary>The object's index among its siblings; values out of range are clamped.</summary>
     public int ChildIndex
     {
         get => Parent is null ? 0 : Array.IndexOf(Parent.children, this, 0, Parent.childCount);
@@ -144,7 +148,7 @@ public sealed class SceneObject : IMortal
 
     public T GetOrAdd<T>() where T : Component, new() => Get<T>() ?? Add<T>();
 
-    /// <summary>Itself first, then everything below, depth first.</summary>
+    /// <summary>Searches this object first, then everything below it, depth first.</summary>
     public T? FindBelow<T>(Inactive inactive = Inactive.Skip) where T : class
     {
         if (inactive == Inactive.Skip && !ActiveInScene) return null;
@@ -169,7 +173,7 @@ public sealed class SceneObject : IMortal
         }
     }
 
-    /// <summary>Itself first, then upwards.</summary>
+    /// <summary>Searches this object first, then those above it.</summary>
     public T? FindAbove<T>() where T : class
     {
         for (var at = this; at is not null; at = at.Parent)
@@ -177,7 +181,7 @@ public sealed class SceneObject : IMortal
         return null;
     }
 
-    /// <summary>A child by name, or by path "A/B".</summary>
+    /// <summary>Returns a child by name, or a descendant by its path "A/B".</summary>
     public SceneObject? Child(string path)
     {
         var at = this;
@@ -203,7 +207,7 @@ public sealed class SceneObject : IMortal
         return false;
     }
 
-    /// <summary>Keeps its values relative to the parent, so it may land elsewhere.</summary>
+    /// <summary>Changes the parent. The local position stays, so the object may move in the world.</summary>
     public void MoveUnder(SceneObject? parent)
     {
         if (parent == Parent || IsLeaving || IsEnding) return;
@@ -225,7 +229,7 @@ public sealed class SceneObject : IMortal
         parent?.ChildrenAreOther();
     }
 
-    /// <summary>Keeps its place in the world.</summary>
+    /// <summary>Changes the parent. The position in the world stays.</summary>
     public void MoveUnderInPlace(SceneObject? parent)
     {
         var (position, rotation, scale) = (Place.Position, Place.Rotation, Place.WorldScale);
@@ -238,7 +242,7 @@ public sealed class SceneObject : IMortal
         static float Part(float wished, float above) => above == 0 ? 0 : wished / above;
     }
 
-    /// <summary>Out of all lists now; gone, with everything below, when the frame ends.</summary>
+    /// <summary>Removes the object from all lists now, and destroys it with everything below it when the frame ends.</summary>
     public void Destroy() => Lifecycle.Destroy(this);
 
     public void DestroyNow() => Lifecycle.DestroyNow(this);
@@ -311,7 +315,9 @@ public sealed class SceneObject : IMortal
         childrenAreOut = false;
     }
 
-    /// <summary>Called when everything is in its new place: the hooks may change it again.</summary>
+    /// <summary>
+    /// Reports a change of the children. Called when all of them are in their new place, because the hooks may change them again.
+    /// </summary>
     private void ChildrenAreOther()
     {
         Redraw.AskInNewOrder();

@@ -3,13 +3,10 @@ using Engine.Time;
 
 namespace Engine.Objects;
 
-/// <summary>Whether a scene takes the place of the loaded ones or joins them.</summary>
+/// <summary>Whether a scene replaces the loaded ones or is added to them.</summary>
 public enum SceneMode { Alone, Beside }
 
-/// <summary>
-/// The scenes that the program can load, each a function that makes its objects, and everything that stands in the
-/// loaded ones.
-/// </summary>
+/// <summary>The scenes that the program can load, each with a function that makes its objects, and everything in the loaded ones.</summary>
 public static class Scenes
 {
     private const string Extension = ".plovo";
@@ -22,7 +19,7 @@ public static class Scenes
 
     static Scenes() => EngineRun.Cleared += Forget;
 
-    /// <summary>Raised when a scene's objects are there and have heard of it.</summary>
+    /// <summary>Raised when a scene's objects exist and their first hooks have been called.</summary>
     public static event Action<Scene, SceneMode>? HasLoaded;
 
     /// <summary>The scenes that can be loaded, in their fixed order.</summary>
@@ -30,17 +27,17 @@ public static class Scenes
 
     public static IReadOnlyList<Scene> Loaded => loaded;
 
-    /// <summary>The scene that new root objects join.</summary>
+    /// <summary>The scene to which new root objects are added.</summary>
     public static Scene Active
     {
         get => active;
         set => active = loaded.Contains(value) ? value : throw new InvalidOperationException($"The scene {value.Name} is not loaded.");
     }
 
-    /// <summary>The loaded scenes, and the objects that outlive them.</summary>
+    /// <summary>The loaded scenes, and the one with the objects that outlive them.</summary>
     internal static IEnumerable<Scene> All => kept.Roots.Count == 0 ? loaded : loaded.Append(kept);
 
-    /// <summary>Makes a scene known. Its path ends in ".plovo", its name is the file's.</summary>
+    /// <summary>Registers a scene. Its path ends in ".plovo", its name is that of the file.</summary>
     public static void Add(string path, Action make)
     {
         if (!path.EndsWith(Extension, StringComparison.Ordinal)) throw new ArgumentException($"\"{path}\" does not end in {Extension}.");
@@ -50,7 +47,7 @@ public static class Scenes
     public static Scene? Find(string name) => loaded.FirstOrDefault(scene => scene.Name == name);
     public static bool IsLoaded(string name) => Find(name) is not null;
 
-    /// <summary>Makes the scene in the next frame; one that is loaded already is made again.</summary>
+    /// <summary>Loads the scene in the next frame; a scene that is already loaded is made again.</summary>
     public static SceneLoad Load(string nameOrPath, SceneMode mode = SceneMode.Alone)
     {
         var (path, make) = known.Find(one => one.Path == nameOrPath || Path.GetFileNameWithoutExtension(one.Path) == nameOrPath);
@@ -73,7 +70,7 @@ public static class Scenes
         return load;
     }
 
-    /// <summary>Ends the scene with all its objects when the frame ends.</summary>
+    /// <summary>Unloads the scene with all its objects at the end of the frame.</summary>
     public static Task Unload(Scene scene)
     {
         var done = new TaskCompletionSource();
@@ -85,14 +82,14 @@ public static class Scenes
         return done.Task;
     }
 
-    /// <summary>Lets an object outlive its scene.</summary>
+    /// <summary>Keeps an object when its scene is unloaded.</summary>
     public static void Keep(SceneObject thing)
     {
         if (thing.Parent is not null) thing.MoveUnder(null);
         if (thing is { IsLeaving: false, IsEnding: false } && thing.Scene != kept) thing.JoinScene(kept);
     }
 
-    /// <summary>The first object of that name in all scenes, depth first.</summary>
+    /// <summary>Returns the first object of that name in all scenes, depth first.</summary>
     public static SceneObject? FindObject(string name, Inactive inactive = Inactive.Skip)
     {
         foreach (var scene in All)
@@ -121,7 +118,7 @@ public static class Scenes
     public static List<T> FindAll<T>(Inactive inactive = Inactive.Skip) where T : class =>
         [.. All.SelectMany(scene => scene.Roots).SelectMany(root => root.AllBelow<T>(inactive))];
 
-    /// <summary>Makes a method of the component's object known to native modules, which know both by name only.</summary>
+    /// <summary>Registers a method of the component's object for native modules, which refer to both by name only.</summary>
     public static void Answer(Component owner, string method, Action<string> action)
     {
         addressees.RemoveAll(known => known.Owner.IsGone);
@@ -129,8 +126,8 @@ public static class Scenes
     }
 
     /// <summary>
-    /// Calls that method of the object with that name, on the main thread and never inside this call; from any thread.
-    /// A text that nobody answers is lost.
+    /// Calls the method with that name on the object with that name. May be called from any thread; the method runs on the main thread,
+    /// never within this call. A text without a registered method is lost.
     /// </summary>
     public static void Tell(string objectName, string method, string text) => Loop.Post(() =>
     {
@@ -138,7 +135,7 @@ public static class Scenes
         if (action is not null) Guard.Run(action, text, owner);
     });
 
-    /// <summary>Frees what was loaded and is no longer used by anything.</summary>
+    /// <summary>Frees loaded assets that are no longer used.</summary>
     public static async Task ReleaseUnused()
     {
         await Frames.End();
@@ -191,7 +188,7 @@ public static class Scenes
         }
         finally
         {
-            // Only a scene that stands alone becomes the active one by itself.
+            // Only a scene that replaces the others becomes the active one by itself.
             if (loaded.Contains(before)) active = before;
         }
     }

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Engine.Objects;
 
 /// <summary>
-/// Marks a class whose static method "Make" builds an object with all that belongs to it, or a designer's data. It can be
-/// asked for by that name, by its label, or by the type that it gives.
+/// Marks a class whose static method "Make" builds an object with everything that belongs to it, or a designer's data. The template can be
+/// found by its name, its label, or the type that it makes.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class TemplateAttribute(string? name = null) : Attribute
@@ -13,7 +13,7 @@ public sealed class TemplateAttribute(string? name = null) : Attribute
     public string? Label { get; set; }
 }
 
-/// <summary>Something that can be made as often as one likes.</summary>
+/// <summary>Makes any number of equal objects, or provides a designer's data.</summary>
 public sealed class Template
 {
     private readonly Func<object> make;
@@ -24,15 +24,15 @@ public sealed class Template
     public string Name { get; }
     public string? Label { get; }
 
-    /// <summary>The component on its object, or the kind of its data.</summary>
+    /// <summary>The type of the component on the object, or of the data.</summary>
     public Type Type { get; }
 
-    /// <summary>The designer's data, of which there is one; none if the template makes objects.</summary>
+    /// <summary>The designer's data, of which there is a single instance; null if the template makes objects.</summary>
     public object? Data => IsObject ? null : data ??= make();
 
     private bool IsObject => Type == typeof(SceneObject) || Type.IsAssignableTo(typeof(Component));
 
-    /// <summary>A new object, named after the template with "(Clone)" behind it.</summary>
+    /// <summary>Makes a new object, named after the template with "(Clone)" appended.</summary>
     public SceneObject Copy(SceneObject? parent = null) => Lifecycle.Build(() =>
     {
         if (!IsObject) throw new InvalidOperationException($"The template {Name} makes no object.");
@@ -46,7 +46,7 @@ public sealed class Template
         Copy(parent).FindBelow<T>(Inactive.Include) ?? throw new InvalidOperationException($"The template {Name} has no {typeof(T).Name}.");
 }
 
-/// <summary>What can be made, by name, resource path, label or type.</summary>
+/// <summary>Finds templates by name, resource path, label or type.</summary>
 public static class Templates
 {
     private static readonly List<(string Name, Template Template)> all = [];
@@ -59,14 +59,14 @@ public static class Templates
     public static Template? Find(string name) =>
         Complete().Find(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase)).Template;
 
-    /// <summary>The template of exactly this class, else the first whose component fits.</summary>
+    /// <summary>Returns the template of exactly this class, or else the first one whose component fits.</summary>
     public static Template? Find(Type type) =>
         Complete().Find(one => one.Template.Type == type).Template ?? all.Find(one => one.Template.Type.IsAssignableTo(type)).Template;
 
     public static IReadOnlyList<Template> WithLabel(string label) =>
         [.. Complete().Select(one => one.Template).Where(template => template.Label == label)];
 
-    /// <summary>What a folder of them has, without the folder's name.</summary>
+    /// <summary>Returns the names of all templates in a folder, without the folder's name.</summary>
     public static IEnumerable<string> NamesBelow(string folder) =>
         Complete().Where(one => one.Name.StartsWith(folder, StringComparison.OrdinalIgnoreCase)).Select(one => one.Name[folder.Length..]).Order(StringComparer.Ordinal);
 
@@ -89,7 +89,7 @@ public static class Templates
 
     private static List<(string Name, Template Template)> Complete()
     {
-        lock (all) // data are also read beside the main thread
+        lock (all) // data are also read off the main thread
         {
             if (isComplete) return all;
             foreach (var type in HouseTypes.All)
@@ -98,7 +98,7 @@ public static class Templates
                 var make = type.GetMethod("Make", BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic, Type.EmptyTypes)
                     ?? throw new InvalidOperationException($"{type.Name} is marked as a template, but has no method Make.");
                 var name = mark.Name ?? type.Name;
-                // One that was added by hand holds.
+                // A template that was added by code takes precedence.
                 if (all.All(one => !one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) Add(name, mark.Label, make.ReturnType, make.CreateDelegate<Func<object>>());
             }
             isComplete = true;

@@ -5,7 +5,7 @@ namespace Engine.Pictures;
 
 public enum Wrap { Clamp, Repeat }
 
-/// <summary>What can be shown on a rectangle or a mesh: a texture, or a target that cameras draw into.</summary>
+/// <summary>A picture that can be shown on a rectangle or a mesh: a texture, or a target that cameras draw into.</summary>
 public abstract class AnyTexture : IMortal, IDisposable
 {
     public string Name { get; set; } = "";
@@ -16,17 +16,17 @@ public abstract class AnyTexture : IMortal, IDisposable
     public Wrap WrapX { get; set; }
     public Wrap WrapY { get; set; }
 
-    /// <summary>Blends neighbouring pixels; off, each one is a sharp square.</summary>
+    /// <summary>Whether neighbouring pixels are blended; if not, each one is a sharp square.</summary>
     public bool IsSmooth { get; set; } = true;
 
     public bool IsGone { get; private set; }
 
     internal virtual SKSamplingOptions Sampling => IsSmooth ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKFilterMode.Nearest);
 
-    /// <summary>For the user interface; none when there is nothing to show.</summary>
+    /// <summary>The picture for the user interface; null if there is nothing to show.</summary>
     internal abstract SKImage? Image { get; }
 
-    /// <summary>OpenGL's name, for meshes; the first row of pixels is the lowest.</summary>
+    /// <summary>OpenGL's name of the texture, for meshes; the first row of pixels is the lowest.</summary>
     internal abstract uint GpuName { get; }
 
     public void Dispose()

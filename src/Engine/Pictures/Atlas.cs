@@ -2,9 +2,7 @@ using Engine.Time;
 
 namespace Engine.Pictures;
 
-/// <summary>
-/// The pictures of one folder, found by name. A picture that is still shown somewhere outlives its atlas.
-/// </summary>
+/// <summary>The pictures of one folder, found by name. A picture that is still shown outlives its atlas.</summary>
 public sealed class Atlas
 {
     private readonly Dictionary<string, Sprite> sprites = new(StringComparer.Ordinal);
@@ -17,15 +15,15 @@ public sealed class Atlas
     public string Name { get; }
     public bool IsLoaded => done == files.Length;
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The loaded part, from 0 to 1.</summary>
     public float Progress => files.Length == 0 ? 1 : (float)Volatile.Read(ref done) / files.Length;
 
     public IReadOnlyCollection<string> Names => sprites.Keys;
 
-    /// <summary>The picture of that name; none while it has not been loaded.</summary>
+    /// <summary>The picture of that name; null until it has been loaded.</summary>
     public Sprite? this[string name] => sprites.GetValueOrDefault(name);
 
-    /// <summary>Reads all pictures inside the call; a missing folder is an atlas without pictures.</summary>
+    /// <summary>Loads all pictures before it returns; a missing folder gives an atlas without pictures.</summary>
     public static Atlas Load(string folder)
     {
         var atlas = Of(folder);
@@ -33,7 +31,7 @@ public sealed class Atlas
         return atlas;
     }
 
-    /// <summary>Reads the pictures beside the main thread.</summary>
+    /// <summary>Loads the pictures off the main thread.</summary>
     public static Atlas LoadLater(string folder)
     {
         var atlas = Of(folder);
@@ -41,14 +39,14 @@ public sealed class Atlas
         return atlas;
     }
 
-    /// <summary>Answers when the atlas has been loaded.</summary>
+    /// <summary>Waits until the atlas has been loaded, and returns the picture of that name.</summary>
     public async Task<Sprite?> Find(string name)
     {
         if (!IsLoaded && loading is { } running) await running;
         return this[name];
     }
 
-    /// <summary>Gives up the pictures; what still loads is dropped when it comes.</summary>
+    /// <summary>Releases the pictures; those that are still loading are dropped when they arrive.</summary>
     public void Release()
     {
         IsReleased = true;

@@ -3,8 +3,7 @@ using SkiaSharp;
 namespace Engine.Pictures;
 
 /// <summary>
-/// A family of typefaces, and where to look for the signs that it lacks: in its fallbacks, in their order, then in
-/// whatever the system has.
+/// A family of typefaces, and the fonts to use for characters that it lacks: its fallbacks, in their order, then any font of the system.
 /// </summary>
 public sealed class Font
 {
@@ -20,16 +19,19 @@ public sealed class Font
 
     private Font(SKTypeface face) : this(face.FamilyName) => fromFile = face;
 
-    /// <summary>The house font, with signs for Japanese, Korean and Chinese.</summary>
+    /// <summary>The house font, with characters for Japanese, Korean and Chinese.</summary>
     public static Font Standard { get; } = new("Quicksand", new("Noto Sans CJK JP"), new("Noto Sans CJK KR"), new("Noto Sans CJK SC"));
 
-    /// <summary>Grows when any font's fallbacks change: texts are then laid out anew.</summary>
+    /// <summary>Increases when the fallbacks of any font change: texts are then laid out again.</summary>
     [OutlivesRun("only compared")]
     internal static int Version { get; private set; }
 
     public string Family { get; }
 
-    /// <summary>Can be changed while texts show: each language wants its own shapes of the shared signs first.</summary>
+    /// <summary>
+    /// The fonts for missing characters. They can be changed while texts are shown: each language prefers its own forms of the shared
+    /// characters.
+    /// </summary>
     public IReadOnlyList<Font> Fallbacks
     {
         get => fallbacks;
@@ -41,7 +43,7 @@ public sealed class Font
         }
     }
 
-    /// <summary>A font from a file's bytes; null if they are none.</summary>
+    /// <summary>Reads a font from a file; null if it is not one.</summary>
     public static Font? From(Stream file) => SKTypeface.FromStream(file) is { } face ? new(face) : null;
 
     public bool Has(int sign)
@@ -57,7 +59,7 @@ public sealed class Font
         return face;
     }
 
-    /// <summary>The typeface that has a sign which the font's own lacks.</summary>
+    /// <summary>Returns the typeface for a character that the font itself lacks.</summary>
     internal SKTypeface? FaceFor(int sign, int weight)
     {
         foreach (var font in fallbacks)
@@ -73,7 +75,7 @@ public sealed class Font
         var style = new SKFontStyle(weight, (int)SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
         var plain = manager.MatchFamily(Family, style);
         if (plain?.FontWeight == weight) return plain;
-        // Some systems file the weights between regular and bold as families of their own.
+        // Some systems list the weights between regular and bold as separate families.
         foreach (var (named, name) in weightNames)
             if (named == weight && manager.MatchFamily($"{Family} {name}", style) is { } own) return own;
         return plain ?? SKTypeface.Default;

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.Pictures;
 
-/// <summary>Values by name, as materials carry them to their shaders. What was never set reads as 0 or none.</summary>
+/// <summary>Values by name, as materials pass them to their shaders. A value that was never set reads as 0 or null.</summary>
 public class NamedValues
 {
     private readonly Dictionary<string, Vector4> numbers = [];
@@ -12,7 +12,7 @@ public class NamedValues
     private readonly Dictionary<string, Matrix4x4> matrices = [];
     private readonly Dictionary<string, Array> lists = [];
 
-    /// <summary>Grows with every change.</summary>
+    /// <summary>Increases with every change.</summary>
     public int Version { get; private set; }
 
     internal IReadOnlyDictionary<string, Vector4> Numbers => numbers;
@@ -58,7 +58,7 @@ public class NamedValues
         Changed();
     }
 
-    /// <summary>Takes over all values of the other; its own others stay.</summary>
+    /// <summary>Takes over all values of <paramref name="other"/>; values that it does not have stay as they are.</summary>
     public virtual void CopyFrom(NamedValues other)
     {
         foreach (var (name, value) in other.numbers) numbers[name] = value;

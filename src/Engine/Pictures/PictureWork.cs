@@ -1,8 +1,8 @@
 namespace Engine.Pictures;
 
 /// <summary>
-/// Reads and paints pictures beside the main thread, a few at a time: those of a whole page come together, and on all cores
-/// they would hold up the frames in which the page comes in.
+/// Reads and renders pictures off the main thread, a few at a time: the pictures of a whole page are requested together, and on all cores
+/// they would delay the frames in which the page appears.
 /// </summary>
 internal static class PictureWork
 {

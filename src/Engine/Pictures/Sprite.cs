@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine.Pictures;
 
 /// <summary>
-/// A picture for the user interface: a part of a texture, or a drawing that is sharp at every size. Measured in its
-/// own pixels, from the bottom left.
+/// A picture for the user interface: a part of a texture, or a vector drawing that is sharp at every size. It is measured in its own
+/// pixels, from the bottom left.
 /// </summary>
 public sealed class Sprite
 {
@@ -20,26 +20,26 @@ public sealed class Sprite
 
     public string Name { get; set; } = "";
 
-    /// <summary>None for a drawing.</summary>
+    /// <summary>The texture; null for a vector drawing.</summary>
     public AnyTexture? Texture { get; }
     public Vector2 Low => low;
     public Vector2 Size { get; }
 
-    /// <summary>As a part of its size.</summary>
+    /// <summary>The pivot, relative to the sprite's size.</summary>
     public Vector2 Pivot { get; init; } = new(0.5f);
     public float PixelsPerUnit { get; init; } = 100;
 
-    /// <summary>What keeps its size when the picture is drawn in nine slices.</summary>
+    /// <summary>The edges that keep their size when the picture is drawn in nine slices.</summary>
     public Insets Border { get; init; }
 
-    /// <summary>Reads an SVG picture; none if it is not one.</summary>
+    /// <summary>Reads an SVG picture; null if it is not one.</summary>
     public static Sprite? FromSvg(string svg, Insets border = default)
     {
         var drawing = SvgSource.Read(svg);
         return drawing is null ? null : new(drawing, Vector2.Zero, drawing.Size) { Border = border };
     }
 
-    /// <summary>The picture as a texture of its own.</summary>
+    /// <summary>Renders the picture to a texture of its own.</summary>
     public Texture ToTexture(int width, int height)
     {
         var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
@@ -55,22 +55,22 @@ public sealed class Sprite
 
     public override string ToString() => Name;
 
-    /// <summary>Makes a drawing ready to fill so many pixels of the glass, beside the main thread.</summary>
+    /// <summary>Renders a vector drawing for a size in screen pixels, off the main thread.</summary>
     internal Task PaintFor(Vector2 pixels) =>
         source is SvgSource drawing && Size is { X: > 0, Y: > 0 } ? drawing.PaintLater(MathF.Max(pixels.X / Size.X, pixels.Y / Size.Y)) : Task.CompletedTask;
 
-    /// <summary>Fills the target with the whole picture.</summary>
+    /// <summary>Draws the whole picture into the target rectangle.</summary>
     internal void Draw(SKCanvas canvas, SKRect target, SKPaint? paint)
     {
         if (Size.X <= 0 || Size.Y <= 0) return;
         Draw(canvas, new(0, 0, Size.X, Size.Y), target, MathF.Max(target.Width / Size.X, target.Height / Size.Y), paint);
     }
 
-    /// <summary>Keeps the corners at <paramref name="scale"/> and stretches what lies between them.</summary>
+    /// <summary>Draws the corners at <paramref name="scale"/> and stretches the parts between them.</summary>
     internal void DrawSliced(SKCanvas canvas, SKRect target, float scale, SKPaint? paint)
     {
         using var _ = new HardEdges(paint);
-        // A target smaller than its corners presses them together.
+        // If the target is smaller than the corners, they are compressed.
         var across = MathF.Min(1, target.Width / MathF.Max((Border.Left + Border.Right) * scale, 1e-3f));
         var along = MathF.Min(1, target.Height / MathF.Max((Border.Top + Border.Bottom) * scale, 1e-3f));
         ReadOnlySpan<float> fromX = [0, Border.Left, Size.X - Border.Right, Size.X];
@@ -99,7 +99,7 @@ public sealed class Sprite
         canvas.Restore();
     }
 
-    /// <summary>Pieces that touch would show a seam if each were soft at its edge.</summary>
+    /// <summary>Switches off smooth edges, because adjoining slices would show a seam.</summary>
     private readonly ref struct HardEdges
     {
         private readonly SKPaint? paint;
@@ -116,7 +116,7 @@ public sealed class Sprite
         }
     }
 
-    /// <summary>Both rectangles count from the top left, as Skia has it.</summary>
+    /// <summary>Draws a part of the picture. Both rectangles count from the top left, as in Skia.</summary>
     private void Draw(SKCanvas canvas, SKRect from, SKRect to, float scale, SKPaint? paint)
     {
         var matrix = canvas.TotalMatrix;
@@ -134,7 +134,9 @@ internal interface ISpriteSource
     Vector2 Size { get; }
     SKSamplingOptions Sampling { get; }
 
-    /// <summary>The whole source, best suited for so many pixels of the glass for each of its own.</summary>
+    /// <summary>
+    /// Returns the whole source in the best version for <paramref name="scale"/>, the number of screen pixels per pixel of its own.
+    /// </summary>
     SKImage? ImageFor(float scale);
 }
 

@@ -9,8 +9,8 @@ using Svg.Skia;
 namespace Engine.Pictures;
 
 /// <summary>
-/// A vector drawing, painted once for each size at which it is shown. While it grows or shrinks the last painting is
-/// stretched; it is painted anew, beside the main thread, when it has come to rest.
+/// A vector drawing, rendered once for each size at which it is shown. While its size changes, the last rendering is scaled; a new one is
+/// made off the main thread when the size no longer changes.
 /// </summary>
 internal sealed class SvgSource : ISpriteSource
 {
@@ -21,7 +21,7 @@ internal sealed class SvgSource : ISpriteSource
     private readonly List<Painting> paintings = [];
     private bool isPainting;
 
-    // Drawings may come from a server: they show what they hold, and read nothing that they name.
+    // Drawings may come from a server, so they may not load any files that they refer to.
     static SvgSource()
     {
         SvgDocument.DisableDtdProcessing = true;
@@ -33,8 +33,8 @@ internal sealed class SvgSource : ISpriteSource
     public Vector2 Size => new(area.Width, area.Height);
 
     /// <summary>
-    /// Without smaller copies, although a painting may stand in for a smaller one: making them takes longer than a frame, and
-    /// before anybody sees the difference another is painted.
+    /// Without mipmaps, although a rendering may be shown at a smaller size: making them takes longer than a frame, and a new rendering
+    /// replaces this one before the difference is noticeable.
     /// </summary>
     public SKSamplingOptions Sampling => new(SKFilterMode.Linear);
 
@@ -62,24 +62,24 @@ internal sealed class SvgSource : ISpriteSource
             if (IsSame(scale, painting.Scale)) exact = exact?.Image is null ? painting : exact;
             else if (painting.Image is not null && (standIn is null || Misfit(painting) < Misfit(standIn))) standIn = painting;
         }
-        if (standIn is not null && exact?.Image is null) standIn.LastUsed = Clock.Frame; // nothing may push it out
+        if (standIn is not null && exact?.Image is null) standIn.LastUsed = Clock.Frame; // keeps the rendering in use from being removed
         exact ??= Remember(scale, standIn);
         if (exact.LastUsed < Clock.Frame - 1) exact.AskedSince = Clock.Frame;
         exact.LastUsed = Clock.Frame;
         if (exact.Image is not null) return exact.Image;
         if (standIn is null || scale / standIn.Scale is < 0.4f or > 1.5f || Clock.Frame - exact.AskedSince >= FramesOfRest)
         {
-            if (standIn is null || Clock.IsHandDriven) return exact.Image = Paint(svg.Picture!, scale); // by hand no frame is late
+            if (standIn is null || Clock.IsHandDriven) return exact.Image = Paint(svg.Picture!, scale); // a hand-driven frame is never late
             if (!isPainting) PaintLater(scale).Unawaited();
         }
-        Redraw.Ask(); // the next pictures tell whether it has come to rest, and whether it is painted
+        Redraw.Ask(); // the next frames check whether the size has settled and the rendering is ready
         return standIn.Image;
 
-        // Twice as bad if it must grow.
+        // Enlarging a rendering counts twice as bad as shrinking it.
         float Misfit(Painting painting) => painting.Scale > scale ? painting.Scale / scale : scale / painting.Scale * 2 - 1;
     }
 
-    /// <summary>Paints it beside the main thread, so that it is there when it is first shown.</summary>
+    /// <summary>Renders the drawing off the main thread, so that it is ready when it is first shown.</summary>
     public async Task PaintLater(float scale)
     {
         scale = Limit(scale);
@@ -99,12 +99,12 @@ internal sealed class SvgSource : ISpriteSource
 
     private static bool IsSame(float scale, float other) => MathF.Abs(scale / other - 1) < 0.002f;
 
-    /// <param name="needed">Must not go for it.</param>
+    /// <param name="needed">A rendering that must not be removed to make room.</param>
     private Painting Remember(float scale, Painting? needed)
     {
         if (paintings.Count >= MostPaintings)
         {
-            // Sizes through which it has only passed go first.
+            // Renderings of sizes that were shown only in passing are removed first.
             var oldest = paintings.Where(painting => painting != needed).MinBy(painting => (painting.Image is not null || painting.LastUsed >= Clock.Frame - 1, painting.LastUsed))!;
             oldest.Image?.Dispose();
             paintings.Remove(oldest);
@@ -129,7 +129,7 @@ internal sealed class SvgSource : ISpriteSource
     {
         public readonly float Scale = scale;
 
-        /// <summary>From this frame on it was asked for in every one.</summary>
+        /// <summary>The first frame of the uninterrupted series in which this size has been requested.</summary>
         public long AskedSince = now;
         public long LastUsed = now;
         public SKImage? Image;

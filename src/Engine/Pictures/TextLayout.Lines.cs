@@ -2,10 +2,10 @@ using Topten.RichTextKit;
 
 namespace Engine.Pictures;
 
-/// <summary>Where lines end: between words, also in languages that the kit would cut anywhere.</summary>
+/// <summary>Line breaking: only between words, also in languages for which the text library would break anywhere.</summary>
 internal sealed partial class TextLayout
 {
-    /// <summary>In more lines than these a short last one does not matter.</summary>
+    /// <summary>The largest number of lines for which a short last line is avoided.</summary>
     private const int MostEvenLines = 4;
 
     private bool IsShort => LineCount is > 1 and <= MostEvenLines;
@@ -13,13 +13,13 @@ internal sealed partial class TextLayout
     private void BreakIntoLines(float? width, in TextSetting setting)
     {
         var texts = Begin(width, setting);
-        // In a short text a narrower width often spares all words; else those that would be cut move to the next line.
+        // In a short text a narrower width often keeps all words whole; otherwise words that would be cut move to the next line.
         if (width is null || (IsShort && BreakBetweenJapaneseWords(texts, setting.HasEvenLines))) return;
         KeepWordsWhole(texts, setting);
         if (IsShort && (setting.HasEvenLines || EndsInLoneSign())) MakeLinesEven(setting);
     }
 
-    /// <summary>Lets the kit break the texts, which are answered.</summary>
+    /// <summary>Passes the texts to the text library, which breaks them into lines, and returns them.</summary>
     private string[] Begin(float? width, in TextSetting setting)
     {
         (block.MaxWidth, block.MaxLines) = (width, setting.MostLines);
@@ -35,8 +35,8 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// The kit breaks Korean and Japanese anywhere, like Chinese. But Korean has words, and so have the foreign ones that
-    /// Japanese writes in katakana; children read them whole.
+    /// Keeps words whole. The text library breaks Korean and Japanese anywhere, like Chinese. But Korean has words, and so have the foreign
+    /// words that Japanese writes in katakana; children read them whole.
     /// </summary>
     private void KeepWordsWhole(string[] texts, in TextSetting setting)
     {
@@ -63,7 +63,10 @@ internal sealed partial class TextLayout
         block.Layout();
     }
 
-    /// <summary>The space, or the word's first sign, where a line has to end so that the word stays whole; none if it is wider than a line.</summary>
+    /// <summary>
+    /// Returns the index of the space or character before which a line must end to keep the next word whole; null if no word is cut or the
+    /// word is wider than a line.
+    /// </summary>
     private int? BreakBeforeCutWord()
     {
         var signs = block.CodePoints;
@@ -94,10 +97,10 @@ internal sealed partial class TextLayout
 
     private static bool IsKorean(int sign) => sign is >= 0xAC00 and <= 0xD7A3;
 
-    /// <summary>With the sign for long sounds, but not the dot between words.</summary>
+    /// <summary>Whether the character is katakana, including the long vowel mark, but not the dot between words.</summary>
     private static bool IsKatakana(int sign) => sign is (>= 0x30A1 and <= 0x30FA) or (>= 0x30FC and <= 0x30FE);
 
-    /// <summary>A line break in place of a space, or before another sign.</summary>
+    /// <summary>Replaces a space by a line break, or inserts one before another character.</summary>
     private void BreakAt(int sign, string[] texts)
     {
         var piece = Array.FindIndex(ends, end => sign < end);
@@ -110,15 +113,15 @@ internal sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Japanese has no spaces, and the kit breaks it anywhere. But words end where the round letters of their endings do, and
-    /// children read them whole. False if the text is another, or none of its widths spares all words.
+    /// Breaks Japanese between words. It has no spaces, and the text library breaks it anywhere, but words end where their hiragana endings
+    /// do, and children read them whole. Returns false if the text is not Japanese, or if no width keeps all words whole.
     /// </summary>
     private bool BreakBetweenJapaneseWords(string[] texts, bool hasEvenLines)
     {
         if (!texts.Any(static text => text.Any(static sign => IsHiragana(sign) || IsKatakana(sign)))) return false;
         var (lines, wide) = (block.Lines.Count, block.MaxWidth);
         float? found = null;
-        while (block.Lines.Count == lines && block.MeasuredWidth <= block.MaxWidth && (found is null || hasEvenLines)) // a lone sign stays as wide as it is
+        while (block.Lines.Count == lines && block.MeasuredWidth <= block.MaxWidth && (found is null || hasEvenLines)) // one character cannot shrink
         {
             if (!HasBrokenWord() && !Enumerable.Range(0, lines - 1).Any(CutsJapaneseWord)) found = block.MaxWidth;
             block.MaxWidth = Math.Min(block.MaxWidth!.Value, block.MeasuredWidth) - 1; // the next width that changes anything
@@ -134,14 +137,14 @@ internal sealed partial class TextLayout
         var (last, next) = (block.Lines[line].Runs[^1].CodePoints, block.Lines[line + 1].Runs[0].CodePoints);
         if (last.Length == 0 || next.Length == 0) return false;
         var (before, after) = (last[last.Length - 1], next[0]);
-        // The two that can only end a word, also where the next one begins with a round letter.
+        // These two particles can only end a word, even if the next word begins with hiragana.
         if (before == 'を' || (before == 'が' && last.Length > 1 && IsKatakana(last[last.Length - 2]))) return false;
         return !char.IsWhiteSpace((char)before) && !char.IsPunctuation((char)before) && (!IsHiragana(before) || IsHiragana(after));
     }
 
     private static bool IsHiragana(int sign) => sign is >= 0x3041 and <= 0x309F;
 
-    /// <summary>Whether the last line holds no more than one sign of Chinese or Japanese, and perhaps a full stop.</summary>
+    /// <summary>Whether the last line holds only one Chinese or Japanese character, perhaps with a full stop.</summary>
     private bool EndsInLoneSign()
     {
         const int firstOfThem = 0x2E80;
@@ -149,7 +152,7 @@ internal sealed partial class TextLayout
         return runs.Sum(static run => run.Length) <= 2 && runs.Count > 0 && runs[0].Length > 0 && runs[0].CodePoints[0] >= firstOfThem;
     }
 
-    /// <summary>Narrows the text as far as it needs no further line, so that no word is left alone in the last one.</summary>
+    /// <summary>Narrows the text as far as possible without adding a line, so that no single word is left in the last one.</summary>
     private void MakeLinesEven(in TextSetting setting)
     {
         const float exactness = 8;
@@ -165,7 +168,7 @@ internal sealed partial class TextLayout
         KeepWordsWhole(Begin(wide, setting), setting);
     }
 
-    /// <summary>A word that is wider than the text is cut where it ends.</summary>
+    /// <summary>Whether a word is cut because it is wider than the text.</summary>
     private bool HasBrokenWord()
     {
         const int firstOfLettersThatAreWords = 0x1100;

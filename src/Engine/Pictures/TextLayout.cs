@@ -4,14 +4,14 @@ using Topten.RichTextKit;
 
 namespace Engine.Pictures;
 
-/// <summary>A part of a text with a look of its own.</summary>
+/// <summary>A part of a text with its own style.</summary>
 internal readonly record struct TextPiece(string Text, bool Bold = false, Color? Color = null, string? Link = null);
 
 internal readonly record struct TextSetting(Font Font, float Size, int Weight, float LineSpacing, bool HasEvenLines = false, int? MostLines = null);
 
 /// <summary>
-/// A text broken into lines and shaped once, ready to be drawn many times. All lines are as high as the main font's,
-/// whichever fallback their signs come from.
+/// A text that has been broken into lines and shaped once, and can be drawn many times. All lines have the height of the main font,
+/// whichever fallback fonts their characters come from.
 /// </summary>
 internal sealed partial class TextLayout : IDisposable
 {
@@ -21,14 +21,14 @@ internal sealed partial class TextLayout : IDisposable
     private readonly TextBlock block;
     private readonly List<Run> runs = [];
     private readonly IReadOnlyList<TextPiece> pieces;
-    private readonly int[] ends; // of each piece, in whole signs, with the breaks that were added
+    private readonly int[] ends; // the end of each piece in characters, including inserted line breaks
     private readonly List<int> addedBreaks = [];
 
     static TextLayout() => FontFallback.CharacterMatcher = fallback;
 
     /// <param name="pieces">The text.</param>
-    /// <param name="setting">Its look.</param>
-    /// <param name="width">Where lines break; null: only where the text says so.</param>
+    /// <param name="setting">The style of the text.</param>
+    /// <param name="width">The width at which lines break; null breaks only at the text's own line breaks.</param>
     public TextLayout(IReadOnlyList<TextPiece> pieces, in TextSetting setting, float? width)
     {
         (this.pieces, ends) = (pieces, new int[pieces.Count]);
@@ -51,13 +51,13 @@ internal sealed partial class TextLayout : IDisposable
     public float LineHeight { get; }
     public int LineCount => block.Lines.Count;
 
-    /// <summary>From a line's top to the foot of its letters.</summary>
+    /// <summary>The distance from a line's top to its baseline.</summary>
     public float Ascent { get; }
     public float CapitalHeight { get; }
 
     public float LineWidth(int line) => block.Lines[line].Width;
 
-    /// <summary>Draws with the first line's top left corner at x, y; <paramref name="align"/> 0 is left, 1 right.</summary>
+    /// <summary>Draws the text with the first line's top left corner at x, y. An <paramref name="align"/> of 0 is left, 1 right.</summary>
     public void Draw(SKCanvas canvas, float x, float y, float width, float align, Color tint, float opacity)
     {
         foreach (var run in runs)
@@ -68,7 +68,9 @@ internal sealed partial class TextLayout : IDisposable
         }
     }
 
-    /// <summary>The link at a point, seen from the top left corner of a text that is drawn as wide.</summary>
+    /// <summary>
+    /// Returns the link at a point, relative to the top left corner of a text that is drawn with the same width and alignment.
+    /// </summary>
     public string? LinkAt(float x, float y, float width, float align)
     {
         var line = (int)MathF.Floor(y / LineHeight);
@@ -77,7 +79,7 @@ internal sealed partial class TextLayout : IDisposable
         return hit.OverCodePointIndex < 0 ? null : PieceAt(hit.OverCodePointIndex).Link;
     }
 
-    /// <summary>The place between signs that is nearest to a point, counted in whole signs.</summary>
+    /// <summary>Returns the position between characters that is nearest to a point, counted in whole characters.</summary>
     public int SignAt(float x, float y)
     {
         if (LineCount == 0) return 0;
@@ -85,7 +87,7 @@ internal sealed partial class TextLayout : IDisposable
         return sign - addedBreaks.Count(added => added < sign);
     }
 
-    /// <summary>Where the caret stands before a sign, and on which line.</summary>
+    /// <summary>Returns the position and line of the caret before a character.</summary>
     public (float X, int Line) CaretAt(int sign)
     {
         if (LineCount == 0) return default;
@@ -111,7 +113,7 @@ internal sealed partial class TextLayout : IDisposable
                 using var font = new SKFont(run.Typeface, run.Style.FontSize) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
                 using var builder = new SKTextBlobBuilder();
                 var points = run.GlyphPositions.ToArray();
-                // The kit gives places in the whole block; lines have a height of their own here.
+                // The text library gives positions within the whole block, but lines have their own height here.
                 for (var i = 0; i < points.Length; i++) points[i].Y -= block.Lines[line].YCoord + block.Lines[line].BaseLine;
                 builder.AddPositionedRun(run.Glyphs.ToArray(), font, points);
                 if (builder.Build() is { } glyphs) runs.Add(new(glyphs, line, PieceAt(run.Start).Color));
@@ -132,7 +134,7 @@ internal sealed partial class TextLayout : IDisposable
 
     private sealed class Fallback : ICharacterMatcher
     {
-        /// <summary>Whose text is being laid out; only the main thread does so.</summary>
+        /// <summary>The font of the text that is being laid out; used only on the main thread.</summary>
         public Font Font { get; set; } = Font.Standard;
 
         public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>

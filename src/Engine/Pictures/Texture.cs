@@ -10,7 +10,7 @@ using SkiaSharp;
 
 namespace Engine.Pictures;
 
-/// <summary>Red, green, blue and opacity of a pixel as they are stored, not multiplied.</summary>
+/// <summary>A pixel as it is stored, with colours that are not multiplied by the opacity.</summary>
 [StructLayout(LayoutKind.Sequential)]
 public readonly record struct Pixel(byte R, byte G, byte B, byte A = 255)
 {
@@ -20,10 +20,10 @@ public readonly record struct Pixel(byte R, byte G, byte B, byte A = 255)
     private static byte Byte(float part) => (byte)MathF.Round(Math.Clamp(part, 0, 1) * 255);
 }
 
-/// <summary>A picture in memory. Rows count from the bottom, as everywhere in the world.</summary>
+/// <summary>A picture in memory. Rows count from the bottom, as in world coordinates.</summary>
 public sealed class Texture : AnyTexture
 {
-    /// <summary>What files may hold at most: enough for any photo, too little to fill the memory.</summary>
+    /// <summary>The limits for files: large enough for any photo, too small to exhaust the memory.</summary>
     public const int LongestSide = 8192, LargestFile = 64 << 20;
 
     private Pixel[]? pixels;
@@ -44,21 +44,21 @@ public sealed class Texture : AnyTexture
     public override int Width => width;
     public override int Height => height;
 
-    /// <summary>Smaller copies, each half as large, for things that are far away.</summary>
+    /// <summary>Whether the texture has mipmaps, for objects that are far away.</summary>
     public bool HasLevels { get; }
     public int LevelCount => HasLevels ? BitOperations.Log2((uint)Math.Max(width, height)) + 1 : 1;
 
-    /// <summary>False once <see cref="Forget"/> has given up the pixels.</summary>
+    /// <summary>Whether the pixels are still in memory; false after <see cref="Forget"/>.</summary>
     public bool IsReadable => pixels is not null;
 
-    /// <summary>Reads a PNG or JPEG file; none if it is neither.</summary>
+    /// <summary>Reads a PNG or JPEG file; null if it is neither.</summary>
     public static Texture? FromFile(ReadOnlySpan<byte> file, bool hasLevels = false)
     {
         var texture = new Texture(1, 1, hasLevels);
         return texture.Load(file) ? texture : null;
     }
 
-    /// <summary>The same beside the main thread, ready to be drawn.</summary>
+    /// <summary>Reads a file as above, off the main thread, and prepares the texture for drawing.</summary>
     public static async Task<Texture?> FromFileLater(byte[] file)
     {
         using (RealWork.Begin())
@@ -70,7 +70,9 @@ public sealed class Texture : AnyTexture
             });
     }
 
-    /// <summary>Takes over size and pixels of a PNG or JPEG file. What cannot be read changes nothing.</summary>
+    /// <summary>
+    /// Replaces size and pixels by those of a PNG or JPEG file. Returns false and changes nothing if the file cannot be read.
+    /// </summary>
     public bool Load(ReadOnlySpan<byte> file)
     {
         if (file.Length is 0 or > LargestFile) return false;
@@ -97,7 +99,7 @@ public sealed class Texture : AnyTexture
         return data.ToArray();
     }
 
-    /// <summary>The pixels of a level, row by row from the bottom.</summary>
+    /// <summary>Returns the pixels of a mipmap level, row by row from the bottom.</summary>
     public ReadOnlySpan<Pixel> Pixels(int level = 0) => level == 0 ? Readable() : Smaller(level);
 
     public void SetPixels(ReadOnlySpan<Pixel> all)
@@ -107,7 +109,7 @@ public sealed class Texture : AnyTexture
         Changed();
     }
 
-    /// <summary>Takes over another size as well.</summary>
+    /// <summary>Replaces size and pixels.</summary>
     public void SetPixels(int newWidth, int newHeight, ReadOnlySpan<Pixel> all)
     {
         if (!Fits(newWidth, newHeight)) throw new ArgumentOutOfRangeException(nameof(newWidth), $"{newWidth} × {newHeight} pixels are no picture.");
@@ -115,7 +117,7 @@ public sealed class Texture : AnyTexture
         SetPixels(all);
     }
 
-    /// <summary>Changes pixels in place.</summary>
+    /// <summary>Changes the pixels in place.</summary>
     public void Edit(Action<Pixel[]> change)
     {
         change(Readable());
@@ -132,7 +134,7 @@ public sealed class Texture : AnyTexture
         }
     }
 
-    /// <summary>The colour at a point that runs from 0 to 1 along each side, blended from the four pixels around it.</summary>
+    /// <summary>Returns the colour at a point from 0 to 1 along each side, interpolated from the four pixels around it.</summary>
     public Color Sample(float u, float v)
     {
         var all = Readable();
@@ -146,7 +148,7 @@ public sealed class Texture : AnyTexture
             all[Inside((int)low + up, height, WrapY) * width + Inside((int)left + right, width, WrapX)].ToColor().AsVector;
     }
 
-    /// <summary>Gives up the pixels in memory once they are on the graphics card.</summary>
+    /// <summary>Releases the pixels in memory once they are on the graphics card.</summary>
     public void Forget()
     {
         if (!Gpu.IsThere || pixels is null) return;
@@ -250,10 +252,12 @@ public sealed class Texture : AnyTexture
         static byte Mean(int a, int b, int c, int d) => (byte)((a + b + c + d + 2) / 4);
     }
 
-    /// <summary>For Skia: from the top, and to be drawn also multiplied, or transparent edges would darken when it is scaled.</summary>
+    /// <summary>
+    /// Makes an image for Skia, with rows from the top. With premultiplied colours it can be scaled without darkening transparent edges.
+    /// </summary>
     private SKImage MakeImage(SKAlphaType kind)
     {
-        // Videos come this way with every picture, so the room is borrowed.
+        // A video calls this for every frame, so the buffer is taken from a pool.
         var room = ArrayPool<Pixel>.Shared.Rent(width * height);
         var turned = room.AsSpan(0, width * height);
         for (var y = 0; y < height; y++) Readable().AsSpan(y * width, width).CopyTo(turned[((height - 1 - y) * width)..]);

@@ -4,12 +4,12 @@ using SkiaSharp;
 
 namespace Engine.Pictures;
 
-/// <summary>Draws an element in another way than its own; it may call <see cref="Element.DrawPlain"/> for that too.</summary>
+/// <summary>Replaces the way in which an element is drawn; it may call <see cref="Element.DrawPlain"/> for the original drawing.</summary>
 public delegate void UiShader(SKCanvas canvas, Element element, UiMaterial material, Vector2 size, float opacity);
 
 /// <summary>
-/// How elements are drawn: named values, and the name of a shader that stands for one drawing routine. Elements share
-/// it until one asks for its own.
+/// How elements are drawn: named values, and the name of a shader that is registered for one drawing routine. Elements share a material
+/// until one asks for its own copy.
 /// </summary>
 public sealed class UiMaterial(string shader, string name = "") : NamedValues
 {
@@ -21,7 +21,9 @@ public sealed class UiMaterial(string shader, string name = "") : NamedValues
 
     internal UiShader? Routine => routines.GetValueOrDefault(Shader);
 
-    /// <summary>Says what a shader's name stands for; without it, elements look as they would alone.</summary>
+    /// <summary>
+    /// Registers the drawing routine for a shader name. Elements with an unregistered shader are drawn as if they had no material.
+    /// </summary>
     public static void Register(string shader, UiShader routine) => routines[shader] = routine;
 
     public UiMaterial Copy()

@@ -7,8 +7,8 @@ using Engine.Time;
 namespace Engine.Storage;
 
 /// <summary>
-/// Secrets by key: in the system's secret store, or, where there is none, in an encrypted file beside its key, both for
-/// their owner only.
+/// Stores secrets by key: in the system's secret store or, if there is none, in an encrypted file beside its key. Only the user can read
+/// the files.
 /// </summary>
 public static class Credentials
 {
@@ -20,18 +20,18 @@ public static class Credentials
     private static string VaultFile => Path.Combine(Folders.User, "credentials");
     private static string KeyFile => Path.Combine(Folders.User, "credentials.key");
 
-    /// <summary>The program that speaks to the system's store. A hand-driven run leaves nothing there.</summary>
+    /// <summary>The command-line program that accesses the system's store. A hand-driven run does not use the store.</summary>
     internal static string? StoreProgram { get; set; }
 
     static Credentials() => EngineRun.Cleared += static () => StoreProgram = null;
 
     public static string? Get(string key)
     {
-        // What lies in the file came there while the system's store was closed, and is newer than what that still has.
+        // A secret in the file was stored while the system's store was not available, and is newer than the one in the store.
         lock (gate) return SafeFile.TryRead(VaultFile, Open)?.GetValueOrDefault(key) ?? Ask("lookup", key);
     }
 
-    /// <summary>Fails if the secret can be kept nowhere.</summary>
+    /// <summary>Stores a secret. Throws if neither the system's store nor the file can be written.</summary>
     public static void Set(string key, string secret)
     {
         lock (gate)
@@ -56,7 +56,7 @@ public static class Credentials
         }
     }
 
-    /// <summary>The answer of the system's store, or none when it has none to give.</summary>
+    /// <summary>Runs a command of the system's store and returns its output; null if the store is missing or fails.</summary>
     private static string? Ask(string operation, string key, string? secret = null)
     {
         var program = StoreProgram ?? (Clock.IsHandDriven ? null : "secret-tool");
@@ -94,7 +94,8 @@ public static class Credentials
         try { Write(vault); }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
-            // On a full disk, say. Whoever signs out must not be back with the next start; all others can get their secrets anew.
+            // For example on a full disk. A user who has signed out must not be signed in again at the next start; all other secrets can be
+            // fetched again.
             EngineLog.Warning($"The kept secrets are given up: {error.Message}");
             File.Delete(VaultFile);
         }

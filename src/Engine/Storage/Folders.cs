@@ -1,8 +1,8 @@
 namespace Engine.Storage;
 
 /// <summary>
-/// Where files belong. Everything of one user lies in one folder that only its owner may read. A run by the hand-driven
-/// clock gets a folder of its own that ends with it, unless another is named.
+/// The folders for files. Everything that belongs to one user is in one folder that only that user may read. A hand-driven run gets a
+/// temporary folder of its own, unless another one is set.
 /// </summary>
 public static class Folders
 {
@@ -14,10 +14,10 @@ public static class Folders
 
     static Folders() => EngineRun.Cleared += Forget;
 
-    /// <summary>Where programs keep their files on this account; on a new one it has still to be made.</summary>
+    /// <summary>The folder for application data of the current account; on a new account it may not exist yet.</summary>
     public static string Home => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
 
-    /// <summary>What the program keeps for its user. Set it before anything is read.</summary>
+    /// <summary>The folder for everything that the program stores for its user. Set it before any file is read.</summary>
     public static string User
     {
         get => user ??= Make(Time.Clock.IsHandDriven
@@ -33,10 +33,12 @@ public static class Folders
     /// <summary>Files that the user would miss.</summary>
     public static string Data => Make(Path.Combine(User, "data"));
 
-    /// <summary>Files that can be made or fetched again.</summary>
+    /// <summary>Files that can be created or downloaded again.</summary>
     public static string Cache => Make(Path.Combine(User, "cache"));
 
-    /// <summary>Files that end with the run. What a killed program has left here goes at the first use after it.</summary>
+    /// <summary>
+    /// Files that are deleted at the end of the run. Files left behind by a killed program are deleted at the first use after it.
+    /// </summary>
     public static string Passing
     {
         get
@@ -52,7 +54,9 @@ public static class Folders
     [OutlivesRun("it comes with the program")]
     public static string Packaged { get; set; } = Path.Combine(AppContext.BaseDirectory, "content");
 
-    /// <summary>The full path of something below the root; none for a path that leads out of it or is no path at all.</summary>
+    /// <summary>
+    /// Returns the full path of a file or folder below the root; null for an invalid path or one that leads out of the root.
+    /// </summary>
     public static string? Inside(string root, string path)
     {
         if (path.AsSpan().ContainsAnyInRange('\0', '\x1F')) return null;

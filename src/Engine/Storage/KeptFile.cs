@@ -1,9 +1,9 @@
 namespace Engine.Storage;
 
 /// <summary>
-/// One of the user's files with what stands in it. What could not be saved waits for the next save, and what was known is
-/// written anew when the file turns out to be damaged. While the file is there but cannot be opened, the program goes on
-/// with an empty content, and nothing is written; each <see cref="Change"/> is then made again in what the file holds.
+/// One of the user's files, with its content in memory. If saving fails, the next save tries again, and if the file turns out to be
+/// damaged, it is rewritten from memory. While the file exists but cannot be opened, the program continues with an empty content and writes
+/// nothing; each <see cref="Change"/> is repeated on the file's content later.
 /// </summary>
 public abstract class KeptFile<T> where T : class, new()
 {
@@ -11,10 +11,10 @@ public abstract class KeptFile<T> where T : class, new()
     private T? content;
     private bool hasChanges;
 
-    /// <summary>The file is there, but could not be opened yet.</summary>
+    /// <summary>Whether the file exists, but could not be opened yet.</summary>
     private bool isOutOfReach;
 
-    /// <summary>Whoever comes first has the file read: a save before that would write an empty content over it.</summary>
+    /// <summary>The content. The first access reads the file: saving before that would overwrite it with an empty content.</summary>
     public T Content
     {
         get
@@ -24,30 +24,32 @@ public abstract class KeptFile<T> where T : class, new()
         }
     }
 
-    /// <summary>False while the file is there but cannot be opened: nobody knows what is in it.</summary>
+    /// <summary>Returns false while the file exists but cannot be opened, so that its content is unknown.</summary>
     public bool TryReach() => Content is not null && IsKnown;
 
-    /// <summary>Whether the content is that of the file, or comes after it.</summary>
+    /// <summary>Whether the content was read from the file, or replaces it.</summary>
     protected bool IsKnown => content is not null && !isOutOfReach;
 
-    /// <summary>Something should be in the file and is not.</summary>
+    /// <summary>Whether a save has failed, so that the file is outdated.</summary>
     protected bool HasUnsaved { get; set; }
 
     protected abstract string Place { get; }
 
-    /// <summary>A new content, or none if there is no file.</summary>
+    /// <summary>Reads the content from the file; null if there is no file.</summary>
     protected abstract T? Read();
     protected abstract void Write(T content);
 
-    /// <summary>Something could not be saved, and waits for <see cref="SaveWaiting"/>.</summary>
+    /// <summary>Called when a save has failed and must be repeated with <see cref="SaveWaiting"/>.</summary>
     protected virtual void HasMissed()
     {
     }
 
-    /// <summary>What there is before there is a file.</summary>
+    /// <summary>Makes the initial content for a missing file.</summary>
     protected virtual T Begin() => new();
 
-    /// <summary>Saves nothing. May be called again with another content.</summary>
+    /// <summary>
+    /// Changes the content without saving it. <paramref name="change"/> may be called a second time with another content.
+    /// </summary>
     public void Change(Action<T> change)
     {
         change(Content);
@@ -55,13 +57,13 @@ public abstract class KeptFile<T> where T : class, new()
         if (isOutOfReach) early.Add(change);
     }
 
-    /// <summary>Saves if anything has changed since the last time; false if the file could not be written.</summary>
+    /// <summary>Saves if anything has changed since the last save; false if the file could not be written.</summary>
     public bool SaveChanges() => !(hasChanges || HasUnsaved) || Save();
 
-    /// <summary>Tries again what could not be saved; false if it still cannot.</summary>
+    /// <summary>Repeats a save that has failed; false if it fails again.</summary>
     public bool SaveWaiting() => !HasUnsaved || Save();
 
-    /// <summary>False if the file could not be written.</summary>
+    /// <summary>Saves the content; false if the file could not be written.</summary>
     public bool Save()
     {
         var whole = Content;
@@ -75,10 +77,10 @@ public abstract class KeptFile<T> where T : class, new()
         return true;
     }
 
-    /// <summary>Takes what the file holds; changes that nobody has saved are lost.</summary>
+    /// <summary>Reads the file again; unsaved changes are lost.</summary>
     public void Load()
     {
-        // What should be in the file by now must not be lost with the rest.
+        // Changes whose save has failed must not be lost: they are saved first.
         if (content is not null && HasUnsaved && !isOutOfReach && !Save()) return;
         T? found = null;
         try { found = content is null ? SafeFile.Patiently(Read) : Read(); }
@@ -117,18 +119,18 @@ public abstract class KeptFile<T> where T : class, new()
         }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
-            // The disk is full, perhaps. The child plays on, and the next save may succeed.
+            // The disk may be full. The program continues, and the next save may succeed.
             EngineLog.Warning($"{Place} could not be saved: {error.Message}");
             return false;
         }
     }
 
-    /// <summary>Goes on with another content instead of the file.</summary>
+    /// <summary>Replaces the content and deletes the file.</summary>
     protected void Replace(T next, Action delete)
     {
         early.Clear();
         (content, isOutOfReach, hasChanges, HasUnsaved) = (next, false, false, false);
         try { delete(); }
-        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { Save(); } // else the old one would be back some day
+        catch (Exception error) when (SafeFile.IsOutOfReach(error)) { Save(); } // or the old content would come back
     }
 }

@@ -3,8 +3,9 @@ using System.Text;
 namespace Engine.Storage;
 
 /// <summary>
-/// Small files that are whole at any moment: written beside and renamed, set aside when they hold no sense. One that cannot
-/// be opened is not damaged: it is left alone. What the program changes again and again is a <see cref="KeptFile{T}"/>.
+/// Reads and writes small files that are complete at any moment: they are written to a temporary file and renamed, and moved aside if they
+/// are damaged. A file that cannot be opened is not considered damaged and is left alone. Use <see cref="KeptFile{T}"/> for files that the
+/// program changes repeatedly.
 /// </summary>
 public static class SafeFile
 {
@@ -26,13 +27,15 @@ public static class SafeFile
         }
         catch (IOException)
         {
-            // On a full disk it would take the room that the next save needs.
+            // On a full disk the temporary file would take up the space that the next save needs.
             File.Delete(beside);
             throw;
         }
     }
 
-    /// <summary>For what the program can do without until the next time: false if there is no room, or no right to write.</summary>
+    /// <summary>
+    /// Writes a file that the program can do without until the next time: returns false if the disk is full or write access is denied.
+    /// </summary>
     public static bool TryWrite(string path, ReadOnlySpan<byte> bytes)
     {
         try
@@ -48,8 +51,8 @@ public static class SafeFile
     }
 
     /// <summary>
-    /// What <paramref name="parse"/> makes of the bytes; none if there is no file, or only a damaged one. Fails when the file
-    /// is there but cannot be opened: who took that for none would write over it.
+    /// Reads a file and returns the result of <paramref name="parse"/>; null if the file is missing or damaged. Throws if the file exists
+    /// but cannot be opened: a caller that took it for missing would overwrite it.
     /// </summary>
     public static T? Read<T>(string path, Func<byte[], T> parse) where T : class
     {
@@ -62,7 +65,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>For what can be fetched or made again: none if the file cannot be opened either.</summary>
+    /// <summary>Reads a file that can be downloaded or created again: also returns null if the file cannot be opened.</summary>
     public static T? TryRead<T>(string path, Func<byte[], T> parse) where T : class
     {
         try { return Read(path, parse); }
@@ -73,7 +76,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Makes room for a new file, and keeps the bad one, or the bad folder, for whoever wants to know what was in it.</summary>
+    /// <summary>Renames a damaged file or folder, so that a new one can be written and the old content can still be examined.</summary>
     public static void SetAside(string path, Exception reason)
     {
         EngineLog.Warning($"{path} cannot be read and is set aside: {reason.Message}");
@@ -81,10 +84,10 @@ public static class SafeFile
         Time.Guard.Run(() => Directory.Move(path, place));
     }
 
-    /// <summary>Whether the disk or the system is to blame, and not what stands in the file.</summary>
+    /// <summary>Whether the error comes from the disk or the system and not from the file's content.</summary>
     public static bool IsOutOfReach(Exception error) => error is IOException and not EndOfStreamException or UnauthorizedAccessException;
 
-    /// <summary>Whoever looks through all files, to copy or to check them, lets go of a small one within a moment.</summary>
+    /// <summary>Retries for a moment: backup programs and virus scanners keep a small file open only briefly.</summary>
     internal static T Patiently<T>(Func<T> read)
     {
         for (var attempt = 1; ; attempt++)

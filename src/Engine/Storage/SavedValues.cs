@@ -4,7 +4,9 @@ using System.Text.Json;
 
 namespace Engine.Storage;
 
-/// <summary>The user's preferences: short texts and whole numbers by key. They are written by <see cref="Flush"/> and at the end.</summary>
+/// <summary>
+/// The user's preferences: short texts and whole numbers by key. They are written by <see cref="Flush"/> and at the end of the run.
+/// </summary>
 public static class SavedValues
 {
     private static readonly Lock gate = new();
@@ -48,7 +50,7 @@ public static class SavedValues
         lock (gate) file.SaveChanges();
     }
 
-    /// <summary>Reads anew at the next question, from wherever the user's folder is then.</summary>
+    /// <summary>Discards the values; the next access reads them from the user's folder, which may have changed.</summary>
     internal static void Forget()
     {
         lock (gate) file = new();
@@ -76,7 +78,7 @@ public static class SavedValues
 
         protected override void Write(Values content) => SafeFile.Write(Place, JsonSerializer.SerializeToUtf8Bytes(content, oneLineEach));
 
-        /// <summary>Each entry stands on a line of its own, so that damage costs only what it touches.</summary>
+        /// <summary>Each entry is on a line of its own, so that a damaged file loses only the affected entries.</summary>
         private static Values Salvage(string text)
         {
             var found = new Values();
@@ -86,7 +88,7 @@ public static class SavedValues
                 {
                     foreach (var (key, value) in JsonSerializer.Deserialize<Values>($"{{{line.TrimEnd().TrimEnd(',')}}}")!) found[key] = value;
                 }
-                catch (JsonException) { } // a brace, or the damage
+                catch (JsonException) { } // a line with a brace, or a damaged one
             }
             return found;
         }

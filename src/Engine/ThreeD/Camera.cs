@@ -10,8 +10,8 @@ namespace Engine.ThreeD;
 public enum ClearMode { Color, DepthOnly, Nothing }
 
 /// <summary>
-/// Sees along its place's forward axis. All its mathematics works without a window. In the view's own space x points
-/// right, y up and z towards the eye; clip depth runs from −1 to 1.
+/// Looks along its place's forward axis. All its calculations work without a window. In view space x points right, y up and z towards the
+/// viewer; clip depth runs from −1 to 1.
 /// </summary>
 public sealed class Camera : Component
 {
@@ -31,7 +31,9 @@ public sealed class Camera : Component
     private readonly List<Canvas> canvases = [];
     private Matrix4x4? ownProjection;
 
-    /// <summary>All cameras that are on; lower orders first, then those that went on first.</summary>
+    /// <summary>
+    /// All enabled cameras, ordered by <see cref="Order"/>; with the same order, those that were enabled first come first.
+    /// </summary>
     public static IReadOnlyList<Camera> All => all;
 
     /// <summary>The first camera that draws on the screen.</summary>
@@ -39,30 +41,30 @@ public sealed class Camera : Component
 
     public bool IsOrthographic { get => isOrthographic; set => Set(ref isOrthographic, value); }
 
-    /// <summary>From top to bottom, in degrees.</summary>
+    /// <summary>The vertical field of view, in degrees.</summary>
     public float FieldOfView { get => fieldOfView; set => Set(ref fieldOfView, value); }
 
-    /// <summary>Half of what an orthographic camera sees from top to bottom ("orthographic size").</summary>
+    /// <summary>Half the height of the visible area of an orthographic camera ("orthographic size").</summary>
     public float HalfHeight { get => halfHeight; set => Set(ref halfHeight, value); }
     public float Near { get => near; set => Set(ref near, value); }
     public float Far { get => far; set => Set(ref far, value); }
 
-    /// <summary>Width by height; follows the viewport until it is set.</summary>
+    /// <summary>The width divided by the height; follows the viewport until it is set.</summary>
     public float Aspect
     {
         get => aspect ?? PixelSize.X / MathF.Max(PixelSize.Y, 1);
         set => Set(ref aspect, value);
     }
 
-    /// <summary>Lower left corner and size, as parts of the target: x, y, width, height.</summary>
+    /// <summary>The drawn area of the target, relative to its size: x and y of the lower left corner, width, height.</summary>
     public Vector4 Viewport { get => viewport; set => Set(ref viewport, value); }
     public ClearMode Clear { get => clear; set => Set(ref clear, value); }
     public Color Background { get => background; set => Set(ref background, value); }
 
-    /// <summary>A bit for each layer that it sees.</summary>
+    /// <summary>The layers that the camera sees, one bit for each.</summary>
     public int Mask { get => mask; set => Set(ref mask, value); }
 
-    /// <summary>None for the screen.</summary>
+    /// <summary>The target to draw into; null for the screen.</summary>
     public RenderTarget? Target { get => target; set => Set(ref target, value); }
 
     public float Order
@@ -75,10 +77,10 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Canvases that are drawn into its target, over what it sees, instead of on the screen.</summary>
+    /// <summary>The canvases that are drawn into the camera's target, over the scene, instead of on the screen.</summary>
     public IReadOnlyList<Canvas> Canvases => canvases;
 
-    /// <summary>Draws the canvas into its target from now on, until it is given back to the screen.</summary>
+    /// <summary>Moves a canvas from the screen to the camera's target, until it is given back.</summary>
     public void Take(Canvas canvas)
     {
         if (target is null) throw new InvalidOperationException($"{this} draws on the screen, where all canvases are.");
@@ -107,7 +109,9 @@ public sealed class Camera : Component
     public Vector2 PixelLow => new Vector2(viewport.X, viewport.Y) * TargetSize;
     public Vector2 PixelSize => new Vector2(viewport.Z, viewport.W) * TargetSize;
 
-    /// <summary>Computed from the fields above until it is set; <see cref="ResetProjection"/> goes back to that.</summary>
+    /// <summary>
+    /// The projection. It is calculated from the properties above until it is set; <see cref="ResetProjection"/> returns to that.
+    /// </summary>
     public Matrix4x4 Projection
     {
         get => ownProjection ?? (isOrthographic ? Orthographic(halfHeight * Aspect, halfHeight, near, far) : Perspective(fieldOfView, Aspect, near, far));
@@ -118,7 +122,7 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>From the world to the view's own space.</summary>
+    /// <summary>The matrix from world to view space.</summary>
     public Matrix4x4 View
     {
         get
@@ -153,7 +157,7 @@ public sealed class Camera : Component
         0, 0, (far + near) / (near - far), 1);
 
     /// <summary>
-    /// A camera for canvases, which lie in the world at device pixels: each pixel of the world is one of the picture.
+    /// Makes a camera for canvases, which use device pixels as world coordinates: one world unit is one pixel of the picture.
     /// </summary>
     public static Camera ForUi(string name, SceneObject? parent = null)
     {
@@ -167,7 +171,7 @@ public sealed class Camera : Component
         });
     }
 
-    /// <summary>Takes over all settings of the other, and its projection; not its place.</summary>
+    /// <summary>Takes over all settings of the other camera, including its projection, but not its place.</summary>
     public void CopyFrom(Camera other)
     {
         (isOrthographic, fieldOfView, halfHeight, near, far) = (other.isOrthographic, other.fieldOfView, other.halfHeight, other.near, other.far);
@@ -177,7 +181,7 @@ public sealed class Camera : Component
         Redraw.Ask();
     }
 
-    /// <summary>Parts of the viewport from 0 to 1; z is the distance in front of the camera.</summary>
+    /// <summary>Converts a world position to the viewport, from 0 to 1; z is the distance in front of the camera.</summary>
     public Vector3 WorldToViewport(Vector3 point)
     {
         var seen = Vector3.Transform(point, View);
@@ -189,7 +193,7 @@ public sealed class Camera : Component
     public Vector3 ViewportToWorld(Vector3 point)
     {
         var projection = Projection;
-        // The clip depth of that distance, on the middle line, so that also skewed projections find their way back.
+        // Finds the clip depth for that distance on the view axis, so that skewed projections are inverted correctly too.
         var depth = Vector4.Transform(new Vector4(0, 0, -point.Z, 1), projection);
         var clip = new Vector4((point.X * 2 - 1) * depth.W, (point.Y * 2 - 1) * depth.W, depth.Z, depth.W);
         Matrix4x4.Invert(View * projection, out var back);
@@ -197,7 +201,7 @@ public sealed class Camera : Component
         return new Vector3(world.X, world.Y, world.Z) / (world.W == 0 ? 1 : world.W);
     }
 
-    /// <summary>Pixels of the target from the bottom left; z is the distance in front of the camera.</summary>
+    /// <summary>Converts a world position to pixels of the target from the bottom left; z is the distance in front of the camera.</summary>
     public Vector3 WorldToScreen(Vector3 point) => ViewportToScreen(WorldToViewport(point));
     public Vector3 ScreenToWorld(Vector3 pixel) => ViewportToWorld(ScreenToViewport(pixel));
 
@@ -210,7 +214,7 @@ public sealed class Camera : Component
         return new(from, Maths.Near.Unit(to - from));
     }
 
-    /// <summary>Draws into its target inside the call, whether it is on or not.</summary>
+    /// <summary>Draws into the camera's target before it returns, whether the camera is enabled or not.</summary>
     public void DrawNow()
     {
         if (target is null) throw new InvalidOperationException($"{this} draws on the screen, which is drawn with the frame.");

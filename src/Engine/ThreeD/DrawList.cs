@@ -6,16 +6,16 @@ namespace Engine.ThreeD;
 
 public enum DrawOrder { FrontToBack, BackToFront }
 
-/// <summary>What a list takes up: views on these layers with a pass of this tag, in this range of queues.</summary>
+/// <summary>Selects what a list contains: views on these layers that have a pass with this tag, in this range of queues.</summary>
 public readonly record struct DrawFilter(string Tag, int Mask = Layers.All, int FirstQueue = 0, int LastQueue = 5000)
 {
     public DrawOrder Order { get; init; }
 
-    /// <summary>Draws everything with this material instead of its own.</summary>
+    /// <summary>The material to use for everything instead of its own.</summary>
     public Material? Instead { get; init; }
     public bool OnlyShadowCasters { get; init; }
 
-    /// <summary>Leaves out what the pipeline draws as part of something larger.</summary>
+    /// <summary>Whether to skip views that the pipeline draws as part of a larger mesh.</summary>
     public bool SkipsJoined { get; init; }
 
     public static DrawFilter Opaque(string tag, int mask = Layers.All) => new(tag, mask, 0, 2999);
@@ -23,8 +23,8 @@ public readonly record struct DrawFilter(string Tag, int Mask = Layers.All, int 
 }
 
 /// <summary>
-/// The visible parts of meshes in drawing order; equal ones that may be drawn together are one batch. Keep the list
-/// and fill it anew each frame: it keeps its memory.
+/// The visible parts of meshes in drawing order; equal ones that may be drawn together form one batch. Keep the list and refill it in each
+/// frame, so that its memory is reused.
 /// </summary>
 public sealed class DrawList
 {
@@ -51,16 +51,19 @@ public sealed class DrawList
     private float[] nearest = new float[64];
     private int[] groups = new int[64], ranks = new int[64];
 
-    /// <summary>Parts of meshes, not batches.</summary>
+    /// <summary>The number of mesh parts, not of batches.</summary>
     public int Count => items.Count;
 
-    /// <summary>The box around all that stands in the room or is see-through: not around stains on the ground.</summary>
+    /// <summary>
+    /// The box around all objects that write depth or are transparent. Solid ones that write no depth, such as shadows on the ground, do
+    /// not count.
+    /// </summary>
     public Bounds? Around { get; private set; }
 
     internal ReadOnlySpan<Batch> Batches => CollectionsMarshal.AsSpan(batches);
     internal ReadOnlySpan<Matrix4x4> Matrices => matrices.AsSpan(0, items.Count);
 
-    /// <summary>Takes up what the camera sees; its own mask counts too.</summary>
+    /// <summary>Fills the list with everything that the camera sees; the camera's own mask applies too.</summary>
     public void Fill(Camera camera, in DrawFilter filter)
     {
         for (var i = 0; i < MeshView.All.Count; i++) MeshView.All[i].TurnTo(camera);
@@ -100,7 +103,7 @@ public sealed class DrawList
     }
 
     /// <summary>
-    /// Solid things may be drawn in any order, so all alike ones go together, each group where its nearest one stands.
+    /// Solid objects may be drawn in any order, so equal ones are grouped, each group at the position of its nearest member.
     /// </summary>
     private void GroupAlike()
     {
@@ -126,7 +129,7 @@ public sealed class DrawList
         for (var i = 0; i < all.Length; i++)
         {
             ref var item = ref all[i];
-            // Things at the same distance keep their order among see-through ones.
+            // Transparent objects at the same distance keep their order.
             var place = by == DrawOrder.FrontToBack
                 ? (ulong)ranks[item.Group] << 32 | Rising(item.Distance)
                 : (ulong)Rising(-item.Distance) << 18 | (uint)(i & 0x3FFFF);
@@ -149,7 +152,7 @@ public sealed class DrawList
         }
     }
 
-    /// <summary>Whole numbers that are in the same order as the floats.</summary>
+    /// <summary>Converts a float to an integer with the same sort order.</summary>
     private static uint Rising(float value)
     {
         var bits = BitConverter.SingleToUInt32Bits(value);

@@ -2,7 +2,7 @@ using Engine.Time;
 
 namespace Engine.ThreeD;
 
-/// <summary>Targets that are needed for one frame only; the next frame gets the same memory again.</summary>
+/// <summary>Render targets that are needed for one frame only; their memory is reused in the next frame.</summary>
 public static class FrameTargets
 {
     private const int KeptFrames = 30;
@@ -11,7 +11,7 @@ public static class FrameTargets
 
     static FrameTargets() => EngineRun.Cleared += Forget;
 
-    /// <summary>A target with whatever was drawn into it before; it belongs to the caller until the frame ends.</summary>
+    /// <summary>Returns a target that belongs to the caller until the frame ends. It still contains an earlier picture.</summary>
     public static RenderTarget Take(int width, int height, TargetKind kind, string name = "")
     {
         all.RemoveAll(static one =>

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace Engine.ThreeD;
 
-/// <summary>The part of the room that comes into a picture.</summary>
+/// <summary>The part of the world that is visible in a picture.</summary>
 public readonly struct Frustum
 {
     private readonly Plane left, right, low, top, near, far;
@@ -15,7 +15,7 @@ public readonly struct Frustum
         (left, right, low, top, near, far) = (new(w + x), new(w - x), new(w + y), new(w - y), new(w + z), new(w - z));
     }
 
-    /// <summary>False only if nothing of the box can be seen.</summary>
+    /// <summary>Returns false only if no part of the box is visible.</summary>
     public bool Sees(in Bounds box) =>
         IsInFront(left, box) && IsInFront(right, box) && IsInFront(low, box) && IsInFront(top, box) && IsInFront(near, box) && IsInFront(far, box);
 

@@ -4,10 +4,10 @@ using Silk.NET.OpenGL;
 
 namespace Engine.ThreeD;
 
-/// <summary>A mesh's copy on the graphics card. Shaders find its numbers at fixed places.</summary>
+/// <summary>A mesh's copy on the graphics card. Shaders find its vertex data at fixed attribute locations.</summary>
 internal sealed unsafe class GpuMesh : IDisposable
 {
-    /// <summary>Where the matrix of each instance begins; it takes four places.</summary>
+    /// <summary>The first of the four attribute locations for the matrix of each instance.</summary>
     public const uint InstancePlace = 8;
     private const uint InstanceBinding = 8;
 
@@ -40,7 +40,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         }
     }
 
-    /// <summary>The copy as the mesh is now.</summary>
+    /// <summary>Returns the copy, updated to the mesh's present state.</summary>
     public static GpuMesh Of(Mesh mesh)
     {
         if (mesh.OnGpu is { } there && there.version == mesh.Version && there.kept.IsThere) return there;
@@ -48,7 +48,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         return mesh.OnGpu = new(mesh);
     }
 
-    /// <summary>Draws a part once for each matrix in the buffer, from the given one on.</summary>
+    /// <summary>Draws a part of the mesh once for each matrix in the buffer, starting at <paramref name="firstMatrix"/>.</summary>
     public void Draw(int part, uint matrices, int firstMatrix, int count)
     {
         if (part >= parts.Length || parts[part].Count == 0) return;
@@ -57,7 +57,7 @@ internal sealed unsafe class GpuMesh : IDisposable
         gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)parts[part].Count, DrawElementsType.UnsignedInt, (void*)(parts[part].First * 4), (uint)count);
     }
 
-    /// <summary>Draws once, with the corners that stand in another buffer.</summary>
+    /// <summary>Draws the mesh once, with the vertex indices from another buffer.</summary>
     public void Draw(uint corners, int count, uint matrices)
     {
         gl.BindVertexArray(array);

@@ -6,7 +6,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine.ThreeD;
 
-/// <summary>A compiled pass. It asks materials and global values for all that its sources name.</summary>
+/// <summary>A compiled shader pass. It reads all uniforms that its sources declare from the material and the global values.</summary>
 internal sealed unsafe class GpuProgram
 {
     private readonly record struct Uniform(string Name, int Location, UniformType Type, int Count, int Unit);
@@ -32,7 +32,7 @@ internal sealed unsafe class GpuProgram
         }
     }
 
-    /// <summary>False once its context is gone with the window.</summary>
+    /// <summary>Whether the program's context still exists; it is lost with the window.</summary>
     public bool IsUsable => kept.IsThere;
 
     public static GpuProgram? Of(ShaderPass pass, Keywords own, Keywords global)
@@ -45,7 +45,7 @@ internal sealed unsafe class GpuProgram
         return pass.Programs[key] = Compile(pass, definitions);
     }
 
-    /// <summary>Makes it the one that draws, with this material's values.</summary>
+    /// <summary>Activates the program for the next draws, with the values of this material.</summary>
     public void Use(Material material)
     {
         gl.UseProgram(program);

@@ -5,7 +5,7 @@ using Texture = Engine.Pictures.Texture;
 
 namespace Engine.ThreeD;
 
-/// <summary>Small things that all draws share, made at first use.</summary>
+/// <summary>Small resources that all draws share, created at first use.</summary>
 internal static unsafe class GpuState
 {
     private static readonly Dictionary<(Wrap, Wrap, bool Smooth, bool Levels, bool Compares), GpuThing> samplers = [];
@@ -13,10 +13,10 @@ internal static unsafe class GpuState
 
     static GpuState() => EngineRun.Cleared += Forget;
 
-    /// <summary>One white pixel, for shaders that get no texture.</summary>
+    /// <summary>A texture with a single white pixel, for shaders whose texture is not set.</summary>
     public static uint White => (white is { IsThere: true } ? white : white = MakeWhite()).Name;
 
-    /// <summary>An array without numbers, for shaders that make up their own corners.</summary>
+    /// <summary>A vertex array without data, for shaders that calculate their own vertices.</summary>
     public static uint Empty => (empty is { IsThere: true } ? empty : empty = Gpu.Keep(GpuKind.VertexArray, Gpu.Gl.CreateVertexArray())).Name;
 
     public static uint SamplerFor(AnyTexture? texture, bool compares)

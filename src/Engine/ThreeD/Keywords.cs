@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace Engine.ThreeD;
 
-/// <summary>Switches that shaders see as definitions.</summary>
+/// <summary>Switches that are defined as macros in shaders.</summary>
 public sealed class Keywords
 {
     private readonly SortedSet<string> on = new(StringComparer.Ordinal);

@@ -13,7 +13,7 @@ public static class Layers
     public static void SetName(int layer, string name) => names[layer] = name;
     public static string Name(int layer) => names[layer] ?? "";
 
-    /// <summary>The layer of that name, or −1.</summary>
+    /// <summary>Returns the layer of that name, or −1.</summary>
     public static int Find(string name) => name.Length == 0 ? -1 : Array.IndexOf(names, name);
 
     public static int Mask(params ReadOnlySpan<int> layers)
@@ -23,7 +23,7 @@ public static class Layers
         return mask;
     }
 
-    /// <summary>The mask of all named layers; unknown names count for nothing.</summary>
+    /// <summary>Returns the mask of all named layers; unknown names are ignored.</summary>
     public static int Mask(params ReadOnlySpan<string> layers)
     {
         var mask = 0;

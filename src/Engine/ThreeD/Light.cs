@@ -6,7 +6,7 @@ namespace Engine.ThreeD;
 
 public enum LightKind { Directional, Point, Spot }
 
-/// <summary>Shines along its place's forward axis, or from its position. It lights all layers.</summary>
+/// <summary>A light that shines along its place's forward axis, or from its position. It affects all layers.</summary>
 public sealed class Light : Component
 {
     private static readonly List<Light> all = [];
@@ -18,10 +18,10 @@ public sealed class Light : Component
     [Designed] private float intensity = 1, range = 10, spotAngle = 30;
     [Designed] private Shadows shadows;
 
-    /// <summary>All lights that are on, in the order in which they went on.</summary>
+    /// <summary>All enabled lights, in the order in which they were enabled.</summary>
     public static IReadOnlyList<Light> All => all;
 
-    /// <summary>Light that comes from everywhere.</summary>
+    /// <summary>The colour of the light that comes from all directions.</summary>
     public static Color Ambient { get; set => Set(ref field, value); } = new(0.55f, 0.58f, 0.62f);
     public static float AmbientStrength { get; set => Set(ref field, value); } = 1;
 
@@ -30,7 +30,7 @@ public sealed class Light : Component
     public float Intensity { get => intensity; set => Set(ref intensity, value); }
     public float Range { get => range; set => Set(ref range, value); }
 
-    /// <summary>The whole cone, in degrees.</summary>
+    /// <summary>The full angle of the cone, in degrees.</summary>
     public float SpotAngle { get => spotAngle; set => Set(ref spotAngle, value); }
     public Shadows Shadows { get => shadows; set => Set(ref shadows, value); }
 
@@ -52,5 +52,5 @@ public sealed class Light : Component
     }
 }
 
-/// <summary>How a light's shadows look; at strength 0 it casts none.</summary>
+/// <summary>The look of a light's shadows; at strength 0 it casts none.</summary>
 public readonly record struct Shadows(float Strength, bool AreSoft = true, float Bias = 0.05f, float NormalBias = 0.4f, float Near = 0.2f);

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace Engine.ThreeD;
 
-/// <summary>A line through points that always shows its broad side to the camera.</summary>
+/// <summary>A line through points that always turns its broad side to the camera.</summary>
 public sealed class LineView : MeshView
 {
     [Designed] private Vector3[] points = [];
@@ -16,17 +16,19 @@ public sealed class LineView : MeshView
     private (Vector3, Vector3, float, int) turnedFor;
     private int version;
 
-    /// <summary>As seen from its object.</summary>
+    /// <summary>The points, in the object's local coordinates.</summary>
     public Vector3[] Points { get => points; set => Set(ref points, value); }
     public float Width { get => width; set => Set(ref width, value); }
 
-    /// <summary>Over the line's length from 0 to 1; multiplied with the width.</summary>
+    /// <summary>The factor for the width along the line, from 0 to 1; null for an even width.</summary>
     public Curve? WidthCurve { get => widthCurve; set => Set(ref widthCurve, value); }
 
-    /// <summary>At its middle it is never thinner than this part of the picture's height, however far away.</summary>
+    /// <summary>
+    /// The minimum width at the line's middle, relative to the height of the picture, so that distant lines stay visible.
+    /// </summary>
     public float LeastShare { get => leastShare; set => Set(ref leastShare, value); }
 
-    /// <summary>Also draws from the last point to the first.</summary>
+    /// <summary>Whether the last point is connected to the first.</summary>
     public bool IsClosed { get => isClosed; set => Set(ref isClosed, value); }
 
     public override Mesh ShownMesh => ribbon;
@@ -57,7 +59,7 @@ public sealed class LineView : MeshView
             var toEye = camera.IsOrthographic ? -away : Near.Unit(eye - At(i));
             var (come, go) = (Near.Unit(At(i) - before), Near.Unit(after - At(i)));
             var side = Near.Unit(Vector3.Cross(toEye, come + go));
-            // A bend is wider than the line, or the line would look thin there.
+            // The corners of a bend are farther apart than the line's width, or the line would look thin there.
             var straight = Near.Unit(Vector3.Cross(toEye, go == Vector3.Zero ? come : go));
             var half = thickness / 2 * (widthCurve?.At(part) ?? 1) / MathF.Max(Vector3.Dot(side, straight), 0.4f);
             (positions[i * 2], positions[i * 2 + 1]) = (At(i) - side * half, At(i) + side * half);

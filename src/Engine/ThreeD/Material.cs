@@ -4,17 +4,16 @@ using Engine.Pictures;
 namespace Engine.ThreeD;
 
 /// <summary>
-/// How a surface looks: a shader and its named values. Views share a material until one asks for its own. Callers tell
-/// materials apart by their names.
+/// The look of a surface: a shader and its named values. Views share a material until one asks for its own copy. Callers distinguish
+/// materials by their names.
 /// </summary>
 public sealed class Material : NamedValues, IMortal
 {
-    /// <summary>The names of the main colour and picture in the engine's own shaders.</summary>
+    /// <summary>The names of the main colour and texture in the engine's own shaders.</summary>
     public const string MainColor = "_BaseColor", MainTexture = "_MainTex";
 
     /// <summary>
-    /// When set, decides in place of the shader what hides the surface: 4 lets it disappear behind what is nearer, 8 shows
-    /// it before everything.
+    /// The name of a value that overrides the shader's depth test: 4 hides the surface behind nearer ones, 8 always shows it in front.
     /// </summary>
     public const string DepthTestValue = "_ZTest";
 
@@ -35,7 +34,7 @@ public sealed class Material : NamedValues, IMortal
         Set(MainColor, Maths.Color.White);
     }
 
-    /// <summary>Values and keywords for all shaders that find none in their material.</summary>
+    /// <summary>Values and keywords for all shaders, used if their material does not define them.</summary>
     public static NamedValues Global { get; } = new();
     public static Keywords GlobalKeywords { get; } = new();
 
@@ -54,7 +53,9 @@ public sealed class Material : NamedValues, IMortal
         }
     }
 
-    /// <summary>Lower numbers are drawn first; 3000 and above is see-through. The shader's, unless set.</summary>
+    /// <summary>
+    /// The position in the drawing order: lower numbers are drawn first, 3000 and above is transparent. By default the shader's.
+    /// </summary>
     public int Queue
     {
         get => queue ?? shader.Queue;
@@ -67,7 +68,7 @@ public sealed class Material : NamedValues, IMortal
 
     internal int Id { get; }
 
-    /// <summary>None leaves it to the pass.</summary>
+    /// <summary>The depth test that the material sets; null for the pass's own.</summary>
     internal DepthTest? DepthTest => !Numbers.TryGetValue(DepthTestValue, out var value) ? null : value.X switch
     {
         2 => ThreeD.DepthTest.Less,
@@ -85,7 +86,7 @@ public sealed class Material : NamedValues, IMortal
         return copy;
     }
 
-    /// <summary>Takes over the other's shader, values, keywords and queue; the name stays.</summary>
+    /// <summary>Takes over the other material's shader, values, keywords and queue; the name stays.</summary>
     public override void CopyFrom(NamedValues other)
     {
         base.CopyFrom(other);
@@ -101,7 +102,7 @@ public sealed class Material : NamedValues, IMortal
 
     private readonly Dictionary<ShaderPass, (GpuProgram? Program, int Own, int Global)> programs = [];
 
-    /// <summary>The compiled pass for the keywords that are on now; none if it does not compile.</summary>
+    /// <summary>Returns the compiled pass for the present keywords; null if it does not compile.</summary>
     internal GpuProgram? ProgramFor(ShaderPass pass)
     {
         if (programs.TryGetValue(pass, out var kept) && kept.Own == Keywords.Version && kept.Global == GlobalKeywords.Version

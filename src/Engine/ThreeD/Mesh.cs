@@ -5,8 +5,8 @@ using Engine.Objects;
 namespace Engine.ThreeD;
 
 /// <summary>
-/// Triangles; seen from outside their corners run clockwise. All views of a mesh see every change. Whoever changes an
-/// array that he was given calls <see cref="Changed"/>.
+/// A triangle mesh; seen from outside, the corners of each triangle run clockwise. Changes are visible in all views of the mesh. After
+/// changing the content of one of its arrays, call <see cref="Changed"/>.
 /// </summary>
 public sealed class Mesh : IMortal, IDisposable
 {
@@ -29,23 +29,23 @@ public sealed class Mesh : IMortal, IDisposable
     public Vector3[] Positions { get => positions; set => Change(ref positions, value); }
     public Vector3[] Normals { get => normals; set => Change(ref normals, value); }
 
-    /// <summary>The fourth number, 1 or −1, says on which side the third axis lies.</summary>
+    /// <summary>The tangents. Their fourth component, 1 or −1, gives the direction of the bitangent.</summary>
     public Vector4[] Tangents { get => tangents; set => Change(ref tangents, value); }
 
-    /// <summary>Three indices a triangle, of all parts one after the other; setting them makes one part.</summary>
+    /// <summary>Three indices for each triangle, of all parts in succession. Setting them makes a mesh of one part.</summary>
     public int[] Triangles
     {
         get => parts.Length == 1 ? parts[0] : [.. parts.SelectMany(part => part)];
         set => Parts = [value];
     }
 
-    /// <summary>Indices of each part; a view gives every part its own material.</summary>
+    /// <summary>The indices of each part; a view uses one material per part.</summary>
     public int[][] Parts { get => parts; set => Change(ref parts, value); }
 
-    /// <summary>Of each vertex, which bones move it.</summary>
+    /// <summary>The bones that move each vertex.</summary>
     public BoneWeights[] Weights { get; set; } = [];
 
-    /// <summary>For each bone, from the mesh to the bone as it stood when the mesh was bound.</summary>
+    /// <summary>For each bone, the matrix from the mesh to the bone at the time of binding.</summary>
     public Matrix4x4[] BindPoses { get; set; } = [];
 
     public Bounds Bounds
@@ -62,7 +62,7 @@ public sealed class Mesh : IMortal, IDisposable
     public Vector2[] Uv(int set) => uvs[set];
     public void SetUv(int set, Vector2[] values) => Change(ref uvs[set], values);
 
-    /// <summary>Tells all views that numbers in its arrays are others.</summary>
+    /// <summary>Tells all views that the content of the arrays has changed.</summary>
     public void Changed()
     {
         Version++;
@@ -70,7 +70,7 @@ public sealed class Mesh : IMortal, IDisposable
         Redraw.Ask();
     }
 
-    /// <summary>Gives each vertex the mean direction of its triangles, larger ones counting more.</summary>
+    /// <summary>Sets each vertex normal to the mean of the adjoining triangles' normals, weighted by their size.</summary>
     public void RecalculateNormals()
     {
         var sums = new Vector3[positions.Length];
@@ -103,7 +103,10 @@ public sealed class Mesh : IMortal, IDisposable
         return copy;
     }
 
-    /// <summary>One mesh of one part from many, each moved by its matrix. What only some of them have is 0 for the others.</summary>
+    /// <summary>
+    /// Joins many meshes, each transformed by its matrix, into one with a single part. Data that only some of them have are 0 for the
+    /// others.
+    /// </summary>
     public static Mesh Join(string name, IReadOnlyList<(Mesh Mesh, Matrix4x4 Matrix)> pieces)
     {
         var joined = new Mesh(name);
@@ -118,7 +121,7 @@ public sealed class Mesh : IMortal, IDisposable
         var at = 0;
         foreach (var (mesh, matrix) in pieces)
         {
-            // Directions follow the surface, not the points, where a matrix stretches.
+            // Where a matrix stretches, normals must be transformed by its inverse transpose.
             Matrix4x4.Invert(matrix, out var back);
             var forNormals = Matrix4x4.Transpose(back);
             for (var i = 0; i < mesh.positions.Length; i++) joined.positions[at + i] = Vector3.Transform(mesh.positions[i], matrix);
@@ -160,5 +163,5 @@ public sealed class Mesh : IMortal, IDisposable
     }
 }
 
-/// <summary>Up to four bones by their numbers; their weights add up to 1.</summary>
+/// <summary>Up to four bones by their indices; their weights add up to 1.</summary>
 public readonly record struct BoneWeights(int A, int B, int C, int D, Vector4 Weights);

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Engine.ThreeD;
 
-/// <summary>Shows a mesh at its object's place, each part with its own material.</summary>
+/// <summary>Shows a mesh at its object's place, with one material per part.</summary>
 public class MeshView : Component
 {
     private static readonly List<MeshView> all = [];
@@ -16,7 +16,7 @@ public class MeshView : Component
     private Bounds worldBounds;
     private (Mesh?, int, int) boundsFor;
 
-    /// <summary>All views that are on.</summary>
+    /// <summary>All enabled views.</summary>
     public static IReadOnlyList<MeshView> All => all;
 
     public virtual Mesh? Mesh
@@ -29,10 +29,10 @@ public class MeshView : Component
         }
     }
 
-    /// <summary>The mesh as it is drawn and measured.</summary>
+    /// <summary>The mesh that is actually drawn and measured.</summary>
     public virtual Mesh? ShownMesh => mesh;
 
-    /// <summary>One for each part; parts beyond the last are not drawn.</summary>
+    /// <summary>The materials, one for each part; parts without a material are not drawn.</summary>
     public Material?[] Materials
     {
         get => materials;
@@ -43,7 +43,7 @@ public class MeshView : Component
         }
     }
 
-    /// <summary>The first material, shared with others.</summary>
+    /// <summary>The first material, which may be shared with other views.</summary>
     public Material? Material
     {
         get => materials.Length > 0 ? materials[0] : null;
@@ -65,10 +65,10 @@ public class MeshView : Component
         }
     } = true;
 
-    /// <summary>Set by a pipeline that can draw it as part of something larger, for drawings that skip such.</summary>
+    /// <summary>Set by a pipeline that draws the view as part of a larger mesh; see <see cref="DrawFilter.SkipsJoined"/>.</summary>
     public bool IsJoined { get; set; }
 
-    /// <summary>The box around it in the world.</summary>
+    /// <summary>The box around the mesh in world coordinates.</summary>
     public Bounds WorldBounds
     {
         get
@@ -86,7 +86,7 @@ public class MeshView : Component
         Redraw.Ask();
     }
 
-    /// <summary>A material for this view alone: a copy, made when first asked for.</summary>
+    /// <summary>Returns a material for this view alone: a copy, made on first access.</summary>
     public Material? OwnMaterial(int part = 0)
     {
         if (part >= materials.Length || materials[part] is not { } material) return null;
@@ -99,6 +99,6 @@ public class MeshView : Component
     protected override void Enabled() => all.Add(this);
     protected override void Disabled() => all.Remove(this);
 
-    /// <summary>Called before a camera collects what it sees.</summary>
+    /// <summary>Called before a camera collects the visible views.</summary>
     internal virtual void TurnTo(Camera camera) { }
 }

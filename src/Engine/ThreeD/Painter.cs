@@ -8,8 +8,8 @@ using Silk.NET.OpenGL;
 namespace Engine.ThreeD;
 
 /// <summary>
-/// Draws, step by step, into targets or onto the screen. Pipelines call it while cameras draw. No target stands for
-/// the screen, whose pixels are counted as the device counts them, however large the window shows it.
+/// Draws into targets or onto the screen; called by pipelines while cameras draw. A null target stands for the screen, whose pixels are
+/// counted as the device counts them, whatever the size of the window.
 /// </summary>
 public static unsafe class Painter
 {
@@ -17,18 +17,18 @@ public static unsafe class Painter
     private static GpuThing? matrices, picked;
     private static int matrixRoom;
     private static Vector2 pixelScale = Vector2.One;
-    private static Vector4 area; // real pixels: left, low, wide, high
+    private static Vector4 area; // in physical pixels: x, y, width, height
     private static Material? copy;
 
     static Painter() => EngineRun.Cleared += Forget;
 
-    /// <summary>The screen that is being drawn now.</summary>
+    /// <summary>The screen's target while a frame is being drawn.</summary>
     internal static RenderTarget? Screen { get; set; }
 
-    /// <summary>Pixels of what is drawn into now.</summary>
+    /// <summary>The size in pixels of the present target.</summary>
     public static Vector2 Size { get; private set; }
 
-    /// <summary>Draws into these from now on, over the whole of them.</summary>
+    /// <summary>Sets the targets for the next draws, over their whole size.</summary>
     public static void Into(RenderTarget? color, RenderTarget? depth = null, RenderTarget? second = null)
     {
         var gl = Gpu.Gl;
@@ -56,7 +56,7 @@ public static unsafe class Painter
         Area(Vector2.Zero, Size);
     }
 
-    /// <summary>Limits drawing and clearing to a part, in pixels from the lower left corner.</summary>
+    /// <summary>Limits drawing and clearing to an area, in pixels from the lower left corner.</summary>
     public static void Area(Vector2 low, Vector2 size)
     {
         var gl = Gpu.Gl;
@@ -69,7 +69,7 @@ public static unsafe class Painter
         Material.Global.Set("_ScreenSize", new Vector4(size, 1 / MathF.Max(size.X, 1), 1 / MathF.Max(size.Y, 1)));
     }
 
-    /// <summary>Limits drawing and clearing to a part, while everything keeps its place; from 0 to 1 over the present area.</summary>
+    /// <summary>Limits drawing and clearing to a part of the present area, from 0 to 1, without changing the viewport.</summary>
     public static void Within(Vector2 low, Vector2 high)
     {
         var (from, to) = (Vector2.Clamp(low, Vector2.Zero, Vector2.One), Vector2.Clamp(high, Vector2.Zero, Vector2.One));
@@ -88,7 +88,7 @@ public static unsafe class Painter
         gl.Clear((color is null ? 0 : ClearBufferMask.ColorBufferBit) | (depth ? ClearBufferMask.DepthBufferBit : 0));
     }
 
-    /// <summary>From where the next meshes are seen.</summary>
+    /// <summary>Sets the camera matrices for the next meshes.</summary>
     public static void See(in Matrix4x4 view, in Matrix4x4 projection)
     {
         Matrix4x4.Invert(view, out var back);
@@ -99,7 +99,7 @@ public static unsafe class Painter
         global.Set("_EyePosition", new Vector4(back.Translation, projection.M44 == 0 ? 1 : 0));
     }
 
-    /// <summary>Pushes surfaces away from the eye, for shadows.</summary>
+    /// <summary>Moves surfaces away from the viewer, for shadow maps.</summary>
     public static void DepthBias(float slope, float constant)
     {
         var gl = Gpu.Gl;
@@ -122,7 +122,9 @@ public static unsafe class Painter
         Draw(mesh, part, material, pass, 0, 1);
     }
 
-    /// <summary>Draws only some triangles of a mesh, in this order, each given by three corners. The mesh stands in the world as it is.</summary>
+    /// <summary>
+    /// Draws only some triangles of a mesh, in this order, each given by three vertex indices. The mesh's positions are world coordinates.
+    /// </summary>
     public static void Draw(Mesh mesh, ReadOnlySpan<int> corners, Material material, string tag)
     {
         if (corners.IsEmpty || mesh.IsGone || material.Shader.Pass(tag) is not { } pass || !Use(material, pass)) return;
@@ -134,7 +136,7 @@ public static unsafe class Painter
         GpuMesh.Of(mesh).Draw(picked.Name, corners.Length, matrices!.Name);
     }
 
-    /// <summary>Covers all that is drawn into with the material; the picture is its main texture.</summary>
+    /// <summary>Fills the target with the material; <paramref name="picture"/> becomes its main texture.</summary>
     public static void Cover(Material material, AnyTexture? picture = null, int pass = 0)
     {
         if (picture is not null) material.Set(Material.MainTexture, picture);
@@ -145,8 +147,7 @@ public static unsafe class Painter
     }
 
     /// <summary>
-    /// Draws over the present target out of itself: the material's shader may read from it the very pixel that it writes,
-    /// and no other.
+    /// Draws over the present target while reading from it: the material's shader may read only the pixel that it writes.
     /// </summary>
     public static void Refine(Material material, RenderTarget itself)
     {
@@ -154,14 +155,14 @@ public static unsafe class Painter
         Cover(material, itself);
     }
 
-    /// <summary>Covers a target with a picture, through a material or as it is.</summary>
+    /// <summary>Copies a picture to a target, optionally through a material.</summary>
     public static void Copy(AnyTexture picture, RenderTarget? to, Material? material = null)
     {
         Into(to);
         Cover(material ?? (copy ??= new(PlainShaders.Copy)), picture);
     }
 
-    /// <summary>Draws inside the call, whatever the frame is doing.</summary>
+    /// <summary>Runs drawing calls at once, outside of the frame's own drawing.</summary>
     public static void OutOfTurn(Action draw)
     {
         Gpu.Skia.Flush();
@@ -170,7 +171,7 @@ public static unsafe class Painter
         finally { End(); }
     }
 
-    /// <summary>Takes the context over from others, who may have left anything behind.</summary>
+    /// <summary>Resets the context's state, which other code may have changed.</summary>
     internal static void Begin()
     {
         var gl = Gpu.Gl;
@@ -182,7 +183,7 @@ public static unsafe class Painter
         gl.FrontFace(FrontFaceDirection.CW);
     }
 
-    /// <summary>Leaves the context as Skia expects to find it, once it is told.</summary>
+    /// <summary>Restores the state that Skia expects after it has been told of the change.</summary>
     internal static void End()
     {
         var gl = Gpu.Gl;
@@ -192,7 +193,7 @@ public static unsafe class Painter
         Gpu.BackToSkia();
     }
 
-    /// <summary>Forgets how the texture was drawn into, before its name stands for another.</summary>
+    /// <summary>Drops the framebuffers of a texture before its name is reused for another one.</summary>
     internal static void Forget(uint texture)
     {
         foreach (var (key, frame) in frames)
@@ -213,7 +214,7 @@ public static unsafe class Painter
     {
         var gl = Gpu.Gl;
         if (matrices is not { IsThere: true }) matrices = Gpu.Keep(GpuKind.Buffer, gl.CreateBuffer());
-        // New memory each time: the card may still be reading the last.
+        // New memory is allocated each time, because the graphics card may still be reading the previous matrices.
         matrixRoom = Math.Max(matrixRoom, all.Length);
         gl.NamedBufferData(matrices.Name, (nuint)matrixRoom * 64, null, GLEnum.StreamDraw);
         fixed (byte* start = MemoryMarshal.AsBytes(all)) gl.NamedBufferSubData(matrices.Name, 0, (nuint)all.Length * 64, start);
@@ -231,7 +232,8 @@ public static unsafe class Painter
         program.Use(material);
         var gl = Gpu.Gl;
         Switch(EnableCap.Blend, pass.Blend != Blend.None);
-        // Opacity adds up apart from colour, so that see-through things on nothing can be shown over something later.
+        // Opacity is accumulated separately from colour, so that transparent objects on an empty ground can later be drawn over a
+        // background.
         switch (pass.Blend)
         {
             case Blend.Alpha: gl.BlendFuncSeparate(BlendingFactor.SrcAlpha, BlendingFactor.OneMinusSrcAlpha, BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha); break;

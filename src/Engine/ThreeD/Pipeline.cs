@@ -5,14 +5,14 @@ using Engine.Time;
 
 namespace Engine.ThreeD;
 
-/// <summary>Draws what the cameras see. The program may put its own in place of the engine's, and hand that back.</summary>
+/// <summary>Draws the cameras' views. The program may replace the engine's own pipeline, and return to it.</summary>
 public abstract class Pipeline
 {
     private static readonly List<Camera> turn = [];
 
     static Pipeline() => EngineRun.Cleared += Forget;
 
-    /// <summary>None for the engine's own.</summary>
+    /// <summary>The pipeline in use; null for the engine's own.</summary>
     public static Pipeline? Current
     {
         get;
@@ -25,7 +25,7 @@ public abstract class Pipeline
 
     private static readonly PlainPipeline plain = new();
 
-    /// <summary>Draws the cameras, which are in their order, with the calls of <see cref="Painter"/>.</summary>
+    /// <summary>Draws the cameras in the given order, with the methods of <see cref="Painter"/>.</summary>
     public abstract void Draw(IReadOnlyList<Camera> cameras);
 
     private static void Forget()
@@ -34,7 +34,7 @@ public abstract class Pipeline
         turn.Clear();
     }
 
-    /// <summary>Draws all cameras; without a screen, only those that draw elsewhere.</summary>
+    /// <summary>Draws all cameras; without a screen, only those with a target of their own.</summary>
     internal static bool DrawFrame(RenderTarget? screen)
     {
         turn.Clear();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.ThreeD;
 
-/// <summary>The engine's own pipeline: solid things, then see-through ones, with up to four lights.</summary>
+/// <summary>The engine's own pipeline: draws solid objects, then transparent ones, with up to four lights.</summary>
 public sealed class PlainPipeline : Pipeline
 {
     private const int MostLights = 4;

@@ -89,8 +89,8 @@ public static class PlainShaders
         """);
 
     /// <summary>
-    /// A shader for full-screen draws; its fragments get <c>vUv</c> from 0 to 1. With the test for greater depths it keeps to
-    /// where something stands.
+    /// Makes a shader for full-screen draws; its fragment shader gets <c>vUv</c> from 0 to 1. With a depth test for greater depths it draws
+    /// only where there is an object.
     /// </summary>
     public static Shader OnScreen(string name, string fragment, Blend blend = Blend.None, DepthTest depthTest = DepthTest.Always) => new(name, new ShaderPass(Tag, ScreenVertex, fragment)
     {

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace Engine.ThreeD;
 
-/// <summary>Something that rays hit. Nothing collides with it.</summary>
+/// <summary>A shape that can be hit by rays. There are no collisions between shapes.</summary>
 public abstract class RayShape : Component
 {
     internal static readonly List<RayShape> All = [];
@@ -14,7 +14,7 @@ public abstract class RayShape : Component
     protected override void Enabled() => All.Add(this);
     protected override void Disabled() => All.Remove(this);
 
-    /// <summary>The distance along the ray, both seen from the object; none for a miss.</summary>
+    /// <summary>Returns the distance along the ray, in local coordinates like the ray itself; null for a miss.</summary>
     protected internal abstract float? Hit(Vector3 from, Vector3 direction);
 }
 
@@ -45,14 +45,14 @@ public readonly record struct RayHit(SceneObject Object, float Distance, Vector3
 
 public static class Rays
 {
-    /// <summary>The nearest shape on these layers that the ray meets.</summary>
+    /// <summary>Returns the nearest shape on these layers that the ray hits.</summary>
     public static RayHit? Cast(Ray ray, float atMost = float.PositiveInfinity, int mask = Layers.All)
     {
         RayHit? nearest = null;
         foreach (var shape in RayShape.All)
         {
             if ((mask & 1 << shape.Object.Layer) == 0) continue;
-            // Seen from the object the ray's own length changes with it, so distances along it stay comparable.
+            // The direction is not normalised after the conversion to local coordinates, so that distances stay comparable.
             if (shape.Hit(shape.Place.PointToLocal(ray.From), shape.Place.VectorToLocal(ray.Direction)) is not { } distance || distance > atMost) continue;
             if (nearest is { } other && other.Distance <= distance) continue;
             nearest = new(shape.Object, distance, ray.At(distance));

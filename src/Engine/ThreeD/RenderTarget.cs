@@ -7,21 +7,21 @@ using Texture = Engine.Pictures.Texture;
 
 namespace Engine.ThreeD;
 
-/// <summary>What one pixel of a target holds.</summary>
+/// <summary>The content of a target's pixels.</summary>
 public enum TargetKind
 {
     /// <summary>Four bytes, stored as they are written.</summary>
     Color,
     /// <summary>32 bits of depth.</summary>
     Depth,
-    /// <summary>Depth that shaders compare with.</summary>
+    /// <summary>Depth for comparisons in shaders.</summary>
     Shadow,
     Float,
     TwoBytes,
 }
 
 /// <summary>
-/// A texture that cameras draw into; the user interface shows it without a copy. Its memory is taken at first use.
+/// A texture that cameras draw into; the user interface shows it without copying it. Its memory is allocated at first use.
 /// </summary>
 public sealed class RenderTarget : AnyTexture
 {
@@ -43,10 +43,10 @@ public sealed class RenderTarget : AnyTexture
     public override int Width => width;
     public override int Height => height;
 
-    /// <summary>The depth that belongs to this colour, made when first asked for.</summary>
+    /// <summary>The depth buffer that belongs to this colour target, created on first access.</summary>
     public RenderTarget Depth => depth ??= new(width, height, TargetKind.Depth) { Name = Name + " depth" };
 
-    /// <summary>Changes the size in place; what was drawn is lost.</summary>
+    /// <summary>Changes the size; the content is lost.</summary>
     public void Resize(int newWidth, int newHeight)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(newWidth);
@@ -58,7 +58,7 @@ public sealed class RenderTarget : AnyTexture
         depth?.Resize(newWidth, newHeight);
     }
 
-    /// <summary>Gives the memory back; drawing into it takes new memory.</summary>
+    /// <summary>Frees the memory; drawing into the target allocates it again.</summary>
     public void GiveBack()
     {
         onCard?.Dispose();
@@ -66,7 +66,7 @@ public sealed class RenderTarget : AnyTexture
         depth?.GiveBack();
     }
 
-    /// <summary>Reads a part back, from its lower left corner, into the texture's.</summary>
+    /// <summary>Copies a part of the target, starting at its lower left corner, to the lower left corner of the texture.</summary>
     public unsafe void ReadInto(Texture texture, int left = 0, int low = 0)
     {
         if (Kind != TargetKind.Color) throw new InvalidOperationException($"{this} holds no colours.");
@@ -89,7 +89,7 @@ public sealed class RenderTarget : AnyTexture
         return texture;
     }
 
-    /// <summary>Copies a part of the other target, of the same kind, to a place in this one.</summary>
+    /// <summary>Copies a part of another target of the same kind to a position in this one.</summary>
     public void CopyFrom(RenderTarget other, int fromLeft, int fromLow, int wide, int high, int left, int low) =>
         Gpu.Gl.CopyImageSubData(other.GpuName, CopyImageSubDataTarget.Texture2D, 0, fromLeft, fromLow, 0,
             GpuName, CopyImageSubDataTarget.Texture2D, 0, left, low, 0, (uint)wide, (uint)high, 1);
@@ -103,12 +103,12 @@ public sealed class RenderTarget : AnyTexture
         get
         {
             if (IsGone || Kind != TargetKind.Color || !Gpu.IsThere) return null;
-            var shown = ForSkia; // first: it forgets a picture that went with an earlier window
+            var shown = ForSkia; // read first, because it drops an image that belonged to an earlier window
             return image ??= onCard!.With(SKImage.FromTexture(Gpu.Skia, shown, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888, SKAlphaType.Premul));
         }
     }
 
-    /// <summary>For drawings of the user interface into the target.</summary>
+    /// <summary>The surface with which the user interface is drawn into the target.</summary>
     internal SKSurface Surface
     {
         get

@@ -3,7 +3,7 @@ namespace Engine.ThreeD;
 public enum Blend
 {
     None, Alpha, Add, Multiply,
-    /// <summary>Replaces the opacity alone; colours stay.</summary>
+    /// <summary>Replaces only the opacity; colours stay.</summary>
     OnlyOpacity,
 }
 
@@ -11,8 +11,8 @@ public enum Cull { Back, Front, None }
 public enum DepthTest { Less, LessOrEqual, Equal, Greater, Always }
 
 /// <summary>
-/// One way of drawing a mesh, known to pipelines by its tag. The sources are GLSL without a version line; they begin
-/// after <see cref="ShaderLibrary"/>, and each keyword that is on is defined in them.
+/// One way of drawing a mesh; pipelines select it by its tag. The sources are GLSL without a version line. <see cref="ShaderLibrary"/> is
+/// inserted before them, and each enabled keyword is defined as a macro.
 /// </summary>
 public sealed record ShaderPass(string Tag, string Vertex, string Fragment)
 {
@@ -25,7 +25,7 @@ public sealed record ShaderPass(string Tag, string Vertex, string Fragment)
     internal Dictionary<string, GpuProgram?> Programs { get; } = [];
 }
 
-/// <summary>A named set of passes. Materials use it; a pipeline picks the pass by its tag.</summary>
+/// <summary>A named set of passes. Materials refer to it; a pipeline chooses the pass by its tag.</summary>
 public sealed class Shader
 {
     [OutlivesRun("shaders are constants")]
@@ -42,13 +42,13 @@ public sealed class Shader
     public string Name { get; }
     public IReadOnlyList<ShaderPass> Passes => passes;
 
-    /// <summary>Where materials stand in the order of drawing unless they say otherwise; 3000 and above is see-through.</summary>
+    /// <summary>The default position of materials in the drawing order; 3000 and above is transparent.</summary>
     public int Queue { get; init; } = 2000;
 
-    /// <summary>The shader that was made last under this name.</summary>
+    /// <summary>Returns the shader that was last created under this name; null if there is none.</summary>
     public static Shader? Find(string name)
     {
-        // The engine's own ones exist as soon as somebody asks.
+        // Makes sure that the engine's own shaders have been created.
         _ = PlainShaders.Lit;
         return all.GetValueOrDefault(name);
     }

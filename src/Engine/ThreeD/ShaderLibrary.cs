@@ -1,6 +1,6 @@
 namespace Engine.ThreeD;
 
-/// <summary>What every shader finds before its own first line.</summary>
+/// <summary>The declarations that are inserted at the beginning of every shader.</summary>
 public static class ShaderLibrary
 {
     internal const string Common = """
@@ -25,7 +25,7 @@ public static class ShaderLibrary
         vec3 ToWorld(vec3 point) { return (aToWorld * vec4(point, 1)).xyz; }
         vec4 ToClip(vec3 worldPoint) { return _ViewProjection * vec4(worldPoint, 1); }
 
-        // Right also where the matrix stretches or mirrors.
+        // Also correct if the matrix stretches or mirrors.
         vec3 NormalToWorld(vec3 normal)
         {
             vec3 x = aToWorld[0].xyz, y = aToWorld[1].xyz, z = aToWorld[2].xyz;

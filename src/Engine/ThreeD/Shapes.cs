@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Engine.ThreeD;
 
-/// <summary>Simple meshes about the origin.</summary>
+/// <summary>Simple meshes centred on the origin.</summary>
 public static class Shapes
 {
-    /// <summary>A box with its own corners for each side, so that its edges are sharp.</summary>
+    /// <summary>Makes a box with separate vertices for each side, so that its edges are sharp.</summary>
     public static Mesh Box(Vector3 size)
     {
         var (positions, normals, uvs, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<int>());
@@ -46,7 +46,7 @@ public static class Shapes
         return Make("Ball", positions, normals, uvs, triangles);
     }
 
-    /// <summary>A round pillar with both lids, standing along y.</summary>
+    /// <summary>Makes a closed cylinder along the y axis.</summary>
     public static Mesh Pillar(float radius, float height, int sides = 24)
     {
         var (positions, normals, uvs, triangles) = (new List<Vector3>(), new List<Vector3>(), new List<Vector2>(), new List<int>());

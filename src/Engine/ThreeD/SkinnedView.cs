@@ -4,14 +4,14 @@ using Engine.Objects;
 
 namespace Engine.ThreeD;
 
-/// <summary>Shows a mesh that bends with its bones. The pose is computed without a graphics card.</summary>
+/// <summary>Shows a mesh that is deformed by bones. The pose is calculated on the processor.</summary>
 public sealed class SkinnedView : MeshView
 {
     [Designed] private SceneObject[] bones = [];
     private readonly Mesh posed = new("Pose");
     private long poseFor = -1;
 
-    /// <summary>In the order in which the mesh counts them.</summary>
+    /// <summary>The bones, in the order of the mesh's bone indices.</summary>
     public SceneObject[] Bones
     {
         get => bones;
@@ -28,7 +28,7 @@ public sealed class SkinnedView : MeshView
         {
             if (Mesh is not { } source) return null;
             if (source.Weights.Length == 0 || bones.Length == 0) return source;
-            // Every move makes some version grow, so their sum tells whether any bone has moved.
+            // Every movement increases one of the versions, so their sum shows whether any bone has moved.
             long now = source.Version + (long)Place.Version;
             foreach (var bone in bones) now += bone.Place.Version;
             if (now == poseFor) return posed;
@@ -38,7 +38,7 @@ public sealed class SkinnedView : MeshView
         }
     }
 
-    /// <summary>Fills the mesh with the present pose, seen from this object.</summary>
+    /// <summary>Fills a mesh with the present pose, in the local coordinates of this object.</summary>
     public void Bake(Mesh into)
     {
         if (Mesh is not { } source) return;

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Engine.Time;
 
-/// <summary>All time of the program. Nothing sleeps or reads the machine's clock past it.</summary>
+/// <summary>The program's only source of time. No other code sleeps or reads the machine's clock.</summary>
 [OutlivesRun("each run starts it anew")]
 public static class Clock
 {
@@ -12,11 +12,11 @@ public static class Clock
     private static DateTime startedAtUtc = DateTime.UtcNow;
     private static double handTime;
 
-    /// <summary>Seconds since the start, slowed or hurried by <see cref="Speed"/>.</summary>
+    /// <summary>Seconds since the start, scaled by <see cref="Speed"/>.</summary>
     public static double Now { get; private set; }
     public static float Delta { get; private set; }
 
-    /// <summary>Seconds since the start that no speed changes.</summary>
+    /// <summary>Seconds since the start, not affected by <see cref="Speed"/>.</summary>
     public static double RealNow { get; private set; }
     public static float RealDelta { get; private set; }
 
@@ -26,7 +26,7 @@ public static class Clock
     /// <summary>True while a <see cref="HandClock"/> drives the program.</summary>
     public static bool IsHandDriven { get; private set; }
 
-    /// <summary>The running second, also between frames and on other threads.</summary>
+    /// <summary>The present time in seconds since the start, also between frames and on other threads.</summary>
     public static double Running => IsHandDriven ? Volatile.Read(ref handTime) : machine.Elapsed.TotalSeconds;
 
     public static DateTime UtcNow => IsHandDriven ? startedAtUtc.AddSeconds(Running) : DateTime.UtcNow;
@@ -41,7 +41,9 @@ public static class Clock
         Frame++;
     }
 
-    /// <summary>One frame on; in whole frames, or an hour of small errors would add up.</summary>
+    /// <summary>
+    /// Advances the hand-driven clock by one frame. Time is kept in whole frames, or rounding errors would add up within an hour.
+    /// </summary>
     internal static void MoveHand() => Volatile.Write(ref handTime, (Math.Round(handTime * HandClock.Rate) + 1) / HandClock.Rate);
 
     internal static void Turn(TimeSpan by) => startedAtUtc += by;

@@ -2,10 +2,11 @@ namespace Engine.Time;
 
 public static class ClockDelay
 {
-    /// <summary>Waits by the clock that drives the program, for code that runs beside the main thread.</summary>
+    /// <summary>Waits by the program's clock, for code that runs off the main thread.</summary>
     /// <param name="setsWorkAside">
-    /// For code that somebody waits for: its work does not count from the moment the wait begins to the moment the time is
-    /// over. Any sooner or later, and the clock would run ahead of it.
+    /// Set it if the main thread waits for the result of the calling code. The hand-driven clock then does not wait for that code during
+    /// the delay, and waits for it again as soon as the time has passed. If the two moments did not match exactly, the clock would run
+    /// ahead.
     /// </param>
     public static async Task Pass(TimeSpan time, CancellationToken cancel = default, bool setsWorkAside = false)
     {

@@ -2,13 +2,13 @@ using System.Runtime.ExceptionServices;
 
 namespace Engine.Time;
 
-/// <summary>Frames and app time to `await`; everything resumes on the main thread.</summary>
+/// <summary>Awaitable frames and app time; everything resumes on the main thread.</summary>
 public static class Frames
 {
     public static Task Next(CancellationToken cancel = default) => Wait(null, cancel);
     public static Task End(CancellationToken cancel = default) => Wait(Time.Wait.EndOfFrame, cancel);
 
-    /// <summary>Fails with the condition, if that does.</summary>
+    /// <summary>Waits until the condition holds; throws if the condition does.</summary>
     public static async Task Until(Func<bool> condition, CancellationToken cancel = default)
     {
         if (condition()) return;
@@ -53,7 +53,7 @@ public static class Frames
 
 public static class Tasks
 {
-    /// <summary>Starts without anybody waiting; an error is logged instead of lost.</summary>
+    /// <summary>Lets a task run without awaiting it; an exception is logged instead of lost.</summary>
     public static async void Unawaited(this Task task)
     {
         try { await task.ConfigureAwait(false); }

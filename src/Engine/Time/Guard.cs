@@ -1,6 +1,8 @@
 namespace Engine.Time;
 
-/// <summary>Runs foreign code, each listener by itself, so that its failure is logged with its owner and ends nothing else.</summary>
+/// <summary>
+/// Calls listeners one by one. An exception is logged with its owner and does not affect the other listeners or the caller.
+/// </summary>
 public static class Guard
 {
     public static void Run(Action action, object? owner = null)

@@ -1,6 +1,6 @@
 namespace Engine.Time;
 
-/// <summary>How events are told where one who listens must keep neither the next one nor the caller from going on.</summary>
+/// <summary>Raises events so that a listener that throws affects neither the other listeners nor the caller.</summary>
 public static class Listeners
 {
     public static void Call(this Action? listeners, object? owner = null)

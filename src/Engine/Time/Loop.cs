@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Engine.Time;
 
 /// <summary>
-/// The main thread's frames and the work that others post to it. Posted work runs before each frame and, woken at
-/// once, between frames, in the order in which it came and never inside the call that posts it.
+/// The main thread's frames, and actions posted to it by other threads. Posted actions run before each frame and as soon as possible
+/// between frames, in the order in which they were posted, and never within the call that posts them.
 /// </summary>
 public static class Loop
 {
@@ -20,10 +20,10 @@ public static class Loop
 
     static Loop() => EngineRun.Cleared += Forget;
 
-    /// <summary>Called when everything has its final place, right before cameras and canvases draw.</summary>
+    /// <summary>Raised when everything has its final position, right before cameras and canvases draw.</summary>
     public static event Action? BeforeDraw;
 
-    /// <summary>Frames a second; at least one.</summary>
+    /// <summary>Frames per second; at least one.</summary>
     public static int FrameRate { get; set => field = Math.Max(value, 1); } = 60;
 
     public static Phase? Current { get; private set; }
@@ -38,10 +38,10 @@ public static class Loop
         Wake();
     }
 
-    /// <summary>Runs the action once, when that phase comes next; asked for inside the phase itself, a frame later.</summary>
+    /// <summary>Runs the action once, in the next occurrence of the phase; if called within the phase itself, one frame later.</summary>
     public static void Next(Phase phase, Action action) => hooks[(int)phase].Next.Add(action);
 
-    /// <summary>Runs the action in that phase of every frame until the answer is disposed.</summary>
+    /// <summary>Runs the action in that phase of every frame, until the returned object is disposed of.</summary>
     public static IDisposable Every(Phase phase, Action action)
     {
         var hook = new Hook(action);
@@ -62,7 +62,7 @@ public static class Loop
         SynchronizationContext.SetSynchronizationContext(new MainThreadContext());
     }
 
-    /// <summary>Plays frames by the machine's clock until <see cref="Quit"/>.</summary>
+    /// <summary>Runs frames by the machine's clock until <see cref="Quit"/>.</summary>
     internal static void Run()
     {
         var due = Clock.Running;
@@ -71,12 +71,12 @@ public static class Loop
             var wait = due - Clock.Running;
             if (wait > 0)
             {
-                wake.Wait((int)Math.Ceiling(wait * 1000)); // in whole milliseconds: the rest would be spent turning in circles
+                wake.Wait((int)Math.Ceiling(wait * 1000)); // rounded up to whole milliseconds, or the rest would be spent in a busy loop
                 RunPosted(TimeSpan.MaxValue, until: due);
                 continue;
             }
             PlayFrame(Clock.Running);
-            // After a long frame the rhythm starts anew; missed frames are not made up for.
+            // After a long frame, missed frames are not made up for.
             due = Math.Max(due + 1.0 / FrameRate, Clock.Running - 1.0 / FrameRate);
         }
     }
@@ -94,7 +94,7 @@ public static class Loop
 
     internal static void PlayFrame(double now)
     {
-        // By hand nobody waits for the frame, and a slow machine must not make a run another.
+        // A hand-driven frame has no deadline, and the speed of the machine must not affect the run.
         RunPosted(Clock.IsHandDriven ? patienceByHand : patience, double.MaxValue);
         Clock.BeginFrame(now);
         for (var phase = 0; phase < phases; phase++)
@@ -108,14 +108,14 @@ public static class Loop
 
     private static void RunPosted(TimeSpan atMost, double until)
     {
-        Interlocked.Exchange(ref wakeAsked, 0); // before the queue is looked at: an action that comes just now would wait for the frame
+        Interlocked.Exchange(ref wakeAsked, 0); // reset first, or an action posted just now would wait for the frame
         var end = atMost == TimeSpan.MaxValue ? long.MaxValue : Environment.TickCount64 + (long)atMost.TotalMilliseconds;
         while (posted.TryDequeue(out var action))
         {
             Guard.Run(action);
             if (posted.IsEmpty) return;
             if (Environment.TickCount64 < end && Clock.Running < until) continue;
-            Wake(); // the rest comes after the frame that is due
+            Wake(); // the remaining actions run after the frame that is due
             return;
         }
     }
@@ -159,7 +159,7 @@ public static class Loop
         }
     }
 
-    /// <summary>Lets `await` on the main thread resume there.</summary>
+    /// <summary>Lets `await` on the main thread resume on it.</summary>
     private sealed class MainThreadContext : SynchronizationContext
     {
         public override void Post(SendOrPostCallback callback, object? state) => Loop.Post(() => callback(state));

@@ -1,6 +1,6 @@
 namespace Engine.Time;
 
-/// <summary>The steps of a frame, in their order.</summary>
+/// <summary>The steps of a frame, in this order.</summary>
 public enum Phase
 {
     Input,

@@ -1,8 +1,8 @@
 namespace Engine.Time;
 
 /// <summary>
-/// What promises with and without a value share: they settle once, later attempts change nothing. Callbacks run
-/// inside the settling call in the order in which they were attached, or at once if it is settled.
+/// The common part of promises with and without a value. A promise settles once; later attempts have no effect. Callbacks run within the
+/// settling call, in the order in which they were attached, or at once if the promise has already settled.
 /// </summary>
 public abstract class Settlement
 {
@@ -12,7 +12,7 @@ public abstract class Settlement
 
     static Settlement() => EngineRun.Cleared += static () => Unhandled = null;
 
-    /// <summary>A rejection that nobody was told of. Without a listener it is logged.</summary>
+    /// <summary>Raised for a rejection that no callback handles. Without a listener it is logged.</summary>
     public static event Action<Exception>? Unhandled;
 
     public bool IsPending { get; private set; } = true;
@@ -25,11 +25,11 @@ public abstract class Settlement
         if (!IsPending) return;
         Error = error;
         Settle();
-        // Whoever gets the promise out of the running call can still attach to it.
+        // Reported later, because the code that receives the promise from the running call can still attach a callback.
         if (!isFollowed) Loop.Post(ReportIfUnhandled);
     }
 
-    /// <summary>Tells those who watch how far the work has come, from 0 to 1.</summary>
+    /// <summary>Reports the progress of the work, from 0 to 1.</summary>
     public void ReportProgress(float done)
     {
         if (!IsPending || watchers is null) return;
@@ -47,7 +47,7 @@ public abstract class Settlement
         foreach (var follower in waiting) follower();
     }
 
-    /// <summary>Makes <paramref name="next"/> depend on this one; an error in a callback rejects it.</summary>
+    /// <summary>Makes <paramref name="next"/> depend on this promise; an exception in a callback rejects it.</summary>
     private protected TNext Follow<TNext>(TNext next, Action<TNext> resolved, Action<TNext, Exception>? rejected = null) where TNext : Settlement
     {
         isFollowed = true;
@@ -75,7 +75,7 @@ public abstract class Settlement
     }
 }
 
-/// <summary>The end of some work, without a value.</summary>
+/// <summary>The completion of some work, without a value.</summary>
 public sealed class Promise : Settlement
 {
     public static Promise Resolved()
@@ -92,7 +92,7 @@ public sealed class Promise : Settlement
         return promise;
     }
 
-    /// <summary>Resolves when all have; the first rejection rejects it. Its progress is the mean of theirs.</summary>
+    /// <summary>Resolves when all promises have resolved; the first rejection rejects it. Its progress is their mean.</summary>
     public static Promise All(params IEnumerable<Promise> promises)
     {
         var all = new Promise();
@@ -119,7 +119,7 @@ public sealed class Promise : Settlement
         return all;
     }
 
-    /// <summary>Starts each work when the one before has resolved; the first rejection ends the row.</summary>
+    /// <summary>Starts each work when the previous one has resolved; the first rejection ends the sequence.</summary>
     public static Promise OneByOne(params IEnumerable<Func<Promise>> works)
     {
         var whole = new Promise();
@@ -165,14 +165,16 @@ public sealed class Promise : Settlement
     public Promise<T> Then<T>(Func<T> action) => Follow(new Promise<T>(), next => next.Resolve(action()));
     public Promise<T> Then<T>(Func<Promise<T>> action) => Follow(new Promise<T>(), next => action().Feed(next));
 
-    /// <summary>Deals with a failure here or further up; what follows goes on as if there had been none.</summary>
+    /// <summary>
+    /// Handles a rejection of this promise or of one that it depends on; the returned promise resolves as if there had been none.
+    /// </summary>
     public Promise Catch(Action<Exception> action) => Follow(new Promise(), next => next.Resolve(), (next, error) =>
     {
         action(error);
         next.Resolve();
     });
 
-    /// <summary>Runs however it ends, and hands progress and end on.</summary>
+    /// <summary>Runs the action however the promise ends, and passes on its progress and result.</summary>
     public Promise Finally(Action action)
     {
         var after = new Promise();
@@ -195,12 +197,12 @@ public sealed class Promise : Settlement
     }
 }
 
-/// <summary>A value that comes later, or an error in its place.</summary>
+/// <summary>A value that arrives later, or an error in its place.</summary>
 public sealed class Promise<T> : Settlement
 {
     private T value = default!;
 
-    /// <summary>Only for a promise that has resolved.</summary>
+    /// <summary>The value; throws unless the promise has resolved.</summary>
     public T Value => IsResolved ? value : throw new InvalidOperationException("The promise has no value.", Error);
 
     public static Promise<T> Resolved(T value)
@@ -243,13 +245,15 @@ public sealed class Promise<T> : Settlement
     public Promise<TNext> Then<TNext>(Func<T, Promise<TNext>> action, Func<Exception, Promise<TNext>> failed) =>
         Follow(new Promise<TNext>(), next => action(value).Feed(next), (next, error) => failed(error).Feed(next));
 
-    /// <summary>Deals with a failure here or further up; what follows goes on as if there had been none.</summary>
+    /// <summary>
+    /// Handles a rejection of this promise or of one that it depends on; the returned promise resolves as if there had been none.
+    /// </summary>
     public Promise Catch(Action<Exception> action) => Then(static _ => { }).Catch(action);
 
     public Promise<T> Catch(Func<Exception, T> substitute) =>
         Follow(new Promise<T>(), next => next.Resolve(value), (next, error) => next.Resolve(substitute(error)));
 
-    /// <summary>Runs however it ends, and hands that end on.</summary>
+    /// <summary>Runs the action however the promise ends, and passes on its result.</summary>
     public Promise<T> Finally(Action action) => Follow(new Promise<T>(), next =>
     {
         action();

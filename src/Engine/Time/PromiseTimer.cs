@@ -1,11 +1,11 @@
 namespace Engine.Time;
 
-/// <summary>Promises that resolve after a time, counted by whoever calls <see cref="Update"/>.</summary>
+/// <summary>Promises that resolve after a time, which is counted by calls of <see cref="Update"/>.</summary>
 public sealed class PromiseTimer
 {
     private readonly List<Waiting> waits = [];
 
-    /// <summary>Resolves in the first update by which the times since this call add up to these seconds.</summary>
+    /// <summary>Resolves in the first update in which the time since this call has reached <paramref name="seconds"/>.</summary>
     public Promise WaitFor(double seconds)
     {
         var wait = new Waiting(new Promise(), seconds);
@@ -15,7 +15,7 @@ public sealed class PromiseTimer
 
     public void Update(double passed)
     {
-        var count = waits.Count; // what a callback asks for counts from the next update on
+        var count = waits.Count; // waits added by callbacks count from the next update on
         for (var i = 0; i < count; i++)
         {
             var wait = waits[i];

@@ -1,12 +1,12 @@
 namespace Engine.Time;
 
 /// <summary>
-/// Counts work outside the main thread (web calls, disk and pool tasks), so that a hand-driven clock stands still
-/// until its answer has come. Work that itself waits for the clock does not count meanwhile.
+/// Counts work outside the main thread (web calls, disk and thread pool tasks), so that a hand-driven clock stands still until it has
+/// finished. Work that itself waits for the clock is not counted meanwhile.
 /// </summary>
 public static class RealWork
 {
-    /// <summary>Each run has its own: what ends after its run must not count in the next.</summary>
+    /// <summary>The count of one run: work that ends after its run must not affect the count of the next one.</summary>
     private sealed class Tally
     {
         public int Running;
@@ -20,14 +20,14 @@ public static class RealWork
 
     public static Count Begin() => new(+1);
 
-    /// <summary>For code off the main thread that waits for the clock to move on.</summary>
+    /// <summary>Excludes work off the main thread from the count while it waits for the clock.</summary>
     public static Count WaitForClock() => new(-1);
 
     /// <summary>
-    /// For a call that has been given up, off the main thread: whoever was to answer it hears of that a moment later, and
-    /// until then has set work aside that nobody waits for any longer. It would hide the next call's.
+    /// Waits, after a call has been cancelled, until the answering code has noticed that. Until then that code may still exclude its work
+    /// from the count, which would hide the work of the next call.
     /// </summary>
-    /// <param name="own">What the call itself counts.</param>
+    /// <param name="own">The part of the count that belongs to the call itself.</param>
     internal static async Task Settle(int own)
     {
         var (mine, until) = (tally, Environment.TickCount64 + 1000);
@@ -36,7 +36,7 @@ public static class RealWork
 
     private static void Forget() => tally = new();
 
-    /// <summary>Ends the counting when disposed; later calls do nothing.</summary>
+    /// <summary>Ends the counting when disposed of; disposing of it again has no effect.</summary>
     public sealed class Count : IDisposable
     {
         private readonly Tally tally;

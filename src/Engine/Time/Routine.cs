@@ -3,9 +3,9 @@ using System.Collections;
 namespace Engine.Time;
 
 /// <summary>
-/// Work over several frames, written as an iterator of <see cref="Wait"/> (null: the next frame). Its first step runs
-/// inside the starting call. It ends when it is stopped or when its owner becomes inactive, without a last step; an iterator
-/// that it waits for is a part of it and ends too, a routine that was started for itself goes on.
+/// Work over several frames, written as an iterator of <see cref="Wait"/> (null: the next frame). Its first step runs within the starting
+/// call. It ends without another step when it is stopped or its owner becomes inactive. An iterator that it waits for is a part of it and
+/// ends with it; a routine that was started separately continues.
 /// </summary>
 public sealed class Routine : Wait
 {
@@ -25,7 +25,7 @@ public sealed class Routine : Wait
 
     public bool IsRunning { get; private set; }
 
-    /// <summary>Starts a routine that no object owns.</summary>
+    /// <summary>Starts a routine without an owner.</summary>
     public static Routine Start(IEnumerator steps) => Start(steps, null);
 
     internal static Routine Start(IEnumerator steps, IRoutineOwner? owner)
@@ -37,15 +37,15 @@ public sealed class Routine : Wait
             return routine;
         }
         routine.IsRunning = true;
-        running.Add(routine); // its first step may end it by ending its object
+        running.Add(routine); // added first, because the first step may end the routine by ending its object
         routine.Step();
-        // What it has started itself comes first, so that it hears in the same frame when that is over.
+        // Moved behind the routines that it has started itself, so that it notices their end in the same frame.
         running.RemoveAt(running.LastIndexOf(routine));
         if (routine.IsRunning) running.Add(routine);
         return routine;
     }
 
-    /// <summary>Ends it. A routine that stops itself finishes its running step.</summary>
+    /// <summary>Ends the routine. If it stops itself, the running step is finished.</summary>
     public void Stop()
     {
         if (!IsRunning) return;
@@ -81,7 +81,7 @@ public sealed class Routine : Wait
 
     private static void Resume(Phase phase)
     {
-        var count = running.Count; // what starts now waits for a later frame
+        var count = running.Count; // routines that are started now wait for a later frame
         for (var i = 0; i < count; i++)
         {
             var routine = running[i];
@@ -93,7 +93,7 @@ public sealed class Routine : Wait
     private bool IsDue(Phase phase)
     {
         if ((wait?.Phase ?? Phase.Routines) != phase) return false;
-        // The end of a frame can be waited for within that frame; everything else takes a new one.
+        // A wait for the end of the frame can be over within the same frame; all others take at least until the next one.
         if (phase == Phase.Routines && waitsSince == Clock.Frame) return false;
         try { return wait is null || wait.IsOver(begun); }
         catch (Exception error)

@@ -1,30 +1,30 @@
 namespace Engine.Time;
 
 /// <summary>
-/// What a routine hands out to be resumed later; null means the next frame. It keeps nothing of one use, so that one
-/// object can serve many times and several routines.
+/// The value that a routine returns to be resumed later; null means the next frame. It has no state of a single use, so one object can be
+/// used many times and by several routines.
 /// </summary>
 public abstract class Wait
 {
     public static Wait EndOfFrame { get; } = new EndOfFrameWait();
 
-    /// <summary>Called when a routine begins to wait. What it answers is given to every test of this use.</summary>
+    /// <summary>Called when a routine begins to wait. The returned value is passed to every test of this wait.</summary>
     protected internal virtual double Begin() => 0;
 
     protected internal abstract bool IsOver(double begun);
 
-    /// <summary>Where the routine is resumed.</summary>
+    /// <summary>The phase in which the routine is resumed.</summary>
     protected internal virtual Phase Phase => Phase.Routines;
 
-    /// <summary>Until the first frame that reaches these seconds; they follow the clock's speed.</summary>
+    /// <summary>Waits until the first frame after these seconds; they follow the clock's speed.</summary>
     public static Wait Seconds(double seconds) => new SecondsWait(seconds);
     public static Wait RealSeconds(double seconds) => new RealSecondsWait(seconds);
 
-    /// <summary>Until the condition, tested once a frame, holds.</summary>
+    /// <summary>Waits until the condition holds; it is tested once per frame.</summary>
     public static Wait Until(Func<bool> condition) => new ConditionWait(condition);
     public static Wait While(Func<bool> condition) => new ConditionWait(() => !condition());
 
-    /// <summary>Until the task has ended, however it ended.</summary>
+    /// <summary>Waits until the task has ended, whether it succeeded or not.</summary>
     public static Wait For(Task task) => new ConditionWait(() => task.IsCompleted);
 
     private sealed class EndOfFrameWait : Wait

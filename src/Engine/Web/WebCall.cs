@@ -13,7 +13,7 @@ public enum WebResult
     Pending,
     Success,
 
-    /// <summary>No answer: no network, time-out, abort, or a file that could not be written.</summary>
+    /// <summary>There was no answer: no network, time-out, cancellation, or a file that could not be written.</summary>
     ConnectionError,
 
     /// <summary>The server answered with a status of 400 or more.</summary>
@@ -24,7 +24,7 @@ public enum WebResult
 }
 
 /// <summary>
-/// One request to a web or file address. It is sent and ends on the main thread. Plain HTTP goes to this machine only.
+/// One request to a web or file address. It starts and ends on the main thread. Plain HTTP is allowed to this machine only.
 /// </summary>
 public sealed class WebCall(HttpMethod method, string address)
 {
@@ -43,28 +43,28 @@ public sealed class WebCall(HttpMethod method, string address)
     public HttpMethod Method { get; } = method;
     public string Address { get; } = address;
 
-    /// <summary>Sent in this order, and to the address's own host only; see <see cref="HeadersFor"/>.</summary>
+    /// <summary>The headers, sent in this order and only to the address's own host; see <see cref="HeadersFor"/>.</summary>
     public List<(string Name, string Value)> Headers { get; } = [];
 
-    /// <summary>Asked for more headers for each address on the way, redirects included.</summary>
+    /// <summary>Returns additional headers for each requested address, including redirects.</summary>
     public Func<Uri, IEnumerable<(string Name, string Value)>>? HeadersFor { get; set; }
 
     public byte[]? Body { get; set; }
 
-    /// <summary>Seconds until it is given up; 0 waits for ever.</summary>
+    /// <summary>The time limit in seconds; 0 for none.</summary>
     public double TimeOut { get; set; }
     public bool FollowsRedirects { get; set; } = true;
 
-    /// <summary>Where the answer goes instead of into memory. The file appears when it is whole.</summary>
+    /// <summary>The file that receives the answer, instead of <see cref="Bytes"/>. It appears only when it is complete.</summary>
     public string? IntoFile { get; set; }
 
-    /// <summary>The most bytes that are taken into memory.</summary>
+    /// <summary>The largest answer in bytes that is accepted into memory.</summary>
     public long MostBytes { get; set; } = 512L << 20;
 
     public WebResult Result { get; private set; }
     public bool IsDone => Result != WebResult.Pending;
 
-    /// <summary>0 for files and for calls without an answer.</summary>
+    /// <summary>The HTTP status; 0 for files and for calls without an answer.</summary>
     public int Status { get; private set; }
     public string Error { get; private set; } = "";
     public bool TookTooLong => Result == WebResult.ConnectionError && Error == TooLate;
@@ -74,7 +74,7 @@ public sealed class WebCall(HttpMethod method, string address)
 
     public long BytesReceived => Volatile.Read(ref received);
 
-    /// <summary>From 0 to 1; 0 while the length is unknown.</summary>
+    /// <summary>The received part, from 0 to 1; 0 while the length is unknown.</summary>
     public float Progress => Result == WebResult.Success ? 1 : Part(BytesReceived, Volatile.Read(ref expected));
     public float UploadProgress => Result == WebResult.Success ? 1 : Part(Volatile.Read(ref sent), Body?.Length ?? 0);
 
@@ -84,10 +84,12 @@ public sealed class WebCall(HttpMethod method, string address)
     public static WebCall Put(string address, byte[] body) => new(HttpMethod.Put, address) { Body = body };
     public static WebCall Delete(string address) => new(HttpMethod.Delete, address);
 
-    /// <summary>The client behind all calls, for threads of their own. It has no time limit and follows no redirect.</summary>
+    /// <summary>
+    /// Returns the HTTP client behind all calls, for code on other threads. It has no time limit and does not follow redirects.
+    /// </summary>
     public static HttpClient ClientFor(Uri address) => address.IsLoopback ? home : away;
 
-    /// <summary>Ends when <see cref="Result"/> is known; it never fails by itself.</summary>
+    /// <summary>Sends the request. The task ends when <see cref="Result"/> is known; it never throws.</summary>
     public async Task Send()
     {
         using var work = RealWork.Begin();
@@ -101,7 +103,7 @@ public sealed class WebCall(HttpMethod method, string address)
 
     public void Abort() => GiveUp("Request aborted");
 
-    /// <summary>Lets go of the answer's bytes; everything else can still be asked for.</summary>
+    /// <summary>Releases the answer's bytes; all other properties stay.</summary>
     public void Release() => Bytes = [];
 
     private System.Collections.IEnumerator GiveUpLater()
@@ -114,7 +116,7 @@ public sealed class WebCall(HttpMethod method, string address)
     {
         if (IsDone) return;
         whyCancelled ??= why;
-        // The server may have set its own work aside to wait for the clock; the end of the call is near all the same.
+        // The server may have excluded its own work from the count to wait for the clock, but the call is about to end.
         ending ??= RealWork.Begin();
         cancel.Cancel();
     }
@@ -129,7 +131,7 @@ public sealed class WebCall(HttpMethod method, string address)
         }
         catch (OperationCanceledException) when (cancel.IsCancellationRequested)
         {
-            if (Clock.IsHandDriven) await RealWork.Settle(own: 2); // the call and its end
+            if (Clock.IsHandDriven) await RealWork.Settle(own: 2); // the call itself and its end
             return Answer.Failed(whyCancelled!);
         }
         catch (WriteException) { return Answer.Failed(CannotWrite); }
@@ -159,13 +161,13 @@ public sealed class WebCall(HttpMethod method, string address)
                 if (step == MostRedirects) return Answer.Failed("Redirect limit exceeded");
                 var next = new Uri(uri, location);
                 if (uri.Scheme == Uri.UriSchemeHttps && next.Scheme != Uri.UriSchemeHttps) return Answer.Failed("Insecure redirect refused");
-                // As browsers do: after these the answer is fetched, nothing is sent a second time.
+                // As in browsers: after these status codes the answer is fetched with GET, and the body is not sent again.
                 if (verb != HttpMethod.Head && status is 303 || verb == HttpMethod.Post && status is 301 or 302) (verb, body) = (HttpMethod.Get, null);
                 if (body is not null && !IsFirstHost(next)) return Answer.Failed("Redirect of a body to another server refused");
                 uri = next;
                 continue;
             }
-            // In hotels and trains a page of the network's own comes in place of anything, until somebody has logged in there.
+            // The networks of hotels and trains answer every request with a page of their own until the user has logged in.
             if (IntoFile is not null && response is { IsSuccessStatusCode: true, Content.Headers.ContentType.MediaType: "text/html" }) return Answer.Failed("A page came in place of the file");
             var failed = status >= 400;
             var headers = new Dictionary<string, string>(StringComparer.OrdinalIgnoreCase);
@@ -180,7 +182,7 @@ public sealed class WebCall(HttpMethod method, string address)
         bool IsFirstHost(Uri other) => other.Authority == first.Authority && other.Scheme == first.Scheme;
     }
 
-    /// <summary>The caller's code runs on the main thread, wherever the call has got to.</summary>
+    /// <summary>Calls the caller's function on the main thread, whichever thread the call is on.</summary>
     private Task<IEnumerable<(string, string)>> AskForHeaders(Uri uri)
     {
         var answer = new TaskCompletionSource<IEnumerable<(string, string)>>(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -229,7 +231,7 @@ public sealed class WebCall(HttpMethod method, string address)
         catch
         {
             try { File.Delete(beside); }
-            catch (IOException) { } // its folder is gone, or it never came to be
+            catch (IOException) { } // the folder is gone, or the file was never created
             throw;
         }
     }
@@ -257,19 +259,19 @@ public sealed class WebCall(HttpMethod method, string address)
     private static HttpClient NewClient(SocketsHttpHandler handler)
     {
         handler.MaxConnectionsPerServer = 20;
-        handler.AllowAutoRedirect = false; // each host gets headers of its own
+        handler.AllowAutoRedirect = false; // each host gets different headers
         handler.UseCookies = false;
-        handler.ResponseDrainTimeout = TimeSpan.Zero; // who answers a call that has been given up should know at once
+        handler.ResponseDrainTimeout = TimeSpan.Zero; // the server should notice at once that a call was cancelled
         return new(handler) { Timeout = Timeout.InfiniteTimeSpan };
     }
 
     /// <summary>
-    /// Programs of this machine may share a server: when the one that runs it ends, the next one takes its port a moment
-    /// later. Nothing has been sent before that, so who finds the port closed can try again.
+    /// Connects to this machine. Several instances of the program may share a server: when the instance that runs it ends, another one
+    /// takes over its port a moment later. As nothing has been sent yet, a refused connection can be retried.
     /// </summary>
     private static async ValueTask<Stream> ConnectHere(SocketsHttpConnectionContext context, CancellationToken cancel)
     {
-        var begun = Stopwatch.GetTimestamp(); // the other program does not live by this one's clock
+        var begun = Stopwatch.GetTimestamp(); // not Clock: the other program is not driven by this program's clock
         while (true)
         {
             var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };

@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace Foundation.Caching;
 
-/// <summary>A cache whose entries live for some seconds from when they were stored.</summary>
+/// <summary>A cache whose entries expire some seconds after they were stored.</summary>
 public sealed class TimedCache<T>(int secondsBeforeEviction) : ICache<T>
 {
     private readonly Dictionary<string, TimeLimitedData> cache = new(StringComparer.Ordinal);
@@ -24,7 +24,7 @@ public sealed class TimedCache<T>(int secondsBeforeEviction) : ICache<T>
         return value;
     }
 
-    /// <summary>An entry whose time has run out is removed and answers nothing.</summary>
+    /// <summary>Returns the value; an expired entry is removed and returns null.</summary>
     public T? Get(string key)
     {
         var entry = cache[key];
@@ -33,7 +33,7 @@ public sealed class TimedCache<T>(int secondsBeforeEviction) : ICache<T>
         return default;
     }
 
-    /// <summary>Does not ask for the age: take the keys that <see cref="IsCached"/> has just confirmed.</summary>
+    /// <summary>Ignores the age of the entries: use it only with keys that <see cref="IsCached"/> has just confirmed.</summary>
     public IEnumerable<T?> Get(string[] keys) => keys.Select(key => (T?)cache[key].Data);
 
     public void Remove(string key) => cache.Remove(key);

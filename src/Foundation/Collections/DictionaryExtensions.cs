@@ -2,7 +2,7 @@ namespace Foundation.Collections;
 
 public static class DictionaryExtensions
 {
-    /// <summary>A new dictionary; where both have a key, the second's value counts.</summary>
+    /// <summary>Merges two dictionaries into a new one; the second one's value wins for keys in both.</summary>
     public static Dictionary<T1, T2> Merge<T1, T2>(this IReadOnlyDictionary<T1, T2> first, IReadOnlyDictionary<T1, T2> second) where T1 : notnull
     {
         ArgumentNullException.ThrowIfNull(first);

@@ -1,6 +1,9 @@
 namespace Foundation.Collections;
 
-/// <summary>A link of a chain; made between two neighbours, it joins them. The first and last link only mark the ends.</summary>
+/// <summary>
+/// A node of a doubly linked list. A node that is created between two neighbours connects to them. The first and last node only mark the
+/// ends.
+/// </summary>
 public sealed class DoubleLinkedListNode<T>
 {
     public DoubleLinkedListNode(DoubleLinkedListNode<T>? left, DoubleLinkedListNode<T>? right, T data)
@@ -14,7 +17,7 @@ public sealed class DoubleLinkedListNode<T>
     public DoubleLinkedListNode<T>? right { get; private set; }
     public T data { get; }
 
-    /// <summary>What lies between this link and the last one.</summary>
+    /// <summary>Returns the values between this node and the last one.</summary>
     public List<T> ToStandardList()
     {
         var list = new List<T>();

@@ -2,7 +2,7 @@ namespace Foundation.Collections;
 
 public static class EnumerableExtensions
 {
-    /// <summary>Splits where the predicate does not hold between an element and the one after it.</summary>
+    /// <summary>Splits the sequence between two neighbouring elements whenever the predicate does not hold for them.</summary>
     public static IEnumerable<List<T>> GroupWhile<T>(this IEnumerable<T>? sequence, Func<T, T, bool> predicate)
     {
         List<T>? group = null;
@@ -18,13 +18,13 @@ public static class EnumerableExtensions
         if (group is not null) yield return group;
     }
 
-    /// <summary>All elements whose key occurs more than once, key by key.</summary>
+    /// <summary>Returns all elements whose key occurs more than once, grouped by key.</summary>
     public static IEnumerable<TSource> Duplicates<TSource, TKey>(this IEnumerable<TSource> source, Func<TSource, TKey> selector) =>
         source.GroupBy(selector).Where(group => group.IsMultiple()).SelectMany(group => group);
 
-    /// <summary>A sequence of this one item.</summary>
+    /// <summary>Returns a sequence with only this item.</summary>
     public static IEnumerable<T> ToIEnumarable<T>(this T item) => [item];
 
-    /// <summary>Reads no more than two elements.</summary>
+    /// <summary>Whether there is more than one element; reads no more than two.</summary>
     public static bool IsMultiple<T>(this IEnumerable<T> source) => source.Skip(1).Any();
 }

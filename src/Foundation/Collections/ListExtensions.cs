@@ -1,15 +1,21 @@
 namespace Foundation.Collections;
 
-/// <summary>Neighbours in a list; where there is none, the answer is the default.</summary>
+/// <summary>Finds neighbours in a list; if there is none, the result is the default value.</summary>
 public static class ListExtensions
 {
     public static T? GetNext<T>(this IList<T> list, T current) => At(list, list.IndexOf(current), +1);
     public static T? GetPrevious<T>(this IList<T> list, T current) => At(list, list.IndexOf(current), -1);
 
-    /// <summary>Without a current element, the first; with <paramref name="loop"/>, the first follows the last.</summary>
+    /// <summary>
+    /// Returns the element after <paramref name="current"/>, or the first one if there is no current element; with <paramref name="loop"/>,
+    /// the first follows the last.
+    /// </summary>
     public static T? GetNextLoop<T>(this IList<T> list, T? current, bool loop) => Around(list, current, +1, loop);
 
-    /// <summary>Without a current element, the first; with <paramref name="loop"/>, the last precedes the first.</summary>
+    /// <summary>
+    /// Returns the element before <paramref name="current"/>, or the first one if there is no current element; with <paramref
+    /// name="loop"/>, the last precedes the first.
+    /// </summary>
     public static T? GetPreviousLoop<T>(this IList<T> list, T? current, bool loop) => Around(list, current, -1, loop);
 
     private static T? At<T>(IList<T> list, int index, int step) =>

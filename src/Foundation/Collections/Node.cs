@@ -3,8 +3,8 @@ using System.Collections;
 namespace Foundation.Collections;
 
 /// <summary>
-/// A node of an ordered tree. It stands in the child list of its parent once and in no other; a node equals only
-/// itself. All sequences are read from the tree while they are walked.
+/// A node of an ordered tree. It is contained once in the child list of its parent and in no other; a node equals only itself. All
+/// sequences read the live tree while they are enumerated.
 /// </summary>
 public sealed class Node<T>(T value) : IEnumerable<Node<T>>
 {
@@ -32,7 +32,7 @@ public sealed class Node<T>(T value) : IEnumerable<Node<T>>
 
     public IEnumerable<Node<T>> Descendants => SelfAndDescendants.Skip(1);
 
-    /// <summary>Each node before its children.</summary>
+    /// <summary>This node and everything below it; each node comes before its children.</summary>
     public IEnumerable<Node<T>> SelfAndDescendants
     {
         get
@@ -54,7 +54,7 @@ public sealed class Node<T>(T value) : IEnumerable<Node<T>>
 
     public IEnumerable<Node<T>> GetNodesAtLevel(int level) => All.Where(node => node.Level == level);
 
-    /// <summary>Appends, or inserts before the child at the index.</summary>
+    /// <summary>Adds a child at the end, or at <paramref name="index"/>.</summary>
     public Node<T> Add(T value, int index = -1)
     {
         var childNode = new Node<T>(value);
@@ -94,7 +94,7 @@ public sealed class Node<T>(T value) : IEnumerable<Node<T>>
         parentNode.Add(this);
     }
 
-    /// <summary>Makes this node the root of a tree of its own.</summary>
+    /// <summary>Removes this node from its parent, which makes it the root of a tree of its own.</summary>
     public void Disconnect()
     {
         if (Parent is null) throw new InvalidOperationException($"The root node [{Value}] can not get disconnected from a parent.");

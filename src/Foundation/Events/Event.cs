@@ -1,15 +1,14 @@
 namespace Foundation.Events;
 
 /// <summary>
-/// A notification that others subscribe to, for the main thread. Handlers run in the order of subscription, on the
-/// list as it stood when publishing began; one that fails ends it, and the publisher gets the failure. A handler
-/// subscribed twice is called twice.
+/// An event for the main thread. Handlers run in the order of subscription, on a copy of the list from when publishing began. An exception
+/// in a handler ends the call and reaches the publisher. A handler that is subscribed twice is called twice.
 /// </summary>
 public sealed class Event
 {
     private Action? actions;
 
-    /// <summary>The answer ends the subscription when disposed, so that a component can own it.</summary>
+    /// <summary>Subscribes a handler. Disposing of the result ends the subscription, so a component can own it.</summary>
     public IDisposable Subscribe(Action action)
     {
         actions += action;

@@ -1,6 +1,6 @@
 namespace Foundation.Events;
 
-/// <summary>One subscription that its own handler can end or renew.</summary>
+/// <summary>A single subscription that its own handler can end or renew.</summary>
 public sealed class EventSubscriptionManager<T>
 {
     private readonly Event<T> targetEvent;

@@ -1,6 +1,6 @@
 namespace Foundation.Events;
 
-/// <summary>A value that tells its listeners when it really changes; they read the new one from it.</summary>
+/// <summary>A value that notifies its listeners when it has really changed; they read the new value from it.</summary>
 public sealed class Reactive<T>(T value, params IEnumerable<Action> onChangedCallbacks)
 {
     public event Action? OnChanged = (Action?)Delegate.Combine([.. onChangedCallbacks]);

@@ -10,7 +10,7 @@ internal sealed class DefaultLogger(string name) : ILog
     public string Name => name;
     public IReadOnlyCollection<ILogAppender> Appenders => appenders;
 
-    // Logs are written from every thread while appenders come and go.
+    // The list is replaced and never changed, because any thread may be logging meanwhile.
     public void AddAppender(ILogAppender appender) =>
         ImmutableInterlocked.Update(ref appenders, (all, one) => all.Contains(one) ? all : all.Add(one), appender);
 

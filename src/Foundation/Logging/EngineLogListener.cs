@@ -2,7 +2,7 @@ using Engine;
 
 namespace Foundation.Logging;
 
-/// <summary>Brings what the engine reports into this log.</summary>
+/// <summary>Passes the engine's messages to this log.</summary>
 internal static class EngineLogListener
 {
     public static readonly ILog Logger = LogManager.GetLogger(typeof(EngineLogListener));

@@ -1,15 +1,15 @@
 namespace Foundation.Logging;
 
 /// <summary>
-/// A class's own logger, from <see cref="LogManager.GetLogger{T}"/>. A message's text form is only made when its level
-/// passes; give joined texts as $"..." and they cost nothing while the level is off.
+/// The logger of one class, from <see cref="LogManager.GetLogger{T}"/>. A message is only converted to text if its level is enabled; texts
+/// written as $"..." cost nothing while the level is off.
 /// </summary>
 public interface ILog
 {
     string Name { get; }
     IReadOnlyCollection<ILogAppender> Appenders { get; }
 
-    /// <summary>Changes this logger only; <see cref="LogManager.AddAppender"/> reaches all.</summary>
+    /// <summary>Adds an appender to this logger only; <see cref="LogManager.AddAppender"/> adds one to all.</summary>
     void AddAppender(ILogAppender appender);
     void RemoveAppender(ILogAppender appender);
 
@@ -20,7 +20,7 @@ public interface ILog
     bool IsErrorEnabled => LogManager.IsEnabled(LogLevel.ERROR);
     bool IsFatalEnabled => LogManager.IsEnabled(LogLevel.FATAL);
 
-    /// <summary>A text above the limit arrives as several records; below 1 there is no limit.</summary>
+    /// <summary>Logs a message. Texts longer than the limit are split into several records; below 1 there is no limit.</summary>
     void LogMessage(object? message, LogLevel logLevel, int messageLengthLimit);
     void LogMessage(object? message, Exception? exception, LogLevel logLevel);
 

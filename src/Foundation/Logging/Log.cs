@@ -2,14 +2,14 @@ using Engine;
 
 namespace Foundation.Logging;
 
-/// <summary>The log hook of the building-instruction library, filled by the host once at start-up.</summary>
+/// <summary>The logging hook of the building-instruction library, set once by the program at start-up.</summary>
 public static class Log
 {
     public enum Severity { Info, Debug, Warning, Fatal }
 
     public delegate void LoggingDelegate(Severity severity, string message);
 
-    /// <summary>Handlers are added with +=, so that each one installed is called.</summary>
+    /// <summary>The handlers. Add them with +=, so that all of them are called.</summary>
     [OutlivesRun("installed once")]
     public static LoggingDelegate? Delegate { get; set; }
 

@@ -2,7 +2,7 @@ namespace Foundation.Logging;
 
 public enum LogLevel
 {
-    /// <summary>Not decided yet: everything passes.</summary>
+    /// <summary>No level has been set yet: every record passes.</summary>
     UNDEFINED = -1,
     VERBOSE,
     DEBUG,

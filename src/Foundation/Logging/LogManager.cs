@@ -6,11 +6,11 @@ using Foundation.Logging.Appenders;
 
 namespace Foundation.Logging;
 
-/// <summary>All loggers, all outputs, and the one level that decides what is heard.</summary>
+/// <summary>All loggers and appenders, and the root level that applies to all of them.</summary>
 [OutlivesRun("whoever adds an output takes it away")]
 public static class LogManager
 {
-    /// <summary>Longer texts reach the appenders in several records.</summary>
+    /// <summary>Longer texts are split into several records.</summary>
     public const int MessageLengthLimit = 2048;
 
     private static readonly Lock changing = new();
@@ -23,7 +23,10 @@ public static class LogManager
 
     public static IReadOnlyCollection<ILogAppender> Appenders => appenders;
 
-    /// <summary>Until somebody sets it, it is the packaged configuration's; without one it stays undecided and all is heard.</summary>
+    /// <summary>
+    /// The minimum level of all loggers. Until it is set, it comes from the packaged configuration; without one it is undefined and every
+    /// record passes.
+    /// </summary>
     public static LogLevel RootLevel
     {
         get => rootLevel == LogLevel.UNDEFINED ? Decide() : rootLevel;
@@ -35,18 +38,18 @@ public static class LogManager
         }
     }
 
-    /// <summary>One comparison for all that is not heard.</summary>
+    /// <summary>Whether records of this level pass. A single comparison decides for those that do not.</summary>
     public static bool IsEnabled(LogLevel level) => level >= rootLevel && (rootLevel != LogLevel.UNDEFINED || level >= Decide());
 
-    /// <summary>The version of this log that comes with the program; none if it is not packaged.</summary>
+    /// <summary>Returns the version of this log that is packaged with the program; null if there is none.</summary>
     public static Version? GetVersion() => Version.TryParse(Packaged.Load<string>("Logging/version"), out var version) ? version : null;
 
     public static ILog GetLogger<T>() => GetLogger(typeof(T));
 
-    /// <summary>Classes of the same short name share one logger, named after the one that asked first.</summary>
+    /// <summary>Returns the logger of a class. Classes with the same short name share one logger, named after the first of them.</summary>
     public static ILog GetLogger(Type type) => GetLogger(type.Name, type.ToString());
 
-    /// <summary>The logger of a category, which has no class.</summary>
+    /// <summary>Returns the logger of a category, which has no class.</summary>
     internal static ILog GetLogger(string category) => GetLogger(category, category);
 
     private static ILog GetLogger(string key, string name)
@@ -85,14 +88,14 @@ public static class LogManager
         foreach (var appender in appenders) RemoveAppender(appender);
     }
 
-    /// <summary>Brings what the engine reports into this log too.</summary>
+    /// <summary>Passes the engine's messages to this log too.</summary>
     public static void ListenOnEngineExceptions()
     {
         EngineLog.Reported -= EngineLogListener.HandleLog;
         EngineLog.Reported += EngineLogListener.HandleLog;
     }
 
-    /// <summary>Opens the log view on the device. There is no device without a window.</summary>
+    /// <summary>Adds the on-screen log view. Has no effect without a window.</summary>
     public static void UseRuntimeLogView(bool shownByDefault)
     {
         if (!Window.IsOpen) return;
@@ -101,7 +104,7 @@ public static class LogManager
         view.SetRuntimeViewActive(shownByDefault);
     }
 
-    /// <summary>The registered appender of exactly this class.</summary>
+    /// <summary>Returns the registered appender of exactly this class; null if there is none.</summary>
     public static T? GetAppender<T>() where T : class, ILogAppender =>
         appenders.FirstOrDefault(appender => appender.GetType() == typeof(T)) as T;
 

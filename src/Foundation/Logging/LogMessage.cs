@@ -5,7 +5,7 @@ public sealed record LogMessage(ILog Logger, string Text, LogLevel Level, DateTi
 {
     public string ClassName => Logger.Name;
 
-    /// <summary>The line of the source that wrote it; -1 where nobody knows.</summary>
+    /// <summary>The line number in the source that wrote the record; −1 if unknown.</summary>
     public int LineNumber { get; init; } = -1;
 
     public string SourceDescription => LineNumber < 0 ? ClassName : $"{ClassName}:{LineNumber}";
@@ -14,7 +14,7 @@ public sealed record LogMessage(ILog Logger, string Text, LogLevel Level, DateTi
 /// <summary>One output of the log.</summary>
 public interface ILogAppender
 {
-    /// <summary>Records below this level are dropped, whatever the root level lets through.</summary>
+    /// <summary>The minimum level of this appender; the root level applies as well.</summary>
     LogLevel LevelFilter { get; set; }
 
     void Print(LogMessage message);

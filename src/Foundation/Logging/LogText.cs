@@ -3,14 +3,14 @@ using System.Runtime.CompilerServices;
 
 namespace Foundation.Logging;
 
-/// <summary>Says whether a log call of one level is heard at the moment.</summary>
+/// <summary>Whether records of one level are logged at the moment.</summary>
 public interface ILogGate
 {
     static abstract bool IsOpen { get; }
 }
 
 /// <summary>
-/// An interpolated log text. It asks the level first: while nobody listens, the holes of the text are not even
+/// An interpolated log text. It checks the level first: if records of that level are not logged, the interpolated expressions are not even
 /// evaluated.
 /// </summary>
 [InterpolatedStringHandler]
@@ -24,7 +24,7 @@ public ref struct LogText<TGate> where TGate : ILogGate
         if (isWanted) text = new(literalLength, holes, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>The text of an assertion: wanted only when the condition does not hold.</summary>
+    /// <summary>Makes the text of an assertion, which is needed only if the condition does not hold.</summary>
     public LogText(int literalLength, int holes, bool condition, out bool isWanted) : this(literalLength, condition ? 0 : holes, out isWanted) =>
         IsWanted = isWanted &= !condition;
 
@@ -36,11 +36,11 @@ public ref struct LogText<TGate> where TGate : ILogGate
     public void AppendFormatted<T>(T value, int alignment, string? format = null) => text.AppendFormatted(value, alignment, format);
     public void AppendFormatted(ReadOnlySpan<char> value) => text.AppendFormatted(value);
 
-    /// <summary>The whole text; it can be taken once.</summary>
+    /// <summary>Returns the complete text; may be called only once.</summary>
     public string Take() => text.ToStringAndClear();
 }
 
-/// <summary>The gates of the root level.</summary>
+/// <summary>The gates for the root level.</summary>
 public static class At
 {
     public readonly struct Verbose : ILogGate { public static bool IsOpen => LogManager.IsEnabled(LogLevel.VERBOSE); }

@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace Foundation.Logging;
 
-/// <summary>What is heard before anybody sets a level, as the packaged "Logger Config" says.</summary>
+/// <summary>The initial level, from the packaged "Logger Config".</summary>
 public sealed class LoggerConfig
 {
     private const string ResourceName = "Logger Config";

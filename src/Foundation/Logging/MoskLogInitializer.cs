@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Foundation.Logging;
 
-/// <summary>Silences the log when the app's first scene wakes; whoever wants to hear it raises the level after that.</summary>
+/// <summary>Switches the log off when the app's first scene starts; to see log records, raise the level after that.</summary>
 public sealed class MoskLogInitializer : Component
 {
     private readonly IMoskLogger logger = new MoskLogger<MoskLogInitializer>();

@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Foundation.Logging;
 
 /// <summary>
-/// The logger that the app's components hold. Each line names the calling method, which the compiler fills in.
+/// The logger that the app's components use. Each line contains the name of the calling method, which the compiler fills in.
 /// </summary>
 public interface IMoskLogger
 {
@@ -26,7 +26,9 @@ public interface IMoskLogger
     void Fatal(ref LogText<At.Fatal> message, Exception exception, [CallerMemberName] string methodName = "") { if (message.IsWanted) Fatal((object)message.Take(), exception, methodName); }
 }
 
-/// <summary>Hold it as <see cref="IMoskLogger"/>: only there interpolated texts wait for the level.</summary>
+/// <summary>
+/// The standard logger. Declare variables as <see cref="IMoskLogger"/>: only its methods skip interpolated texts while the level is off.
+/// </summary>
 public class MoskLogger(Type type) : IMoskLogger
 {
     private const int MessageLengthLimit = -1;

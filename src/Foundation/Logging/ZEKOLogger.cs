@@ -5,19 +5,19 @@ using Engine.Time;
 
 namespace Foundation.Logging;
 
-/// <summary>How severe a category's line is: the lower, the worse.</summary>
+/// <summary>The severity of a category's line: lower values are more severe.</summary>
 [Flags]
 public enum LogLevels { Assert = 1, Fatal = 2, Error = 4, Warn = 8, Info = 16, Debug = 32, Trace = 64 }
 
-/// <summary>Shows the lines of the categories inside the program.</summary>
+/// <summary>Shows the lines of the categories within the program.</summary>
 public interface IGameConsoleController
 {
     void AddMessage(LogLevels level, string message, string loggerName, DateTime time);
 }
 
 /// <summary>
-/// The log of the instruction platform and the model toolkit: one line at a time, under a dotted category name. Lines
-/// pass this log's own level and the root level, and go to the same appenders as everything else.
+/// The log of the instruction platform and the model toolkit, with single lines under dotted category names. Lines must pass this log's own
+/// level and the root level, and go to the same appenders as all other records.
 /// </summary>
 public static class ZEKOLogger
 {
@@ -34,7 +34,7 @@ public static class ZEKOLogger
         EngineRun.Cleared += static () => (mildest, console, ShowDebugPopupAction) = (LogLevels.Debug, null, null);
     }
 
-    /// <summary>Called with the text of every warning that a developer should see at once.</summary>
+    /// <summary>Called with the text of every warning that developers should see at once.</summary>
     public static Action<string>? ShowDebugPopupAction { get; set; }
 
     public static bool IsEnabled(LogLevels level) => LogManager.IsEnabled(RootLevelOf(level)) && level <= mildest;
@@ -51,7 +51,7 @@ public static class ZEKOLogger
     public static void LogError(string loggerName, ref LogText<In.Error> text) { if (text.IsWanted) LogError(loggerName, text.Take()); }
     public static void LogFatal(string loggerName, ref LogText<In.Fatal> text) { if (text.IsWanted) LogFatal(loggerName, text.Take()); }
 
-    /// <summary>Logs when the condition does not hold; the caller goes on in any case.</summary>
+    /// <summary>Logs the text if the condition does not hold; execution continues in any case.</summary>
     public static void LogAssert(bool condition, string loggerName, string text)
     {
         if (!condition) Write(LogLevels.Assert, loggerName, text);
@@ -63,7 +63,7 @@ public static class ZEKOLogger
         if (text.IsWanted) Write(LogLevels.Assert, loggerName, text.Take());
     }
 
-    /// <summary>Logs, then fails with a new error of the given type.</summary>
+    /// <summary>Logs the text, then throws a new exception of the given type.</summary>
     [DoesNotReturn]
     public static void LogError<T>(string loggerName, string text) where T : Exception
     {
@@ -77,7 +77,7 @@ public static class ZEKOLogger
         ShowDebugPopupAction?.Invoke(text);
     }
 
-    /// <summary>Lets this level and everything more severe pass; <see cref="LogCategory.None"/> lets all pass.</summary>
+    /// <summary>Enables this level and all more severe ones; <see cref="LogCategory.None"/> enables all.</summary>
     public static void SetLogLevel(LogCategory logCategory) => mildest = logCategory switch
     {
         LogCategory.None => LogLevels.Trace,
@@ -127,7 +127,7 @@ public static class ZEKOLogger
         Write(level, nameof(ZEKOLogger), message);
     }
 
-    /// <summary>The gates of this log's interpolated texts.</summary>
+    /// <summary>The gates for this log's interpolated texts.</summary>
     public static class In
     {
         public readonly struct Debug : ILogGate { public static bool IsOpen => IsEnabled(LogLevels.Debug); }

@@ -6,8 +6,8 @@ using Newtonsoft.Json.Linq;
 namespace Foundation.Settings;
 
 /// <summary>
-/// Values that only the owner of real devices has, such as what they want to hear before they take new firmware. They
-/// stand in settings.json in the user's folder, never in the program.
+/// Values that are known only to the owners of real devices, such as the keys that the devices demand before a firmware update. They are
+/// read from settings.json in the user's folder and never packaged with the program.
 /// </summary>
 public static class OwnerSettings
 {
@@ -15,7 +15,7 @@ public static class OwnerSettings
 
     private static string FilePath => Path.Combine(Folders.User, "settings.json");
 
-    /// <summary>None when the file or the name is missing.</summary>
+    /// <summary>Returns the text of that name; null if the file or the name is missing.</summary>
     public static string? Text(string name)
     {
         try { return File.Exists(FilePath) ? (string?)JObject.Parse(File.ReadAllText(FilePath))[name] : null; }

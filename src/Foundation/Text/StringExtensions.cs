@@ -14,7 +14,7 @@ public static class StringExtensions
         return char.ToUpper(input[0]) + input[1..];
     }
 
-    /// <summary>What stands before the first <paramref name="stopAt"/>; empty if there is none or nothing before it.</summary>
+    /// <summary>Returns the text before the first <paramref name="stopAt"/>; empty if it does not occur or is at the start.</summary>
     public static string GetUntilOrEmpty(this string? text, string stopAt)
     {
         if (string.IsNullOrWhiteSpace(text)) return "";
@@ -22,17 +22,20 @@ public static class StringExtensions
         return end > 0 ? text[..end] : "";
     }
 
-    /// <summary>Fills the places {0}, {1} … with numbers and dates written the same in every country.</summary>
+    /// <summary>Replaces the placeholders {0}, {1} … with numbers and dates in a culture-independent format.</summary>
     public static string FormatInvariant(this string text, params object?[] parameters) => string.Format(CultureInfo.InvariantCulture, text, parameters);
 
-    /// <summary>Parts that many bricks share have their geometry under names of their own.</summary>
+    /// <summary>Whether this is the name of a part that many bricks share; such parts have separate geometry.</summary>
     public static bool IsCommonPartName(this string name) =>
         name.EndsWith("knobs", StringComparison.Ordinal) || name.EndsWith("tubespins", StringComparison.Ordinal);
 
     public static string ToValidFileName(this string text) =>
         string.Concat(text.Select(letter => invalidInFileNames.Contains(letter) ? '_' : letter));
 
-    /// <summary>A name that 3D modelling programs accept: no accents, no leading digit, else letters, digits and inner colons.</summary>
+    /// <summary>
+    /// Converts the name to one that 3D modelling programs accept: only letters, digits and inner colons, without accents or a leading
+    /// digit.
+    /// </summary>
     public static string ToMayaCompatibleName(this string name)
     {
         var plain = string.Concat(name.Normalize(NormalizationForm.FormD)

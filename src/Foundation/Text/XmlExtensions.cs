@@ -2,7 +2,9 @@ using System.Xml;
 
 namespace Foundation.Text;
 
-/// <summary>Documents may come from anywhere: they fetch nothing, define nothing and have a bounded size.</summary>
+/// <summary>
+/// Reads XML safely, as documents may come from anywhere: external references and DTDs are ignored or refused, and the size is limited.
+/// </summary>
 public static class XmlExtensions
 {
     private const int MostLevels = 250;
@@ -18,7 +20,7 @@ public static class XmlExtensions
 
     public static XmlDocument GetXmlDocument(this string text)
     {
-        // A document's own methods call themselves for every level, and an overflow of the stack would end the program.
+        // The document's own methods are recursive, and a stack overflow would end the program. So the depth is checked first.
         using (var levels = text.ReadXml())
             while (levels.Read())
                 if (levels.Depth > MostLevels) throw new XmlException("The document's elements are nested too deeply.");

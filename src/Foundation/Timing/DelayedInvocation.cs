@@ -3,15 +3,15 @@ using Foundation.Logging;
 
 namespace Foundation.Timing;
 
-/// <summary>One call that comes later; starting another one drops it.</summary>
+/// <summary>A delayed call; starting another one cancels it.</summary>
 public interface IDelayedInvocation
 {
     void Start(int durationInSeconds, Action? callbackMethod);
 
-    /// <summary>Skips the call; the wait itself counts as running until its time has passed.</summary>
+    /// <summary>Cancels the call; the wait itself counts as running until its time has passed.</summary>
     void Cancel();
 
-    /// <summary>Counts the whole duration again from now.</summary>
+    /// <summary>Restarts the wait with its full duration.</summary>
     void Restart();
 
     bool IsRunning();
@@ -35,7 +35,7 @@ public sealed class DelayedInvocation : IDelayedInvocation
     private sealed class DelayedInvocationAction(int delay, Action? method)
     {
         private readonly IMoskLogger logger = new MoskLogger<DelayedInvocation>();
-        // The running seconds and not the time of day, which a change of the clock would move.
+        // Not the time of day, which changes when the user sets the clock.
         private double startTime = Clock.RealNow;
         private bool isCancelled;
 

@@ -2,12 +2,12 @@ using Engine.Time;
 
 namespace Foundation.Timing;
 
-/// <summary>Calls an action once in each frame, at one of its steps, for things that are no components.</summary>
+/// <summary>Calls an action once per frame, in a given phase, for objects that are not components.</summary>
 public sealed class FrameLoopUpdater : IDisposable
 {
     private IDisposable? running;
 
-    /// <summary>Starts with the next such step; an action from before is dropped.</summary>
+    /// <summary>Starts with the next occurrence of the phase; replaces an action set before.</summary>
     public void StartUpdating(Action updateAction, Phase updateTiming)
     {
         StopUpdating();

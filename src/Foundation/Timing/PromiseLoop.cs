@@ -3,17 +3,17 @@ using Engine.Time;
 namespace Foundation.Timing;
 
 /// <summary>
-/// Repeats some work until it succeeds or is cancelled. The next attempt follows a failure at once: pauses are the
-/// work's own business. Only work that fails before it has begun waits for the next frame, or it would hold this one for
-/// good.
+/// Repeats some work until it succeeds or is cancelled. After a failure the next attempt starts at once; the work itself must provide
+/// pauses. Only if the work fails within the call that starts it does the next attempt wait for the next frame, or the loop would never
+/// leave this one.
 /// </summary>
 public sealed class PromiseLoop<T>(Func<Promise<T>> loopBody)
 {
-    // One promise for all attempts: a search of hours must not leave a chain behind that settles link by link.
+    // All attempts share one promise: a search of several hours must not build a chain of promises.
     private readonly Promise<T> outcome = new();
     private bool isCancelled;
 
-    /// <summary>A cancelled loop still takes the value of the running attempt.</summary>
+    /// <summary>Starts the loop. If it is cancelled, it still takes the value of the running attempt.</summary>
     public Promise<T> Start(out Action cancelHandle)
     {
         cancelHandle = () => isCancelled = true;

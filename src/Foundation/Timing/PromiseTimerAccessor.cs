@@ -4,7 +4,7 @@ using Engine.Time;
 
 namespace Foundation.Timing;
 
-/// <summary>The promise timer that everybody shares; it counts frame time.</summary>
+/// <summary>The shared promise timer, which counts frame time.</summary>
 public static class PromiseTimerAccessor
 {
     private static PromiseTimer promiseTimer = new();
@@ -23,8 +23,8 @@ public static class PromiseTimerAccessor
     }
 
     /// <summary>
-    /// Calls <paramref name="rejectHandle"/> after the duration in any case: give it the reject call of a promise, which
-    /// ignores what comes after it has settled.
+    /// Calls <paramref name="rejectHandle"/> after the duration in any case. Pass the reject method of a promise, which has no effect once
+    /// the promise has settled.
     /// </summary>
     public static void Timeout(double duration, Action<Exception> rejectHandle, string? timeoutMessage = null)
     {

@@ -5,7 +5,7 @@ namespace Foundation.Timing;
 
 public static class RoutineExtensions
 {
-    /// <summary>Ends when all of them have; they run side by side.</summary>
+    /// <summary>Runs until all routines have ended; they run at the same time.</summary>
     public static IEnumerator WaitForMultipleRoutines(this IReadOnlyCollection<Routine> routines)
     {
         while (routines.Any(routine => routine.IsRunning)) yield return null;

@@ -3,7 +3,7 @@ namespace Foundation.Timing;
 public static class TaskExtensions
 {
     /// <summary>
-    /// Tells on the calling thread how the task ended, in one of two calls; neither comes once the token has fired.
+    /// Reports the task's end on the calling thread, with one of two callbacks; neither is called once the token has been cancelled.
     /// </summary>
     public static void ResultWithCallback<T>(this Task<T> task, Action<T>? onComplete, Action<Exception>? onFail, CancellationToken cancellationToken = default) =>
         task.ContinueWith(done =>

@@ -1,6 +1,6 @@
 namespace Foundation.Timing;
 
-/// <summary>What a time-out will do, as long as no success has disarmed it.</summary>
+/// <summary>The action of a time-out, which is cancelled by a success.</summary>
 public sealed class TimeoutAction
 {
     private Action? timeoutAction;

@@ -2,7 +2,7 @@ using Engine.Time;
 
 namespace Foundation.Timing;
 
-/// <summary>Resumes a routine after this many frames.</summary>
+/// <summary>Waits for a number of frames.</summary>
 public sealed class WaitForFrames(int numberOfFrames) : Wait
 {
     protected override double Begin() => Clock.Frame + numberOfFrames;

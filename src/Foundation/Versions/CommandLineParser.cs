@@ -5,7 +5,7 @@ namespace Foundation.Versions;
 
 public sealed class CommandLineParserException(string message, Exception? inner = null) : Exception(message, inner);
 
-/// <summary>Named arguments, each a name that starts with a hyphen and mostly a value after it.</summary>
+/// <summary>Parses named arguments: a name that starts with a hyphen, usually followed by a value.</summary>
 public sealed class CommandLineParser(params IEnumerable<string> arguments)
 {
     private readonly List<string> commandLineArgs = [.. arguments];
@@ -16,7 +16,7 @@ public sealed class CommandLineParser(params IEnumerable<string> arguments)
         return commandLineArgs.Contains(argument);
     }
 
-    /// <summary>The value as a number, yes or no, text or member of an enumeration in any letter case.</summary>
+    /// <summary>Returns the value as a number, boolean, text or enum member, ignoring case.</summary>
     public T GetArgumentValue<T>(string argument)
     {
         if (!ContainsArgument(argument)) throw new CommandLineParserException("Argument not found");
@@ -33,7 +33,7 @@ public sealed class CommandLineParser(params IEnumerable<string> arguments)
         catch (Exception) { return defaultVersion; }
     }
 
-    /// <summary>One option a line.</summary>
+    /// <summary>Returns one line per option.</summary>
     public override string ToString()
     {
         var text = new StringBuilder();

@@ -9,14 +9,14 @@ public static class VersionUtil
     private const long HighestCode = 2_100_000_000;
     private const string ResourcesLoadVersionFilePath = "Versioning/Version";
 
-    /// <summary>The program's own version, or that of another packaged text; 0.0.0.0 where none can be read.</summary>
+    /// <summary>Returns the program's own version, or the one in another packaged text; 0.0.0.0 if none can be read.</summary>
     public static Version Load(string? resourcePath = null)
     {
         var text = Packaged.Load<string>(string.IsNullOrEmpty(resourcePath) ? ResourcesLoadVersionFilePath : resourcePath);
         return Version.TryParse(text, out var version) ? version : new(0, 0, 0, 0);
     }
 
-    /// <summary>Writes the source of such a text, for the tools that build the program.</summary>
+    /// <summary>Writes a version file, for the tools that build the program.</summary>
     public static void Save(Version version, string path)
     {
         if (!Path.HasExtension(path)) throw new FormatException($"Expected an absolute path including file extension. Received: {path}");
@@ -24,7 +24,7 @@ public static class VersionUtil
         SafeFile.Write(path, [.. Encoding.UTF8.Preamble, .. Encoding.UTF8.GetBytes(version.ToString())]);
     }
 
-    /// <summary>The whole number by which app stores order versions. Parts above 9 run into the next one.</summary>
+    /// <summary>Returns the number by which app stores order versions. Parts above 9 overflow into the next one.</summary>
     public static int GetBundleIdentifierCode(Version version)
     {
         var identifierCode = CeilToZero(version.Major) * 1000 + CeilToZero(version.Minor) * 100 + CeilToZero(version.Build) * 10 + CeilToZero(version.Revision);
@@ -33,6 +33,6 @@ public static class VersionUtil
         return (int)identifierCode;
     }
 
-    // A part that a version does not name counts as -1.
+    // A part that a version does not specify is −1.
     private static long CeilToZero(int value) => Math.Max(value, 0);
 }

@@ -4,7 +4,10 @@ using Engine.ThreeD;
 
 namespace RenderingCore.Cameras;
 
-/// <summary>Keeps a camera's place and settings while it is used for something else. What followed the screen by itself does so again.</summary>
+/// <summary>
+/// Saves a camera's place and settings while it is used for something else, and restores them on disposal. Settings that followed the
+/// screen automatically do so again.
+/// </summary>
 public sealed class CameraBackupData : IDisposable
 {
     private readonly SceneObject holder = new("Kept camera") { Active = false };

@@ -7,16 +7,18 @@ using ModelToolkit.Rendering;
 
 namespace RenderingCore.Cameras;
 
-/// <summary>What lies behind the things in a snapshot. The overlay's colour is only carried.</summary>
+/// <summary>The background of a snapshot. The overlay's colour is stored but has no effect.</summary>
 public sealed record BackgroundData(Texture? backgroundTexture = null, Color backgroundColor = default)
 {
     public Color overlayColor { get; init; } = Color.White;
 }
 
-/// <summary>From where a snapshot is taken. <see cref="None"/> and <see cref="CreatePerfectFitRT"/> leave the camera where it is.</summary>
+/// <summary>
+/// The position of the camera for a snapshot. <see cref="None"/> and <see cref="CreatePerfectFitRT"/> leave the camera where it is.
+/// </summary>
 public enum SnapshotFitMode { None, BestFitToExistingRT, CreatePerfectFitRT, FollowReferenceCamera, Custom }
 
-/// <summary>How one picture is taken by a camera that otherwise does something else.</summary>
+/// <summary>The settings for one picture that is taken by a camera between its other frames.</summary>
 public class SnapshotConfig(Camera? referenceCamera)
 {
     public const int NoMask = -1;
@@ -32,7 +34,7 @@ public class SnapshotConfig(Camera? referenceCamera)
     public SnapshotFitMode FitMode { get; set; }
     public SceneObject? FitTarget { get; set; }
 
-    /// <summary>The part of the picture around the fitted object that stays free.</summary>
+    /// <summary>The margin around the fitted object, relative to the picture.</summary>
     public float PaddingRatio { get; set; }
     public bool EnableOutline { get; set; }
     public bool RenderNonOverlayUI { get; set; } = true;
@@ -42,18 +44,23 @@ public class SnapshotConfig(Camera? referenceCamera)
     public bool? OverrideOrtographic { get; set; }
     public Action<Camera>? CustomCameraTransformProvider { get; set; }
 
-    /// <summary>Called once, when the camera stands where the next picture is taken from.</summary>
+    /// <summary>Called once, when the camera is in position for the next picture.</summary>
     public Action<Camera>? OnPositioned { get; set; }
     public ZRPCamera.TransparentOverride EnableTransparentRendering { get; set; }
     public bool ShouldRenderShadows { get; set; }
 
-    /// <summary>Around what is seen, where that is not the model: one side of it is a little brighter than the other.</summary>
+    /// <summary>
+    /// The box around the visible objects if they are not the model; the lighting is a little brighter on one side of it.
+    /// </summary>
     public Bounds? Model { get; set; }
 
-    /// <summary>The part of the picture in which anything will be seen, for whoever knows: the rest costs no time.</summary>
+    /// <summary>The part of the picture that is not empty, if the caller knows it: the rest then costs no time.</summary>
     public ScreenPart Part { get; set; } = ScreenPart.Whole;
 
-    /// <summary>On what the picture will lie. See-through bricks with nothing behind them take its colour; without one they stay see-through.</summary>
+    /// <summary>
+    /// The colour on which the picture will be shown. Transparent bricks with nothing behind them take it; if it is not set, they stay
+    /// transparent.
+    /// </summary>
     public Color Ground { get; set; }
     public float LightAngle { get; set; } = RenderConstants.PERSPECTIVE_MAIN_LIGHT_ROTATION;
 

@@ -3,7 +3,7 @@ using ModelToolkit.Utilities;
 
 namespace RenderingCore.Cameras;
 
-// Pictures taken between two frames, after which the camera goes on as before.
+// Pictures that are taken between two frames, after which the camera continues as before.
 public partial class ZRPCamera
 {
     public void PrepareSnapshot(SnapshotConfig config, Camera? referenceCamera) => config.OnApply();
@@ -15,7 +15,7 @@ public partial class ZRPCamera
         config.OnRevert();
     }
 
-    /// <summary>Draws one picture, inside the call. Without a reference camera it shows what this one sees.</summary>
+    /// <summary>Draws one picture before it returns. Without a reference camera it shows the view of this one.</summary>
     public void RenderSnapshot(SnapshotConfig config, Camera? referenceCamera)
     {
         using var backup = new CameraBackupData();
@@ -42,7 +42,7 @@ public partial class ZRPCamera
         var camera = LocalCamera;
         var clear = camera.Clear;
         camera.CopyFrom(reference);
-        if (config.FitMode != SnapshotFitMode.FollowReferenceCamera) camera.ResetProjection(); // it may be on its way to a flat view
+        if (config.FitMode != SnapshotFitMode.FollowReferenceCamera) camera.ResetProjection(); // it may be changing to a flat view
         (camera.Clear, camera.Viewport, camera.Target) = (clear, config.TargetRect, config.TargetTexture);
         camera.Aspect = (float)config.TargetTextureSize.Width / config.TargetTextureSize.Height;
         (CameraType, EnableOutline, RenderNonOverlayUI, EnableFinalBlur) = (config.CameraTypeOverride, config.EnableOutline, config.RenderNonOverlayUI, config.EnableFinalBlur);

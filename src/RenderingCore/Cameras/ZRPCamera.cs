@@ -12,12 +12,12 @@ using RenderingCore.Quality;
 namespace RenderingCore.Cameras;
 
 /// <summary>
-/// Stands beside a camera and tells the pipeline how to draw it. The views' own cameras derive from it, to say which
-/// bricks are ghosts, outlined or see-through at the moment.
+/// Tells the pipeline how to draw the camera on the same object. Subclasses specify which bricks are ghosts, outlined or transparent at the
+/// moment.
 /// </summary>
 public partial class ZRPCamera : Component
 {
-    /// <summary>Whether see-through bricks are drawn, whatever the scene says.</summary>
+    /// <summary>Whether transparent bricks are drawn, regardless of the scene's setting.</summary>
     public enum TransparentOverride { EnableTransparency, DisableTransparency, NoOverride }
 
     [Designed] private Light? mainLight;
@@ -27,7 +27,7 @@ public partial class ZRPCamera : Component
 
     [field: Designed] public ZRPCameraType CameraType { get; set; }
 
-    /// <summary>Begins with the texture, or without one with the soft light behind the model, in place of a plain colour.</summary>
+    /// <summary>Whether the background is the texture (or, without one, the soft light behind the model) and not a plain colour.</summary>
     [field: Designed] public bool ClearWithTexture { get; set; }
     [field: Designed] public AnyTexture? BackgroundTexture { get; set; }
     [field: Designed] public float TextureOverlayRatio { get; set; } = 1;
@@ -37,7 +37,7 @@ public partial class ZRPCamera : Component
     [field: Designed] public bool RenderOnlyStandardShader { get; set; }
     [field: Designed] public bool EnableOutline { get; set; }
 
-    /// <summary>At 0 nothing casts a shadow.</summary>
+    /// <summary>The strength of shadows; at 0 there are none.</summary>
     [field: Designed] public float ShadowStrength { get; set; }
     [field: Designed] public float EmissiveStrength { get; set; }
     [field: Designed] public bool EnableFinalBlur { get; set; }
@@ -46,14 +46,14 @@ public partial class ZRPCamera : Component
     [field: Designed] public float BloomTresholdKnee { get; set; } = 0.25f;
     [field: Designed] public float BloomBlurFactor { get; set; } = 2;
 
-    /// <summary>At 0 nothing glows.</summary>
+    /// <summary>The strength of the glow; at 0 there is none.</summary>
     [field: Designed] public float BloomIntensity { get; set; } = 2;
     [field: Designed] public float SilhouetteAlpha { get; set; } = RenderConstants.DEFAULT_SILHOUETTE_ALPHA;
     [field: Designed] public Color SilhouetteColor { get; set; } = new(1, 0, 1);
     [field: Designed] public float GhostAlpha { get; set; } = RenderConstants.DEFAULT_GHOST_ALPHA;
     [field: Designed] public Color GhostTintColor { get; set; } = Color.White;
 
-    /// <summary>Only lights on the camera and below it light what it sees.</summary>
+    /// <summary>Whether only the lights on the camera's object and below it affect the picture.</summary>
     [field: Designed] public bool HandleOnlyChildLights { get; set; }
 
     public bool HasOutlinedElements { get; set; }
@@ -66,36 +66,42 @@ public partial class ZRPCamera : Component
     public ZRPCameraTonemappingSettings tonemapping { get; } = new();
     public ZRPCameraUpscalingSettings upscaling { get; } = new();
 
-    /// <summary>Belongs to the camera, and turns with it unless it is let go.</summary>
+    /// <summary>The main light. It belongs to the camera and turns with it, except after <see cref="DeparentMainLight"/>.</summary>
     public Light? MainLight { get => mainLight; set => mainLight = value; }
 
     public Camera LocalCamera => field is { IsGone: false } ? field : field = Get<Camera>() ?? throw new InvalidOperationException($"{this} stands beside no camera.");
 
-    /// <summary>Setting it counts each time: the second <see cref="ZRPCameraRenderMode.Reuse"/> in a row shows the kept picture.</summary>
+    /// <summary>
+    /// Whether to draw or to show the kept picture. Each assignment counts: the second <see cref="ZRPCameraRenderMode.Reuse"/> in a row
+    /// shows the kept picture.
+    /// </summary>
     public ZRPCameraRenderMode RenderMode
     {
         get => renderMode;
         set => (PreviousRenderMode, renderMode) = (renderMode, value);
     }
 
-    /// <summary>What a snapshot shows in place of the model.</summary>
+    /// <summary>The box around the content of a snapshot, which replaces the model's.</summary>
     internal Bounds? LitModel { get; private set; }
     internal Color PictureGround { get; private set; }
     internal ScreenPart PicturePart { get; private set; } = ScreenPart.Whole;
     internal ZRPCameraRenderMode PreviousRenderMode { get; private set; }
 
-    /// <summary>This frame's picture is the one that later frames show again.</summary>
+    /// <summary>Whether this frame's picture is kept, to be shown again in later frames.</summary>
     public bool ShouldCacheCurrentResults => renderMode == ZRPCameraRenderMode.Reuse && PreviousRenderMode == ZRPCameraRenderMode.Generate;
 
-    /// <summary>Another number for each view, also where no picture was drawn between two of them.</summary>
+    /// <summary>A counter that changes with each view, even if no picture was drawn between two changes.</summary>
     internal int Changes { get; private set; }
 
-    /// <summary>The last picture was not yet as fine as it could be by now, because some before it were never drawn.</summary>
+    /// <summary>
+    /// Whether the last picture is coarser than it should be by now, because some of the pictures to be averaged were not drawn.
+    /// </summary>
     internal bool IsUnfinished { get; set; }
 
     /// <summary>
-    /// For how many frames nothing in the view has changed; 0 while it moves. Whoever watches the view sets it each frame:
-    /// the picture of a still one becomes finer with every frame, until it is kept. Where the number stays, so does the picture.
+    /// The number of frames in which nothing in the view has changed; 0 while it moves. The code that watches the view sets it in each
+    /// frame. The picture of a still view becomes finer with every frame, until it is kept; while the number stays the same, so does the
+    /// picture.
     /// </summary>
     public int StillFrames
     {
@@ -109,7 +115,10 @@ public partial class ZRPCamera : Component
         }
     }
 
-    /// <summary>How often the texture repeats across the picture: as often in a coarse one, or it would jump with each change of the tier.</summary>
+    /// <summary>
+    /// The number of repetitions of the texture across the picture. It does not depend on the drawn resolution, or the texture would jump
+    /// when the tier changes.
+    /// </summary>
     public Vector2 BackgroundTextureScale
     {
         get
@@ -140,7 +149,7 @@ public partial class ZRPCamera : Component
     public virtual void ApplyGrayscale(IEnumerable<SceneBrick> bricks) { }
     public virtual void ResetGrayscale() { }
 
-    /// <summary>Leaves the light where it is while the camera moves on.</summary>
+    /// <summary>Detaches the light from the camera, so that it stays where it is while the camera moves.</summary>
     public void DeparentMainLight()
     {
         if (!mainLight.Exists()) return;
@@ -157,12 +166,12 @@ public partial class ZRPCamera : Component
 
     public void SetBypassRenderingState(bool enableBypass)
     {
-        if (enableBypass && CameraType == ZRPCameraType.SimpleBypassCamera) return; // asked for twice, it would forget how it was before
+        if (enableBypass && CameraType == ZRPCameraType.SimpleBypassCamera) return; // a second call would overwrite the saved setting
         if (enableBypass) (CameraType, drewDefaultUnlit, RenderDefaultUnlit) = (ZRPCameraType.SimpleBypassCamera, RenderDefaultUnlit, true);
         else (CameraType, RenderDefaultUnlit) = (ZRPCameraType.MainSceneCameraDP, drewDefaultUnlit);
     }
 
-    /// <summary>Tells all shaders which part of the screen the camera covers.</summary>
+    /// <summary>Passes the part of the screen that the camera covers to all shaders.</summary>
     public void SetViewport()
     {
         var view = LocalCamera.Viewport;

@@ -1,24 +1,24 @@
 namespace RenderingCore.Cameras;
 
-/// <summary>Chooses the passes by which a camera is drawn.</summary>
+/// <summary>Selects the passes with which a camera is drawn.</summary>
 public enum ZRPCameraType
 {
-    /// <summary>The step's camera: the only one that keeps its picture.</summary>
+    /// <summary>The step's camera: the only one whose picture is kept.</summary>
     MainSceneCameraDP,
     MainSceneCameraSimple,
     EOPCamera,
     SnapshotCamera,
-    /// <summary>The step's camera while it shows ordinary things too, such as a bag that opens.</summary>
+    /// <summary>The step's camera while it also shows ordinary objects, such as a bag that opens.</summary>
     SimpleBypassCamera,
     EOPCameraSimple,
 }
 
-/// <summary>Whether a camera draws anew or shows its last picture again.</summary>
+/// <summary>Whether a camera draws a new picture or shows its last one again.</summary>
 public enum ZRPCameraRenderMode { Generate, Reuse }
 
 public enum TonemappingMode { None, ACES, Filmic, Lottes, Reinhard, Reinhard2, Uchimura, Uncharted2, Unreal }
 
-/// <summary>How a picture that was drawn small is made large.</summary>
+/// <summary>The method for enlarging a picture that was drawn at a reduced size.</summary>
 public enum UpscalingMode { None = 1, ImageScaling, FSR, FSR2 }
 public enum UpscalingQuality { UltraQuality, Quality, Balanced, Performance, UltraPerformance }
 public enum UpscalingImageScalingMode { Nearest, Bilinear, Lanczos }

@@ -5,7 +5,7 @@ using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;
 
-/// <summary>Lets bright places glow.</summary>
+/// <summary>Makes bright areas glow.</summary>
 public sealed class BloomRenderPass : IRenderPass
 {
     private readonly Material extract = new(ScreenShaders.BloomExtract), blur = new(ScreenShaders.Blur), combine = new(ScreenShaders.BloomUpsample);
@@ -33,7 +33,7 @@ public sealed class BloomRenderPass : IRenderPass
 
         void Blur(RenderTarget from, RenderTarget to, Vector2 way)
         {
-            // The blur's furthest points; its middle ones lie half as far.
+            // The distance of the blur's outermost samples; the inner ones are half as far away.
             blur.Set("_Taps", 4);
             blur.Set("_BlurOffset", way * camera.BloomBlurFactor * 4);
             Painter.Into(to);

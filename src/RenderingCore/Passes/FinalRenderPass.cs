@@ -9,18 +9,20 @@ using RenderingCore.Shaders;
 namespace RenderingCore.Passes;
 
 /// <summary>
-/// Ends a picture: draws the outline, refines a still view, keeps the result, and brings it to the camera's target. Of a
-/// kept picture it does the last alone.
+/// Completes a picture: draws the outline, averages the pictures of a still view, keeps the result, and copies it to the camera's target.
+/// For a kept picture only the last step is done.
 /// </summary>
 public sealed class FinalRenderPass : IRenderPass
 {
-    /// <summary>To each side.</summary>
+    /// <summary>The largest number of samples on each side of a pixel.</summary>
     private const int MostTaps = 24;
 
-    /// <summary>Pixels around an edge that its smoothing and the outline can change.</summary>
+    /// <summary>The distance in pixels from an edge up to which its smoothing and the outline change the picture.</summary>
     private const float EdgeReach = 8;
 
-    /// <summary>What lies before the whole model, so that no crease, glass or outline touches it.</summary>
+    /// <summary>
+    /// The layers in front of the whole model, which are not affected by ambient occlusion, transparent bricks or the outline.
+    /// </summary>
     internal static readonly int OnTop = Layers.Mask(RenderConstants.TOP_LINE_LAYER, RenderConstants.TOP_BILLBOARD_LAYER);
 
     private static readonly int stickers = Layers.Mask(RenderConstants.STICKER_OPAQUE_SELECTION_LAYER);
@@ -42,7 +44,7 @@ public sealed class FinalRenderPass : IRenderPass
 
         foreach (var material in (ReadOnlySpan<Material>)[final, smooth])
         {
-            // The outline would be smeared over the whole picture.
+            // The blur would smear the outline over the whole picture.
             material.Keywords["_WITH_OUTLINE"] = hasOutline && !isBlurred;
             material.Keywords["_WITHOUT_OUTLINE"] = hasOutline && isBlurred;
             material.Set("_OutlineColor", camera.GetOutlineColor());
@@ -105,7 +107,7 @@ public sealed class FinalRenderPass : IRenderPass
         frame.Marked.GrownBy(new Vector2(halfWidth + 1) / picture.Size).Cover(outline);
     }
 
-    /// <summary>Only what stands in the picture has edges to be smoothed while it moves; a still one is smooth already.</summary>
+    /// <summary>Smooths edges only where there are objects, and only in a moving picture; a still one is smooth already.</summary>
     private void Show(CameraFrame frame, RenderTarget picture)
     {
         var uneven = frame.IsReused || frame.Sample is not null ? ScreenPart.Nothing : frame.Drawn.With(frame.Marked).GrownBy(frame.Pixels(EdgeReach));

@@ -6,7 +6,7 @@ using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;
 
-/// <summary>Draws the ghosts, which are bricks of steps to come, into a picture of their own.</summary>
+/// <summary>Draws the ghosts, which are the bricks of later steps, into a separate picture.</summary>
 public sealed class GhostingOpaqueRenderPass : OpaqueRenderPass
 {
     private static readonly int ghosts = Layers.Mask(RenderConstants.GHOST_LAYER);
@@ -27,7 +27,7 @@ public sealed class GhostingOpaqueRenderPass : OpaqueRenderPass
     }
 }
 
-/// <summary>Lays the ghosts over the picture, where nothing is in front of them.</summary>
+/// <summary>Blends the ghosts into the picture where nothing is in front of them.</summary>
 public sealed class GhostBlendRenderPass : IRenderPass
 {
     private readonly Material blend = new(ScreenShaders.GhostBlend);

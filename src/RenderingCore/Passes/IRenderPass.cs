@@ -17,14 +17,14 @@ public enum RenderPassType
     SilhouetteGeometry,
 }
 
-/// <summary>One step on the way to a camera's picture. Each kind of camera has passes of its own, for as long as the pipeline lives.</summary>
+/// <summary>One step in drawing a camera's picture. Each type of camera has its own passes, which exist as long as the pipeline.</summary>
 public interface IRenderPass
 {
-    /// <summary>Draws, and returns the pictures that later passes go on with.</summary>
+    /// <summary>Draws the pass, and returns the targets that later passes use.</summary>
     TransientRenderPassData AddRenderPass(CameraFrame frame);
     RenderPassType GetPassType();
     bool IsEnabledAndSupported(CameraFrame frame);
 
-    /// <summary>A keyword that all shaders see while the pass is enabled; empty for none.</summary>
+    /// <summary>A keyword that is defined in all shaders while the pass is enabled; empty for none.</summary>
     string GetPassShaderKeywordToggle() => "";
 }

@@ -7,7 +7,7 @@ using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;
 
-/// <summary>Begins a picture: what lies behind the model, then its solid bricks and their stickers.</summary>
+/// <summary>Starts a picture: draws the background, then the model's solid bricks and their stickers.</summary>
 public class OpaqueRenderPass : IRenderPass
 {
     private readonly Material textureClear = new(ScreenShaders.TextureClear);
@@ -41,7 +41,7 @@ public class OpaqueRenderPass : IRenderPass
     {
         Material.Global.Set("_GlobalSpecularPower", frame.Settings.GlobalSpecularPower);
         Material.Global.Set("_GlobalEmissionFactor", frame.ZrpCamera.EmissiveStrength);
-        // It can be night in the step's view alone; pictures of parts are taken by day.
+        // Night applies only to the step's view; pictures of parts are always shown in daylight.
         Material.Global.Set("_Night", frame.Persistent is null ? 0 : 1 - Light.AmbientStrength);
         frame.DrawSolid(BrickShaders.Lit, mask & ~simple);
         frame.Draw(DrawFilter.Opaque(BrickShaders.Sticker, mask));

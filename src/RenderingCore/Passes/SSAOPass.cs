@@ -5,7 +5,7 @@ using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;
 
-/// <summary>Darkens corners and the places where bricks touch.</summary>
+/// <summary>Darkens corners and the contact areas of bricks (ambient occlusion).</summary>
 public class SSAOPass : IRenderPass
 {
     private const float LeastStrength = 0.001f;
@@ -21,12 +21,12 @@ public class SSAOPass : IRenderPass
     {
         var (camera, settings, results) = (frame.Camera, frame.Settings.SSAOParameters, frame.Results);
         var away = MathF.Max(Vector3.Dot(frame.Model.Center - camera.Place.Position, camera.Place.Forward), camera.Near);
-        // In centimetres at the model's distance: the picture's height, and one unit of stored depth.
+        // In centimetres at the model's distance: the height of the picture, and one unit of stored depth.
         var (height, depth) = (2 * away / frame.Projection.M22, (camera.Far - camera.Near) * away * away / (camera.Far * camera.Near));
 
         occlusion.Set("_DepthTex", results.ResultDepthBuffer);
         occlusion.Set("_Reach", new Vector4(settings.Radius / height, depth, frame.Sample ?? 0, height));
-        // Where nothing stands there are no corners. Each step leaves the next one a margin.
+        // Empty areas have no corners. Each step leaves a margin for the next one.
         var (part, pixel) = (frame.Drawn, frame.Pixels(1));
         var dark = frame.Take("InitialAO", divisor: 2);
         Painter.Into(dark);
@@ -43,7 +43,7 @@ public class SSAOPass : IRenderPass
     }
 }
 
-/// <summary>The same for ghosts, which are so faint that a moving picture does without.</summary>
+/// <summary>Ambient occlusion for ghosts. They are so faint that it is left out in a moving picture.</summary>
 public sealed class GhostSSAOPass : SSAOPass
 {
     public override RenderPassType GetPassType() => RenderPassType.GhostingAmbientOcclusion;

@@ -7,8 +7,8 @@ using RenderingCore.Quality;
 namespace RenderingCore.Passes;
 
 /// <summary>
-/// Draws the model as the main light sees it, from which later passes learn what lies in shadow. Among the pictures of a
-/// still view the light moves a little, which makes the shadows soft.
+/// Draws the model's depth as seen from the main light, from which later passes calculate the shadows. For the averaged pictures of a still
+/// view the light moves a little, which softens the shadows.
 /// </summary>
 public sealed class ShadowPass : IRenderPass
 {
@@ -39,7 +39,7 @@ public sealed class ShadowPass : IRenderPass
         Painter.DepthBias(0, 0);
 
         SetFilterKeyword(filter);
-        // Most models are shown whole, and from nearer than where shadows begin to fade.
+        // Most models are shown as a whole, from a distance at which shadows do not fade yet.
         Material.GlobalKeywords["_SHADOW_CASCADES"] = count > 1 || FarthestShadow(frame) > settings.MaxDistance * (1 - settings.DistanceFade);
         var (global, data) = (Material.Global, persistent.ShadowSampleData);
         global.Set<Matrix4x4>("_ShadowMatrices", data.ShadowMatrices);
@@ -52,7 +52,7 @@ public sealed class ShadowPass : IRenderPass
         return new() { ResultShadowMap = map };
     }
 
-    /// <summary>Draws one map into its part of the whole, from as far away as it takes to have all of the model in front.</summary>
+    /// <summary>Draws one cascade into its part of the shadow map, from far enough away to have the whole model in front.</summary>
     private static void DrawCascade(CameraFrame frame, ShadowSampleData data, int index, int count, Quaternion turn, int tileSize, ShadowFilter filter)
     {
         var (model, modelRadius) = (frame.Model.Center, RadiusOf(frame.Model));
@@ -66,7 +66,7 @@ public sealed class ShadowPass : IRenderPass
         Painter.Area(offset * tileSize, new(tileSize));
         frame.DrawCasters(view, projection);
 
-        // Nobody looks beyond the edge, where another map begins.
+        // Samples near the edge are left to the next cascade, because the filter would read beyond this one.
         var texel = 2 * radius / tileSize;
         var squared = MathF.Pow(MathF.Max(radius - texel * ((int)filter + 1), texel), 2);
         data.CascadeCullingSpheres[index] = new(center, squared);
@@ -75,7 +75,7 @@ public sealed class ShadowPass : IRenderPass
         data.ShadowMatrices[index] = view * projection * Matrix4x4.CreateScale(0.5f / split, 0.5f / split, 0.5f) * Matrix4x4.CreateTranslation(tile.X, tile.Y, 0.5f);
     }
 
-    /// <summary>Around what the camera sees between two distances, if that is less than the model.</summary>
+    /// <summary>Returns the sphere around the visible area between two distances, if it is smaller than the model.</summary>
     private static (Vector3 Center, float Radius) SliceOf(CameraFrame frame, int index)
     {
         var (camera, settings, middle, radius) = (frame.Camera, frame.Settings.ShadowParameters, DistanceOf(frame), RadiusOf(frame.Model));
@@ -94,7 +94,7 @@ public sealed class ShadowPass : IRenderPass
     private static float RadiusOf(in Bounds model) => model.HalfSize.Length() + 0.1f;
     private static float DistanceOf(CameraFrame frame) => Vector3.Dot(frame.Model.Center - frame.Camera.Place.Position, frame.Camera.Place.Forward);
 
-    /// <summary>On the ground behind the model.</summary>
+    /// <summary>Returns the distance to the farthest shadow on the ground behind the model.</summary>
     private static float FarthestShadow(CameraFrame frame) => DistanceOf(frame) + 3 * RadiusOf(frame.Model);
 
     private static void SetFilterKeyword(ShadowFilter filter)

@@ -6,7 +6,10 @@ using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;
 
-/// <summary>Shows some bricks as one flat shape, of which a breath is seen through what is in front; and the ghosts, if there are any.</summary>
+/// <summary>
+/// Shows some bricks as one flat shape, which shines faintly through everything in front of it; also blends in the ghosts, if there are
+/// any.
+/// </summary>
 public sealed class SilhouetteRenderPass : IRenderPass
 {
     private static readonly int silhouettes = Layers.Mask(RenderConstants.SILHOUETTE_LAYER);

@@ -4,7 +4,7 @@ using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;
 
-/// <summary>Bends the colours of a camera's picture by one of several well-known curves.</summary>
+/// <summary>Applies one of several well-known tone curves to a camera's picture.</summary>
 public sealed class TonemappingPass : IRenderPass
 {
     private readonly Dictionary<TonemappingMode, Material> curves = [];

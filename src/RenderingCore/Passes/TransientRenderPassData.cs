@@ -2,20 +2,20 @@ using Engine.ThreeD;
 
 namespace RenderingCore.Passes;
 
-/// <summary>The pictures that exist of a frame so far, or that one pass has made.</summary>
+/// <summary>The targets that a frame's passes have drawn so far, or that a single pass returns.</summary>
 public struct TransientRenderPassData
 {
     public RenderTarget? ResultColorBuffer { get; set; }
     public RenderTarget? ResultDepthBuffer { get; set; }
 
-    /// <summary>The marks between which the outline runs.</summary>
+    /// <summary>The marks of the bricks; the outline runs between different marks.</summary>
     public RenderTarget? ResultAuxiliaryBuffer { get; set; }
     public RenderTarget? ResultShadowMap { get; set; }
 
-    /// <summary>The picture without ghosts, while those are drawn apart.</summary>
+    /// <summary>The picture without ghosts, while those are drawn separately.</summary>
     public RenderTarget? ResultAuxiliaryColorBuffer { get; set; }
 
-    /// <summary>Takes over what the newer ones have.</summary>
+    /// <summary>Takes over all targets that are set in <paramref name="newData"/>.</summary>
     public void Merge(in TransientRenderPassData newData)
     {
         ResultColorBuffer = newData.ResultColorBuffer ?? ResultColorBuffer;

@@ -8,8 +8,8 @@ using RenderingCore.Shaders;
 namespace RenderingCore.Passes;
 
 /// <summary>
-/// Draws see-through bricks in the right order, however they lie in each other: the nearest faces first, then those behind
-/// them, then a third layer; what lies deeper is hardly seen.
+/// Draws transparent bricks in the right order, even if they intersect: the nearest faces first, then those behind them, then a third
+/// layer; deeper ones are hardly visible.
 /// </summary>
 public class TransparentRenderPass : IRenderPass
 {
@@ -31,7 +31,7 @@ public class TransparentRenderPass : IRenderPass
         var (camera, results) = (frame.ZrpCamera, frame.Results);
         var isGhost = GetPassType() == RenderPassType.GhostingTransparent;
         var mask = (camera.TransparentMaskOverride ?? (isGhost ? ghosts : camera.GetLayerMaskOverride(frame.Settings, GetPassType()) & ~allGhosts)) & ~simple;
-        if (camera.ShouldFlushTransparentResults()) camera.FlushTransparentResults(); // nothing of an earlier frame is ever shown
+        if (camera.ShouldFlushTransparentResults()) camera.FlushTransparentResults(); // no result of an earlier frame is ever shown
         if (!frame.Finds(DrawFilter.SeeThrough(BrickShaders.FirstLayer, mask))) return default;
 
         var (depth, part) = (results.ResultDepthBuffer!, frame.Found.GrownBy(frame.Pixels(1)));
@@ -41,7 +41,7 @@ public class TransparentRenderPass : IRenderPass
             frame.Draw(DrawFilter.SeeThrough(BrickShaders.SeeThroughMark, mask));
         }
         Peel(frame, mask, part, depth);
-        // What lies behind a see-through brick is no longer free for ghosts to shine through.
+        // Ghosts must not shine through the transparent bricks in front of them.
         if (isGhost || camera.IsCurrentlyGhosting())
         {
             Painter.Into(null, depth);
@@ -50,7 +50,7 @@ public class TransparentRenderPass : IRenderPass
 
         blend.Set("_Ghosts", isGhost ? 1 : 0);
         blend.Set("_Ground", camera.PictureGround);
-        // The first layer's depth tells where there are any.
+        // The depth of the first layer shows where there are transparent bricks.
         Painter.Into(results.ResultColorBuffer, frame.Take(layers[0].Depth, TargetKind.Depth));
         part.Refine(blend, results.ResultColorBuffer!);
         return default;
@@ -66,7 +66,7 @@ public class TransparentRenderPass : IRenderPass
             var (color, depth) = (frame.Take(layers[i].Color), frame.Take(layers[i].Depth, TargetKind.Depth));
             Painter.Into(color, depth, i == 0 ? shine : null);
             Painter.Within(part.Low, part.High);
-            Painter.Clear(null); // where a layer has no depth, nobody looks at its colour
+            Painter.Clear(null); // where a layer has no depth, its colour is never read
             frame.Draw(DrawFilter.SeeThrough(i == 0 ? BrickShaders.FirstLayer : BrickShaders.NextLayer, mask));
             Material.Global.Set("_PrevDepthTex", depth);
             blend.Set(layers[i].Name + "Tex", color);
@@ -75,7 +75,7 @@ public class TransparentRenderPass : IRenderPass
     }
 }
 
-/// <summary>The same for see-through ghosts.</summary>
+/// <summary>The same pass for transparent ghosts.</summary>
 public sealed class GhostTransparentRenderPass : TransparentRenderPass
 {
     public override RenderPassType GetPassType() => RenderPassType.GhostingTransparent;

@@ -5,12 +5,12 @@ using RenderingCore.Shaders;
 
 namespace RenderingCore.Passes;
 
-/// <summary>Makes a picture that was drawn small as large as it will be shown.</summary>
+/// <summary>Enlarges a picture that was drawn at a reduced size to the size in which it will be shown.</summary>
 public sealed class UpscalingPass : IRenderPass
 {
     private const float UsualSharpness = 0.92f;
 
-    // Each is made out of the other in turn.
+    // Two targets that take turns: each is drawn from the other one.
     private static readonly string[] together = ["UpscalingTogether0", "UpscalingTogether1"];
 
     private readonly Material scale = new(ScreenShaders.ImageScaling), enlarge = new(ScreenShaders.EdgeAdaptiveUpsampling), sharpen = new(ScreenShaders.Sharpening);
@@ -20,11 +20,11 @@ public sealed class UpscalingPass : IRenderPass
 
     public RenderPassType GetPassType() => RenderPassType.Upscaling;
 
-    /// <summary>Whether the picture will be put together from several, each of which has to be shifted a little.</summary>
+    /// <summary>Whether the picture is combined from several previous ones, each of which must be shifted a little.</summary>
     internal static bool LooksBack(CameraFrame frame) =>
         frame is { Persistent: not null, ZrpCamera.upscaling.mode: UpscalingMode.FSR2 } && frame.RenderResolution != frame.PresentationResolution;
 
-    /// <summary>After so many pictures all points between the pixels have been seen.</summary>
+    /// <summary>The number of shifted pictures after which all positions between the pixels have been covered.</summary>
     internal static int PhasesOf(CameraFrame frame)
     {
         var ratio = (float)frame.PresentationResolution.Width / frame.RenderResolution.Width;
@@ -80,7 +80,7 @@ public sealed class UpscalingPass : IRenderPass
 
 public static class UpscalingUtility
 {
-    /// <summary>The part of the screen's width and height at which the camera is drawn.</summary>
+    /// <summary>Returns the scale at which the camera is drawn, relative to the screen's width and height.</summary>
     public static float GetRenderScaleForCamera(ZRPCamera? zrpCamera) => zrpCamera is null ? 1
         : zrpCamera.rendering.renderScale / (zrpCamera.upscaling.mode is UpscalingMode.FSR or UpscalingMode.FSR2 ? DivisorOf(zrpCamera.upscaling.quality) : 1);
 

@@ -1,26 +1,29 @@
 namespace RenderingCore.Quality;
 
 /// <summary>
-/// How strongly the step's camera draws shadows and the like. Coarser tiers go without some of them, but nobody is to see
-/// the tier change: in a moving picture they fade within a moment, and they come back with the pictures of the still view.
+/// The strengths of shadows and similar effects for the step's camera. Coarser tiers leave some of them out, but the change of tier must
+/// not be noticeable: in a moving picture the effects fade out quickly, and they return with the averaged pictures of the still view.
 /// </summary>
 internal sealed class EffectStrengths
 {
     public const float FadeTime = 0.2f;
 
-    // By the coarsest tier that has the effect.
+    // Indexed by the coarsest tier that has the effect.
     private readonly float[] moving = [1, 1, 1, 1];
     private float gathered;
 
-    /// <summary>More is drawn than the tier allows, so that this picture says nothing about its speed.</summary>
+    /// <summary>
+    /// Whether effects are still fading, so that more is drawn than the tier allows. The time of such a picture must not be used to judge
+    /// the tier.
+    /// </summary>
     public bool AreFading { get; private set; }
 
-    /// <param name="sample">Which of the pictures of a still view is drawn; none while it moves.</param>
+    /// <param name="sample">The index of the averaged picture of a still view; null while the view moves.</param>
     public float Of(SrpGraphicsTier lowestTier, int? sample) =>
         sample is { } number ? Towards(moving[(int)lowestTier], (2 * number + 1f) / ZekoRenderPipeline.PicturesOfStillView) : moving[(int)lowestTier];
 
-    /// <summary>A moving picture comes next.</summary>
-    /// <param name="time">Seconds by which to fade.</param>
+    /// <summary>Updates the strengths for the next moving picture.</summary>
+    /// <param name="time">The seconds for which the effects fade.</param>
     public void Move(SrpGraphicsTier tier, float time)
     {
         AreFading = false;
@@ -35,7 +38,9 @@ internal sealed class EffectStrengths
         gathered = 0;
     }
 
-    /// <summary>A picture of a still view comes next. In the mean of all of them every effect has its full strength.</summary>
+    /// <summary>
+    /// Updates the strengths for the next picture of a still view. In the mean of all pictures every effect has its full strength.
+    /// </summary>
     public void Rest(int sample) => gathered = (sample + 1f) / ZekoRenderPipeline.PicturesOfStillView;
 
     private static float Towards(float strength, float share) => strength + (1 - strength) * share;

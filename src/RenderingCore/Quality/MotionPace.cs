@@ -1,8 +1,8 @@
 namespace RenderingCore.Quality;
 
 /// <summary>
-/// Keeps a moving model at thirty pictures a second, so that it follows the finger. After a few slow pictures it is drawn
-/// more coarsely. Finer ones are tried only when it begins to move anew: nothing changes its look under the finger.
+/// Keeps a moving model at thirty frames per second, so that it follows the finger. After a few slow frames it is drawn at a coarser tier.
+/// Finer tiers are tried only when the next movement begins, so that the look does not change during one.
 /// </summary>
 internal sealed class MotionPace
 {
@@ -11,13 +11,13 @@ internal sealed class MotionPace
 
     private int slowPictures, quickPictures, quickMotions, patience = 4;
 
-    /// <summary>The finest that is quick enough.</summary>
+    /// <summary>The finest tier that is fast enough.</summary>
     public SrpGraphicsTier Tier { get; private set; }
 
-    /// <summary>The share of the pixels along each side, where even the coarsest tier is too slow.</summary>
+    /// <summary>The scale of the resolution along each side; below 1 if even the coarsest tier is too slow.</summary>
     public float Scale { get; private set; } = 1;
 
-    /// <param name="deltaTime">Seconds from the moving picture before to this one.</param>
+    /// <param name="deltaTime">The seconds between the previous moving picture and this one.</param>
     public void Watch(float deltaTime)
     {
         if (deltaTime <= SlowPicture)
@@ -33,11 +33,11 @@ internal sealed class MotionPace
             Scale = FewPixels;
             return;
         }
-        // Far too slow: the next tier would be so too.
+        // The frame was so slow that the next tier would be too slow as well.
         Tier = deltaTime > 2 * SlowPicture ? SrpGraphicsTier.Low : Tier + 1;
     }
 
-    /// <summary>The model has come to rest.</summary>
+    /// <summary>Called when the model has stopped moving.</summary>
     public void Rest()
     {
         var isQuick = quickPictures >= Few;
@@ -46,7 +46,7 @@ internal sealed class MotionPace
         if (++quickMotions < patience) return;
         if (Scale < 1) Scale = 1;
         else Tier--;
-        // What fails again is tried less and less often.
+        // After each failure, finer tiers are tried less often.
         (quickMotions, patience) = (0, Math.Min(patience * 2, MostPatience));
     }
 }

@@ -4,16 +4,16 @@ using ModelToolkit.Utilities;
 
 namespace RenderingCore.Quality;
 
-/// <summary>How much is drawn; the lower, the finer.</summary>
+/// <summary>The level of detail; lower values are finer.</summary>
 public enum SrpGraphicsTier { Ultra, High, Medium, Low }
 
 /// <summary>
-/// Decides how much the device is asked to draw: first by what the device is, then by how quickly its pictures come. It
-/// also answers everybody who asks for the size of the screen.
+/// Chooses the level of detail: first by the device's properties, then by the measured frame times. It also provides the size of the
+/// screen.
 /// </summary>
 public sealed class QualityManager
 {
-    /// <summary>The smaller, the more urgent.</summary>
+    /// <summary>The changes of the tier; lower values are more urgent.</summary>
     public enum GraphicsTierOperation { Decrease, Maintain, Increase }
 
     private const float MemoryShare = 0.33f, TooManyThings = 5;
@@ -32,22 +32,22 @@ public sealed class QualityManager
 
     public QualityManager() => GraphicsTier = MaxGraphicsTier = EvaluateDeviceMaxGraphicsTier();
 
-    /// <summary>Whether measured speeds may change the tier.</summary>
+    /// <summary>Whether measured frame times may change the tier.</summary>
     public static bool AutoQualityEnabled { get; set; }
     public static bool ForceUltraInEditor { get; set; }
     public static SrpGraphicsTier GraphicsTier { get; set; }
     public static SrpGraphicsTier MaxGraphicsTier { get; set; }
 
-    /// <summary>How the step's model is drawn while it moves; never finer than the rest.</summary>
+    /// <summary>The tier of the step's model while it moves; never finer than <see cref="GraphicsTier"/>.</summary>
     public static SrpGraphicsTier MovingTier { get; internal set; }
 
     public static (int Width, int Height) StaticScreenSize => ((int)Device.Pixels.X, (int)Device.Pixels.Y);
 
-    /// <summary>The whole screen in pixels, or what a test or tool has put in its place.</summary>
+    /// <summary>Returns the size of the whole screen in pixels, or the size that a test or tool has set instead.</summary>
     public static (int Width, int Height) GetBaseScreenSize() => screenSizeOverride ?? StaticScreenSize;
     public static void SetScreenSizeOverride(int width, int height) => screenSizeOverride = (width, height);
 
-    /// <summary>As large as the present tier draws.</summary>
+    /// <summary>Returns the size in pixels at which the present tier draws the screen.</summary>
     public static (int Width, int Height) GetScreenSize()
     {
         var (factor, (width, height)) = (GetResolutionFactorForTier(GraphicsTier), GetBaseScreenSize());
@@ -64,7 +64,7 @@ public sealed class QualityManager
 
     public static float GetScaledResolution(int targetScreenHeight) => (float)targetScreenHeight / StaticScreenSize.Height;
 
-    /// <summary>Says how much the set that is shown consists of. The tier meets its new limit when it next rises.</summary>
+    /// <summary>Sets the complexity of the set that is shown. A new limit applies when the tier next rises.</summary>
     public static void SetSkuParameters(ulong totalVertexCount, ulong totalMaterialCount)
     {
         (QualityManager.totalVertexCount, QualityManager.totalMaterialCount) = (totalVertexCount, totalMaterialCount);
@@ -82,7 +82,7 @@ public sealed class QualityManager
             graphicsName.Contains(maker, StringComparison.OrdinalIgnoreCase) && graphicsName.Contains(model, StringComparison.OrdinalIgnoreCase);
     }
 
-    /// <summary>The finest tier whose pictures take up less than a third of the memory.</summary>
+    /// <summary>Returns the finest tier whose render targets take up less than a third of the memory.</summary>
     public static SrpGraphicsTier EvaluateDeviceMemoryMaxTier(int megabytes)
     {
         var tier = megabytes >= 3500 ? SrpGraphicsTier.Ultra : SrpGraphicsTier.High;
@@ -103,7 +103,7 @@ public sealed class QualityManager
         return score >= TooManyThings && currentTier < SrpGraphicsTier.Low ? currentTier + 1 : currentTier;
     }
 
-    /// <summary>Changes the tier if that was found necessary; true if all cameras have to draw anew.</summary>
+    /// <summary>Changes the tier if necessary; returns true if all cameras must draw again.</summary>
     public bool Update()
     {
         if (pending == GraphicsTierOperation.Maintain) return false;
@@ -115,8 +115,8 @@ public sealed class QualityManager
         return true;
     }
 
-    /// <param name="deltaTime">Seconds from the start of one picture to the start of the next.</param>
-    /// <param name="isGenerateFrame">False if kept pictures were shown again.</param>
+    /// <param name="deltaTime">The seconds between the starts of two frames.</param>
+    /// <param name="isGenerateFrame">Whether a new picture was drawn; false if the kept one was shown again.</param>
     public void MonitorFrameTime(float deltaTime, bool isGenerateFrame)
     {
         if ((isGenerateFrame ? generated : reused).Judge(deltaTime) is { } found && pending != GraphicsTierOperation.Decrease) pending = found;
@@ -131,7 +131,10 @@ public sealed class QualityManager
 
     private static int Round(float value) => (int)Math.Round((double)value);
 
-    /// <summary>Judges the mean of so many frames at a time: below the rate is too slow, above twice the rate there is time to spare.</summary>
+    /// <summary>
+    /// Judges the mean of <paramref name="window"/> frames at a time: below the required rate is too slow, above twice the rate there is
+    /// time to spare.
+    /// </summary>
     private sealed class FrameRate(int window, float lowest)
     {
         private float time;

@@ -5,15 +5,15 @@ using Engine.ThreeD;
 namespace RenderingCore.Settled;
 
 /// <summary>
-/// Shapes with fewer triangles, for bricks that are small on the screen: what is round gets half as many sides. They use the
-/// points of the fine shape.
+/// Shapes with fewer triangles, for bricks that are small on the screen: round parts get half as many sides. They use the vertices of the
+/// original shape.
 /// </summary>
 internal static class CoarseShapes
 {
-    /// <summary>Centimetres by which a surface may move.</summary>
+    /// <summary>The largest distance in centimetres by which a surface may be moved.</summary>
     public const float Change = 0.012f;
 
-    /// <summary>What the map of shadows does not show.</summary>
+    /// <summary>The same for shadow casters: the shadow map does not show smaller differences.</summary>
     private const float ChangeOfShadow = 0.04f;
 
     private const float Alike = 0.9f;
@@ -22,14 +22,14 @@ internal static class CoarseShapes
 
     public static int[] TrianglesOf(Mesh mesh) => seen.GetValue(mesh, static mesh => Make(mesh, Change, Alike));
 
-    /// <summary>Without bevels too: a shadow has no gloss.</summary>
+    /// <summary>Returns the triangles for shadow maps. They have no bevels, because those are only visible in reflections.</summary>
     public static int[] CastersOf(Mesh mesh) => casting.GetValue(mesh, static mesh => Make(mesh, ChangeOfShadow, -1));
 
     private static int[] Make(Mesh mesh, float most, float alike)
     {
         var (positions, normals, corners) = (mesh.Positions, mesh.Normals, (int[])mesh.Triangles.Clone());
         var (stays, around) = (new bool[positions.Length], new List<int>[positions.Length]);
-        // Where surfaces meet at an edge without sharing its points, these must keep together.
+        // Vertices at the same position belong to surfaces that meet at an edge, and must stay together.
         var first = new Dictionary<Vector3, int>();
         for (var i = 0; i < positions.Length; i++)
         {
@@ -54,7 +54,7 @@ internal static class CoarseShapes
 
         bool IsFlat(int triangle) => corners[triangle * 3] == corners[triangle * 3 + 1] || corners[triangle * 3 + 1] == corners[triangle * 3 + 2] || corners[triangle * 3 + 2] == corners[triangle * 3];
 
-        // The neighbour into which the point can go with the least change. One on an open rim stays on the rim.
+        // Returns the neighbour into which the vertex can be merged with the smallest change. A vertex on an open edge stays on that edge.
         int? Nearest(int point)
         {
             sharedBy.Clear();

@@ -5,19 +5,18 @@ using Engine.ThreeD;
 namespace RenderingCore.Settled;
 
 /// <summary>
-/// Many bricks as one mesh, with the triangles that a picture needs from near, from afar, and for shadows. Made beside the
-/// main thread.
+/// Many bricks in one mesh, with separate triangle lists for near views, distant views and shadows. Created off the main thread.
 /// </summary>
 internal sealed class JoinedBricks
 {
-    /// <summary>What is joined: a mesh, where it stands, and its colour with the gloss in place of the opacity.</summary>
+    /// <summary>One brick to join: its mesh, its matrix, and its colour with the gloss in place of the opacity.</summary>
     public readonly record struct Source(Mesh Mesh, Matrix4x4 ToWorld, Vector4 Color, bool CastsShadows, bool IsJoined);
 
     private const float Glimpse = 0.04f, Seam = 0.004f;
     private const int BoxPoints = 12;
 
-    // Corners of a box; each triangle runs clockwise as seen from outside. The underside has its own, as it lies just below
-    // the top: bricks are hollow, and light from below falls into them.
+    // The triangles of a box, clockwise as seen from outside. The underside has vertices of its own, just below the top: bricks are hollow,
+    // and light from below falls into them.
     private static ReadOnlySpan<int> BoxTriangles => [0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 8, 9, 11, 8, 11, 10, 2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6];
 
     private readonly Source[] sources;
@@ -29,7 +28,7 @@ internal sealed class JoinedBricks
     public JoinedBricks(Source[] sources)
     {
         this.sources = sources;
-        // Where corners meet, their bevels leave holes through which a glimpse of what lies just within can be seen.
+        // The bevels of adjoining corners leave small gaps, through which surfaces just inside the bricks are visible.
         var bricks = sources.Select(static source => (source.Mesh, source.ToWorld));
         var (seen, lit) = (new SolidBoxes(bricks, -Glimpse), new SolidBoxes(bricks, Seam));
         var count = sources.Sum(static source => source.IsJoined ? source.Mesh.Positions.Length + (source.CastsShadows ? BoxPoints : 0) : 0);

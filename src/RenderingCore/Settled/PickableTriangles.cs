@@ -7,15 +7,15 @@ using Engine.ThreeD;
 namespace RenderingCore.Settled;
 
 /// <summary>
-/// The triangles of many bricks, of which each picture gets only those that face the eye, of the nearest bricks first. Knobs
-/// under bricks and the inner sides of hollow ones are left out while the eye is above them.
+/// The triangles of many bricks. For each picture only those facing the camera are selected, nearest bricks first. Knobs under bricks and
+/// the inner sides of hollow ones are left out while the camera is above them.
 /// </summary>
 internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
 {
-    // A large brick consists of several pieces.
+    // A part of a brick; large bricks consist of several.
     private readonly record struct Piece(int Source, Vector3 Center, float Radius, Bounds Box, int FirstSide, int SideCount);
 
-    /// <summary>Triangles that look roughly the same way.</summary>
+    /// <summary>Triangles that face in roughly the same direction.</summary>
     private readonly record struct Side(int First, int Count, Vector3 Way, float Spread, float SeenBelow);
 
     private const float PieceSize = 6.4f, PointsApart = 0.35f, Before = 0.05f, Distant = 1e4f;
@@ -25,7 +25,7 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
     private readonly List<Side> sides = [];
     private readonly List<int> corners = [];
 
-    // Of the triangles that are being added.
+    // Buffers for the triangles that are being added.
     private int[] keys = [], places = [];
     private float[] heights = [];
     private Vector3[] ways = [];
@@ -33,11 +33,11 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
     private float[] distances = [];
     private int[] order = [], picked = [];
 
-    /// <summary>Around all that was picked last.</summary>
+    /// <summary>The box around the triangles that were last selected.</summary>
     public Bounds? Around { get; private set; }
 
-    /// <summary>The corners of all triangles that may be seen, three for each.</summary>
-    /// <param name="isApart">For each source, whether it is drawn by itself.</param>
+    /// <summary>Returns the vertex indices of all potentially visible triangles, three for each.</summary>
+    /// <param name="isApart">For each source, whether it is drawn separately and is therefore left out.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public ReadOnlySpan<int> Pick(in Matrix4x4 view, in Matrix4x4 projection, bool[] isApart)
     {
@@ -72,7 +72,7 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
     }
 
     /// <summary>Adds a source's triangles.</summary>
-    /// <param name="first">Where its points begin among all.</param>
+    /// <param name="first">The index of the source's first vertex in <c>positions</c>.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Add(int source, int[] triangles, int first)
     {
@@ -126,12 +126,14 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
         way = Near.Unit(way);
         var least = 1f;
         foreach (var i in chosen) least = MathF.Min(least, Vector3.Dot(way, ways[i]));
-        // Where they look all ways, some always face the eye.
+        // If the triangles face in all directions, some of them always face the camera.
         var spread = height < float.PositiveInfinity || least <= 0 ? 2 : MathF.Sqrt(MathF.Max(1 - least * least, 0)) + 1e-3f;
         sides.Add(new(start, corners.Count - start, way, spread, height));
     }
 
-    /// <summary>From what height on nobody sees the triangle, because all that lies before it is within solid bricks.</summary>
+    /// <summary>
+    /// Returns the camera height from which on the triangle is hidden, because the space in front of it lies within solid bricks.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     private float SeenBelow(Vector3 a, Vector3 b, Vector3 c, Vector3 way)
     {
@@ -147,7 +149,10 @@ internal sealed class PickableTriangles(Vector3[] positions, SolidBoxes solids)
         return height;
     }
 
-    /// <summary>Where all lines of sight meet, also on the way from a perspective to a flat view; for a flat one, far behind the camera.</summary>
+    /// <summary>
+    /// Returns the point in which all lines of sight meet, also during the change from a perspective to an orthographic view; for an
+    /// orthographic one, a point far behind the camera.
+    /// </summary>
     private static Vector3 EyeOf(in Matrix4x4 view, in Matrix4x4 projection)
     {
         Matrix4x4.Invert(view, out var back);

@@ -9,21 +9,23 @@ using ModelToolkit.Settings;
 namespace RenderingCore.Settled;
 
 /// <summary>
-/// Joins the model's bricks as soon as they stand still, beside the main thread. A brick that changes later is drawn by
-/// itself again at once, and so are those around it, of which more can be seen now.
+/// Joins the model's bricks into one mesh when they have stopped moving, off the main thread. A brick that changes later is drawn
+/// separately at once, and so are its neighbours, which may have become more visible.
 /// </summary>
 internal sealed class SettledBricks : IDisposable
 {
     private const int QuietPictures = 6, FewestViews = 30;
     private const float Around = 0.1f;
 
-    /// <summary>A surface may move by the inverse of this many pixels without anybody noticing.</summary>
+    /// <summary>
+    /// The factor by which the size of a pixel must exceed the error of coarse shapes, so that the difference is not visible.
+    /// </summary>
     private const float Visible = 2;
     private const string Joined = "_JOINED";
 
     private static readonly int layers = Layers.Mask(RenderConstants.OPAQUE_LAYER, RenderConstants.OPAQUE_SELECTION_LAYER);
 
-    /// <summary>A view as it was when the bricks were joined.</summary>
+    /// <summary>The state of a view at the time of joining.</summary>
     private readonly record struct Settled(MeshView View, Mesh Mesh, int MeshVersion, int PlaceVersion, Material Material, int MaterialVersion, Bounds Box)
     {
         public bool HasMoved => !View.IsActiveAndOn || (layers & 1 << View.Object.Layer) == 0 || View.ShownMesh != Mesh || Mesh.Version != MeshVersion
@@ -42,11 +44,11 @@ internal sealed class SettledBricks : IDisposable
     private long? joinedState;
     private int quietPictures;
 
-    /// <summary>Whether anything is joined on these layers.</summary>
+    /// <summary>Whether there are joined bricks on these layers.</summary>
     public bool AreThere(int mask) => bricks is not null && (mask & layers) == layers;
 
-    /// <summary>Looks once for each picture what has changed.</summary>
-    /// <param name="newState">Another number for every other model.</param>
+    /// <summary>Checks for changes; called once for each picture.</summary>
+    /// <param name="newState">A number that changes whenever the model does.</param>
     public void Update(long newState)
     {
         if (joining is { IsCompleted: true })
@@ -61,7 +63,7 @@ internal sealed class SettledBricks : IDisposable
             if (hasMoved[i] = views[i].HasMoved)
             {
                 Part(views[i].Box);
-                joinedState = null; // it may come back
+                joinedState = null; // the brick may come back, and the model must then be joined again
             }
             else if (!isApart[i] && views[i].HasNewLook) Part(i);
         }
@@ -71,8 +73,8 @@ internal sealed class SettledBricks : IDisposable
         Join();
     }
 
-    /// <summary>Draws all that is joined, and returns the box around it.</summary>
-    /// <param name="pixelSize">Centimetres that a pixel covers in the middle of the model.</param>
+    /// <summary>Draws all joined bricks and returns the box around them.</summary>
+    /// <param name="pixelSize">The size of a pixel at the centre of the model, in centimetres.</param>
     public Bounds? Draw(string tag, in Matrix4x4 view, in Matrix4x4 projection, float pixelSize)
     {
         var triangles = tag == BrickShaders.Shadow ? bricks!.Casters : pixelSize > Visible * CoarseShapes.Change ? bricks!.Coarse : bricks!.Fine;
@@ -97,7 +99,7 @@ internal sealed class SettledBricks : IDisposable
             found.Add(new(view, mesh, mesh.Version, view.Place.Version, look, look.Version, view.WorldBounds));
             sources.Add(new(mesh, view.Place.ToWorld, color ?? default, view.CastsShadows, isJoined));
         }
-        if (single < FewestViews) return; // a step's few bricks cost less by themselves
+        if (single < FewestViews) return; // for the few bricks of a single step, joining is not worth the time
         (nextViews, var all) = ([.. found], sources.ToArray());
         joining = Task.Run(() => new JoinedBricks(all));
     }
@@ -111,7 +113,7 @@ internal sealed class SettledBricks : IDisposable
         for (var i = 0; i < views.Length; i++) views[i].View.IsJoined = made.Has(i);
     }
 
-    /// <summary>Lets all that this box touches be drawn by itself.</summary>
+    /// <summary>Makes all bricks that touch the box be drawn separately.</summary>
     private void Part(Bounds box)
     {
         box = box.GrownBy(new(Around));
@@ -128,7 +130,7 @@ internal sealed class SettledBricks : IDisposable
         (bricks, views) = (null, []);
     }
 
-    /// <summary>The colour with the gloss in place of its opacity; none if there is more to the look.</summary>
+    /// <summary>Returns the colour with the gloss in place of its opacity; null if the material has other effects.</summary>
     private static Vector4? PlainColorOf(Material look)
     {
         if (look.Shader.Name != "Custom/ZRP_Lit" || look.Float(Constants.SHADER_MARK) != 0) return null;

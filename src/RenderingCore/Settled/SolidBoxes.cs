@@ -5,7 +5,9 @@ using Engine.ThreeD;
 
 namespace RenderingCore.Settled;
 
-/// <summary>Bricks that are closed boxes but for their underside. What lies within one can be seen from below at most.</summary>
+/// <summary>
+/// Finds bricks that are closed boxes except for their underside. Objects inside such a brick are visible only from below.
+/// </summary>
 internal sealed class SolidBoxes
 {
     private const float Touching = 0.004f, Bevel = 0.03f;
@@ -13,17 +15,17 @@ internal sealed class SolidBoxes
 
     private static readonly ConditionalWeakTable<Mesh, StrongBox<bool>> known = [];
 
-    // In each of the columns that stand side by side, the box with the lowest underside comes first.
+    // A grid of vertical columns, each with the boxes that it intersects, ordered by their undersides from the lowest up.
     private readonly Bounds[][] columns = new Bounds[Columns * Columns][];
     private readonly Vector3 low, scale;
 
-    /// <param name="margin">Around the boxes; below 0 for what lies well within.</param>
+    /// <param name="margin">The distance by which the boxes are enlarged horizontally; negative to find only points well inside.</param>
     public SolidBoxes(IEnumerable<(Mesh Mesh, Matrix4x4 ToWorld)> bricks, float margin)
     {
         var boxes = new List<Bounds>();
         foreach (var (mesh, toWorld) in bricks)
         {
-            // The box around it in the world is its own only if it stands upright and is turned by quarters.
+            // The mesh's box stays exact in the world only if the brick is upright and turned by multiples of 90 degrees.
             var (up, ahead) = (Vector3.Normalize(new(toWorld.M21, toWorld.M22, toWorld.M23)), Vector3.Normalize(new(toWorld.M31, toWorld.M32, toWorld.M33)));
             if (up.Y < 0.9999f || MathF.Max(MathF.Abs(ahead.X), MathF.Abs(ahead.Z)) < 0.9999f || !IsBox(mesh)) continue;
             var whole = mesh.Bounds.Through(toWorld);
@@ -37,7 +39,7 @@ internal sealed class SolidBoxes
             columns[columnBoxes.Key] = [.. columnBoxes];
     }
 
-    /// <summary>The lowest underside of all boxes in which the point lies; endless height if it lies in the open.</summary>
+    /// <summary>Returns the lowest underside of all boxes that contain the point; infinity if there are none.</summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public float BottomAround(Vector3 point)
     {
@@ -59,7 +61,7 @@ internal sealed class SolidBoxes
                 yield return (x * Columns + z, box);
     }
 
-    /// <summary>Whether its top and four sides are flat and fill those of its box, but for bevelled edges.</summary>
+    /// <summary>Whether the mesh's top and four sides are flat and fill those of its bounding box, except for bevelled edges.</summary>
     public static bool IsBox(Mesh mesh) => known.GetValue(mesh, static mesh =>
     {
         var (low, high, size) = (mesh.Bounds.Min, mesh.Bounds.Max, mesh.Bounds.Size);

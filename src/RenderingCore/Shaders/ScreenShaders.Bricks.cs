@@ -5,8 +5,8 @@ namespace RenderingCore.Shaders;
 internal static partial class ScreenShaders
 {
     /// <summary>
-    /// How much light corners lose, at half size. Stored depth is straight over every flat face, so there the mean of two
-    /// opposite points equals the middle: no normals are needed, and flat faces stay clean.
+    /// Calculates the ambient occlusion at half size. Stored depth is linear over every flat face, so there the mean of two opposite points
+    /// equals the centre: no normals are needed, and flat faces stay clean.
     /// </summary>
     public static readonly Shader Occlusion = PlainShaders.OnScreen("Hidden/ZRP/SSAO/ComputeAO", Noise + """
         in vec2 vUv;
@@ -39,7 +39,7 @@ internal static partial class ScreenShaders
         }
         """);
 
-    /// <summary>Four smooth reads cover the 4 × 4 points over which the pattern varies.</summary>
+    /// <summary>Four interpolated reads cover the 4 × 4 pixels of the noise pattern.</summary>
     public static readonly Shader OcclusionBlur = PlainShaders.OnScreen("Hidden/ZRP/SSAO/Blur", """
         in vec2 vUv;
         uniform sampler2D _MainTex;
@@ -52,7 +52,7 @@ internal static partial class ScreenShaders
         }
         """);
 
-    /// <summary>Bright plastic lights its own corners, so colours stay clean there.</summary>
+    /// <summary>Bright plastic reflects light into its own corners, so light colours are darkened less.</summary>
     public static readonly Shader OcclusionApply = PlainShaders.OnScreen("Hidden/ZRP/SSAO/Upsample", """
         in vec2 vUv;
         uniform sampler2D _MainTex, _SSAOTex;
@@ -66,7 +66,7 @@ internal static partial class ScreenShaders
         }
         """, depthTest: DepthTest.Greater);
 
-    /// <summary>Each layer half filters and half covers what lies behind it.</summary>
+    /// <summary>Each layer partly filters and partly covers the colours behind it.</summary>
     public static readonly Shader PeelingBlend = PlainShaders.OnScreen("Hidden/ZRP/OIT/DepthPeelingBlend", """
         in vec2 vUv;
         uniform sampler2D _MainTex, _Layer0Tex, _Layer1Tex, _Layer1Depth, _Layer2Tex, _Layer2Depth, _R0Tex;

@@ -18,7 +18,7 @@ internal static partial class ScreenShaders
         }
         """);
 
-    /// <summary>Glow lightens, but never bleaches what is bright already.</summary>
+    /// <summary>Adds the glow, but does not bleach areas that are bright already.</summary>
     public static readonly Shader BloomUpsample = PlainShaders.OnScreen("Hidden/ZRP/Bloom/UpsampleBloom", """
         in vec2 vUv;
         uniform sampler2D _MainTex, _BloomTex;
@@ -63,7 +63,7 @@ internal static partial class ScreenShaders
         }
         """);
 
-    /// <summary>Blends along edges rather than across them, and never beyond the colours that are there.</summary>
+    /// <summary>Interpolates along edges rather than across them, and never beyond the range of the neighbouring colours.</summary>
     public static readonly Shader EdgeAdaptiveUpsampling = PlainShaders.OnScreen("Hidden/ZRP/Upscaling/Edge Adaptive Spatial Upsampling", Lanczos + """
         in vec2 vUv;
         uniform sampler2D _MainTex;
@@ -91,7 +91,7 @@ internal static partial class ScreenShaders
         }
         """);
 
-    /// <summary>Sharpens only as far as a pixel's neighbours leave room.</summary>
+    /// <summary>Sharpens each pixel only within the range of its neighbours.</summary>
     public static readonly Shader Sharpening = PlainShaders.OnScreen("Hidden/ZRP/Upscaling/RCAS", """
         in vec2 vUv;
         uniform sampler2D _MainTex;

@@ -5,8 +5,8 @@ namespace RenderingCore.Shaders;
 internal static partial class ScreenShaders
 {
     /// <summary>
-    /// Makes one large picture out of many small ones, each of which shows points that lie between those of the others. What
-    /// was seen before is looked up where the camera saw it then, and forgotten where its colour is no longer to be found.
+    /// Combines many small pictures into a large one; each of them shows points between those of the others. The previous picture is read
+    /// at the position where the camera saw the point then, and discarded if its colour no longer occurs nearby.
     /// </summary>
     public static readonly Shader TemporalUpsampling = PlainShaders.OnScreen("Hidden/ZRP/Upscaling/Temporal Upsampling", Noise + """
         in vec2 vUv;

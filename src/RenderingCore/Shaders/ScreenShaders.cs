@@ -3,17 +3,19 @@ using Engine.ThreeD;
 
 namespace RenderingCore.Shaders;
 
-/// <summary>The steps that work on a whole picture. Marks are numbers; the outline runs between different ones.</summary>
+/// <summary>Shaders for full-screen passes. Marks are numbers; the outline runs between different ones.</summary>
 [OutlivesRun("shaders are the same in every run")]
 internal static partial class ScreenShaders
 {
-    /// <summary>Noise that hides the steps between 256 shades; it differs from picture to picture.</summary>
+    /// <summary>Noise that hides the steps between 256 shades; it changes with each picture.</summary>
     private const string Noise = """
         float Noise(float picture) { return fract(52.9829189 * fract(dot(gl_FragCoord.xy + picture * 5.588238, vec2(0.06711056, 0.00583715)))); }
 
         """;
 
-    /// <summary>What lies behind the model: a texture, or soft light that is drawn anew each time so that it has no steps.</summary>
+    /// <summary>
+    /// Draws the background: a texture, or a soft light that is calculated for each picture so that it has no visible steps.
+    /// </summary>
     public static readonly Shader TextureClear = PlainShaders.OnScreen("Hidden/ZRP/TextureClear", Noise + """
         in vec2 vUv;
         uniform sampler2D _MainTex;
@@ -35,8 +37,8 @@ internal static partial class ScreenShaders
         """);
 
     /// <summary>
-    /// Takes from the opacity how much of a pixel the outline covers. The colours stay as they are, so that the line can
-    /// change its own while the picture is only shown again.
+    /// Stores the outline's coverage of each pixel in the opacity. The colours stay unchanged, so that the outline can change its colour
+    /// while the kept picture is shown.
     /// </summary>
     public static readonly Shader Outline = PlainShaders.OnScreen("Hidden/ZRP/Outline", """
         in vec2 vUv;
@@ -54,7 +56,7 @@ internal static partial class ScreenShaders
         }
         """, Blend.OnlyOpacity);
 
-    /// <summary>Adds a further picture to the mean of those before it.</summary>
+    /// <summary>Adds a picture to the mean of the previous ones.</summary>
     public static readonly Shader Gather = PlainShaders.OnScreen("Hidden/ZRP/Gather", Noise + """
         in vec2 vUv;
         uniform sampler2D _MainTex, _Before;
@@ -67,7 +69,9 @@ internal static partial class ScreenShaders
         }
         """);
 
-    /// <summary>Brings the finished picture to its place, with the outline in its colour of this moment, and smooths the edges of a moving one.</summary>
+    /// <summary>
+    /// Copies the finished picture to its target, draws the outline in its present colour, and smooths the edges of a moving picture.
+    /// </summary>
     public static readonly Shader Final = PlainShaders.OnScreen("Hidden/ZRP/FinalPass", """
         in vec2 vUv;
         uniform sampler2D _MainTex;
@@ -121,7 +125,7 @@ internal static partial class ScreenShaders
         }
         """);
 
-    /// <summary>Half of a blur that spreads along one axis.</summary>
+    /// <summary>Blurs along one axis; two passes make a complete blur.</summary>
     public static readonly Shader Blur = PlainShaders.OnScreen("Hidden/ZRP/Blur", """
         in vec2 vUv;
         uniform sampler2D _MainTex;

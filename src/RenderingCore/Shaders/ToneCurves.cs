@@ -4,7 +4,7 @@ using RenderingCore.Cameras;
 
 namespace RenderingCore.Shaders;
 
-/// <summary>The published tone curves. Each makes a colour <c>x</c> out of itself.</summary>
+/// <summary>The published tone curves. Each one transforms a colour <c>x</c>.</summary>
 [OutlivesRun("shaders are the same in every run")]
 internal static class ToneCurves
 {
@@ -36,10 +36,10 @@ internal static class ToneCurves
         [TonemappingMode.Unreal] = Make("Unreal", "x = pow(x / (x + 0.155) * 1.019, vec3(2.2));"),
     };
 
-    /// <summary>None for a mode that leaves the colours as they are.</summary>
+    /// <summary>Returns the shader for a mode; null for a mode that leaves the colours unchanged.</summary>
     public static Shader? Of(TonemappingMode mode) => all.GetValueOrDefault(mode);
 
-    // The curves are made for linear light.
+    // The curves expect linear colours.
     private static Shader Make(string name, string curve) => PlainShaders.OnScreen("Hidden/ZRP/Tonemapping/" + name, $$"""
         in vec2 vUv;
         uniform sampler2D _MainTex;

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace Bridges.Bluetooth.SelfCheck;
 
-/// <summary>Runs what has to go on while scenes come and go.</summary>
+/// <summary>Runs the self-check's routines. Its object survives changes of the scene.</summary>
 internal sealed class BleRoutineRunner : Component
 {
     private static BleRoutineRunner? runner;

@@ -4,8 +4,8 @@ using Foundation.Logging;
 namespace Bridges.Bluetooth.SelfCheck;
 
 /// <summary>
-/// Stands between the bridge and the text protocol and reports what breaks the native module's rules. Every command
-/// and event passes through unchanged.
+/// Sits between the bridge and the text protocol and reports violations of the native module's rules. Every command and event is passed on
+/// unchanged.
 /// </summary>
 internal sealed class BridgeChecker : IPlovoToNative
 {
@@ -47,7 +47,7 @@ internal sealed class BridgeChecker : IPlovoToNative
         realN2P.WriteMTUSize += Hub.OnWriteMTUSize;
     }
 
-    /// <summary>The bridge's source of events.</summary>
+    /// <summary>The events that the bridge subscribes to.</summary>
     public NativeToPlovo Hub { get; } = new();
 
     public IBleBridge? BleBridge { get; set; }
@@ -158,7 +158,7 @@ internal sealed class BridgeChecker : IPlovoToNative
     {
         UpdateExpectations(ev);
         if (!knownDevices.TryGetValue(ev.DeviceID, out var device)) knownDevices.Add(ev.DeviceID, device = new DeviceState());
-        // Manufacturer data that are present count as a change whatever they hold.
+        // Manufacturer data that are present count as a change, even if they are the same as before.
         if (device.Advertised is { ManufaturerData: null } && ev == device.Advertised with { DeviceID = ev.DeviceID })
             Report($"Duplicate DeviceStateChanged event on device {ev.DeviceID} containing no changes: {ev}");
         device.Advertised = ev;

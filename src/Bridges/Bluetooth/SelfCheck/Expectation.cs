@@ -5,7 +5,7 @@ using Foundation.Logging;
 
 namespace Bridges.Bluetooth.SelfCheck;
 
-/// <summary>An event that has to come within some seconds of app time. It stays pending when it is late.</summary>
+/// <summary>An event that must arrive within some seconds of app time. It stays pending when it is late.</summary>
 internal sealed class Expectation
 {
     private static readonly ILog log = LogManager.GetLogger<Expectation>();

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Bridges.Bluetooth.TextProtocol;
 
-/// <summary>Where commands leave for the native module.</summary>
+/// <summary>Sends the commands to the native module.</summary>
 public interface IPlovoToNativeBridge
 {
     void SendToNative(string messageName, params ReadOnlySpan<Parameter> parameters);

@@ -4,7 +4,7 @@ using Foundation.Logging;
 
 namespace Bridges.Bluetooth.TextProtocol;
 
-/// <summary>Reads a text of the native module: its name, then its parameters from 1 on.</summary>
+/// <summary>Reads a text of the native module. Index 0 is the event's name, its parameters begin at 1.</summary>
 internal readonly struct MessageToPlovo(string message)
 {
     private const string Absent = "%";
@@ -42,7 +42,7 @@ internal readonly struct MessageToPlovo(string message)
         }
     }
 
-    /// <summary>A member by its exact name or its number.</summary>
+    /// <summary>Parses the parameter as an enum member, given by its exact name or its number.</summary>
     public T Member<T>(int index) where T : struct, Enum =>
         Enum.TryParse<T>(parts[index], out var member) && Enum.IsDefined(member)
             ? member

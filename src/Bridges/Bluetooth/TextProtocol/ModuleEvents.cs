@@ -18,7 +18,7 @@ public static class ModuleEvents
 
     public static string Disappeared(string id) => $"DeviceDisappeared|{id}";
 
-    /// <param name="error">Why a connection has ended, or could not be made.</param>
+    /// <param name="error">The reason why the connection has ended or could not be made.</param>
     public static string ConnectionState(string id, DeviceConnectionState state, string? error = null) => $"DeviceConnectionStateChanged|{id}|{state}|{Encode(error)}";
 
     public static string Received(string id, string service, string characteristic, byte[] data) => $"ReceivedPacket|{id}|{service}|{characteristic}|{Encode(data)}";
@@ -28,11 +28,14 @@ public static class ModuleEvents
     public static string WriteMtu(string id, string service, string characteristic, int size) => $"WriteMTUSize|{id}|{service}|{characteristic}|{size}";
     public static string Mtu(string id, int size) => $"MtuSizeChanged|{id}|{size}";
 
-    /// <param name="level">As "warn".</param>
+    /// <param name="level">The level in lower case, such as "warn".</param>
     public static string Log(string text, string level) => $"Log|{Encode(text)}|{Encode(level)}";
     public static string Error(string text) => $"Error|{Encode(text)}";
 
-    /// <summary>Never within the command that is answered; from any thread, in order.</summary>
+    /// <summary>
+    /// Sends a text to the app. May be called from any thread, but not while the command that it answers is still running; texts arrive in
+    /// order.
+    /// </summary>
     public static void Tell(string text) => Scenes.Tell("TRILNativeMessageReceiver", "OnMessageReceived", text);
 
     private static string Encode(string? text) => Encode(text is null ? null : Encoding.UTF8.GetBytes(text));

@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace Bridges.Bluetooth.TextProtocol;
 
-/// <summary>Decodes the native module's texts. One that cannot be read, or whose subscribers fail, is logged and dropped.</summary>
+/// <summary>Decodes the native module's texts. A text that cannot be read, or whose subscribers throw, is logged and dropped.</summary>
 internal sealed class NativeMessageInterpreter(NativeToPlovo toPlovo)
 {
     private static readonly ILog log = LogManager.GetLogger<NativeMessageInterpreter>();
@@ -14,7 +14,7 @@ internal sealed class NativeMessageInterpreter(NativeToPlovo toPlovo)
         catch (Exception error)
         {
             log.Error($"Interpreting failed for the N2P message <{message}>", error);
-            // The text was in order: a subscriber has failed, which must not go unheard while this log is silent.
+            // The text was valid, so a subscriber has failed. That must be reported even while this log is switched off.
             if (error is not (FormatException or OverflowException)) EngineLog.Error(error, this);
         }
     }

@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace Bridges.Bluetooth.TextProtocol;
 
-/// <summary>The hub through which the native module's events reach their one listener, the bridge or its checker.</summary>
+/// <summary>Passes the native module's events to their only subscriber, the bridge or its checker.</summary>
 internal sealed class NativeToPlovo : INativeToPlovo
 {
     public event Action<ErrorEventArgs>? Error;

@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Bridges.Bluetooth.TextProtocol;
 
-/// <summary>One parameter of a command. There is no escaping: what may hold any character travels as base64.</summary>
+/// <summary>
+/// One parameter of a command. The protocol has no escaping, so values that may contain any character are sent as base64.
+/// </summary>
 public abstract class Parameter
 {
     public static Parameter ID(string v) => new IDParameter(v);

@@ -1,6 +1,6 @@
 namespace Foundation.Logging.Appenders;
 
-/// <summary>The system log of a mobile device, by the names of its own methods: information, warning, error.</summary>
+/// <summary>The system log of a mobile device. Its methods have the system's own names for information, warning and error.</summary>
 public interface ISystemLog
 {
     void Print(char method, string tag, string line);

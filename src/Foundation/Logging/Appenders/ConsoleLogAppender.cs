@@ -8,7 +8,7 @@ public sealed class ConsoleLogAppender : ILogAppender
 
     public void Print(LogMessage message)
     {
-        // What the engine says has its own way to the console.
+        // The engine writes its own messages to the console.
         if (message.Level < LevelFilter || message.Logger == EngineLogListener.Logger) return;
         lock (writing) Console.WriteLine(LogLine.Of(message));
     }

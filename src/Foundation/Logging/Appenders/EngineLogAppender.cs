@@ -2,7 +2,7 @@ using Engine;
 
 namespace Foundation.Logging.Appenders;
 
-/// <summary>Hands records on to the engine's log.</summary>
+/// <summary>Passes records to the engine's log.</summary>
 public sealed class EngineLogAppender : ILogAppender
 {
     public LogLevel LevelFilter { get; set; } = LogLevel.DEBUG;

@@ -2,7 +2,9 @@ using Engine.Storage;
 
 namespace Foundation.Logging.Appenders;
 
-/// <summary>Writes a file anew in each run and keeps a copy of the run before. Only its owner can read it: it holds device addresses.</summary>
+/// <summary>
+/// Writes a new file in each run and keeps a copy of the previous one. Only the user can read it, because it contains device addresses.
+/// </summary>
 public sealed class FileLogAppender : ILogAppender, IDisposable
 {
     private readonly Lock writing = new();
@@ -33,7 +35,7 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
                 writer?.WriteLine(line);
                 writer?.Flush();
             }
-            catch (IOException) { } // a full disk costs the line, never what the program was about to do
+            catch (IOException) { } // on a full disk only the log line is lost
         }
     }
 
@@ -47,7 +49,7 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
         }
     }
 
-    /// <summary>Goes on at the end of the file. While another program holds it, nothing is written.</summary>
+    /// <summary>Opens the file again and appends to it. While another program has locked it, nothing is written.</summary>
     public void ReOpenLogFile()
     {
         lock (writing)
@@ -68,6 +70,6 @@ public sealed class FileLogAppender : ILogAppender, IDisposable
         return new StreamWriter(LogFileName, options);
     }
 
-    // Windows says 32; elsewhere a refused lock is "resource temporarily unavailable" of the system.
+    // The code is 32 on Windows; other systems report a refused lock as "resource temporarily unavailable".
     private static bool IsSharingViolation(IOException error) => (error.HResult & 0xFFFF) is 32 or 11 or 35;
 }

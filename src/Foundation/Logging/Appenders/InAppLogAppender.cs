@@ -6,7 +6,7 @@ using Engine.Time;
 
 namespace Foundation.Logging.Appenders;
 
-/// <summary>A small console in front of everything, for developers. It opens by itself at the first warning.</summary>
+/// <summary>A small console in front of everything, for developers. It opens automatically at the first warning.</summary>
 public sealed class InAppLogAppender : Component, ILogAppender
 {
     private const float LogWindowMargin = 100, ClearButtonWidth = 50, ShowLogToggleWidth = 80, HideDebugToggleWidth = 100,
@@ -20,7 +20,7 @@ public sealed class InAppLogAppender : Component, ILogAppender
     private float logWindowScrollPosition;
     private bool isShowLogToggleSet = true, isEnableDebugToggleSet, isCollapseToggleSet = true, isInAppLogAppenderEnabled;
 
-    /// <summary>Leaves at once, unless the program was built for developers.</summary>
+    /// <summary>Whether the console destroys itself at once, unless the program was built for developers.</summary>
     [field: Designed] public bool DestroyInDebugBuilds { get; set; } = true;
 
     public LogLevel LevelFilter { get; set; }

@@ -5,7 +5,7 @@ namespace Foundation.Logging.Appenders;
 
 internal static class LogLine
 {
-    /// <summary>The line that consoles and files share, with the time of writing.</summary>
+    /// <summary>Returns the line format shared by consoles and files, with the time of writing.</summary>
     public static string Of(LogMessage message) =>
         string.Create(CultureInfo.InvariantCulture, $"[{message.ClassName}]\t{Clock.LocalNow:d/M/yy HH:mm:ss.fff}\t{message.Text}");
 }

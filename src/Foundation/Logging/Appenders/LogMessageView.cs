@@ -6,18 +6,18 @@ using Engine.Objects;
 
 namespace Foundation.Logging.Appenders;
 
-/// <summary>What the on-screen log shows: a level and worse, of classes and with texts that hold the given words.</summary>
+/// <summary>Selects the records of the on-screen log: by minimum level, and by words in the class name and the text.</summary>
 public sealed class Filter
 {
     public LogLevel LogLevel { get; set; }
     public string Context { get; set; } = "";
     public string Content { get; set; } = "";
 
-    /// <summary>Adds the source to every line, not only to the fatal ones.</summary>
+    /// <summary>Whether every line shows its source, not only fatal ones.</summary>
     public bool ShowSource { get; set; }
 }
 
-/// <summary>One row of the on-screen log; it is used again for later records.</summary>
+/// <summary>One row of the on-screen log; it is reused for later records.</summary>
 internal sealed class LogMessageView : Component
 {
     [Designed] private Label? text;
@@ -27,7 +27,7 @@ internal sealed class LogMessageView : Component
 
     public Label? Text { get => text; set => text = value; }
 
-    /// <summary>Shows the record on top of all others.</summary>
+    /// <summary>Shows the record in this row, and moves the row to the top.</summary>
     public void SetContent(LogMessage record)
     {
         message = record;

@@ -10,8 +10,8 @@ using Engine.Time;
 namespace Foundation.Logging.Appenders;
 
 /// <summary>
-/// The log on the device, newest first. Left Control with L opens and closes it; the fifth of some quick taps and
-/// anything fatal open it.
+/// Shows the log on the device, newest first. Left Control with L opens and closes it; the fifth of several quick taps and any fatal record
+/// open it.
 /// </summary>
 public sealed class RuntimeLogViewAppender : Component, ILogAppender
 {
@@ -67,7 +67,7 @@ public sealed class RuntimeLogViewAppender : Component, ILogAppender
         LogManager.RemoveAppender(this);
     }
 
-    /// <summary>Another may choose the level too: the drop-down must not go on showing the old one.</summary>
+    /// <summary>Updates the drop-down, because other code may change the level too.</summary>
     private void FollowLevel(LogLevel level)
     {
         if (level == filter.LogLevel || level == LogLevel.UNDEFINED || !Loop.IsMainThread) return;

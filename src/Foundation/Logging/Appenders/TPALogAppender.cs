@@ -1,6 +1,6 @@
 namespace Foundation.Logging.Appenders;
 
-/// <summary>Tells test automation what happens. Its texts are formats to the reader, so their braces come doubled.</summary>
+/// <summary>Passes records to test automation. The receiver treats its texts as format strings, so braces are doubled.</summary>
 public sealed class TPALogAppender(Action<string> tell) : ILogAppender
 {
     public LogLevel LevelFilter { get; set; } = LogLevel.VERBOSE;
