@@ -18,7 +18,7 @@ public interface ITrackerService
     /// <summary>One tracker for each namespace; none for an empty one.</summary>
     ITracker? GetTracker(string trackerNamespace);
 
-    /// <summary>The user's own answer. Taking it back works like a ban.</summary>
+    /// <summary>Whether the user allows tracking. Taking that back works like a ban.</summary>
     bool HasConsent { get; set; }
 }
 
@@ -34,12 +34,12 @@ public sealed class TrackerService : Component, ITrackerService
     [Designed] public DevEndpoint devEndpoint = new(HttpProtocol.HTTPS, "");
     [Designed] public DevSettings devSettings = new();
 
-    /// <summary>Only then do the developers' endpoint and settings count.</summary>
+    /// <summary>Whether the developers' endpoint and settings count.</summary>
     [Designed] public bool isDebugBuild;
     [Designed] public string appId = "";
     [Designed] public string appVersion = "";
 
-    /// <summary>Two letters.</summary>
+    /// <summary>The language's two-letter code.</summary>
     [Designed] public string language = "en";
     [Designed] public FileStoreConfig? fileStoreConfig;
     [Designed] public AbstractAppConfigService? appConfigService;
@@ -78,7 +78,7 @@ public sealed class TrackerService : Component, ITrackerService
     {
         if (appConfigService is not null) appConfigService.OnConfigurationChanged -= ProcessAppConfig;
         appConfigService = service;
-        if (emitter is null) return; // the set-up subscribes
+        if (emitter is null) return; // the set-up at the first use subscribes
         if (service is not null) service.OnConfigurationChanged += ProcessAppConfig;
         ProcessAppConfig(default);
     }
@@ -121,7 +121,7 @@ public sealed class TrackerService : Component, ITrackerService
         return fresh;
     }
 
-    /// <summary>First the trackers fall silent, then everything is deleted: nothing can come after.</summary>
+    /// <summary>Stops the trackers before everything is deleted, so that no event can be added afterwards.</summary>
     private void ProcessAppConfig(AppConfig _)
     {
         var allowed = TrackingAllowed;

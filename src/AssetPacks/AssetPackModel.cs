@@ -14,7 +14,7 @@ public sealed class AssetPackModel(OrderedDictionary<VersionModel, List<AssetUpd
 
     public VersionModel? LatestVersion => content.Keys.Max();
 
-    /// <summary>False for entries that cannot be; whatever else is wrong with the file throws.</summary>
+    /// <summary>False for entries that cannot be valid; any other fault of the file throws.</summary>
     public static bool TryDeserialize(byte[] bytes, out AssetPackModel? assetPack)
     {
         assetPack = null;
@@ -97,7 +97,7 @@ public sealed class AssetPackModel(OrderedDictionary<VersionModel, List<AssetUpd
             if (size < AssetUpdateEntry.Length) throw new InvalidDataException($"An entry has only {size} bytes.");
             file.BaseStream.ReadExactly(bytes);
             entries.Add(AssetUpdateEntry.Read(bytes));
-            file.BaseStream.Position = next; // later versions of the format may say more
+            file.BaseStream.Position = next; // later versions of the format may have longer entries
         }
         return true;
     }

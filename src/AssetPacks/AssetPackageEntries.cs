@@ -1,6 +1,6 @@
 namespace AssetPacks;
 
-/// <summary>An order to a figure: what to do with which file, and the bytes for it.</summary>
+/// <summary>An instruction to a figure: what to do with which file, and the bytes for it.</summary>
 public abstract class AssetPackageEntryBase(AssetUpdateCommand command, ushort assetType, uint id)
 {
     public uint Id { get; } = id;
@@ -18,10 +18,10 @@ public abstract class AssetPackageEntryBase(AssetUpdateCommand command, ushort a
     }
 }
 
-/// <summary>Forget all files.</summary>
+/// <summary>Deletes all files.</summary>
 public sealed class AssetPackageFormatEntry() : AssetPackageEntryBase(AssetUpdateCommand.Format, (ushort)AssetPacks.AssetType.None, 0);
 
-/// <summary>What the pack is called from now on.</summary>
+/// <summary>Sets the version of the pack.</summary>
 public sealed class AssetPackageVersionEntry(VersionModel version) : AssetPackageEntryBase(AssetUpdateCommand.Version, (ushort)AssetPacks.AssetType.Version, 0)
 {
     private readonly byte[] packed = BitConverter.GetBytes(version.ToUInt32());

@@ -10,8 +10,8 @@ using ServiceSdk;
 namespace Desktop;
 
 /// <summary>
-/// The services that the program brings along, and the settings that lead to them. They start beside the main thread;
-/// whoever needs them waits for <see cref="Ready"/>.
+/// The services that come with the program, and the settings that lead to them. They start beside the main thread; code that
+/// needs them awaits <see cref="Ready"/>.
 /// </summary>
 public sealed class BackEnd : IDisposable
 {
@@ -21,15 +21,20 @@ public sealed class BackEnd : IDisposable
     private ServiceHost? host;
     private Task trying = Task.CompletedTask;
 
-    /// <param name="folder">Of the services' data. Without one, programs with other users' files share them, and a run by hand has its own.</param>
+    /// <param name="folder">
+    /// The folder of the services' data. Without one, all programs of this account share a folder, except that a hand-driven
+    /// run has its own.
+    /// </param>
     public BackEnd(string? folder = null)
     {
         folder ??= Clock.IsHandDriven ? Path.Combine(Folders.User, "services") : Path.Combine(Folders.Home, "companion-services");
-        var work = RealWork.Begin(); // counted before a thread is free for it
+        var work = RealWork.Begin(); // counted at once, as a thread may only be free later
         ServiceHosts.Ready = Ready = Task.Run(() => Start(folder, work));
     }
 
-    /// <summary>None when the services could not start: the program then runs as without a network, until they can after all.</summary>
+    /// <summary>
+    /// Null when the services could not start: the program then runs as without a network, until a later attempt succeeds.
+    /// </summary>
     public Task<ServiceHost?> Ready { get; }
 
     public void Dispose()
@@ -53,14 +58,14 @@ public sealed class BackEnd : IDisposable
         return host;
     }
 
-    /// <summary>Another program that has them may only be slow, or about to end.</summary>
+    /// <summary>Tries until the services can be found: another program that has them may only be slow, or about to end.</summary>
     private async Task TryAgain(string folder)
     {
         while (host is null && !ending.IsCancellationRequested)
         {
             await Task.Delay(pause, ending.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
             try { await Find(folder); }
-            catch (Exception) { } // said already, or the program ends
+            catch (Exception) { } // reported before, or the program ends
         }
     }
 

@@ -28,7 +28,7 @@ public sealed class ProgramRun : IDisposable
 
     public BackEnd Services { get; private set; } = null!;
 
-    /// <summary>None if the program runs already on the same files; that one has been given the link.</summary>
+    /// <summary>Null if the program already runs on the same files; the link is then handed to that run.</summary>
     public static ProgramRun? Start(StartOptions options, bool byHand = false)
     {
         var run = new ProgramRun(byHand ? EngineRun.StartByHand() : EngineRun.Start());

@@ -7,8 +7,8 @@ using Radio;
 namespace Desktop;
 
 /// <summary>
-/// Simulated toys and real ones in one air. The app knows one adapter, the bench's; the machine's own listens along, and each
-/// command goes where its device is.
+/// Combines simulated toys and real devices. The app knows one adapter, the simulated one; the machine's own listens as
+/// well, and each command goes to the one that has the device.
 /// </summary>
 internal sealed class SharedAir : ITRILNative, IDisposable
 {

@@ -23,26 +23,26 @@ public sealed record StartOptions
 
     public DeviceModel Device { get; init; } = DeviceModel.Tablet;
 
-    /// <summary>None leaves it to the monitor.</summary>
+    /// <summary>Null takes the monitor's own.</summary>
     public int? Density { get; init; }
 
-    /// <summary>Inches from corner to corner.</summary>
+    /// <summary>The monitor's diagonal in inches.</summary>
     public float? Monitor { get; init; }
     public string? Data { get; init; }
 
-    /// <summary>None for the one that all programs of this account share.</summary>
+    /// <summary>Null for the folder that all programs of this account share.</summary>
     public string? Services { get; init; }
     public LogLevel? Log { get; init; }
     public string Link { get; init; } = "";
 
-    /// <summary>The bus on which the Bluetooth service is, where it is not the machine's own.</summary>
+    /// <summary>The address of the bus with the Bluetooth service; null for the machine's own.</summary>
     public string? RadioBus { get; init; }
     public bool WatchesRadio { get; init; }
     public bool IsOffscreen { get; init; }
     public bool IsForDevelopers { get; init; }
     public bool IsContentProtected { get; init; }
 
-    /// <summary>None, and a sentence that says why, for words that mean nothing.</summary>
+    /// <summary>Null if an argument is not understood; the fault is then a sentence that says why.</summary>
     public static StartOptions? Read(IReadOnlyList<string> words, out string fault)
     {
         var options = new StartOptions();

@@ -7,10 +7,10 @@ using FigureSimulator.Toys;
 
 namespace FigureSimulator;
 
-/// <summary>A text between app and module in words for people: who says or hears what, and the bytes of it.</summary>
+/// <summary>Describes a text between app and module for people: its direction, the toy, the meaning, and the bytes.</summary>
 public sealed record Remark(bool FromApp, Toy Toy, string Words, string Bytes)
 {
-    /// <summary>None for texts that say nothing about a toy, or nothing new.</summary>
+    /// <summary>Null for texts that say nothing about a toy, or nothing new.</summary>
     internal static Remark? Of(ModuleText text, IReadOnlyList<Toy> toys)
     {
         if (text.Text.Contains(UpgradeWords.ImageBlocks, StringComparison.Ordinal)) return null; // thousands, and all alike

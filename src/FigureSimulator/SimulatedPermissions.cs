@@ -4,7 +4,10 @@ using FigureSimulator.Radio;
 
 namespace FigureSimulator;
 
-/// <summary>The native permissions module's stand-in: everybody says yes, and Bluetooth is as the simulated adapter is.</summary>
+/// <summary>
+/// Stands in for the native permissions module: every permission is granted, and Bluetooth is on when the simulated adapter
+/// is.
+/// </summary>
 internal sealed class SimulatedPermissions(BluetoothModule bluetooth) : IPermissionsFragment
 {
     public bool Grants { get; set; } = true;

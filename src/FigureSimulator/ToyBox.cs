@@ -44,21 +44,21 @@ public sealed class ToyBox : IDisposable
         remove => module.Traced -= value;
     }
 
-    /// <summary>The same in words.</summary>
+    /// <summary>Raised with a description of each such text.</summary>
     public event Action<Remark>? Remarked;
 
-    /// <summary>Plays alone.</summary>
+    /// <summary>A figure without friends.</summary>
     public Figure Pelto { get; } = new(FigureKind.Pelto, "02:00:00:00:00:01");
 
     /// <summary>Friend of <see cref="Lirra"/>.</summary>
     public Figure Varno { get; } = new(FigureKind.Varno, "02:00:00:00:00:02");
     public Figure Lirra { get; } = new(FigureKind.Lirra, "02:00:00:00:00:03");
 
-    /// <summary>Belongs to a friend who is not here.</summary>
+    /// <summary>A figure whose friend is not among these toys.</summary>
     public Figure Stranger { get; } = new(FigureKind.Pelto, "02:00:00:00:00:04", "Nuri");
     public Hub Hub { get; } = new("02:00:00:00:00:05", "Hub");
 
-    /// <summary>Its last update failed: it waits in its flash loader.</summary>
+    /// <summary>A hub whose last update failed: it waits in its flash loader.</summary>
     public Hub BrokenHub { get; } = new("02:00:00:00:00:06", "Hub2");
 
     public IReadOnlyList<Toy> Toys { get; }

@@ -5,8 +5,8 @@ using Tmds.DBus.Protocol;
 namespace Radio;
 
 /// <summary>
-/// The system's Bluetooth service: calls go to its objects, and what they tell of themselves arrives in order on the main
-/// thread. It may come and go while the program runs.
+/// The system's Bluetooth service. Methods are called on its objects; their signals arrive in order on the main thread. The
+/// service may stop and start while the program runs.
 /// </summary>
 internal sealed class BluetoothService(string busAddress) : IDisposable
 {
@@ -20,17 +20,19 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
     private readonly DBusConnection connection = new(busAddress);
     private bool isOver;
 
-    /// <summary>An object has one more face, with all that it says there.</summary>
+    /// <summary>Raised with an object's path, a new interface of it, and the properties of that interface.</summary>
     public event Action<string, string, Dictionary<string, VariantValue>>? Added;
 
-    /// <summary>Some of it is different now; what is named without a value is not known any more.</summary>
+    /// <summary>
+    /// Raised with the changed properties of an object's interface, and the names of those whose value is no longer known.
+    /// </summary>
     public event Action<string, string, Dictionary<string, VariantValue>, string[]>? Changed;
     public event Action<string, string>? Removed;
 
-    /// <summary>With the service go all its objects. It may return.</summary>
+    /// <summary>Raised when the service has stopped, and all its objects with it. It may return.</summary>
     public event Action? Gone;
 
-    /// <exception cref="DBusExceptionBase">There is no bus, or it lets nobody in.</exception>
+    /// <exception cref="DBusExceptionBase">There is no bus, or it refuses the connection.</exception>
     public async Task Open()
     {
         using var work = RealWork.Begin();
@@ -70,11 +72,11 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
     /// <exception cref="DBusExceptionBase">The service refuses, and says why; or it has gone.</exception>
     public Task Call(string path, string face, string method) => Send(Message(path, face, method));
 
-    /// <inheritdoc cref="Call"/>
+    /// <inheritdoc cref="Call(string, string, string)"/>
     /// <summary>With a list of options as the only argument.</summary>
     public Task Call(string path, string face, string method, Dictionary<string, VariantValue> options) => Send(Message(path, face, method, options));
 
-    /// <inheritdoc cref="Call"/>
+    /// <inheritdoc cref="Call(string, string, string)"/>
     /// <param name="isAnswered">Whether the device itself confirms it.</param>
     public Task Write(string characteristic, byte[] data, bool isAnswered)
     {
@@ -85,16 +87,16 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         return Send(writer.CreateMessage());
     }
 
-    /// <summary>Takes a characteristic's own line in or out, if the service gives it away.</summary>
+    /// <summary>Acquires a characteristic's own line to or from the device; null if the service does not give it.</summary>
     /// <param name="method">"AcquireWrite" or "AcquireNotify".</param>
     public async Task<DirectLine?> Acquire(string characteristic, string method)
     {
         using var work = RealWork.Begin();
         try { return await connection.CallMethodAsync(Message(characteristic, Characteristic, method, []), static (message, _) => message.GetBodyReader().ReadHandle<SafeSocketHandle>() is { } line ? new DirectLine(line) : null); }
-        catch (DBusErrorReplyException) { return null; } // somebody else has it, or the device wants an answer to each packet
+        catch (DBusErrorReplyException) { return null; } // another program has it, or the device wants an answer to each packet
     }
 
-    /// <inheritdoc cref="Call"/>
+    /// <inheritdoc cref="Call(string, string, string)"/>
     public Task Set(string path, string face, string property, VariantValue value)
     {
         using var writer = connection.GetMessageWriter();
@@ -111,7 +113,7 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
         connection.Dispose();
     }
 
-    /// <summary>All objects as they are; read in the order of the signals, so that nothing newer is overwritten.</summary>
+    /// <summary>Reads all objects. That happens in the order of the signals, so that nothing newer is overwritten.</summary>
     private async Task LookAround()
     {
         using var work = RealWork.Begin();
@@ -127,7 +129,7 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
                 return true;
             });
         }
-        catch (DBusErrorReplyException) { Post(() => Gone?.Invoke()); } // nobody of that name: it will tell when it comes
+        catch (DBusErrorReplyException) { Post(() => Gone?.Invoke()); } // the service does not run; a signal will report its start
     }
 
     private async Task Send(MessageBuffer message)
@@ -164,7 +166,7 @@ internal sealed class BluetoothService(string busAddress) : IDisposable
 
     private void AddAll(IEnumerable<(string Path, Dictionary<string, Dictionary<string, VariantValue>> Faces)> found)
     {
-        // What others belong to comes first. One bad object costs only itself.
+        // Objects to which others belong come first. A bad object loses only itself.
         foreach (var (path, face, properties) in found.SelectMany(static one => one.Faces, static (one, face) => (one.Path, Face: face.Key, face.Value)).OrderBy(static one => Array.IndexOf(rank, one.Face)))
             Guard.Run(() => Added?.Invoke(path, face, properties), this);
     }

@@ -10,7 +10,7 @@ internal sealed class DirectLine(SafeSocketHandle handle) : IDisposable
 
     private readonly Socket socket = new(handle);
 
-    /// <summary>Until the line ends; each packet arrives on the main thread.</summary>
+    /// <summary>Receives until the line ends; each packet arrives on the main thread.</summary>
     public async void Listen(Action<byte[]> hear)
     {
         var buffer = new byte[LargestPacket];

@@ -6,11 +6,11 @@ using Tmds.DBus.Protocol;
 
 namespace Radio;
 
-/// <param name="Id">Named when the packet is dropped; −1 when nobody wants to know.</param>
+/// <param name="Id">Reported when the packet is dropped; −1 when the sender does not need that.</param>
 /// <param name="SequenceNumber">Reported once the packet has left, where the sender asks for that.</param>
 internal readonly record struct Packet(string Service, string Characteristic, byte[] Data, int Id, int? SequenceNumber);
 
-/// <summary>One device of the air: what it says of itself, and the link to it.</summary>
+/// <summary>A Bluetooth device: its properties, and the link to it.</summary>
 internal sealed class Peer(string path, BluetoothService service, Action<string> tell)
 {
     public const int WriteHeader = 3;
@@ -20,12 +20,14 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     private readonly Dictionary<string, VariantValue> properties = [];
     private readonly Dictionary<(string Service, string Uuid), Port> characteristics = [];
 
-    /// <summary>Of this link: by characteristic those that packets leave by, or none if it has no line of its own.</summary>
+    /// <summary>
+    /// The lines for outgoing packets of this link by characteristic; null for a characteristic without a line of its own.
+    /// </summary>
     private readonly Dictionary<string, DirectLine?> linesOut = [];
     private readonly List<DirectLine> linesIn = [];
     private readonly Queue<Packet> waiting = [];
 
-    /// <summary>Heard before the app knows of the link.</summary>
+    /// <summary>Texts that arrived before the app knew of the link.</summary>
     private readonly List<string> early = [];
     private TaskCompletionSource? resolved;
     private SendWindow? window;
@@ -33,7 +35,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     private bool isSending, isAnswered;
     private int links;
 
-    /// <summary>Whoever is connected is not in the air, and comes back afterwards.</summary>
+    /// <summary>Raised when the link has changed. A connected device does not advertise, and does so again afterwards.</summary>
     public event Action? LinkChanged;
 
     public string Path => path;
@@ -41,10 +43,10 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     public double LastHeard { get; private set; }
     public int Mtu { get; private set; } = SmallestMtu;
 
-    /// <summary>The app has been told of it.</summary>
+    /// <summary>Whether the app has been told of the device.</summary>
     public bool IsKnown => told != "";
 
-    /// <summary>The first of its services that somebody wants.</summary>
+    /// <summary>The first of the device's services that is among the wanted ones.</summary>
     public string? ServiceAmong(HashSet<string> wanted) => properties.TryGetValue("UUIDs", out var uuids) && uuids.Type == VariantValueType.Array
         ? uuids.GetArray<string>().Select(static uuid => uuid.ToLowerInvariant()).FirstOrDefault(wanted.Contains) : null;
 
@@ -67,7 +69,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         tell(text);
     }
 
-    /// <summary>It is told of anew when it is next heard.</summary>
+    /// <summary>Ends the link and reports the device as gone. It is reported anew when it is next heard.</summary>
     public void Forget(string? reason)
     {
         Disconnect(reason);
@@ -76,7 +78,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         tell(ModuleEvents.Disappeared(path));
     }
 
-    /// <param name="lines">Which ways past the bus the service has for it.</param>
+    /// <param name="lines">Which direct lines the service has for the characteristic.</param>
     public void Add(string characteristicPath, string ofService, string uuid, (bool In, bool Out) lines) => characteristics[(ofService, uuid)] = new(characteristicPath, lines.In, lines.Out);
     public void SetMtu(int mtu) => Mtu = Math.Max(mtu, SmallestMtu);
 
@@ -156,7 +158,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         if (!isSending) SendAll();
     }
 
-    /// <summary>One after the other, so that none overtakes another.</summary>
+    /// <summary>Sends the waiting packets one after the other, so that none overtakes another.</summary>
     private async void SendAll()
     {
         isSending = true;
@@ -176,7 +178,10 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         if (waiting.Count > 0) SendAll(); // of the next link
     }
 
-    /// <summary>During a transfer the wait is much shorter than a frame, and than any timer's.</summary>
+    /// <summary>
+    /// Waits until the next packet may leave. During a transfer that is much shorter than a frame, and than any timer can
+    /// wait.
+    /// </summary>
     private static async Task Hold(double seconds)
     {
         if (Clock.IsHandDriven || seconds > 0.001) await Frames.Delay(seconds);
@@ -202,7 +207,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
     private string? Name => properties.TryGetValue("Name", out var name) && name.Type == VariantValueType.String ? name.GetString() : null;
     private int Signal => properties.TryGetValue("RSSI", out var rssi) && rssi.Type == VariantValueType.Int16 ? rssi.GetInt16() : 0;
 
-    /// <summary>Without the maker's number, which stands in front of it in the air.</summary>
+    /// <summary>The advertised data without the manufacturer's number, which precedes them in the packet.</summary>
     private byte[]? ManufacturerData => properties.TryGetValue("ManufacturerData", out var data) && data is { Type: VariantValueType.Dictionary, Count: > 0 }
         && data.GetDictionaryEntry(0).Value is var bytes ? (bytes.Type == VariantValueType.Variant ? bytes.GetVariantValue() : bytes).GetArray<byte>() : null;
 
@@ -220,7 +225,7 @@ internal sealed class Peer(string path, BluetoothService service, Action<string>
         foreach (var line in linesIn.Concat(linesOut.Values)) line?.Dispose();
         linesIn.Clear();
         linesOut.Clear();
-        LastHeard = double.NegativeInfinity; // it must call anew
+        LastHeard = double.NegativeInfinity; // the device has to advertise anew
         Report(DeviceConnectionState.Disconnected, reason);
         while (waiting.TryDequeue(out var packet)) ReportDropped(packet);
         (window, Mtu) = (null, SmallestMtu);

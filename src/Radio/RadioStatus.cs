@@ -1,6 +1,6 @@
 namespace Radio;
 
-/// <summary>How the machine's own Bluetooth is, as far as a person must know.</summary>
+/// <summary>The state of the machine's own Bluetooth, as far as the user has to know it.</summary>
 public enum RadioStatus
 {
     /// <summary>The machine has no adapter, or no service for it.</summary>

@@ -9,8 +9,8 @@ using Tmds.DBus.Protocol;
 namespace Radio;
 
 /// <summary>
-/// The Bluetooth radio of this machine behind the app's native interface. Its devices' identifiers are their paths in the
-/// system's Bluetooth service, which begin with a slash as no other module's do.
+/// Gives the app this machine's Bluetooth radio through its native interface. Devices are identified by their paths in the
+/// system's Bluetooth service, which begin with a slash as no other module's identifiers do.
 /// </summary>
 public sealed class SystemRadio : ITRILNative, IDisposable
 {
@@ -20,17 +20,17 @@ public sealed class SystemRadio : ITRILNative, IDisposable
     private readonly BluetoothService service;
     private readonly Dictionary<string, Peer> peers = [];
 
-    /// <summary>By path: their own, and of the characteristics also their service's identifier.</summary>
+    /// <summary>Identifiers by path: of GATT services, and of characteristics together with their service's.</summary>
     private readonly Dictionary<string, string> gattServices = [];
     private readonly Dictionary<string, (string Service, string Uuid)> characteristics = [];
     private readonly HashSet<string> wantedServices = [], notifying = [];
     private readonly IDisposable eachFrame;
     private string? adapter;
-    private AdapterScanState? state; // none before the app has introduced itself
+    private AdapterScanState? state; // null before the app has initialized the module
     private double lastLook;
 
-    /// <param name="tell">Takes the texts for the app.</param>
-    /// <param name="busAddress">Of another bus than the machine's own.</param>
+    /// <param name="tell">Receives the texts for the app.</param>
+    /// <param name="busAddress">The address of another bus than the machine's own.</param>
     public SystemRadio(Action<string> tell, string? busAddress = null)
     {
         this.tell = tell;
@@ -44,7 +44,7 @@ public sealed class SystemRadio : ITRILNative, IDisposable
 
     public event Action? StatusChanged;
 
-    /// <summary>What a person should know of the radio.</summary>
+    /// <summary>The state of the radio as the user should know it.</summary>
     public RadioStatus Status
     {
         get;
@@ -67,7 +67,7 @@ public sealed class SystemRadio : ITRILNative, IDisposable
         }
     });
 
-    /// <summary>False if the machine does not allow it, or has it locked by a key.</summary>
+    /// <summary>False if the machine does not allow it, or a hardware switch has turned Bluetooth off.</summary>
     public async Task<bool> SwitchOn()
     {
         if (adapter is null) return false;
@@ -80,7 +80,7 @@ public sealed class SystemRadio : ITRILNative, IDisposable
         return true;
     }
 
-    /// <summary>Ends all links, and begins anew with all devices.</summary>
+    /// <summary>Ends all links and reports all devices anew when they are next heard.</summary>
     public void ForgetAll(string reason)
     {
         foreach (var peer in peers.Values.ToArray()) peer.Forget(reason);
@@ -268,7 +268,7 @@ public sealed class SystemRadio : ITRILNative, IDisposable
         foreach (var peer in peers.Values) TellState(peer);
     }
 
-    /// <summary>The app hears of a device once it is in the air, and from then on until the service forgets it.</summary>
+    /// <summary>Reports a device to the app once it is in range, and from then on until the service forgets it.</summary>
     private void TellState(Peer peer)
     {
         if (peer.ServiceAmong(wantedServices) is not { } offered) return;

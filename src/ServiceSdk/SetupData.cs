@@ -8,7 +8,7 @@ namespace ServiceSdk;
 /// <summary>How this build of the program uses the account service.</summary>
 public sealed class SetupData
 {
-    /// <summary>Leads to the application's configuration. A path alone belongs to <see cref="ServiceHosts.Configuration"/>.</summary>
+    /// <summary>Address of the application's configuration. A path alone belongs to <see cref="ServiceHosts.Configuration"/>.</summary>
     public string GOUrl { get; private set; } = "/go/249/1/";
     public bool UseLocaleForAppConfigUrl { get; private set; }
     public bool AllowGuestAccount { get; private set; }
@@ -17,16 +17,16 @@ public sealed class SetupData
     public List<string> SupportedLocales { get; private set; } = ["en_US"];
     public string FallbackLocale { get; private set; } = "";
 
-    /// <summary>Holds whatever the user chooses; empty for none.</summary>
+    /// <summary>The language that is used whatever the user chooses; empty for none.</summary>
     public string OverrideLocale { get; private set; } = "";
     public bool AskPermissionsAtStartup { get; private set; }
 
-    /// <summary>Without it the program has no accounts.</summary>
+    /// <summary>Whether the program has accounts.</summary>
     public bool UseZekoID { get; private set; }
     public bool IsChinaBuild { get; private set; }
     public List<string> ChinaAppConfigs { get; private set; } = [];
 
-    /// <summary>Where the configuration is looked for, and whether there is a network; empty when no service is known.</summary>
+    /// <summary>The full address of the configuration, which also serves to check the network; empty when no service is known.</summary>
     internal string GOAddress => !GOUrl.StartsWith('/') ? GOUrl : ServiceHosts.Configuration is "" ? "" : ServiceHosts.Configuration + GOUrl;
 
     /// <summary>None if the resource is missing or damaged.</summary>

@@ -19,8 +19,8 @@ using ServiceSdk.Windows;
 namespace ServiceSdk;
 
 /// <summary>
-/// Where the app finds the account service: all its parts, made once, and word of when they are ready. Everything but the
-/// window manager comes with its start; only the identity service may stay away for good.
+/// Gives the app all parts of the account service, each made once, and reports when they are ready. <see cref="Initialize"/>
+/// makes them, except for the window manager; <see cref="ZEKOIDService"/> stays null in a program without accounts.
 /// </summary>
 public static class ZEKORoot
 {
@@ -49,10 +49,10 @@ public static class ZEKORoot
     public static IAppStateService AppStateService { get; private set; } = null!;
     public static AsyncProcessor? AsyncProcessor { get; private set; }
 
-    /// <summary>None when the program does without accounts.</summary>
+    /// <summary>Null in a program without accounts.</summary>
     public static IZEKOIDService? ZEKOIDService { get; private set; }
 
-    /// <summary>None until somebody needs protected content: <see cref="InitializeOSTREL"/>.</summary>
+    /// <summary>Null until protected content is needed: see <see cref="InitializeOSTREL"/>.</summary>
     public static OSTRELProvider? OSTRELProvider { get; private set; }
 
     public static bool IsInitialized { get; private set; }
@@ -84,7 +84,7 @@ public static class ZEKORoot
     /// <summary>One of the service's windows or alerts stands in front of the app.</summary>
     public static bool HasOpenWindow => uiManager is { HasOpenWindow: true };
 
-    /// <summary>The first one stays; others go.</summary>
+    /// <summary>Sets the window manager. The first one is kept; later ones are destroyed.</summary>
     public static void SetUIManager(UIManager ui)
     {
         uiManager ??= ui;
@@ -93,7 +93,7 @@ public static class ZEKORoot
     }
 
     /// <summary>Starts everything; a second call does nothing.</summary>
-    /// <param name="DontSpawnAsync">For a program that never signs anybody in.</param>
+    /// <param name="DontSpawnAsync">For a program in which users never sign in.</param>
     /// <param name="fromSetup">For tools: nothing is asked of the services, and missing setup data are no reason to end.</param>
     public static void Initialize(bool DontSpawnAsync = false, bool fromSetup = false)
     {
@@ -124,10 +124,10 @@ public static class ZEKORoot
         Scenes.Keep(OSTRELProvider.Object);
     }
 
-    /// <summary>From now on requests carry the keys of the hosts to which they go.</summary>
+    /// <summary>From now on requests carry the access keys of their hosts.</summary>
     public static void SetHTTPServiceOSTREL() => httpService.ContentKeys = OSTRELProvider;
 
-    /// <summary>Whether the address answers; the configuration's own if none is given.</summary>
+    /// <summary>Whether the address answers. Without an address, that of the configuration is asked.</summary>
     public static async Task<bool> HasInternetConnection(float timeout, string customRequestAddress = "")
     {
         await ServiceHosts.Ready;
@@ -208,7 +208,7 @@ public static class ZEKORoot
         windows.IsOnline = static () => HasInternetConnection(2);
     }
 
-    /// <summary>Whatever fails on the way, the app hears that the start is over.</summary>
+    /// <summary>Reports the end of the start to the app, even when a step has failed.</summary>
     private static async Task Finish()
     {
         try { await ConfigurationManager.Update(); }
@@ -225,7 +225,7 @@ public static class ZEKORoot
     {
         if (ZEKOIDService is { } identity) Guard.Run(identity.InitializeService);
         Guard.Run(ApplicationConfigurationGuard.InitializeService);
-        // What its callbacks add is called at once.
+        // Callbacks that these add are called at once.
         var waiting = onInitializeDone;
         (onInitializeDone, IsInitialized) = (null, true);
         waiting.Call();

@@ -16,7 +16,7 @@ public abstract class AbstractAppConfigService : Component
 
     public event Action<AppConfig>? OnConfigurationChanged;
 
-    /// <summary>Not allowed until somebody has said otherwise.</summary>
+    /// <summary>Tracking is not allowed until an answer has been stored.</summary>
     public AppConfig Config => GetCachedData().appConfig;
     public DateTime LastSavedUtcDateTime => DateTime.FromBinary(GetCachedData().utcDateTimeBinary);
 

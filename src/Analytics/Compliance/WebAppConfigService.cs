@@ -42,7 +42,7 @@ public sealed class WebAppConfigService : AbstractAppConfigService
         if (IsGone) return;
         if (call.Result != WebResult.Success)
         {
-            // The last answer holds for a while, then nobody may rely on it any more.
+            // The last answer is valid for a while; after that, tracking is not allowed until a new one has come.
             if (Clock.UtcNow - LastSavedUtcDateTime > TrackingExpiresTimeSpan) SetAppConfig(new(TrackingAllowed: false));
             EngineLog.Info($"[{this}] {call.Error}");
             return;

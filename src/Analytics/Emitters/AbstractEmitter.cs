@@ -24,7 +24,7 @@ public abstract class AbstractEmitter : IEmitter
     /// <summary>What the sent time adds to each event.</summary>
     protected const int POST_STM_BYTES = 22;
 
-    /// <summary>Milliseconds to wait after a pass in which nothing was taken.</summary>
+    /// <summary>Milliseconds to wait after an attempt in which the collector took no event.</summary>
     protected const int FAIL_INTERVAL = 10_000;
 
     protected const string DefaultDatabase = "tracker_events_lite.db";
@@ -81,7 +81,7 @@ public abstract class AbstractEmitter : IEmitter
         return results.TakeAll();
     }
 
-    /// <summary>What the collector took, and how much of it it did not.</summary>
+    /// <summary>The events that the collector took, and the number of those that it did not.</summary>
     protected static (List<Guid> Accepted, int Failed) Tally(IEnumerable<RequestResult> results)
     {
         var (accepted, failed) = (new List<Guid>(), 0);

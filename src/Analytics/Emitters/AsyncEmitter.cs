@@ -77,7 +77,7 @@ public sealed class AsyncEmitter(string? endpoint, IHttpClient httpClient, HttpP
         {
             lock (emitLock)
             {
-                // Whoever stops or clears finds each event in the queue or in the store, never on its way.
+                // A call of <see cref="Stop"/> or <see cref="Clear"/> finds each event in the queue or in the store, never in between.
                 if (run != mine) break;
                 foreach (var added in payloadQueue.TakeAll()) Store(added);
                 Monitor.PulseAll(emitLock);
@@ -88,7 +88,7 @@ public sealed class AsyncEmitter(string? endpoint, IHttpClient httpClient, HttpP
 
     private void Store(Added added)
     {
-        // A full disk costs the event, nothing else.
+        // On a full disk the event is lost, and nothing else.
         try { EventStore.AddEvent(added.Payload); }
         catch (Exception error) { Log.Error($"Emitter: An event could not be stored: {error.Message}"); }
         if (!isPausing) Work();

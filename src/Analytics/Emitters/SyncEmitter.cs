@@ -41,7 +41,7 @@ public sealed class SyncEmitter(string? endpoint, IHttpClient httpClient, HttpPr
     public override void Stop() { }
 }
 
-/// <summary>Sends like <see cref="SyncEmitter"/>, but nobody waits for it.</summary>
+/// <summary>Sends like <see cref="SyncEmitter"/>, but without blocking the caller.</summary>
 public sealed class WebGlEmitter : AbstractEmitter
 {
     private Task loop = Task.CompletedTask;

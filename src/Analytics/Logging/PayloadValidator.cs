@@ -43,7 +43,7 @@ public sealed class ContextPayloadValidator(string title, IReadOnlyDictionary<st
 
 public readonly record struct IntRange(int Min, bool MinExclusive, int Max, bool MaxExclusive)
 {
-    /// <summary>Both ends belong to it.</summary>
+    /// <summary>Both ends belong to the range.</summary>
     public IntRange(int min, int max) : this(min, false, max, false) { }
 
     public bool InRange(int value) => (MinExclusive ? value > Min : value >= Min) && (MaxExclusive ? value < Max : value <= Max);

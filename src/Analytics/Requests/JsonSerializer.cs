@@ -22,7 +22,7 @@ public static class JsonSerializer
     public static T? DeSerialize<T>(string data) => bridge.DeSerialize<T>(data);
 }
 
-/// <summary>Stands there until the real bridge is installed, and says so.</summary>
+/// <summary>Takes the place of the real bridge until that is installed; every use throws.</summary>
 public sealed class DummyJsonSerializerBridge : IJsonSerializerBridge
 {
     public static readonly string ImplementText =

@@ -49,7 +49,7 @@ public sealed class FileStore(FileStoreConfig config) : IStore
     public bool DeleteEvents(IReadOnlyList<Guid> rowIds)
     {
         var gone = rowIds.Select(id => id.ToString()).ToHashSet();
-        // First of all they are not sent again, even where the files cannot be deleted.
+        // The sent events leave the list first, so that they are not sent again even if their files cannot be deleted.
         names?.RemoveAll(gone.Contains);
         foreach (var name in gone) persistentAppData.Delete(name);
         return true;

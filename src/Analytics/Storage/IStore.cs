@@ -9,7 +9,7 @@ public sealed class EventRow(Guid rowId, TrackerPayload payload)
     public TrackerPayload GetPayload() => payload;
 }
 
-/// <summary>Keeps events until the collector has them. Its user sees to it that one thread at a time calls.</summary>
+/// <summary>Keeps events until the collector has them. Callers have to make sure that only one thread at a time uses it.</summary>
 public interface IStore
 {
     bool AddEvent(TrackerPayload payload);
@@ -17,6 +17,6 @@ public interface IStore
     void ClearAllEvents();
     long GetEventCount();
 
-    /// <summary>The oldest events, at most so many.</summary>
+    /// <summary>The oldest events, at most <paramref name="range"/> of them.</summary>
     List<EventRow> GetEvents(int range);
 }

@@ -3,7 +3,7 @@ using Analytics.Payloads;
 
 namespace Analytics.Storage;
 
-/// <summary>Forgets its events with the process, and takes no more than it was made for.</summary>
+/// <summary>Keeps events in memory only, and refuses more than its capacity.</summary>
 public sealed class InMemoryEventStore(int bufferCapacity) : IStore
 {
     private readonly OrderedDictionary<Guid, TrackerPayload> eventQueue = [];

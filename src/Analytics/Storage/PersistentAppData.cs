@@ -39,7 +39,7 @@ public sealed class PersistentAppData
         if (string.IsNullOrEmpty(data)) return;
         var file = GetFilePath(fileName);
         var fresh = GetNewPath(file);
-        // An earlier save that ended between writing and moving.
+        // An earlier save was interrupted between writing and moving.
         if (File.Exists(fresh) && !File.Exists(file)) File.Move(fresh, file);
         try
         {
@@ -48,7 +48,7 @@ public sealed class PersistentAppData
         }
         catch (IOException)
         {
-            File.Delete(fresh); // half a text helps nobody, least of all on a full disk
+            File.Delete(fresh); // half a text is of no use, least of all on a full disk
             throw;
         }
     }

@@ -14,7 +14,7 @@ using System.Numerics;
 
 namespace Desktop.Bench;
 
-/// <summary>The simulated toys beside the device, for everybody who has no real ones at hand.</summary>
+/// <summary>The simulated toys beside the device, for users without real ones at hand.</summary>
 public sealed class BenchPanel : Component
 {
     public const float Width = 424;
@@ -32,7 +32,7 @@ public sealed class BenchPanel : Component
     public static void Open(ToyBox box, SystemRadio radio)
     {
         var canvas = Window.Beside = Canvas.New("Beside");
-        Scenes.Keep(canvas.Object); // whatever the app loads
+        Scenes.Keep(canvas.Object); // stays whatever scenes the app loads
         Window.BesideWidth = Width;
         var panel = Put(canvas.Object, box);
         panel.Folded += isFolded => Window.BesideWidth = isFolded ? FoldedWidth : Width;
@@ -48,7 +48,7 @@ public sealed class BenchPanel : Component
         return panel;
     });
 
-    /// <summary>The user wants to see less of it, or all.</summary>
+    /// <summary>Raised when the user folds or unfolds the panel.</summary>
     public event Action<bool>? Folded;
 
     protected override void Late()
@@ -57,7 +57,7 @@ public sealed class BenchPanel : Component
         more.Active = toys.Hidden.Y > 1 && toys.Position.Y > 0.01f;
     }
 
-    /// <summary>Says that there are cards below, and goes there.</summary>
+    /// <summary>A button that shows that there are cards further down, and scrolls to them.</summary>
     private static SceneObject PutMore(ScrollView toys, SceneObject drawer)
     {
         var more = drawer.Put<Shape>("More", shape => (shape.Corners, shape.Tint, shape.Shadow) = (Corners.Pill, ColorLibrary.Blue, 3));
@@ -68,7 +68,7 @@ public sealed class BenchPanel : Component
         return more.Object;
     }
 
-    /// <summary>Stands above the toys for a while.</summary>
+    /// <summary>Shows a note above the toys for a while.</summary>
     private void Note(string text)
     {
         var note = Object.Put<Shape>("Note", shape => (shape.Corners, shape.Tint) = (12, ColorLibrary.Night)).At(16, 8, Width - 32, 48);

@@ -13,12 +13,12 @@ public static class CameraScene
     private const int Width = 1280, Height = 720, TableTop = 290, CodeSize = 176, CodeEdge = 12;
     private static readonly Pixel wall = new(0xBD, 0xBF, 0xB3), table = new(0xAB, 0x97, 0x75), white = new(255, 255, 255);
 
-    /// <summary>Puts nothing there.</summary>
+    /// <summary>Shows the table without a box.</summary>
     public static void Clear() => Show("nothing", null, null);
 
     public static void Hold(string sku) => Show(sku, sku + "_Box", Services.Current!.Get<UrlParser>().MakeUrl(sku, UrlContentType.BuildingInstructions));
 
-    /// <summary>A code that has nothing to do with any set.</summary>
+    /// <summary>Shows a code that belongs to no set.</summary>
     public static void HoldAnotherCode() => Show("other", null, "0 12345 67890 5");
 
     private static void Show(string name, string? box, string? code)

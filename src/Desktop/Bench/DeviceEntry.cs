@@ -28,7 +28,7 @@ internal sealed class DeviceEntry : Component
 
     public IZEKODevice Device { get; private set; } = null!;
 
-    /// <summary>It is out of reach, and nobody wonders why any more.</summary>
+    /// <summary>Whether the device is out of reach, and the reason has been shown long enough.</summary>
     public bool IsOver => Device.State == DeviceState.DisconnectedNotAdvertising && Clock.Now >= failureEnds;
 
     private bool IsFree => Device.State is DeviceState.DisconnectedAdvertising or DeviceState.DisconnectedNotAdvertising;
@@ -82,7 +82,7 @@ internal sealed class DeviceEntry : Component
         newName.Limit = 14;
         renaming.PutSmallButton("Rename").At(292, 2, 88, 32).Clicked += () =>
         {
-            if (!string.IsNullOrWhiteSpace(newName.Text)) Device.UpdateDeviceName(newName.Text); // takes what fits
+            if (!string.IsNullOrWhiteSpace(newName.Text)) Device.UpdateDeviceName(newName.Text); // the device takes as much of it as fits
             newName.Text = "";
         };
     }

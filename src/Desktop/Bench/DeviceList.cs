@@ -33,7 +33,7 @@ internal sealed class DeviceList : Component
     protected override void Created()
     {
         manager = ZEKODeviceManager.Initialize();
-        manager.ClearPersistedModeInformationCache(); // or what one wrong answer taught would hold in every run
+        manager.ClearPersistedModeInformationCache(); // otherwise a wrong answer that was remembered would count in every run
         interviews = new(Box);
         var scroll = Object.PutScrollView("Found");
         scroll.Rect.Fill(0, 12, 0, 0);

@@ -12,7 +12,7 @@ internal sealed class Drawer : Component
 {
     public const float HeaderHeight = 40;
 
-    /// <summary>The same for all, so that the tabs stay under the hand.</summary>
+    /// <summary>The same for all contents, so that the tabs do not move under the hand.</summary>
     public const float ContentHeight = 224;
     private const string ShutArrow = "M18 12 L30 24 L18 36";
 

@@ -33,7 +33,7 @@ internal sealed class Interview
     public int Asked { get; private set; }
     public int Answered { get; private set; }
 
-    /// <summary>Those about ports and their modes.</summary>
+    /// <summary>The questions about ports and their modes.</summary>
     public int AskedAboutModes { get; private set; }
 
     public void Begin() => Asked = Answered = AskedAboutModes = 0;

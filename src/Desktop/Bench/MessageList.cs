@@ -6,8 +6,8 @@ using FigureSimulator;
 namespace Desktop.Bench;
 
 /// <summary>
-/// What toys and app say to each other, the newest at the bottom; only while it is open does anybody listen. All texts
-/// between the app and its Bluetooth module can be recorded in a file.
+/// What toys and app say to each other, the newest at the bottom. The list only listens while it is open. All texts between
+/// the app and its Bluetooth module can be recorded in a file.
 /// </summary>
 internal sealed class MessageList : Component
 {

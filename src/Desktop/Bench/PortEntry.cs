@@ -31,7 +31,7 @@ internal sealed class PortEntry : Component
     {
         var now = service.InputFormat?.Mode;
         mode.Text = now is { } number ? service.modeInformationForModeNo(number)?.Name ?? "" : "";
-        next.Object.Active = next.Usable || mode.Text.Length > 0; // some never tell theirs
+        next.Object.Active = next.Usable || mode.Text.Length > 0; // some modes never report a value
         var latest = now is { } current ? service.ValueForMode(current) : null;
         if (latest == shown) return;
         shown = latest;

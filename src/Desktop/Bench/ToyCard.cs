@@ -80,7 +80,7 @@ internal abstract class ToyCard : Component
         _ => "Calling".Local(),
     };
 
-    /// <summary>Without the mark and the sign that the app writes behind the name.</summary>
+    /// <summary>The toy's name without the mark and the sign that the app adds to it.</summary>
     internal static string FirstName(Toy toy) => toy.Name.Split(' ')[0];
 
     protected void GrowOld() => isOld = true;

@@ -11,7 +11,7 @@ using FigureSimulator.Hubs;
 
 namespace Desktop.Bench;
 
-/// <summary>Gives one toy after the other new software over the app's own road, and tells how it goes.</summary>
+/// <summary>Gives toys new software, one at a time and in the same way as the app, and reports the progress.</summary>
 internal sealed class ToyUpdate : IDisposable
 {
     private const double PatienceToConnect = 20;
@@ -21,19 +21,19 @@ internal sealed class ToyUpdate : IDisposable
     private static readonly ZEKORevision oldestFigureFirmware = new(5, 0, 0, 0), oldFigureFirmware = new(5, 1, 0, 0), newFigureFirmware = new(5, 1, 7, 0),
         oldHubFirmware = new(1, 0, 0, 0), newHubFirmware = new(1, 1, 0, 0);
 
-    private IZEKODeviceManager? manager; // none before the first update: the app decides when it needs Bluetooth
+    private IZEKODeviceManager? manager; // null before the first update: the app decides when it needs Bluetooth
     private CancellationTokenSource? connecting;
     private bool isAboutToBegin; // hubs take a moment
 
-    /// <summary>What can be read of it is another.</summary>
+    /// <summary>Raised when the words or the progress have changed.</summary>
     public event Action? Changed;
 
-    /// <summary>Only one image at a time is sent, whether the bench or the app sends it.</summary>
+    /// <summary>Whether an image is being sent, by the bench or by the app. Only one at a time can be.</summary>
     public static bool IsRoadTaken => ZEKODeviceManager.Instance is { FlashState: not DeviceFlashState.Idle };
 
     public bool IsRunning => connecting is not null || isAboutToBegin || manager is { FlashState: not DeviceFlashState.Idle };
 
-    /// <summary>The last one.</summary>
+    /// <summary>The toy that was updated last, or is being updated.</summary>
     public HubToy? Toy { get; private set; }
     public float Percent { get; private set; }
     public string Words { get; private set; } = "";
@@ -48,7 +48,10 @@ internal sealed class ToyUpdate : IDisposable
         manager.OnFlashProgressPercentageUpdated -= HandleProgress;
     }
 
-    /// <summary>Brings a toy back to what it was when it left the factory; a figure the second time to what the first ones were.</summary>
+    /// <summary>
+    /// Puts a toy back to the software with which it left the factory. A second call gives a figure the firmware of the
+    /// first ones.
+    /// </summary>
     public static void MakeOld(HubToy toy)
     {
         toy.Firmware = toy is not Figure ? oldHubFirmware : toy.Firmware.Equals(oldFigureFirmware) ? oldestFigureFirmware : oldFigureFirmware;
@@ -57,7 +60,7 @@ internal sealed class ToyUpdate : IDisposable
         figure.Versions = figure.Versions with { AssetPack = first, LastAttemptedAssetPack = first, ExpectedAssetPack = first };
     }
 
-    /// <summary>What the toy lacks, or all of it when it lacks nothing.</summary>
+    /// <summary>What the figure's asset pack lacks, or all of it when it lacks nothing.</summary>
     public static byte[]? NewAssetPack(Figure figure) =>
         PackOf(figure.Kind) is not { } pack ? null
         : pack.GetOadUpdate(VersionModel.FromUInt32(figure.Versions.AssetPack), figure.Kind.TovanId) ?? pack.GetFullOad(figure.Kind.TovanId);

@@ -18,7 +18,7 @@ internal sealed class UpdatePanel : Component
     // Slow enough to be watched.
     private const int BytesPerSecond = 60_000;
 
-    /// <summary>In the middle of most images that the app sends.</summary>
+    /// <summary>A packet in the middle of most images that the app sends.</summary>
     private const int Half = 200;
     private static readonly (string Name, Func<int, Trouble> Make)[] troubles =
     [
@@ -95,7 +95,7 @@ internal sealed class UpdatePanel : Component
         versions.Text = Toy is Figure figure
             ? $"{"Pack".Local()} {VersionModel.FromUInt32(figure.Versions.AssetPack)}, {"Firmware".Local()} {figure.Firmware}"
             : $"{"Firmware".Local()} {Toy.Firmware}";
-        var isAboutToy = update.IsRunning || update.Toy == Toy; // what became of another one is old news
+        var isAboutToy = update.IsRunning || update.Toy == Toy; // the result of another toy's update does not belong here
         (words.Text, words.Tint) = (isAboutToy ? update.Words.Local() : "", update.HasFailed ? ColorLibrary.DarkRed : ColorLibrary.AlmostBlack);
         percent.Text = isAboutToy && update.Words.Length > 0 ? $"{(int)update.Percent}%" : "";
         bar.Rect.SetWidth(isAboutToy ? Width * update.Percent / 100 : 0);

@@ -12,7 +12,7 @@ public static class Words
 
     static Words() => EngineRun.Cleared += static () => texts = null;
 
-    /// <summary>For a bench that is built afterwards; empty for English.</summary>
+    /// <summary>The language of a bench that is built afterwards; empty for English.</summary>
     public static string Language { set => texts = new(languages, value); }
 
     /// <summary>The words in the user's language. Names and numbers stay as they are.</summary>

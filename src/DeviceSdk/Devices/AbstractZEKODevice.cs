@@ -41,7 +41,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     /// <summary>Kept for subscribers; no device raises it.</summary>
     public event Action<IZEKODevice, string>? OnFailToAddServiceWithError { add { } remove { } }
 
-    /// <summary>The device manager's reports; they come after the device's own events.</summary>
+    /// <summary>Reports state changes to the device manager, after the device's own events.</summary>
     internal Action<IZEKODevice, DeviceState, DeviceState>? StateReport { get; set; }
     internal Action<IZEKODevice, DeviceDisconnectReason>? DisconnectReport { get; set; }
 
@@ -59,14 +59,14 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
     public DeviceFunction SupportedFunctions { get; protected set; } = DeviceFunction.Unknown;
     public int LastConnectedNetworkId { get; protected set; } = -1;
 
-    /// <summary>Only devices that are updated over the air have one.</summary>
+    /// <summary>Null for devices that are not updated over the air.</summary>
     public IOADClient? OADClient { get; private set; }
     public ZEKOVirtualServiceManager? VirtualServiceManger { get; protected set; }
 
     public IReadOnlyList<BehaviourType> DeviceBehaviours { get; private set; } = [];
     public void SetDeviceBehaviours(IReadOnlyList<BehaviourType> behaviours) => DeviceBehaviours = behaviours;
 
-    /// <summary>Comes from a stranger's radio: control characters are taken out.</summary>
+    /// <summary>The name that the device sends, without control characters: any radio nearby may have sent it.</summary>
     public string? DeviceName
     {
         get;
@@ -90,7 +90,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
         }
     }
 
-    // The following report every value, also an equal one.
+    // The following events report every value, also an unchanged one.
 
     public int BatteryLevel
     {
@@ -221,7 +221,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
 
     public void Connect()
     {
-        // A disconnection that came to nothing must not colour the next loss.
+        // An attempt to disconnect that had no effect must not explain the next loss of the link.
         expectingConnectionToClose = false;
         log.Debug($"Connecting using send strategy {SendStrategyForDevice}");
         bleDevice.Connect(SendStrategyForDevice);
@@ -234,7 +234,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
         MarkAsExpectingConnectionToClose();
     }
 
-    /// <summary>The next disconnection was asked for.</summary>
+    /// <summary>Marks the next disconnection as requested.</summary>
     public void MarkAsExpectingConnectionToClose() => expectingConnectionToClose = true;
 
     /// <summary>How this kind of device acknowledges packets; it holds for a whole connection.</summary>
@@ -262,7 +262,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
         try { bleDevice.SendPacket(BTServiceUUID, BTCharacteristicUUID, data, group, SendFlags.None, id); }
         catch (Exception error)
         {
-            // It never left, as if it had been lost on the air; whoever waits for an answer asks again.
+            // The packet counts as lost on the air; code that waits for an answer asks again.
             log.Warn($"The radio refused a packet: {error.Message}");
             if (id >= 0) Loop.Post(() => packetDroppedMap.TryGetAndRemoveValue(id)?.OnDropped());
         }
@@ -278,7 +278,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
         if (DeviceBehaviours.Contains(BehaviourType.TransferDisconnect)) Disconnect();
     }
 
-    /// <summary>Called when everything about the hub is known that was asked for.</summary>
+    /// <summary>Called when everything that was asked about the hub is known.</summary>
     internal void DidGetAllHubProperties()
     {
         if (DeviceInfo is { } info) OnDeviceInfoUpdated?.Invoke(this, info);
@@ -345,7 +345,7 @@ public abstract class AbstractZEKODevice(IBleDevice bleDevice, IZEKODeviceConfig
                 if (DeviceTypeGroup.OAD.Contains(DeviceType))
                 {
                     var (packets, window) = DeviceTypeGroup.RegularParameters;
-                    Guard.Run(() => SetNoAckParameters(packets, window)); // the radio's own pace will do
+                    Guard.Run(() => SetNoAckParameters(packets, window)); // if this fails, the radio keeps its own pace
                 }
                 log.Debug($"HandleConnected: {DeviceID}");
                 DeviceInfo = new();

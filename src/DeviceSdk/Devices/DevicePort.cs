@@ -1,6 +1,6 @@
 namespace DeviceSdk.Devices;
 
-/// <summary>A port by what it is. Its number differs between hubs and their firmware: see <see cref="DevicePortMap"/>.</summary>
+/// <summary>A port by its purpose. Its number differs between hubs and their firmware: see <see cref="DevicePortMap"/>.</summary>
 public enum DevicePort
 {
     Unknown = -1,

@@ -89,7 +89,7 @@ public sealed class DevicePortMap
     public DeviceSystemType SystemType => type.DeviceSystemType;
     public int DeviceNumber => type.SystemDeviceNumber;
 
-    /// <summary>Some hubs have two things on one port: the first is what a number stands for.</summary>
+    /// <summary>Some hubs have two things on one port: its number then stands for the first.</summary>
     public IReadOnlyList<(DevicePort Port, int Number)> PortMap { get; }
 
     /// <summary>Two ports that the hub can join.</summary>

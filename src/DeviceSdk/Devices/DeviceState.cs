@@ -12,7 +12,7 @@ public enum DeviceState
 
 public enum DeviceDisconnectReason
 {
-    /// <summary>The app or the device asked for it.</summary>
+    /// <summary>The app or the device has closed the connection on purpose.</summary>
     Closed = 0,
     ConnectionLost = 1,
     FailedToConnect = 2,

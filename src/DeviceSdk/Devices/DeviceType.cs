@@ -44,7 +44,7 @@ public sealed class DeviceTypeGroup
     /// <summary>The interactive figures.</summary>
     public static readonly DeviceTypeGroup MOSK = new(DeviceType.Hub67, DeviceType.Hub68, DeviceType.Hub69);
 
-    /// <summary>What is updated by image download over the air and sends without acknowledgement.</summary>
+    /// <summary>Devices that are updated by image download over the air and send without acknowledgement.</summary>
     public static readonly DeviceTypeGroup OAD = new(DeviceType.Hub67, DeviceType.Hub68, DeviceType.Hub69, DeviceType.Hub132);
 
     private DeviceTypeGroup(params DeviceType[] types) => DeviceTypes = types;

@@ -1,6 +1,6 @@
 namespace DeviceSdk.Devices;
 
-/// <summary>Told when a packet never left.</summary>
+/// <summary>Is told when a packet has been dropped before it could be sent.</summary>
 public interface IPacketDropFeedback
 {
     void OnDropped();
@@ -10,8 +10,8 @@ public interface IPacketDropFeedback
 public readonly record struct PacketDroppingInfo(int Group, IPacketDropFeedback Feedback);
 
 /// <summary>
-/// Who to tell when a packet is dropped. Nobody reports the packets that did leave, so the map does not keep their
-/// senders alive, and clears them out whenever it has doubled.
+/// The senders to tell when a packet is dropped, by packet id. Packets that were sent are never reported, so the map does
+/// not keep their senders alive, and removes dead entries whenever it has doubled in size.
 /// </summary>
 internal sealed class PacketDroppedMap
 {

@@ -104,7 +104,7 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
         if (enable) Ask(type, HubPropertyOperation.REQUEST_UPDATE, HubAlertOperation.REQUEST_UPDATE);
     }
 
-    // Both enumerations have the same order; the name can be subscribed to, but not asked for.
+    // Both enumerations have the same order. The name can be subscribed to, but not asked for.
     public override void UpdateValueForType(ValueUpdateType type) =>
         Ask((ValueEnableUpdateType)(type + 1), HubPropertyOperation.REQUEST_UPDATE, HubAlertOperation.REQUEST_UPDATE);
 
@@ -175,7 +175,7 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
         {
             if (OADClient is not null) log.Warn("Let MOSK protocol attempt to handle this message first");
             else log.Error($"Invalid message from device: {error.Message}; message: {BitConverter.ToString(data)}");
-            // The packet was in order: a listener has failed, which must not go unheard while this log is silent.
+            // The packet was valid: a listener has failed. That has to be reported even while this log is silent.
             if (error is not (ArgumentException or EndOfStreamException or FormatException)) EngineLog.Error(error, this);
         }
     }
@@ -217,7 +217,7 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
         return service;
     }
 
-    /// <summary>The hub will drop the link.</summary>
+    /// <summary>Sends a command after which the hub drops the link.</summary>
     private void SendLast(ZekoMessage message)
     {
         SendMessage(message);
@@ -261,7 +261,7 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
             log.Warn($"Did not expect HubProperty message with operation={message.operation}");
             return;
         }
-        // Who hears that everything is known shall find the last value, too; one that makes no sense counts as answered.
+        // Applied first, so that listeners to the end of the interrogation find the last value. One that makes no sense counts as answered.
         try { Apply(message.property, message.payload); }
         finally { interrogationState?.HubPropertyReceived(message.property); }
     }
@@ -333,7 +333,7 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
         }
     }
 
-    /// <summary>Some hubs take their time to go and would connect again when let go too early.</summary>
+    /// <summary>Some hubs switch off slowly, and would connect again if the link were closed too early.</summary>
     private IEnumerator SwitchOff()
     {
         var seconds = DeviceType == DeviceType.Hub128 ? 0.85 : DeviceType == DeviceType.Hub66 ? 1.5 : 0;
@@ -380,7 +380,7 @@ public sealed class ZEKODevice : AbstractZEKODevice, ZekoMessage_Visitor<Void>
         for (var i = 0; i + 1 < more.Length; i += 2) ReceiverOf(message, more[i])?.DidReceiveFeedback(more[i + 1]);
     }
 
-    // These only travel to the hub.
+    // These messages are only sent to hubs, never received.
     void ZekoMessage_Visitor<Void>.handle_MessageFirmwareBootMode(MessageFirmwareBootMode message, Void arg) => ProtocolError(message);
     void ZekoMessage_Visitor<Void>.handle_MessageVirtualPortSetupDisconnect(MessageVirtualPortSetupDisconnect message, Void arg) => ProtocolError(message);
     void ZekoMessage_Visitor<Void>.handle_MessageVirtualPortSetupConnect(MessageVirtualPortSetupConnect message, Void arg) => ProtocolError(message);

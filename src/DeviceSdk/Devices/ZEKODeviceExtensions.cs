@@ -8,7 +8,7 @@ public static class ZEKODeviceExtensions
 
     extension(ZEKODevice device)
     {
-        /// <summary>One hub cannot feed two of the newer sensors.</summary>
+        /// <summary>One hub cannot power two of the newer sensors.</summary>
         public bool IsServiceSupported(IOType type) =>
             device.DeviceType != DeviceType.Hub64 || type is not (IOType.ZEIOTypeMekronColorSensor or IOType.ZEIOTypeMekronDistanceSensor);
 

@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace DeviceSdk.Devices;
 
-/// <summary>Has a hub join two like motors on neighbouring ports into one virtual port, and knows which port it made of them.</summary>
+/// <summary>Has a hub join two motors of one kind on neighbouring ports into one virtual port, and knows the number of that port.</summary>
 public sealed class ZEKOVirtualServiceManager
 {
     private static readonly ILog log = LogManager.GetLogger<ZEKOVirtualServiceManager>();
@@ -14,7 +14,7 @@ public sealed class ZEKOVirtualServiceManager
     {
         this.device = device;
         device.OnServiceConnectionChanged += HandleServiceConnectionChanged;
-        // Motors that were known before the hub's firmware was could not be joined then. Each pair is asked for once.
+        // Motors that were reported before the hub's firmware revision could not be joined then. Each pair is requested once.
         foreach (var motor in device.Services.OfType<IZEKOMotorBase>())
             if (DevicePortMap.GetPotentialVirtualPair(device, motor)?.Port2 == motor.ConnectInfo.PortID) SetupAppropriateVirtualServices(motor);
     }

@@ -9,7 +9,7 @@ public abstract class BaseDialog : Component
 {
     public event Action? OnDialogClosed;
 
-    /// <summary>What keeps touches off everything else, if anything does.</summary>
+    /// <summary>Keeps touches off everything outside the dialog; null if nothing does.</summary>
     public InputBlocker? InputBlocker { get; internal set; }
 
     public void Close()

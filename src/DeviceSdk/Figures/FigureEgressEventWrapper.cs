@@ -8,7 +8,7 @@ public sealed record FigureEgressEventWrapper(EventSystemType SystemType, int De
 {
     public int Descriptor { get; } = Descriptor & 0xFF;
 
-    /// <summary>The last one that a figure sends when it was asked to repeat everything.</summary>
+    /// <summary>Whether this is the last event that a figure sends when it has been asked to repeat everything.</summary>
     public bool IsGameEngineReadyEvent =>
         SystemType == EventSystemType.DisconnectedData && Descriptor == (int)DisconnectedDataDescriptor.MinutesStartedInOfflineSession;
 
@@ -18,7 +18,7 @@ public sealed record FigureEgressEventWrapper(EventSystemType SystemType, int De
 
     public byte[] ToBytes() => [(byte)Descriptor, (byte)SystemType, (byte)Value, (byte)(Value >> 8)];
 
-    /// <summary>Also numbers that have no name.</summary>
+    /// <summary>The descriptor as a value of the enumeration, even if that has no name for it.</summary>
     public T GetDescriptorEnum<T>() where T : struct, Enum => As<T>(Descriptor);
     public T GetValueAsEnum<T>() where T : struct, Enum => As<T>(Value);
 

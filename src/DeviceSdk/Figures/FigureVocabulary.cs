@@ -1,6 +1,6 @@
 namespace DeviceSdk.Figures;
 
-// What figures tell of themselves, by the numbers that travel. The app and the simulated figures both read these.
+// The numbers in the events that figures send. The app and the simulated figures both use them.
 
 /// <summary>What an event of a figure is about.</summary>
 public enum EventSystemType : byte
@@ -50,7 +50,7 @@ public enum RaceStateValue { RaceEnded = 0, CountdownStarted = 1, RaceStarted = 
 
 public enum OnCrownChangedValue { NoCrown = 0, HasCrown = 1 }
 
-/// <summary>What a figure says that it wears.</summary>
+/// <summary>What a figure reports to wear.</summary>
 public enum OutfitValue
 {
     /// <summary>Nothing, or not told yet.</summary>

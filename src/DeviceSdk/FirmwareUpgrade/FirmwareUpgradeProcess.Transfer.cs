@@ -6,14 +6,14 @@ using static DeviceSdk.FirmwareUpgrade.FlashErrorCode;
 
 namespace DeviceSdk.FirmwareUpgrade;
 
-// The talk with the flash loader: who are you, erase, take this, what did you get?
+// The dialogue with the flash loader: it is asked for its data, erases, takes the image, and reports what it has got.
 public sealed partial class FirmwareUpgradeProcess : UpstreamMessage_Visitor<Void>
 {
     public const double GET_INFO_PATIENCE_SECONDS = 5;
     public const double ERASE_PATIENCE_SECONDS = 20;
     public const double INITIATE_PATIENCE_SECONDS = 10;
 
-    /// <summary>How long nothing may leave before the transfer counts as stalled.</summary>
+    /// <summary>Seconds without a sent packet after which the transfer counts as stalled.</summary>
     public const double PROGRESS_PATIENCE_SECONDS = 25;
     private const double RESPONSE_CHECK_PERIOD_SECONDS = 0.005;
     public const int MAX_DATA_PAYLOAD_SIZE = 14;
@@ -137,7 +137,7 @@ public sealed partial class FirmwareUpgradeProcess : UpstreamMessage_Visitor<Voi
         flashLoaderDevice.OnReceivedMessage -= DidReceiveMessage;
     }
 
-    /// <summary>A packet that began a new percent has left.</summary>
+    /// <summary>Called when the first packet of a new percent has left.</summary>
     private void DidSendPacket(int percentage)
     {
         if (percentage < 0) return;

@@ -146,7 +146,7 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         if (originalDeviceNetworkID is { } network) device.SetConnectedNetworkID(network);
     }
 
-    /// <summary>Waits until the device shows up again as one of that class, and goes on with it.</summary>
+    /// <summary>Waits until the device reappears as a <typeparamref name="T"/>, and continues with that.</summary>
     private IEnumerator FindDevice<T>(FlashErrorCode code, string message) where T : IZEKODevice
     {
         seekingFlashloader = typeof(T) == typeof(V3BootloaderDevice);
@@ -163,7 +163,9 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         yield return Await(CONNECT_PATIENCE_SECONDS, () => IsConnected(device), code, message);
     }
 
-    /// <summary>A condition that comes true only when the patience is at its end is not seen any more.</summary>
+    /// <summary>
+    /// Waits for the condition, or throws. The time counts first: a condition that only comes true at its end is too late.
+    /// </summary>
     private static IEnumerator Await(
         double patience, Func<bool> condition, FlashErrorCode code, string message, double checkPeriod = CHECK_PERIOD_SECONDS)
     {
@@ -175,7 +177,7 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         }
     }
 
-    /// <summary>Watches for the device to come back as what is sought, and for its loss during the transfer.</summary>
+    /// <summary>Watches for the reappearance of the device, and for its loss during the transfer.</summary>
     private void DeviceStateUpdated(IZEKODevice changed, DeviceState oldState, DeviceState newState)
     {
         log.Debug($"Device state updated, new state: {newState}");
@@ -208,7 +210,7 @@ public sealed partial class FirmwareUpgradeProcess : IFirmwareUpgradeProcess
         log.Error($"Flashing process crashed: {error.Message}\nTrace: {error.StackTrace}");
         Report(General, "Error encountered while flashing");
 
-        // Whoever fails at the news must not keep the upgrade from its end.
+        // A listener that fails must not keep the upgrade from ending.
         void Report(FlashErrorCode code, string message) => Guard.Run(() => OnDeviceFlashFailed?.Invoke(this, code, message));
     }
 

@@ -75,7 +75,7 @@ public record struct OADClientProgressValues
     public uint TotalBytes { get; set; }
     public float PercentProgress { get; set; }
 
-    /// <summary>Nobody measures it here: see <see cref="OADTransferStats"/>.</summary>
+    /// <summary>Not measured here: see <see cref="OADTransferStats"/>.</summary>
     public float CurrentBytesPerSecond { get; set; }
 
     /// <summary>Local time in days since the end of 1899.</summary>

@@ -9,8 +9,8 @@ using static DeviceSdk.FirmwareUpgrade.OADDefines;
 namespace DeviceSdk.FirmwareUpgrade;
 
 /// <summary>
-/// Hands an image to a device block by block, as the device asks for them. An answer that nobody waits for changes
-/// nothing, so that a late one cannot bring a cancelled transfer back to life.
+/// Sends an image to a device block by block, as the device asks for them. An answer that is not expected changes nothing,
+/// so that a late one cannot revive a cancelled transfer.
 /// </summary>
 public sealed class OADClient : IOADClient
 {
@@ -78,7 +78,7 @@ public sealed class OADClient : IOADClient
         if (State != Ready) log.Error($"Device is not ready OADClientState:{State}");
         imgData = imageData ?? throw new NullReferenceException("ITOADImageReader argument to StartOAD cannot be null");
         progress = new() { TotalBytes = (uint)imageData.GetRAWData().Length, StartDownloadTime = Clock.LocalNow.ToOADate(), LastBlockSent = None };
-        // What was sent of an earlier image says nothing about this one.
+        // The blocks that were sent of an earlier image say nothing about this one.
         transmittedBlocks.Clear();
         (blockWaitingForTransmission, awaitsEnableResponse) = (None, false);
         log.Debug($"SendGetDeviceTypeCommand: OADClient: OAD Control TX: {TOAD_CONTROL_CMD_GET_DEVICE_TYPE_CMD:X2}");
@@ -286,7 +286,7 @@ public sealed class OADClient : IOADClient
         if (start >= image.Length)
         {
             log.Error($"The device asks for block {number}, which lies outside the image");
-            Write(OAD_CONTROL_CHARACTERISTIC, [TOAD_CONTROL_CMD_CANCEL_OAD]); // else it goes on asking
+            Write(OAD_CONTROL_CHARACTERISTIC, [TOAD_CONTROL_CMD_CANCEL_OAD]); // otherwise the device goes on asking
             FailTransfer(EOAD_STATUS_CODE_BUFFER_OFL);
             return;
         }
@@ -299,7 +299,7 @@ public sealed class OADClient : IOADClient
         progress.CurrentByte = number * progress.CurrentBlockSize;
         progress.PercentProgress = progress.CurrentByte * 100f / progress.TotalBytes;
         var data = rest[..(int)Math.Min(progress.CurrentBlockSize, rest.Length)];
-        // One packet serves all blocks of the same length: whoever sends it has read it when the call returns.
+        // One packet serves all blocks of the same length: the radio has read it when the call returns.
         if (blockPacket.Length != BlockNumberLength + data.Length) blockPacket = new byte[BlockNumberLength + data.Length];
         BinaryPrimitives.WriteUInt32LittleEndian(blockPacket, number);
         data.CopyTo(blockPacket.AsSpan(BlockNumberLength));
@@ -327,11 +327,14 @@ public sealed class OADClient : IOADClient
     {
         var state = State;
         log.Warn($"State changed to: {StateText(state)}({(int)state})");
-        progressIsQueued = false; // what is progress from here on is told after this
+        progressIsQueued = false; // later progress is reported after this change
         Loop.Next(Phase.EachFrame, () => OnProcessStateChanged?.Invoke(this, state));
     }
 
-    /// <summary>Hundreds of blocks can leave in one frame; as the values are read when the notice runs, one says it all.</summary>
+    /// <summary>
+    /// Reports the progress once a frame. Hundreds of blocks can leave in that time, and the values are read when the report
+    /// runs.
+    /// </summary>
     private void SendProgress()
     {
         if (progressIsQueued) return;
@@ -404,7 +407,7 @@ public sealed class OADClient : IOADClient
 
     private static bool IsSame(string a, string b) => a.Equals(b, StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>In angle brackets, with a space after every eight characters.</summary>
+    /// <summary>Lists the bytes in angle brackets, with a space after every eight characters.</summary>
     private static string Text(byte[]? data) =>
         data is null ? "NULL" : string.Join(' ', $"<{Convert.ToHexString(data)}>".Chunk(8).Select(part => new string(part)));
 }

@@ -91,7 +91,7 @@ public sealed class OADFirmwareUpgradeProcess(
         FlashState = DeviceFlashState.ConnectingToBootLoader;
         if (device.ConnectionState != DeviceConnectionState.Connected)
         {
-            FireError(OADClientState.PeripheralNotConnected); // nothing would ever answer
+            FireError(OADClientState.PeripheralNotConnected); // no answer would ever come
             return;
         }
         FlashState = DeviceFlashState.ConnectedToBootLoader;
@@ -133,7 +133,7 @@ public sealed class OADFirmwareUpgradeProcess(
         try { StartOADProcess(); }
         catch (Exception error)
         {
-            // The fault can be a listener's. Who asked for the upgrade is no longer there to end it.
+            // The error can be a listener's. The call that began the upgrade has returned, so the upgrade has to be ended here.
             EngineLog.Error(error, this);
             oadClient.CancelOAD();
             FireError(OADClientState.ImageTransferFailed);
@@ -181,7 +181,7 @@ public sealed class OADFirmwareUpgradeProcess(
 
     private void HandleFlashingComplete(Action<IFirmwareUpgradeProcess>? completed = null)
     {
-        // A listener that fails keeps nobody from hearing the end.
+        // A listener that fails must not keep the others from hearing of the end.
         End();
         Guard.Run(() => FlashState = DeviceFlashState.FlashingCompleted);
         log.Info($"Firmware upgrade total duration: {MillisecondsSinceStart}ms");
@@ -209,7 +209,7 @@ public sealed class OADFirmwareUpgradeProcess(
         FlashState = DeviceFlashState.Idle;
     }
 
-    /// <summary>What the client reports from now on belongs to somebody else.</summary>
+    /// <summary>Stops listening to the client: its later reports are about other transfers.</summary>
     private void End()
     {
         isOver = true;

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace DeviceSdk.FirmwareUpgrade;
 
-/// <summary>Images in words, for the log and for whoever looks into one.</summary>
+/// <summary>Describes images in words, for the log and for developers.</summary>
 internal static class OADImageText
 {
     private static readonly string[] wirelessStandards =
@@ -118,6 +118,6 @@ internal static class OADImageText
 
     private static string Unknown(byte value) => $"Unknown, byte value: {value}";
 
-    /// <summary>Its digits are stored the wrong way round.</summary>
+    /// <summary>The two digits of the byte are stored in reverse order.</summary>
     private static string Digits(byte value) => $"{value & 0x0F:X}{value >> 4:X}";
 }

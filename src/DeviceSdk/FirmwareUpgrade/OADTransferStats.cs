@@ -4,7 +4,10 @@ using Foundation.Logging;
 
 namespace DeviceSdk.FirmwareUpgrade;
 
-/// <summary>How fast an image goes over the air and how often blocks are asked for again. Only for people: nothing depends on it.</summary>
+/// <summary>
+/// Measures how fast an image goes over the air and how often blocks are asked for again. For information only: nothing
+/// depends on it.
+/// </summary>
 public sealed class OADTransferStats
 {
     private const string NoData = "StatsMode was not fullcapture - no data\n";

@@ -6,7 +6,7 @@ using Foundation.Logging;
 
 namespace DeviceSdk.FirmwareUpgrade;
 
-/// <summary>Asks a flash loader who it is. It can be used whether it answers or not.</summary>
+/// <summary>Asks a flash loader for its properties. It can be used whether it answers or not.</summary>
 internal sealed class V3BootloaderDeviceInterrogationState
 {
     private static readonly ILog log = LogManager.GetLogger<V3BootloaderDeviceInterrogationState>();

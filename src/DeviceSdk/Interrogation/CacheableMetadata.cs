@@ -2,7 +2,7 @@ using Foundation.Logging;
 
 namespace DeviceSdk.Interrogation;
 
-/// <summary>Something learnt that has a file of its own. What goes wrong with the file only costs asking again.</summary>
+/// <summary>Facts about an IO that are kept in a file of their own. If the file fails, the hub is simply asked again.</summary>
 internal abstract class CacheableMetadata(string filePath)
 {
     private static readonly ILog log = LogManager.GetLogger<CacheableMetadata>();
@@ -30,7 +30,7 @@ internal abstract class CacheableMetadata(string filePath)
         try
         {
             InterrogationCacheManager.EnsureCacheDirectoryExists();
-            // Written beside and renamed, so that nobody ever reads half a file.
+            // Written to another file and renamed, so that a reader never gets half of it.
             File.WriteAllText(filePath + ".new", ToFileData());
             File.Move(filePath + ".new", filePath, overwrite: true);
             contentChanged = false;

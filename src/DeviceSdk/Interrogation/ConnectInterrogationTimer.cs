@@ -6,8 +6,8 @@ using Foundation.Logging;
 namespace DeviceSdk.Interrogation;
 
 /// <summary>
-/// Decides when an interrogation is over. Nobody tells how much there is to ask, so it ends well when everything asked
-/// is answered and nothing new has come for a while, or the full time has passed.
+/// Decides when an interrogation is over. Hubs do not say how much there is to ask, so it ends well when everything asked is
+/// answered and nothing new has come for a while, or the full time has passed.
 /// </summary>
 internal sealed class ConnectInterrogationTimer
 {

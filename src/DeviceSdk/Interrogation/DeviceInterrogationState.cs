@@ -73,7 +73,7 @@ internal sealed class DeviceInterrogationState
             log.Warn($"Maximum retry interrogation exceeded interrogation failed: retries:{retries}");
             return false;
         }
-        retries++; // not within the text below: nobody counts while the log is silent
+        retries++; // not within the text below, which is not evaluated while the log is silent
         log.Warn($"Retrying missing items in interrogation: retry:{retries}");
         interrogationTimer!.Restart();
         interrogationTimer.MinorProgressTick();

@@ -4,7 +4,7 @@ using Foundation.Logging;
 
 namespace DeviceSdk.Interrogation;
 
-/// <summary>Asks who the hub is and waits for it; has it report the values that change, without waiting.</summary>
+/// <summary>Asks for the hub's identity and waits for it. Has the hub report the values that change, without waiting for them.</summary>
 internal sealed class HubPropertyInterrogator : CheckListBase<HubProperty, Void, Void>
 {
     private static readonly ILog log = LogManager.GetLogger<HubPropertyInterrogator>();

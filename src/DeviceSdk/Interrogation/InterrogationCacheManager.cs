@@ -5,8 +5,8 @@ using Foundation.Logging;
 namespace DeviceSdk.Interrogation;
 
 /// <summary>
-/// Remembers on disk what was learnt about each kind of IO at each revision, so that the next one is not asked. One file
-/// for each; the system may clear them at any time.
+/// Remembers on disk what was learnt about each kind of IO at each revision, so that the next one of that kind need not be
+/// asked. Each has a file; the system may delete the files at any time.
 /// </summary>
 internal static class InterrogationCacheManager
 {

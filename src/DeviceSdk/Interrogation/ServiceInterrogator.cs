@@ -16,7 +16,7 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
     private const string PORT_INFO_PREFIX = "PI:";
     private const string PORT_MODE_INFO_PREFIX = "PMI:";
 
-    /// <summary>The sets of modes have a bit for each. Whoever claims more would be asked for minutes.</summary>
+    /// <summary>The masks of modes have a bit for each. Asking an IO that claims more modes would take minutes.</summary>
     private const int MostModes = 16;
 
     private static readonly ILog log = LogManager.GetLogger<ServiceInterrogator>();
@@ -57,7 +57,7 @@ internal sealed class ServiceInterrogator : CheckListBase<string, object, ZEKOSe
 
     void MessagePortMetadataRelated_Visitor<Void>.handle_MessagePortInformation(MessagePortInformation message, Void arg)
     {
-        // A late answer to a question that was asked twice would start all modes anew.
+        // A late answer to a question that was asked twice would start the interrogation of all modes anew.
         var key = PORT_INFO_PREFIX + message.informationType;
         if (!WaitingFor.ContainsKey(key)) return;
         message.visitWith(this, arg);

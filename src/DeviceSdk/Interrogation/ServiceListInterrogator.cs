@@ -70,7 +70,7 @@ internal sealed class ServiceListInterrogator(ZEKODevice device, Action onMinorP
         var portID = (uint)connectInfo.PortID;
         var port = new ServiceInterrogator(device, connectInfo, minorProgress, service =>
         {
-            // A hub that reports an attachment anew means the latest one.
+            // When a hub reports another attachment to the same port, the latest one counts.
             device.RemoveService(connectInfo.PortID);
             device.AddService(service);
             CheckOff(portID);

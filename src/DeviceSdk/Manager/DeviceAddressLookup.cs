@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace DeviceSdk.Manager;
 
-/// <summary>Has up to four addresses. When all are taken, a new device gets that of one that is not connected.</summary>
+/// <summary>Gives out up to four addresses. When all are taken, a new device gets the address of one that is not connected.</summary>
 public sealed class DeviceAddressLookup : IDeviceAddressLookup
 {
     private const int hardMaxAddressLimit = 4;

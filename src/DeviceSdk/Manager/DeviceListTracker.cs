@@ -6,8 +6,8 @@ using Foundation.Logging;
 namespace DeviceSdk.Manager;
 
 /// <summary>
-/// The devices around. A Bluetooth device counts as one when it has advertised both its data and its service, and until
-/// it disappears.
+/// The devices in range. A Bluetooth device is listed once it has advertised both its data and its service, and until it
+/// disappears.
 /// </summary>
 internal sealed class DeviceListTracker(
     Action<IZEKODevice, DeviceState, DeviceState> onStateUpdated, Action<IZEKODevice, DeviceDisconnectReason> onDisconnected)

@@ -2,7 +2,7 @@ using DeviceSdk.Devices;
 
 namespace DeviceSdk.Manager;
 
-/// <summary>Small numbers that stand for devices and last, so that an app can speak of "the second one".</summary>
+/// <summary>Small, lasting numbers for devices, so that an app can speak of "the second one".</summary>
 public interface IDeviceAddressLookup
 {
     event Action? OnNewAddress;

@@ -19,7 +19,7 @@ public enum BluetoothState
     MissingLocationPermission = 3,
 }
 
-/// <summary>The way to all hubs and figures. It never throws: what it refuses, it logs.</summary>
+/// <summary>Gives access to all hubs and figures. It never throws: what it refuses, it logs.</summary>
 public interface IZEKODeviceManager
 {
     BluetoothState BluetoothState { get; }
@@ -40,7 +40,7 @@ public interface IZEKODeviceManager
     /// <summary>Puts the devices in the order of their signal.</summary>
     void RefreshDeviceList();
 
-    /// <summary>None here: who wants addresses makes a <see cref="Manager.DeviceAddressLookup"/> over the manager.</summary>
+    /// <summary>Null here: an app that needs addresses makes a <see cref="Manager.DeviceAddressLookup"/> over the manager.</summary>
     IDeviceAddressLookup? DeviceAddressLookup => null;
 
     void ConnectToDevice(IZEKODevice device);

@@ -98,7 +98,7 @@ public sealed partial class ZEKODeviceManager
                 log.Error("Error encountered while flashing", error);
                 var begun = firmwareUpgradeProcess;
                 Forget();
-                begun?.StopProcess(); // the fault can be a listener's
+                begun?.StopProcess(); // the error can be a listener's
                 OnDeviceFlashFailed?.Invoke(FlashErrorCode.General, "Error encountered while flashing");
             }
         }
@@ -142,7 +142,10 @@ public sealed partial class ZEKODeviceManager
 
     private void HandleFlashProgress(IFirmwareUpgradeProcess process, float percent) => OnFlashProgressPercentageUpdated?.Invoke(percent);
 
-    /// <summary>However an upgrade ends, nothing more is heard of it and ordinary commands go out at their usual pace.</summary>
+    /// <summary>
+    /// Cleans up after an upgrade, however it has ended: its later reports are ignored, and ordinary commands go out at
+    /// their usual pace.
+    /// </summary>
     private void Forget()
     {
         if (firmwareUpgradeProcess is { } process)

@@ -1,8 +1,6 @@
 namespace DeviceSdk.Messages;
 
-/// <summary>
-/// A message that fills one packet. What does not parse throws; whoever received the packet logs and drops it.
-/// </summary>
+/// <summary>A message that fills one packet. Parsing an invalid packet throws; the code that has received it logs and drops it.</summary>
 public abstract class PacketMessage
 {
     public int totalLengthInBytes()

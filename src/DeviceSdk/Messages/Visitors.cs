@@ -1,7 +1,7 @@
 namespace DeviceSdk.Messages;
 
-// Who receives messages implements the visitor of the level that it cares about. The abstract classes leave out what a
-// receiver does not override.
+// A receiver of messages implements the visitor of the level that it handles. The abstract classes ignore every message
+// whose method is not overridden.
 
 public interface ZekoMessage_Visitor<T>
 {

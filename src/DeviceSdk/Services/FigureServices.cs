@@ -72,7 +72,7 @@ public sealed class ZEKOMOSKGameEngine(ZEKOService.Builder builder) : ZEKOServic
     }
 }
 
-/// <summary>Which figures belong together. It reports by itself from the start.</summary>
+/// <summary>Tells which figures are friends. It reports by itself from the start.</summary>
 public sealed class ZEKOMOSKFriendship : ZEKOService
 {
     private static readonly ILog log = LogManager.GetLogger<ZEKOMOSKFriendship>();

@@ -34,12 +34,12 @@ public sealed class ZEKORGBLight(ZEKOService.Builder builder) : ZEKOService(buil
     public static readonly IReadOnlyList<Color> DefaultColorSet =
         [Color0, Color1, Color2, Color3, Color4, Color5, Color6, Color7, Color8, Color9, Color10];
 
-    /// <summary>All lights share it.</summary>
+    /// <summary>The default colour of all lights.</summary>
     public static int DefaultColorIndex { get; set; } = 3;
 
     static ZEKORGBLight() => EngineRun.Cleared += static () => DefaultColorIndex = 3;
 
-    /// <summary>For apps to keep one with the light.</summary>
+    /// <summary>Not used by the light: apps can keep a colour with it.</summary>
     public Color DefaultColor { get; set; }
 
     public override string ServiceName => "RGB Light";

@@ -4,13 +4,13 @@ namespace DeviceSdk.Services;
 
 public interface IZEKOMotorBase : IZEKOService
 {
-    // These make the command; it still has to be sent.
+    // These methods only make the command; the caller has to send it.
     SetPowerCommand SetPowerCommand(int power) => new() { Power = power };
     BrakeCommand BrakeCommand() => new();
     DriftCommand DriftCommand() => new();
 }
 
-/// <summary>A motor that does not know where it stands.</summary>
+/// <summary>A motor that does not know its position.</summary>
 public interface IZEKOMotor : IZEKOMotorBase;
 
 public interface IZEKOTachoMotor : IZEKOMotorBase
@@ -39,7 +39,9 @@ public class ZEKOMotor(ZEKOService.Builder builder) : ZEKOService(builder), IZEK
     public override bool DefaultInputFormatEnableNotifications => false;
 }
 
-/// <summary>Two plain motors on one port. Hubs announce them as one, so it is made only by who knows better.</summary>
+/// <summary>
+/// Two plain motors on one port. Hubs report them as a single motor, so only an app that knows of both makes this service.
+/// </summary>
 public sealed class ZEKODualMotor(ZEKOService.Builder builder) : ZEKOMotor(builder)
 {
     public override string ServiceName => "Dual Plain Motor";

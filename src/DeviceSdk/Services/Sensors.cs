@@ -143,7 +143,7 @@ public sealed class ZEKOMekron3AxisGestureSensor(ZEKOService.Builder builder) : 
     }
 }
 
-// The following are heard through the general listeners only.
+// The following values are reported to the general listeners only.
 
 public sealed class ZEKOMekron3AxisAccelerationSensor(ZEKOService.Builder builder) : ZEKOService(builder)
 {

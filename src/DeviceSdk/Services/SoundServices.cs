@@ -23,7 +23,7 @@ public sealed class ZEKOPiezoTonePlayer(ZEKOService.Builder builder) : ZEKOServi
 {
     public override string ServiceName => "Piezo Tone Player";
 
-    /// <summary>Hubs of this generation take no tones: whoever sends one is told.</summary>
+    /// <summary>Hubs of this generation take no tones: sending one throws.</summary>
     public abstract class PiezoTonePlayerCommand : ZEKOServiceCommand
     {
         /// <summary>Hertz.</summary>

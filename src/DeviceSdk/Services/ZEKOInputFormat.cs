@@ -16,7 +16,7 @@ public sealed record ZEKOInputFormat(
         ZEInputFormatUnitUnknown = 3,
     }
 
-    /// <summary>Hubs of this generation tell none.</summary>
+    /// <summary>Not reported by hubs of this generation.</summary>
     public string? Revision { get; init; }
     public int TypeNumber => (int)Type;
 

@@ -15,7 +15,7 @@ public static class ModeInformationValueFormatTypeExtensions
 {
     extension(ZEKOModeInformationValueFormatType type)
     {
-        /// <summary>0 for a type that nobody knows.</summary>
+        /// <summary>0 for an unknown type.</summary>
         public int ByteSize => type switch
         {
             ZEKOModeInformationValueFormatType.ZEModeInformationValueFormatType8BIT => 1,

@@ -27,10 +27,10 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
         commandTracker = new(() => OnReadyForNextCommand?.Invoke());
     }
 
-    /// <summary>A command that may have to wait can be sent again.</summary>
+    /// <summary>Raised when a command that may have to wait can be sent again.</summary>
     public event Action? OnReadyForNextCommand;
 
-    /// <summary>A command was refused because too many wait.</summary>
+    /// <summary>Raised when a command was refused because too many wait.</summary>
     public event Action<int>? OnSendBufferFull;
 
     public IZEKODevice Device => device;
@@ -217,7 +217,7 @@ public partial class ZEKOService : IZEKOService, MessagePortDynamicsRelated_Visi
         }
     }
 
-    // These only travel to the hub.
+    // These messages are only sent to hubs, never received.
     void MessagePortDynamicsRelated_Visitor<Void>.handle_MessagePortInputFormatSetupSingle(MessagePortInputFormatSetupSingle message, Void arg) =>
         ZEKODevice.ProtocolError(message);
 

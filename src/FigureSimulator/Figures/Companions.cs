@@ -2,7 +2,7 @@ using Engine.Time;
 
 namespace FigureSimulator.Figures;
 
-/// <summary>What happens among figures without the app: friends find each other, and the richest wears the crown.</summary>
+/// <summary>What happens among figures without the app: friends find each other, and the one with the most coins wears the crown.</summary>
 internal sealed class Companions : IDisposable
 {
     private readonly IReadOnlyList<Figure> figures;
@@ -60,7 +60,7 @@ internal sealed class Companions : IDisposable
         {
             if (!figure.IsInLevel) continue;
             players++;
-            // Who has the crown keeps it until somebody has more.
+            // With equal numbers of coins, the figure with the crown keeps it.
             if (first is null || figure.Coins > first.Coins || figure.Coins == first.Coins && figure.HasCrown) first = figure;
         }
         if (players < 2 || first!.Coins == 0) first = null;

@@ -71,16 +71,16 @@ public sealed class Figure : HubToy
 
     public TagId LastTag => play.LastTag;
 
-    /// <summary>Coins of this level.</summary>
+    /// <summary>The coins collected in this level.</summary>
     public int Coins => play.Score;
 
     /// <summary>The game mode that the app has started; 0 for none.</summary>
     public int GameMode => play.GameMode;
 
-    /// <summary>Turns the app down when it asks for a game mode.</summary>
+    /// <summary>Whether the figure refuses the app's requests for a game mode.</summary>
     public bool RefusesGameModes { get; set; }
 
-    /// <summary>Shared by friends; −1 without any.</summary>
+    /// <summary>The code that friends share; −1 without friends.</summary>
     public short FriendshipCode => Friendship.Code;
 
     public bool HasCrown
@@ -100,7 +100,7 @@ public sealed class Figure : HubToy
     protected override (byte LastNetwork, byte Status) Network =>
         FriendshipCode == Friendship.NoCode ? ((byte)0, (byte)0) : ((byte)FriendshipCode, (byte)(FriendshipCode >> 8));
 
-    /// <summary>Sends it through its start portal.</summary>
+    /// <summary>Sends the figure through its start portal.</summary>
     public void StartLevel() => StartLevel(Kind.StartPortal);
 
     public void StartLevel(TagId portal)
@@ -109,7 +109,7 @@ public sealed class Figure : HubToy
         Do(play.StartLevel);
     }
 
-    /// <summary>Its friends race too.</summary>
+    /// <summary>Starts a race, in which the figure's friends take part.</summary>
     public void StartRace()
     {
         JoinRace();
@@ -118,13 +118,13 @@ public sealed class Figure : HubToy
 
     internal void JoinRace() => Do(play.StartRace);
 
-    /// <summary>Lets it play in a game mode from its next level on, as if chosen at the figure itself; 0 ends it.</summary>
+    /// <summary>Lets the figure play in a game mode from its next level on, as if chosen at the figure itself; 0 ends the mode.</summary>
     public void EnterGameMode(int code) => Do(() => play.SetGameMode(code));
 
-    /// <summary>In a game mode with a guard: it moved while the guard looked.</summary>
+    /// <summary>In a game mode with a guard: the figure moved while the guard looked.</summary>
     public void GetCaught() => Do(play.GetCaught);
 
-    /// <summary>Finds the next of many things; in a race those of a race.</summary>
+    /// <summary>Lets the figure meet the next thing of a level, or of a race.</summary>
     public void MeetSomething()
     {
         if (IsInLevel) Adventures.Meet(this, adventures++, play.IsInRace);
@@ -147,7 +147,7 @@ public sealed class Figure : HubToy
 
     public void Finish() => Do(play.Finish);
 
-    /// <summary>Both become friends, and notice each other.</summary>
+    /// <summary>Makes both figures friends, which then notice each other.</summary>
     public void Befriend(Figure other)
     {
         var code = FriendshipCode != Friendship.NoCode ? FriendshipCode
@@ -159,7 +159,7 @@ public sealed class Figure : HubToy
         other.Friendship.Meet(Type);
     }
 
-    /// <summary>Its own events in words.</summary>
+    /// <summary>Describes an event of the figure; null for other values.</summary>
     internal string? Understand(MessagePortValueSingle value) =>
         value.portID != gameEngine.Id || FigureEgressEventWrapper.Read(value.rawInputValue) is not { } happened ? null
         : happened == FigureEvent.Wears(Kind.Everyday) ? "costume Everyday"
@@ -171,7 +171,7 @@ public sealed class Figure : HubToy
         RaiseChanged();
     }
 
-    /// <summary>It has time for a last word.</summary>
+    /// <summary>Restarts the figure with new firmware, after the time for a goodbye.</summary>
     internal void RestartWith(ZEKORevision firmware)
     {
         nextFirmware = firmware;
@@ -183,7 +183,7 @@ public sealed class Figure : HubToy
 
     internal void HangUp() => Disconnect();
 
-    /// <summary>What it has taken is there after the next start, however the figure went off.</summary>
+    /// <summary>Starts the firmware that was received last, however the figure was switched off.</summary>
     private void TakeOverFirmware()
     {
         if (nextFirmware is not { } taken) return;

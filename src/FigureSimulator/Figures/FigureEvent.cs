@@ -2,7 +2,7 @@ using DeviceSdk.Figures;
 
 namespace FigureSimulator.Figures;
 
-/// <summary>All that a simulated figure can tell.</summary>
+/// <summary>All events that a simulated figure can send.</summary>
 internal static class FigureEvent
 {
     public static FigureEgressEventWrapper TagScanned(TagId tag) => new(EventSystemType.Commands, (int)EgressCommandDescriptor.TagId, (int)tag);
@@ -10,11 +10,11 @@ internal static class FigureEvent
     public static FigureEgressEventWrapper Plays(GamePlayStateValue state) => new(EventSystemType.States, (int)StateDescriptor.GamePlayState, (int)state);
     public static FigureEgressEventWrapper CoinsWhileAway(int coins) => new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.LevelPlay, coins);
 
-    /// <summary>The last of those that a figure repeats on request.</summary>
+    /// <summary>The last of the events that a figure repeats on request.</summary>
     public static FigureEgressEventWrapper MinutesAway(int minutes) =>
         new(EventSystemType.DisconnectedData, (int)DisconnectedDataDescriptor.MinutesStartedInOfflineSession, minutes);
 
-    /// <param name="total">Of this kind, since the level began.</param>
+    /// <param name="total">All coins of this kind since the level began.</param>
     public static FigureEgressEventWrapper Coins(byte kind, int total) => new(EventSystemType.ConnectedCoinCollection, kind, total);
     public static FigureEgressEventWrapper GameModeReady(int code) => GameMode(AppGameModeCommonEgressDescriptors.Ready, code);
     public static FigureEgressEventWrapper GameModeEnded() => GameMode(AppGameModeCommonEgressDescriptors.Finish, 0);
@@ -25,7 +25,7 @@ internal static class FigureEvent
     public static FigureEgressEventWrapper LevelScore(int coins) => new(EventSystemType.LevelPlay, (int)LevelPlayDescriptors.LevelPlayCoinScore, coins);
     public static FigureEgressEventWrapper BlockChosen(TagEventDescriptors block, int option) => new(EventSystemType.TagEvents, (int)block, option);
 
-    /// <summary>For people who watch.</summary>
+    /// <summary>Describes the event in words for people.</summary>
     public static string Describe(this FigureEgressEventWrapper told)
     {
         var value = told.Value;

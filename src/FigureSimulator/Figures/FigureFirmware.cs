@@ -42,7 +42,7 @@ public static class FigureFirmware
         return image;
     }
 
-    /// <summary>None where other firmware writes something else.</summary>
+    /// <summary>Null for images that do not come from here.</summary>
     internal static ZEKORevision? VersionOf(byte[] image)
     {
         try { return ZEKORevision.parse(image.AsSpan(VersionOffset, VersionLength)); }

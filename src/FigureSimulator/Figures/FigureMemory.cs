@@ -6,8 +6,8 @@ using Newtonsoft.Json;
 namespace FigureSimulator.Figures;
 
 /// <summary>
-/// What a figure still knows after the batteries were out, and so after the program was closed: above all its name, in
-/// which the app keeps the sign that the child chose.
+/// What a figure keeps without batteries, and so when the program is closed: above all its name, which contains the sign
+/// that the child chose.
 /// </summary>
 internal sealed record FigureMemory(string Name, OutfitValue Costume, int Volume, short FriendshipCode, bool IsCodeOfApp,
     string Firmware, FigureVersions Versions)

@@ -25,11 +25,11 @@ internal sealed class Friendship : Port
 
     public short Code { get; private set; } = NoCode;
 
-    /// <summary>Given by the app, which then counts as the first friend.</summary>
+    /// <summary>Whether the app gave the code. The app then counts as the first friend.</summary>
     public bool IsCodeOfApp { get; private set; }
     public bool IsSeeking => Clock.Now < seeksUntil;
 
-    /// <summary>The app wants the friend to look for it too.</summary>
+    /// <summary>Raised when the app wants the figure's friends to look for it, too.</summary>
     public event Action? RelaysSeek;
     public event Action? CodeChanged;
 

@@ -36,10 +36,10 @@ internal sealed class GameEngine : Port
         HardwareRevision = new(1, 2, 0, 0); // from here on the versions are five
     }
 
-    /// <summary>The app wants to hear everything again.</summary>
+    /// <summary>Raised when the app asks the figure to repeat all its events.</summary>
     public event Action? AskedForAll;
 
-    /// <summary>With the mode's code; 0 ends the running one.</summary>
+    /// <summary>Raised with the code of the game mode that the app asks for; 0 ends the running one.</summary>
     public event Action<int>? AskedForGameMode;
 
     public void Tell(FigureEgressEventWrapper happened) => SetValue(Events, happened.ToBytes());

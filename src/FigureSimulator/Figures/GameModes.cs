@@ -12,16 +12,16 @@ internal static class GameModes
 
     private readonly record struct Step(double Seconds, short State, int Coins = 0);
 
-    // A guard hides, then looks; who stands still meanwhile earns coins.
+    // The guard hides, then looks; a figure that stands still meanwhile earns coins.
     private static readonly Step[] guard = [new(4, 0), new(2, 1, Coins: 3)];
 
     // Hints lead over grass, sand and water to the treasure.
     private static readonly Step[] treasure = [new(3, 0), new(3, 1), new(3, 3), new(3, 2), new(2, 4, Coins: 10)];
 
-    /// <summary>Nobody can be caught while a treasure is looked for.</summary>
+    /// <summary>Whether the game mode has a guard. A treasure hunt has none.</summary>
     public static bool HasGuard(int gameMode) => gameMode >> 8 is 1 or 3;
 
-    /// <param name="isCaught">It has moved at the wrong moment; after a while all begins anew.</param>
+    /// <param name="isCaught">Whether the figure moved while the guard looked: the steps then begin again after a pause.</param>
     public static IEnumerator Run(int gameMode, bool isCaught, Action<FigureEgressEventWrapper> tell, Action<int> earn)
     {
         var number = (byte)(gameMode >> 8);

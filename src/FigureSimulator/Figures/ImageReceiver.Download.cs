@@ -10,7 +10,7 @@ internal sealed partial class ImageReceiver
 {
     private Figure Figure => figure;
 
-    /// <summary>One image on its way.</summary>
+    /// <summary>The transfer of one image.</summary>
     private sealed class Download(ImageReceiver receiver, int length, int blockSize, bool isAssetPack)
     {
         private const double Patience = 0.25;
@@ -27,7 +27,7 @@ internal sealed partial class ImageReceiver
         public byte[] Image { get; } = new byte[length];
         public bool IsAssetPack { get; } = isAssetPack;
 
-        /// <summary>It has come whole and without a fault.</summary>
+        /// <summary>Whether the whole image has arrived without a fault.</summary>
         public bool IsChecked { get; private set; }
 
         public void Begin()
@@ -43,7 +43,7 @@ internal sealed partial class ImageReceiver
         public void Take(byte[] packet)
         {
             var number = BinaryPrimitives.ReadUInt32LittleEndian(packet);
-            var isExpected = watch is not null && number == awaited; // not one that came twice
+            var isExpected = watch is not null && number == awaited; // a block that came twice is not
             if (!isExpected || Trouble.Happens(Trouble.LosesPackets)) return;
             heard++;
             if (Trouble.LosesPowerAt == heard) receiver.Figure.Vanish();
@@ -82,7 +82,7 @@ internal sealed partial class ImageReceiver
             if (receiver.download != this || missing == 0) return;
             if (Trouble.BytesPerSecond > 0 && (has.Length - missing) * blockSize > (Clock.Now - begun) * Trouble.BytesPerSecond)
             {
-                Loop.Next(Phase.Routines, AskForNext); // still writes
+                Loop.Next(Phase.Routines, AskForNext); // the figure is still writing
                 return;
             }
             while (has[next]) next++;

@@ -8,8 +8,8 @@ using static DeviceSdk.FirmwareUpgrade.OADDefines;
 namespace FigureSimulator.Figures;
 
 /// <summary>
-/// Takes new firmware and asset packs: asks for one block after the other, checks the whole and only then gives up what
-/// it had. Whatever happens before leaves the figure as it was.
+/// Takes new firmware and asset packs: asks for one block after the other, and replaces the old version only when the whole
+/// image has been checked. A transfer that ends before leaves the figure as it was.
 /// </summary>
 internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure, OAD_SERVICE)
 {
@@ -21,7 +21,7 @@ internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure
 
     private Trouble Trouble => figure.Trouble;
 
-    /// <summary>The last image that the figure has made its own.</summary>
+    /// <summary>The last image that the figure has accepted and stored.</summary>
     public byte[]? Accepted { get; private set; }
 
     protected internal override void LinkDown() => Drop();
@@ -58,7 +58,7 @@ internal sealed partial class ImageReceiver(Figure figure) : RadioService(figure
         Notify(OAD_CONTROL_CHARACTERISTIC, request);
     }
 
-    /// <summary>Looks at the extract of the header that comes before the image.</summary>
+    /// <summary>Checks the extract of the header that comes before the image.</summary>
     private byte Consider(byte[] header)
     {
         Drop();

@@ -20,8 +20,8 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
 
     private readonly SortedDictionary<byte, int> coins = []; // by kind, since the level began
     private int gameModeCoins;
-    private int coinsUnheard; // of this level
-    private int coinsAway; // of levels that ended without the app
+    private int coinsUnheard; // in this level, while the app was not connected
+    private int coinsAway; // from levels that ended without the app
     private bool isRace;
     private bool toldOfCoinsAway;
     private double began;
@@ -67,14 +67,14 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
         tell(FigureEvent.Coins(kind, coins[kind]));
     }
 
-    /// <summary>During the countdown of a race it gives up.</summary>
+    /// <summary>Ends the level; during the countdown of a race, the figure gives up.</summary>
     public void Finish()
     {
         if (IsInLevel) End(GamePlayStateValue.LevelPlayFinish);
         else if (isRace) Stop();
     }
 
-    /// <summary>The guard of a game mode has seen it.</summary>
+    /// <summary>Called when the guard of a game mode has seen the figure move.</summary>
     public void GetCaught()
     {
         if (!IsInLevel || !GameModes.HasGuard(GameMode)) return;
@@ -82,7 +82,7 @@ internal sealed class Play(Action<FigureEgressEventWrapper> tell, Func<bool> isH
         RunGameMode(isCaught: true);
     }
 
-    /// <summary>Everything that the app may have missed; the last one tells that all is said.</summary>
+    /// <summary>Repeats every event that the app may have missed; the last one says that all have been sent.</summary>
     public void TellAll(OutfitValue costume)
     {
         tell(FigureEvent.Wears(costume));

@@ -5,7 +5,9 @@ using FigureSimulator.Toys;
 
 namespace FigureSimulator.Hubs;
 
-/// <summary>What is left of a hub that waits for new firmware. It erases, programs and counts, and starts only what is whole.</summary>
+/// <summary>
+/// The flash loader of a hub that waits for new firmware. It erases, programs and counts, and only starts complete firmware.
+/// </summary>
 internal sealed class FlashLoader(Hub hub) : RadioService(hub, V3BootloaderDevice.V3_BOOTLOADER_SERVICE)
 {
     private const uint FirstAddress = 0x8000, LastAddress = 0x3FFFF;

@@ -25,7 +25,7 @@ public sealed class Hub : HubToy, IDisposable
             Acceleration);
         Distance.SetValue(0, 300);
         Acceleration.SetValue(0, 0, 0, 1000); // it stands on the table
-        LinkEnded += () => Split(PairId); // it joins ports only for whoever asked
+        LinkEnded += () => Split(PairId); // ports are joined only for the app that asked for it
         Changed += MeasureVoltage;
         MeasureVoltage();
         eachFrame = Loop.Every(Phase.Routines, EachFrame);
@@ -34,25 +34,25 @@ public sealed class Hub : HubToy, IDisposable
     public Motor MotorA { get; } = new(0, IOType.ZEIOTypeMekronAngularMotorM);
     public Motor MotorB { get; } = new(1, IOType.ZEIOTypeMekronAngularMotorM);
 
-    /// <summary>Its brightness in percent.</summary>
+    /// <summary>The lamp's brightness in percent.</summary>
     public Port Lamp { get; } = new(2, IOType.ZEIOTypeLight, new PortMode("LUMI") { IsInput = false, IsOutput = true, Symbol = "PCT" });
 
-    /// <summary>Millimetres to whatever stands before it; the last mode is its four lights.</summary>
+    /// <summary>The distance to an obstacle in millimetres; the last mode controls the sensor's four lights.</summary>
     public Port Distance { get; } = new(3, IOType.ZEIOTypeMekronDistanceSensor,
         Millimetres("DISTL", 2500), Millimetres("DISTS", 320), Millimetres("SINGL", 2500), new PortMode("LISTN") { Raw = (0, 1), SI = (0, 1) },
         Millimetres("TRAW", 14577), new PortMode("LIGHT", 4) { IsInput = false, IsOutput = true, Symbol = "PCT" });
 
-    /// <summary>The lamp in its middle.</summary>
+    /// <summary>The lamp in the middle of the hub.</summary>
     public RgbLight Light { get; } = new(50);
 
     /// <summary>In thousandths of the earth's pull, along three axes.</summary>
     public Port Acceleration { get; } = new(97, IOType.ZEIOTypeMekron3AxisAccelerometer,
         new PortMode("GRV", 3, ModeInformationValueFormatType.TYPE_16BIT) { Raw = (-8000, 8000), SI = (-8000, 8000), Symbol = "mG" });
 
-    /// <summary>It has no firmware to run and waits for one.</summary>
+    /// <summary>Whether the hub has no firmware to run and waits for some.</summary>
     public bool IsInFlashLoader { get; private set; }
 
-    /// <summary>The last firmware that was put on it, with empty memory behind.</summary>
+    /// <summary>The last firmware that was stored, with the empty memory behind it.</summary>
     internal byte[]? Accepted { get; private set; }
 
     public override IReadOnlyList<RadioService> Services => IsInFlashLoader ? [flashLoader] : base.Services;
@@ -92,7 +92,7 @@ public sealed class Hub : HubToy, IDisposable
 
     internal void HangUp() => Disconnect();
 
-    /// <summary>Leaves it as an update that failed does.</summary>
+    /// <summary>Leaves the hub as a failed update does.</summary>
     internal void LoseFirmware() => IsInFlashLoader = true;
 
     internal override bool Join(byte portA, byte portB)

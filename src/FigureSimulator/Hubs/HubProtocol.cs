@@ -10,7 +10,7 @@ internal sealed class HubProtocol(HubToy hub) : RadioService(hub, "00001623-1212
 {
     private const string Characteristic = "00001624-1212-efde-1623-785feabcd123";
 
-    // What the app wants to hear of, with what it was told last.
+    // What the app has subscribed to, with the values that were reported last.
     private readonly Dictionary<HubProperty, byte[]> properties = [];
     private readonly Dictionary<HubAlert, bool> alerts = [];
 

@@ -31,7 +31,7 @@ public abstract class HubToy : Toy
     public DeviceType Type { get; }
     public IReadOnlyList<Port> Ports => ports;
 
-    /// <summary>Shows that the app is at work with it.</summary>
+    /// <summary>Whether the app has marked the toy as busy.</summary>
     public bool IsBusy { get; private set; }
 
     public int Volume
@@ -46,7 +46,7 @@ public abstract class HubToy : Toy
         set => Set(ref firmware, value);
     }
 
-    /// <summary>What goes wrong when it is given new software.</summary>
+    /// <summary>The faults that happen when the toy gets new software.</summary>
     public Trouble Trouble { get; set; } = new();
 
     public ZEKORevision Hardware { get; init; } = new(1, 0, 0, 0);
@@ -91,11 +91,11 @@ public abstract class HubToy : Toy
 
     internal Port? Find(byte id) => ports.Find(port => port.Id == id);
 
-    /// <summary>Joins two ports into one; false when they don't fit.</summary>
+    /// <summary>Joins two ports into one; false when they do not match.</summary>
     internal virtual bool Join(byte portA, byte portB) => false;
     internal virtual bool Split(byte port) => false;
 
-    /// <summary>Told to restart into its flash loader.</summary>
+    /// <summary>Obeys the command to restart into the flash loader.</summary>
     internal virtual void EnterFlashLoader() => protocol.Send(new MessageHubAction(0, HubAction.WILL_GO_INTO_BOOT_MODE));
 
     internal void Obey(HubAction action)

@@ -24,7 +24,7 @@ public sealed class Motor : Port
 
     public Motor(byte id, IOType type) : base(id, type, modes) => Combinations = [1 << SpeedMode | 1 << PositionMode | 1 << AbsoluteMode];
 
-    /// <summary>In percent; below 0 it turns back.</summary>
+    /// <summary>In percent; negative when the motor turns backwards.</summary>
     public int Speed { get; private set; }
 
     public int Position => (int)Math.Round(position);

@@ -79,7 +79,7 @@ internal sealed class MotorPair : Port, IDisposable
         return seconds;
     }
 
-    /// <summary>The one with the shorter way goes slower, so that both arrive together.</summary>
+    /// <summary>The motor with the shorter way goes slower, so that both arrive together.</summary>
     private double GoTo(int positionA, int positionB, int speed)
     {
         var (wayA, wayB) = (positionA - a.Position, positionB - b.Position);

@@ -25,7 +25,7 @@ public class Port
         commands = new CommandBuffer(Execute, End, feedback => Hub?.Send(new MessagePortOutputCommandFeedback(0, Id, (uint)feedback, [])));
     }
 
-    /// <summary>A value or the way of reporting is another.</summary>
+    /// <summary>Raised when a value or the way of reporting has changed.</summary>
     public event Action? Changed;
 
     public byte Id { get; }
@@ -39,12 +39,12 @@ public class Port
 
     public PortMode Mode => Modes[mode];
 
-    /// <summary>Whom it reports to, while the hub is connected.</summary>
+    /// <summary>The protocol through which the port reports; null while the hub is not connected.</summary>
     internal HubProtocol? Hub { get; set; }
 
     public ReadOnlySpan<byte> Value(int mode) => values[mode];
 
-    /// <summary>Gives a mode its numbers; they are reported when somebody wants to hear them.</summary>
+    /// <summary>Sets a mode's value, which is reported if the app has asked for that.</summary>
     public void SetValue(int mode, params ReadOnlySpan<float> numbers) => SetValue(mode, Modes[mode].Encode(numbers));
 
     public void SetValue(int mode, byte[] value)
@@ -92,7 +92,7 @@ public class Port
         return 0;
     }
 
-    /// <summary>A command has run its time.</summary>
+    /// <summary>Called when a command has run its time.</summary>
     protected virtual void End() { }
 
     protected virtual void Write(int mode, byte[] data)
@@ -169,7 +169,7 @@ public class Port
         if (which != 0) Hub?.Send(new MessagePortValueCombined(0, Id, HighByteFirst(which), [.. bytes]));
     }
 
-    /// <summary>Masks of data sets travel so, unlike all other numbers.</summary>
+    /// <summary>Masks of data sets travel high byte first, unlike all other numbers.</summary>
     private static ushort HighByteFirst(int mask) => BinaryPrimitives.ReverseEndianness((ushort)mask);
 
     /// <param name="DataSets">What is reported, in this order: the mode in the high half of each byte, which of its numbers in the low.</param>

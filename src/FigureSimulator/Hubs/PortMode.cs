@@ -13,7 +13,7 @@ public sealed record PortMode(string Name, int Count = 1, ModeInformationValueFo
     public bool IsInput { get; init; } = true;
     public bool IsOutput { get; init; }
 
-    /// <summary>Its values are single events: none is standing, and the same one can come twice.</summary>
+    /// <summary>Whether the values are single events: none of them stays, and the same one can come twice.</summary>
     public bool TellsEvents { get; init; }
 
     public int ValueLength => Count * Width;
@@ -45,7 +45,7 @@ public sealed record PortMode(string Name, int Count = 1, ModeInformationValueFo
 
     internal MessagePortModeInformation? Describe(uint port, uint mode, PortModeInformationType what)
     {
-        const uint absolute = 0x10; // how the numbers are meant; nobody here needs another mapping
+        const uint absolute = 0x10; // how the numbers are meant; no simulated port needs another mapping
         return what switch
         {
             PortModeInformationType.NAME => new MessagePortModeInformationName(0, port, mode, Name),

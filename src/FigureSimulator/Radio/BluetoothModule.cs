@@ -10,8 +10,8 @@ using Newtonsoft.Json.Linq;
 namespace FigureSimulator.Radio;
 
 /// <summary>
-/// The native Bluetooth module's stand-in: it understands the same commands, sends the same texts and keeps the same
-/// promises, but its air is a list of toys.
+/// Stands in for the native Bluetooth module: it understands the same commands, sends the same texts and keeps the same
+/// promises, but a list of toys takes the place of the radio.
 /// </summary>
 internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
 {
@@ -31,7 +31,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
     private readonly HashSet<string> notifying = [];
     private readonly IDisposable eachFrame;
 
-    private AdapterScanState? state; // none before the app has introduced itself
+    private AdapterScanState? state; // null before the app has initialized the module
     private bool isSwitchedOn = true;
     private double lastLook;
 
@@ -43,7 +43,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
 
     public event Action<ModuleText>? Traced;
 
-    /// <summary>A toy has begun to advertise.</summary>
+    /// <summary>Raised when a toy has begun to advertise.</summary>
     public event Action<Toy>? FoundNew;
 
     public bool IsSwitchedOn
@@ -182,7 +182,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
     private void EachFrame()
     {
         if (state is null or AdapterScanState.BluetoothDisabled) return;
-        // What happens to a toy can change the list.
+        // A change of a toy's state can change the list.
         walked.Clear();
         walked.AddRange(peers.Values);
         foreach (var peer in walked)
@@ -203,7 +203,7 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
         if (waited >= ConnectSeconds && peer.Toy is { IsHeard: true, IsConnected: false })
         {
             Report(peer, DeviceConnectionState.Connected);
-            peer.IsVisible = false; // who is connected does not advertise
+            peer.IsVisible = false; // a connected toy does not advertise
             TellState(peer);
             peer.Toy.LinkUp(this);
         }
@@ -220,7 +220,10 @@ internal sealed class BluetoothModule : ITRILNative, IToyRadio, IDisposable
         if (wasUp) peer.Toy.LinkDown();
     }
 
-    /// <summary>Hears who advertises, and notices who has fallen silent. Without scanning only the strength of links is known.</summary>
+    /// <summary>
+    /// Reports toys that advertise, and those that have stopped. Without scanning, only connected toys are reported, for
+    /// their signal.
+    /// </summary>
     private void Look()
     {
         foreach (var toy in toys)

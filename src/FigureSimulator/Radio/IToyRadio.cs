@@ -2,7 +2,7 @@ using FigureSimulator.Toys;
 
 namespace FigureSimulator.Radio;
 
-/// <summary>What holds the other end of a toy's link.</summary>
+/// <summary>The other end of a toy's link.</summary>
 public interface IToyRadio
 {
     /// <summary>The longest packet, with its header.</summary>

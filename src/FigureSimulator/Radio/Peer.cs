@@ -23,6 +23,6 @@ internal sealed class Peer(Toy toy)
     public readonly Queue<Packet> Waiting = [];
 }
 
-/// <param name="Id">Named when the packet is dropped; −1 when nobody wants to know.</param>
+/// <param name="Id">Reported when the packet is dropped; −1 when the sender does not need that.</param>
 /// <param name="SequenceNumber">Reported once the packet has left, where the sender asks for that.</param>
 internal readonly record struct Packet(string Service, string Characteristic, byte[] Data, int Id, int? SequenceNumber);

@@ -2,9 +2,7 @@ using FigureSimulator.Toys;
 
 namespace FigureSimulator.Radio;
 
-/// <summary>
-/// One service that a toy offers to whoever is connected. A toy can have several; the first is the one it advertises.
-/// </summary>
+/// <summary>One service that a toy offers when connected. A toy can have several; the first is the one it advertises.</summary>
 public abstract class RadioService(Toy toy, string uuid)
 {
     /// <summary>In lower case.</summary>

@@ -1,6 +1,6 @@
 namespace FigureSimulator.Radio;
 
-/// <summary>Holds unacknowledged packets back: so many may leave in one window.</summary>
+/// <summary>Limits how many unacknowledged packets may leave in one window of time.</summary>
 internal sealed class SendWindow(int packets, double seconds)
 {
     private const double Tolerance = 1e-6; // sums of frame times are not exact
@@ -14,7 +14,7 @@ internal sealed class SendWindow(int packets, double seconds)
         var passed = (now - opened + Tolerance) / seconds;
         if (passed >= 1)
         {
-            // Who waits is looked at only once a frame; all windows that have passed meanwhile would have been for them.
+            // Waiting packets are only looked at once a frame: they may use all windows that have passed meanwhile.
             allowed = Math.Max(allowed, hasWaited ? (int)passed * packets : packets);
             opened = now;
         }

@@ -11,7 +11,7 @@ public abstract class Toy(string id, string name)
 {
     public const float Nearest = 0.3f;
 
-    /// <summary>Where the last word is heard, in metres.</summary>
+    /// <summary>The greatest distance at which a toy is heard, in metres.</summary>
     public const float Range = 12;
 
     private IToyRadio? module;
@@ -22,7 +22,7 @@ public abstract class Toy(string id, string name)
     private int links;
     private Routine? goodbye;
 
-    /// <summary>Anything that can be seen of the toy is another.</summary>
+    /// <summary>Raised when anything that can be seen of the toy has changed.</summary>
     public event Action? Changed;
 
     internal event Action? LinkEnded;
@@ -68,7 +68,7 @@ public abstract class Toy(string id, string name)
         if (!isOn) Set(ref isOn, true);
     }
 
-    /// <summary>By its button: it takes its leave first.</summary>
+    /// <summary>Switches the toy off by its button: it says goodbye first.</summary>
     public void SwitchOff()
     {
         if (!isOn || goodbye is { IsRunning: true }) return;
@@ -80,12 +80,12 @@ public abstract class Toy(string id, string name)
         else GoDark();
     }
 
-    /// <summary>Gone without a word, as when the battery falls out.</summary>
+    /// <summary>Switches the toy off without a goodbye, as when the battery falls out.</summary>
     public void Vanish() => GoDark();
 
     public abstract Advertisement Advertise();
 
-    /// <summary>From its last word to the end of the connection.</summary>
+    /// <summary>Seconds from the goodbye to the end of the connection.</summary>
     protected virtual double GoodbyeSeconds => 0.2;
 
     protected virtual void SayGoodbye() { }

@@ -1,19 +1,19 @@
 namespace FigureSimulator.Toys;
 
 /// <summary>
-/// What goes wrong while a toy takes new software; nothing unless it is told. Parts of 1 say how often, places are
-/// counted in packets of the image that the toy has heard.
+/// Faults while a toy takes new software; by default there are none. Frequencies are parts of 1; places are counted in
+/// packets of the image that the toy has received.
 /// </summary>
 public sealed class Trouble
 {
-    /// <summary>Those of the image, and the toy's requests for them.</summary>
+    /// <summary>How often packets of the image, and the toy's requests for them, get lost.</summary>
     public double LosesPackets { get; init; }
 
-    /// <summary>Asks twice for one block.</summary>
+    /// <summary>How often the toy asks twice for one block.</summary>
     public double RepeatsRequests { get; init; }
     public double AsksOutOfOrder { get; init; }
 
-    /// <summary>Thinks for up to a second.</summary>
+    /// <summary>How often the toy waits for up to a second before it answers.</summary>
     public double AnswersLate { get; init; }
 
     /// <summary>How fast a figure writes its memory; 0: at once.</summary>
@@ -23,10 +23,10 @@ public sealed class Trouble
     public int? LosesLinkAt { get; init; }
     public int? LosesPowerAt { get; init; }
 
-    /// <summary>Its link stays, and nothing comes any more. Only figures do that.</summary>
+    /// <summary>The place after which the toy falls silent, while its link stays. Only figures do that.</summary>
     public int? FallsSilentAt { get; init; }
 
-    /// <summary>A bit of the image turns over in its memory.</summary>
+    /// <summary>The place at which a bit of the image is stored wrongly.</summary>
     public int? RemembersWronglyAt { get; init; }
 
     public Random Random { get; init; } = new(1);
@@ -39,12 +39,12 @@ public enum Refusal
 {
     None,
 
-    /// <summary>It does not even want to hear the image.</summary>
+    /// <summary>The toy refuses the image before the transfer.</summary>
     Beforehand,
 
-    /// <summary>It finds the image damaged.</summary>
+    /// <summary>The toy reports the image as damaged.</summary>
     Afterwards,
 
-    /// <summary>It has the image and does not start it.</summary>
+    /// <summary>The toy has the image but does not start it.</summary>
     AtStart,
 }

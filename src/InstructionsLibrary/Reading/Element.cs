@@ -9,7 +9,7 @@ internal readonly struct Element(XmlTree tree, int node)
 
     public List<KeyValuePair<string, string>> Attributes => tree.CopyAttributes(node);
 
-    /// <summary>Of whatever kind: enough room for a list of some of them.</summary>
+    /// <summary>The number of children of any kind: enough room for a list of some of them.</summary>
     public int ChildCount => tree[node].ChildCount;
 
     /// <summary>All child nodes, comments and texts included.</summary>

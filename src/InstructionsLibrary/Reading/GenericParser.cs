@@ -21,7 +21,7 @@ internal static class GenericParser
 
     public static int ReadInt(this Element element, string name) => element.ReadOptionalInt(name) ?? 0;
 
-    /// <summary>-1 is "none".</summary>
+    /// <summary>−1 stands for no reference.</summary>
     public static int ReadReference(this Element element, string name) => element.ReadOptionalInt(name) ?? -1;
 
     public static List<int> ReadIntList(this Element element, string name)

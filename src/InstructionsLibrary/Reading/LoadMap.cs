@@ -23,7 +23,9 @@ internal sealed class LoadMap
     /// <summary>Every brick once, in the file's order.</summary>
     public List<Brick> BrickList { get; } = [];
 
-    /// <summary>Gives the tables to the next file. Those of a large set are arrays that would cost more to collect than to fill.</summary>
+    /// <summary>
+    /// Hands the tables on to the next file. Those of a large set are arrays that would cost more to collect than to fill.
+    /// </summary>
     public void Release()
     {
         if (BrickList.Count > MostBricksKept) return;
@@ -34,7 +36,7 @@ internal sealed class LoadMap
     /// <summary>Makes room, so that the tables of a large set need not grow.</summary>
     public void Expect(int brickCount)
     {
-        brickCount = Math.Min(brickCount, MostBricksKept); // the count may be a lie
+        brickCount = Math.Min(brickCount, MostBricksKept); // the count may be wrong
         tables.Bricks.EnsureCapacity(brickCount);
         tables.Parts.EnsureCapacity(brickCount);
         tables.Bones.EnsureCapacity(brickCount);

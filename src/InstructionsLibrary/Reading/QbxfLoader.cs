@@ -12,7 +12,7 @@ internal abstract partial class QbxfLoader(int major) : ILoader
     /// <summary>References that may point to something later in the file, resolved in this order when all is read.</summary>
     private readonly List<Action> deferred = [];
 
-    /// <summary>The sub-builds within which the reader is.</summary>
+    /// <summary>The sub-builds that enclose the reader's present place.</summary>
     private readonly HashSet<Reference> around = [];
     private QbxfVersion version;
     private Grammar grammar = null!;

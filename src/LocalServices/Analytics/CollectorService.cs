@@ -9,8 +9,8 @@ using Newtonsoft.Json.Linq;
 namespace LocalServices.Analytics;
 
 /// <summary>
-/// Takes the app's usage events, checks them, drops those that it has, and keeps the rest as text that a person can
-/// read: events.txt in its folder, or the page /events. When that has grown long, a start puts it aside and begins a new one.
+/// Takes the app's usage events, checks them, drops duplicates, and keeps the rest as readable text: events.txt in its
+/// folder, or the page /events. When that file has grown long, the next start puts it aside and begins a new one.
 /// </summary>
 public sealed class CollectorService : ILocalService
 {
@@ -25,10 +25,10 @@ public sealed class CollectorService : ILocalService
 
     public string Name => "collector";
 
-    /// <summary>How many have been taken since the start.</summary>
+    /// <summary>The number of events taken since the start.</summary>
     public int Count { get; private set; }
 
-    /// <summary>The last ones taken, decoded, in the order of arrival.</summary>
+    /// <summary>The latest events, decoded, in the order of arrival.</summary>
     public IReadOnlyList<JObject> Events
     {
         get { lock (events) return [.. events]; }
@@ -85,7 +85,7 @@ public sealed class CollectorService : ILocalService
 
     private static string Id(JObject entry) => (string)entry["eid"]!;
 
-    /// <summary>The base64 members as what they hold.</summary>
+    /// <summary>Decodes the base64 members.</summary>
     private static JObject Decode(JObject entry)
     {
         var decoded = (JObject)entry.DeepClone();

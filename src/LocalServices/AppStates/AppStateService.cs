@@ -30,7 +30,7 @@ public sealed class AppStateService : ILocalService
         routes.MapGet("/api/v1/state", (HttpRequest request, string experience, string stateType) =>
             identity.AccountOf(request) is not { } account ? Results.Unauthorized()
             : IdentityService.Json(Find(account, experience, stateType) is { } state ? new { data = state } : new { }));
-        // Whoever is signed in is a friend of all others.
+        // Every signed-in account is a friend of all others.
         routes.MapGet("/api/v1/state/friends/{friend}", (HttpRequest request, string friend, string experience, string stateType) =>
             identity.AccountOf(request) is null ? Results.Unauthorized()
             : IdentityService.Json(new

@@ -47,7 +47,7 @@ public sealed class AvatarService : ILocalService
     internal string AddressOf(Account account) => AddressOf(account.Avatar);
     internal string AddressOf(string picture) => $"{address}/pictures/{picture}";
 
-    /// <summary>Picks an account in a form, with a tap.</summary>
+    /// <summary>A form's button that picks the account.</summary>
     internal Markup ButtonFor(Account account, PageTexts texts) => Markup.Of($"""
         <button class="person" name="account" value="{account.Id}"><img src="{AddressOf(account)}" alt="">
         <span>{account.Nickname}<small>{texts[account.IsAdult ? "GrownUp" : "Child"]}</small></span></button>

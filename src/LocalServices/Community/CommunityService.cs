@@ -14,8 +14,8 @@ using Newtonsoft.Json.Linq;
 namespace LocalServices.Community;
 
 /// <summary>
-/// What people share: posts, this week's challenge, reactions, and whom one does not want to see. Each photo is looked at
-/// before others see it. Grown-ups can do that at the service's address; otherwise it takes <see cref="Post.Look"/>.
+/// What people share: posts, the weekly challenge, reactions, and lists of blocked people. Each photo is checked before
+/// others see it: by a grown-up on the page at the service's address, or automatically after <see cref="Post.Look"/>.
 /// </summary>
 public sealed class CommunityService : ILocalService
 {
@@ -24,7 +24,7 @@ public sealed class CommunityService : ILocalService
     private const string TimeFormat = "yyyy-MM-dd HH:mm:ss";
     private static readonly string[] reactions = ["COOL", "LIKE", "LOL", "LOVE", "MAGIC", "PARTY", "WOW", "YOU_ROCK"];
 
-    /// <summary>Only the service's page knows it, so that no other web page can judge photos.</summary>
+    /// <summary>A secret of the service's own page, so that no other web page can judge photos.</summary>
     private readonly string formKey = $"{Guid.NewGuid():N}";
     private readonly Lazy<IReadOnlyList<SamplePost>> samples = new(SamplePost.ReadAll);
     private readonly Lazy<Challenge> challenge = new(Challenge.Read);
@@ -76,11 +76,11 @@ public sealed class CommunityService : ILocalService
         routes.MapPost("/", Judge);
     }
 
-    /// <summary>The picture of somebody whose posts come with the program, and who has no account.</summary>
+    /// <summary>The picture for the author of a packaged post, who has no account.</summary>
     internal string? AvatarOf(string user) =>
         samples.Value.Any(post => IdOf(post.Author) == user) ? AvatarService.Names[user.Sum(static letter => letter) % AvatarService.Names.Length] : null;
 
-    /// <summary>A post as others see it, whoever made it.</summary>
+    /// <summary>A post as others see it, whether it is packaged or an account has shared it.</summary>
     private sealed record Shown(string Id, Func<string, string> Title, string Owner, string OwnerName, DateTime SharedAt, string? Challenge, int Likes);
 
     private IEnumerable<Shown> All(HttpRequest request)
@@ -103,7 +103,7 @@ public sealed class CommunityService : ILocalService
         return Data(All(request).Where(shown => shown.SharedAt >= begin && shown.SharedAt <= end && isWanted(shown)).OrderByDescending(shown => shown.SharedAt)
             .Take(Math.Clamp(pageSize ?? 20, 1, 100)).Select(shown => Describe(shown, Locale(request))));
 
-        // Apps ask by the clock on their wall.
+        // Apps send local times.
         static DateTime? Time(string? text) =>
             DateTime.TryParseExact(text, TimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal | DateTimeStyles.AdjustToUniversal, out var time) ? time : null;
     }
@@ -164,8 +164,8 @@ public sealed class CommunityService : ILocalService
     });
 
     /// <summary>
-    /// Whoever reports a post does not see it again. Grown-ups find it first on the service's page. Nobody has to sign in to say
-    /// that something is wrong.
+    /// Hides the post from the account that reports it, and puts it first on the service's page for grown-ups. Reporting
+    /// needs no sign-in.
     /// </summary>
     private IResult Report(Account? account, JObject sent)
     {
@@ -223,7 +223,7 @@ public sealed class CommunityService : ILocalService
         }
     }
 
-    /// <summary>The newest photos, first those that somebody has reported or that still wait.</summary>
+    /// <summary>The newest photos, beginning with those that were reported or still wait for a decision.</summary>
     private IResult ShowWaiting(PageTexts texts)
     {
         var names = identity.Accounts.All.ToDictionary(account => account.Id, account => account.Nickname);
@@ -260,7 +260,7 @@ public sealed class CommunityService : ILocalService
     private static string Locale(HttpRequest request) => PageTexts.For(request.Headers.AcceptLanguage).Locale;
     private static IResult Data(object? data) => IdentityService.Json(new { data });
 
-    /// <summary>People keep their identifier from run to run.</summary>
+    /// <summary>The same author has the same identifier in every run.</summary>
     private static string IdOf(string author) => $"{new Guid(SHA256.HashData(Encoding.UTF8.GetBytes("author " + author)).AsSpan(0, 16))}";
 
     private IResult ForAccount(HttpRequest request, Func<Account, IResult> answer) => identity.AccountOf(request) is { } account ? answer(account) : Results.Unauthorized();

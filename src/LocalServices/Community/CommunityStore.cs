@@ -4,7 +4,7 @@ namespace LocalServices.Community;
 
 public sealed record BlockedPerson(string UserId, string UserName);
 
-/// <summary>What the community remembers, in one file. Whoever changes it does so alone.</summary>
+/// <summary>The community's data, in one file. Only one change runs at a time.</summary>
 internal sealed class CommunityStore(ServiceContext context)
 {
     private const string File = "community.json";
@@ -14,7 +14,7 @@ internal sealed class CommunityStore(ServiceContext context)
     {
         public List<Post> Posts { get; init; } = [];
 
-        /// <summary>By account.</summary>
+        /// <summary>The blocked people of each account.</summary>
         public Dictionary<string, List<BlockedPerson>> Blocked { get; init; } = [];
 
         /// <summary>By post: the accounts that have reported it.</summary>

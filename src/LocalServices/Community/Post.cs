@@ -7,11 +7,11 @@ namespace LocalServices.Community;
 /// <param name="Challenge">The weekly challenge that it is for, if any.</param>
 public sealed record Post(string Id, string Owner, string Title, DateTime SharedAt, string? Challenge)
 {
-    /// <summary>How long the service looks at a picture that nobody judges by hand.</summary>
+    /// <summary>How long a picture waits for approval unless a grown-up decides earlier.</summary>
     public static readonly TimeSpan Look = TimeSpan.FromSeconds(20);
     private static readonly TimeSpan waiting = TimeSpan.FromSeconds(5);
 
-    /// <summary>Whoever shared it has asked to look again. That goes once.</summary>
+    /// <summary>When the owner has asked for another look at the photo. That is possible once.</summary>
     public DateTime? AppealedAt { get; init; }
 
     /// <summary>What a grown-up has decided on the service's page.</summary>
@@ -34,7 +34,7 @@ internal static class PostReasons
     public const string Personal = "ReasonPersonal", Other = "ReasonOther";
     public static readonly string[] All = [Personal, "ReasonPerson", "ReasonUnkind", Other];
 
-    /// <summary>An address or a number to call; children should not hand them out.</summary>
+    /// <summary>Whether the title seems to contain an address or a phone number, which children should not hand out.</summary>
     public static bool TellsTooMuch(string title) => title.Contains('@', StringComparison.Ordinal) || title.Contains("www.", StringComparison.OrdinalIgnoreCase)
         || title.Contains("://", StringComparison.Ordinal) || title.Count(char.IsDigit) >= 6;
 }
@@ -55,7 +55,7 @@ internal sealed record SamplePost(string Id, IReadOnlyDictionary<string, string>
     ];
 }
 
-/// <summary>What everybody is asked to build this week: "challenge.json" and "challenge.svg".</summary>
+/// <summary>This week's building challenge: "challenge.json" and "challenge.svg".</summary>
 internal sealed record Challenge(string Id, IReadOnlyDictionary<string, string> Title, IReadOnlyDictionary<string, string> Body)
 {
     public static string Photo { get; } = Path.Combine(SamplePost.Folder, "challenge.svg");

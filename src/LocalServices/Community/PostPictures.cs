@@ -15,7 +15,7 @@ internal sealed class PostPictures(ServiceContext context)
 
     private readonly ConcurrentDictionary<(string File, string Size), byte[]> drawn = [];
 
-    /// <summary>False when it is no picture.</summary>
+    /// <summary>False when the data are no picture.</summary>
     public bool Keep(string id, byte[] photo)
     {
         using var codec = SKCodec.Create(new MemoryStream(photo));
@@ -37,7 +37,7 @@ internal sealed class PostPictures(ServiceContext context)
         foreach (var size in widths.Keys) File.Delete(FileOf(id, size));
     }
 
-    /// <param name="drawing">Of a post that comes with the program.</param>
+    /// <param name="drawing">The drawing of a packaged post; null for others.</param>
     public IResult Show(string id, string size, string? drawing)
     {
         if (!widths.TryGetValue(size, out var width)) return Results.NotFound();

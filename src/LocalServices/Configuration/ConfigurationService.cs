@@ -7,17 +7,20 @@ using Microsoft.AspNetCore.Routing;
 
 namespace LocalServices.Configuration;
 
-/// <summary>Tells apps where the services are and whether they may still run. Its owner changes the answer at the service's address.</summary>
+/// <summary>
+/// Tells apps where the services are and whether they may still run. The answer can be changed on the page at the service's
+/// address.
+/// </summary>
 public sealed class ConfigurationService : ILocalService
 {
     private const string File = "settings.json";
     private static readonly string[] reads = ["GET", "HEAD"];
 
-    /// <summary>What grown-ups can open in their browser.</summary>
+    /// <summary>The help pages that grown-ups can open in their browser.</summary>
     private static readonly (string Link, string Topic)[] helpPages =
         [("faq_link", "Faq"), ("troubleshooting_link", "Troubleshooting"), ("customerservice_link", "CustomerService"), ("icp_link", "Icp")];
 
-    /// <summary>Only the settings page knows it, so that no other web page can change them.</summary>
+    /// <summary>A secret of the settings page, so that no other web page can change the settings.</summary>
     private readonly string formKey = $"{Guid.NewGuid():N}";
     private ServiceContext context = null!;
 

@@ -9,8 +9,8 @@ using Microsoft.AspNetCore.Routing;
 namespace LocalServices.Consent;
 
 /// <summary>
-/// Asks a grown-up what a child may do. The child says whom to write to; the letter opens right here, because no mail
-/// leaves this machine. The answer holds from the child's next tokens on.
+/// Asks a grown-up what a child may do. The child enters the grown-up's address, but the letter opens in the browser,
+/// because no mail leaves this machine. The answer is part of the child's next tokens.
 /// </summary>
 public sealed class ConsentService : ILocalService
 {
@@ -48,7 +48,10 @@ public sealed class ConsentService : ILocalService
         routes.MapPost("/letters/{id}", (string id, HttpRequest request) => Read(request, (form, texts) => Answer(id, form, texts)));
     }
 
-    /// <summary>The token that says who comes stands behind the address, where servers do not see it: the page hands it over.</summary>
+    /// <summary>
+    /// The visitor's one-time token is in the address's fragment, which browsers do not send to servers: a script on the
+    /// page puts it into the form.
+    /// </summary>
     private IResult Begin(HttpRequest request, string? clientid, string? returnUrl)
     {
         var texts = PageTexts.For(request.Headers.AcceptLanguage);
@@ -83,7 +86,7 @@ public sealed class ConsentService : ILocalService
             """));
     }
 
-    /// <summary>Grown-ups decide for themselves.</summary>
+    /// <summary>Stores the choices of a grown-up for their own account.</summary>
     private IResult Choose(IFormCollection form, PageTexts texts)
     {
         if (visits.Find(form["visit"]) is not { } visit || identity.Accounts.Find(visit.Account) is not { IsAdult: true } account) return Page.Lost(texts);

@@ -3,7 +3,7 @@ using LocalServices.Hosting;
 
 namespace LocalServices.Content;
 
-/// <summary>The tokens that open the protected content. Whoever logs people in hands them out.</summary>
+/// <summary>The tokens that open the protected content. The service for log-ins hands them out.</summary>
 public sealed class AccessKeys(ServiceContext context)
 {
     private const string File = "access-keys.json";

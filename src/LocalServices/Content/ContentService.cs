@@ -33,7 +33,7 @@ public sealed class ContentService : ILocalService
     /// <summary>Files put here are served at once.</summary>
     public string FilesFolder => Path.Combine(context.Folder, "files");
 
-    /// <summary>What makers of content have sent. It never takes the place of a file that the service works with.</summary>
+    /// <summary>Files that makers of content have sent. They never replace a file that the service works with.</summary>
     private string PostsFolder => Path.Combine(context.Folder, "posts");
 
     public void Map(IEndpointRouteBuilder routes, ServiceContext context)
@@ -47,12 +47,12 @@ public sealed class ContentService : ILocalService
             Results.Redirect($"{context.Address}/configuration/{version}/{Uri.EscapeDataString(platform)}"));
         routes.MapGet("/configuration/{version:int}/{platform}", () => Results.Json(Configuration()));
         routes.MapGet("/files/{**path}", (string path) => Find(path) is { } file ? Results.File(file, TypeOf(file)) : Results.NotFound());
-        // Asked first how large they are. They lie with their sets, whatever folder an address names.
+        // Players ask for the size first. Videos lie in the folders of their sets, whatever folder the address names.
         routes.MapMethods("/videos/{**path}", ["GET", "HEAD"], (string path) => (Find("videos/" + path) ?? Packaged.File(Path.GetFileName(path))) is { } file && TypeOf(file).StartsWith("video/")
             ? Results.File(file, TypeOf(file), enableRangeProcessing: true) : Results.NotFound());
 
         routes.MapPost("/posts/{name}", Keep).AddEndpointFilter(OnlyWithKey);
-        // To be kept, never to be shown: a page would speak for the services whose address it shares.
+        // Served only as downloads: a page shown from here could act for the services that share the address.
         routes.MapGet("/posts/{name}", (string name) => Folders.Inside(PostsFolder, name) is { } file && File.Exists(file)
             ? Results.File(file, "application/octet-stream", name) : Results.NotFound());
 
@@ -75,7 +75,7 @@ public sealed class ContentService : ILocalService
 
     private async Task<IResult> Keep(string name, HttpRequest request)
     {
-        // Makers of content use programs; only a browser names a page that it sends for.
+        // Makers of content use programs of their own. Only browsers send an origin, and web pages must not write here.
         if (request.Headers.Origin.Count > 0) return Results.StatusCode(StatusCodes.Status403Forbidden);
         if (Folders.Inside(PostsFolder, name) is not { } file) return Results.BadRequest();
         var body = new MemoryStream();
@@ -84,12 +84,15 @@ public sealed class ContentService : ILocalService
         return Results.Created($"{context.Address}/posts/{Uri.EscapeDataString(name)}", null);
     }
 
-    /// <summary>What makers add to the steps of a sub-model by hand. It comes before the packaged document from then on.</summary>
+    /// <summary>
+    /// Stores what makers of content have added by hand to the steps of a sub-model. From then on it replaces the packaged
+    /// document.
+    /// </summary>
     private async Task<IResult> SaveMiscData(HttpRequest request) => request.Headers.Origin.Count > 0 ? Results.StatusCode(StatusCodes.Status403Forbidden)
         : await JsonBody.Read(request, LongestMiscData, sent =>
         {
             var (set, document) = ((string?)sent["productNumber"], (string?)sent["body"]);
-            // Only in place of one that there is.
+            // Only existing documents can be replaced.
             if (Folders.Inside(Path.Combine(FilesFolder, "sets", $"{set}"), $"{sent["modelId"]}_{sent["revision"]}.json") is not { } file
                 || Path.GetRelativePath(FilesFolder, file) is var path && (path.StartsWith("..", StringComparison.Ordinal) || Find(path) is null)) return Results.NotFound();
             try { JsonDocument.Parse(document ?? "").Dispose(); }
@@ -99,7 +102,7 @@ public sealed class ContentService : ILocalService
             return Results.Json(new { saved = true });
         });
 
-    /// <summary>The bundles that a set's instruction may need; no content for a set that there is not.</summary>
+    /// <summary>The bundles that a set's instruction may need; no content for an unknown set.</summary>
     private IResult Manifest(string productNumber) => Find($"sets/{productNumber}/set.json") is null ? Results.NoContent() : Results.Json(new
     {
         Bricks = Bundles("BrickGeometryAsset"),

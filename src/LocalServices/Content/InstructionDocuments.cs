@@ -6,11 +6,11 @@ using Microsoft.AspNetCore.Routing;
 namespace LocalServices.Content;
 
 /// <summary>
-/// The documents of the building instructions, made of the packaged ones. There files are found by their names; here the
-/// recipe has to say at which address each lies.
+/// Makes the documents of the building instructions from the packaged ones. Those find files by their names; here the recipe
+/// has to give the address of each file.
 /// </summary>
 /// <param name="find">The file at a path below the content, if there is one.</param>
-/// <param name="address">Of the service.</param>
+/// <param name="address">The address of the service.</param>
 internal sealed class InstructionDocuments(Func<string, string?> find, string address)
 {
     /// <summary>What the configuration names besides the service itself.</summary>
@@ -34,7 +34,7 @@ internal sealed class InstructionDocuments(Func<string, string?> find, string ad
 
     private IResult Document(string path) => find(path) is { } file ? Results.File(file, "application/json") : Results.NotFound();
 
-    /// <summary>No content for a set that there is not.</summary>
+    /// <summary>No content for an unknown set.</summary>
     /// <param name="isWanted">Asked with the id and revision of each sub-model.</param>
     private IResult Recipe(string setId, Func<string, bool> isWanted)
     {

@@ -11,7 +11,7 @@ using Microsoft.AspNetCore.Routing;
 
 namespace LocalServices.ContentKeys;
 
-/// <summary>Gives the keys of protected content to programs whose user has said who they are.</summary>
+/// <summary>Gives the keys of protected content to programs whose user has picked an account.</summary>
 public sealed class ContentKeyService : ILocalService
 {
     private const string ReturnPath = "/callback";

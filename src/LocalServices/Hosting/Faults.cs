@@ -2,7 +2,7 @@ using Microsoft.AspNetCore.Http;
 
 namespace LocalServices.Hosting;
 
-/// <summary>What goes wrong with an answer.</summary>
+/// <summary>A fault in an answer.</summary>
 public abstract record Fault
 {
     /// <summary>The right answer, but bit by bit: it takes this many seconds of the app's clock.</summary>

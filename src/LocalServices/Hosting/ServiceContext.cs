@@ -25,15 +25,15 @@ public sealed class ServiceContext
     /// <summary>Where the service answers, without a slash at the end.</summary>
     public string Address { get; }
 
-    /// <summary>The back end lives by the same clock as the app.</summary>
+    /// <summary>The services use the same clock as the app.</summary>
     public DateTime UtcNow => Clock.UtcNow;
 
     public T Other<T>() where T : ILocalService => host.Find<T>();
     public string AddressOf<T>() where T : ILocalService => host.AddressOf(Other<T>().Name);
 
     /// <summary>
-    /// A stored document, or none when there is none yet. A damaged one is set aside. Fails while the file cannot be opened,
-    /// and the request with it: the next one finds everything as it was.
+    /// Reads a stored document; null when there is none yet. A damaged one is set aside. While the file cannot be opened,
+    /// this throws and the request fails, so that the next one finds everything as it was.
     /// </summary>
     public T? Read<T>(string file) where T : class
     {

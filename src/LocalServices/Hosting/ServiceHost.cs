@@ -16,7 +16,7 @@ namespace LocalServices.Hosting;
 /// <summary>
 /// The back end: all local services on one port of the loopback address. Programs that share a data folder share the
 /// services too: the first one runs them, the others join, and when the first ends one of them takes over at the same
-/// address. It also stays from start to start if it can, for programs remember it.
+/// address. The address also stays the same from start to start if possible, because programs remember it.
 /// </summary>
 public sealed class ServiceHost : IAsyncDisposable
 {
@@ -57,7 +57,7 @@ public sealed class ServiceHost : IAsyncDisposable
     /// <param name="cancel">Ends the wait for a program that has the folder and does not answer.</param>
     public static async Task<ServiceHost> Start(string folder, CancellationToken cancel, params ILocalService[] others)
     {
-        // What people have stored here is theirs alone.
+        // The data that people have stored here must not be readable for other users.
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
         var host = new ServiceHost(folder, [.. FindServices(), .. others]);
@@ -101,13 +101,13 @@ public sealed class ServiceHost : IAsyncDisposable
 
     private bool TryOwn()
     {
-        // The system takes the lock back from a program that was killed.
+        // The system releases the lock of a program that was killed.
         try { ownership = new FileStream(Path.Combine(folder, OwnerFile), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
         catch (IOException) { return false; }
         return true;
     }
 
-    /// <summary>Where the services were last; none before their first start.</summary>
+    /// <summary>The address of the last run; null before the first.</summary>
     private Uri? LastAddress()
     {
         var file = Path.Combine(folder, AddressFile);
@@ -145,13 +145,13 @@ public sealed class ServiceHost : IAsyncDisposable
                     hasFailed = true;
                 }
             }
-            ownership!.Dispose(); // a stranger has the port, or it does not go here: let others own the folder
+            ownership!.Dispose(); // another program has the port, or the services cannot start here: let others own the folder
         }
     }
 
     private Socket TakePort() => (LastAddress() is { } last ? TryTake(last.Port) : null) ?? TryTake(port: 0) ?? throw new IOException("No port is free.");
 
-    /// <summary>Who comes to the port from now on waits there until the server is ready.</summary>
+    /// <summary>Takes the port. Connections made from now on wait until the server is ready.</summary>
     private static Socket? TryTake(int port)
     {
         var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
@@ -173,7 +173,7 @@ public sealed class ServiceHost : IAsyncDisposable
         try { await Serve(socket).ConfigureAwait(false); }
         catch
         {
-            socket.Dispose(); // or people would wait there for ever
+            socket.Dispose(); // otherwise connections would wait there for ever
             if (app is { } broken) await broken.DisposeAsync().ConfigureAwait(false);
             app = null;
             throw;
@@ -185,7 +185,7 @@ public sealed class ServiceHost : IAsyncDisposable
         // Services are told their address when they are mapped, before the server starts.
         var endPoint = (IPEndPoint)socket.LocalEndPoint!;
         Address = $"http://{endPoint}";
-        SafeFile.TryWrite(Path.Combine(folder, AddressFile), Encoding.UTF8.GetBytes(Address)); // on a full disk only others look for it in vain
+        SafeFile.TryWrite(Path.Combine(folder, AddressFile), Encoding.UTF8.GetBytes(Address)); // on a full disk other programs miss it
 
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
@@ -207,13 +207,13 @@ public sealed class ServiceHost : IAsyncDisposable
     }
 
     /// <summary>
-    /// Web pages from elsewhere run in a browser of this machine. One may have its own name lead here, to read what is not
-    /// for it; and what it links to or shows in a frame could change something in the user's name.
+    /// Web pages from elsewhere run in a browser of this machine. Such a page could direct its own host name here to read
+    /// private data, and its links and frames could change something in the user's name.
     /// </summary>
     private static bool ComesFromHere(HttpRequest request) =>
         request.Host.Host is "127.0.0.1" or "localhost" && request.Headers["Sec-Fetch-Site"] != "cross-site";
 
-    /// <summary>Leaves the program's signals to the program.</summary>
+    /// <summary>Leaves process signals to the program.</summary>
     private sealed class EndsWithItsOwner : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancel) => Task.CompletedTask;

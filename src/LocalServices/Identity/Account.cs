@@ -1,6 +1,6 @@
 namespace LocalServices.Identity;
 
-/// <summary>Somebody who can sign in.</summary>
+/// <summary>An account with which a user can sign in.</summary>
 public sealed record Account(string Id, string Nickname, string Username, bool IsAdult)
 {
     public const string SharePhotos = "consent://global/share-photos", Analytics = "consent://global/analytic-cookies";

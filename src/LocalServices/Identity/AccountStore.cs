@@ -9,7 +9,7 @@ public sealed class AccountStore
     private readonly Lock gate = new();
     private ServiceContext context = null!;
 
-    /// <summary>Told when an account is gone, so that nothing of it stays anywhere.</summary>
+    /// <summary>Raised when an account has been deleted, so that the services delete its data.</summary>
     public event Action<Account>? Deleted;
 
     public IReadOnlyList<Account> All
@@ -19,7 +19,7 @@ public sealed class AccountStore
 
     public Account? Find(string? id) => All.FirstOrDefault(account => account.Id == id);
 
-    /// <summary>Adds an account, or takes the place of the one with its id.</summary>
+    /// <summary>Adds the account, or replaces the one with the same id.</summary>
     public void Save(Account account)
     {
         lock (gate)

@@ -13,12 +13,12 @@ using Newtonsoft.Json.Linq;
 namespace LocalServices.Identity;
 
 /// <summary>
-/// An OpenID Connect provider: pages on which people sign in and look after their accounts, and signed tokens for the
-/// app. Nobody has a password here: an account is picked with a tap.
+/// An OpenID Connect provider: pages on which people sign in and look after their accounts, and signed tokens for the app.
+/// Accounts have no passwords: they are picked with a tap.
 /// </summary>
 public sealed class IdentityService : ILocalService
 {
-    /// <summary>By which the app is known.</summary>
+    /// <summary>The client id of the app.</summary>
     public const string Client = "companion";
 
     private const string ReturnPath = "/authresponse";
@@ -54,7 +54,7 @@ public sealed class IdentityService : ILocalService
         routes.MapGet("/userinfo", (HttpRequest request) => AccountOf(request) is { } account ? Json(Describe(account)) : Results.Unauthorized());
         routes.MapGet("/api/v1/onetimetoken/issue", (HttpRequest request) =>
             AccountOf(request) is { } account ? Json(new { ott = oneTimeTokens.Add(account) }) : Results.Unauthorized());
-        // Here everybody knows everybody.
+        // Every account is a friend of all others.
         routes.MapGet("/api/v1/friends", (HttpRequest request) =>
             AccountOf(request) is { } account ? Json(
                 from other in Accounts.All
@@ -65,7 +65,10 @@ public sealed class IdentityService : ILocalService
         new AccountPages(Accounts, visits, avatars, signIns.EndAll).Map(routes);
     }
 
-    /// <summary>Whose access token the request carries; nobody's when it is forged, too old, or its sign-in has ended.</summary>
+    /// <summary>
+    /// The account whose access token the request carries; null when the token is forged or expired, or its sign-in has
+    /// ended.
+    /// </summary>
     public Account? AccountOf(HttpRequest request)
     {
         const string scheme = "Bearer ";
@@ -74,7 +77,7 @@ public sealed class IdentityService : ILocalService
             && (string?)claims["use"] == "access" && signIns.Holds((string?)claims["sid"]) ? Accounts.Find((string?)claims["sub"]) : null;
     }
 
-    /// <summary>Who has sent the browser with this token. It works once.</summary>
+    /// <summary>The account for which the token was issued; null if it is unknown or was used before.</summary>
     public Account? TakeOneTimeToken(string? token) => oneTimeTokens.Take(token) is { } account ? Accounts.Find(account.Id) : null;
 
     internal static bool IsClient(string? id) => id == Client;
@@ -106,7 +109,7 @@ public sealed class IdentityService : ILocalService
         switch (form["grant_type"].ToString())
         {
             case "authorization_code":
-                // Whoever brings a code must also know what was promised when it was asked for.
+                // The verifier proves that the program with the code is the one that asked for it.
                 if (codes.Take(form["code"]) is not { } grant || form["redirect_uri"] != grant.RedirectUri || !grant.IsKeptBy(form["code_verifier"]))
                     return Refuse("invalid_grant");
                 if (Accounts.Find(grant.AccountId) is not { } account) return Refuse("invalid_grant");
@@ -165,7 +168,7 @@ public sealed class IdentityService : ILocalService
         ["consents"] = JArray.FromObject(account.Consents),
     };
 
-    /// <summary>What the app has asked for on the way to the pages.</summary>
+    /// <summary>The app's request, as the browser brings it to the pages.</summary>
     internal sealed record Request(string RedirectUri, string State, string Nonce, string Challenge)
     {
         /// <summary>As "flow:register"; empty for a plain sign-in.</summary>
@@ -176,7 +179,7 @@ public sealed class IdentityService : ILocalService
         public string? Hint { get; private init; }
         public string Locale { get; private init; } = "";
 
-        /// <summary>None for a request that is not the app's, or not safe: its answer would go to somebody else.</summary>
+        /// <summary>Null for a request that is not the app's, or whose answer would go to another address.</summary>
         public static Request? Read(IQueryCollection query) =>
             IsClient(query["client_id"]) && Page.IsReturnAddress(query["redirect_uri"], ReturnPath) && query["response_type"] == "code"
             && query["code_challenge_method"] == "S256" && query["code_challenge"].ToString() is { Length: 43 } challenge

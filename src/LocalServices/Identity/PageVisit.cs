@@ -6,15 +6,15 @@ using static LocalServices.Identity.IdentityService;
 namespace LocalServices.Identity;
 
 /// <summary>
-/// Somebody on the provider's pages. Every form carries the id under which the app's request is kept: other web pages do
-/// not know it, and cannot send forms in the visitor's name.
+/// A user's visit to the provider's pages. Every form carries the id under which the app's request is kept: other web pages
+/// do not know it, and cannot send forms in the visitor's name.
 /// </summary>
 internal sealed class PageVisit(string address, string id, Request request, IFormCollection? form, AccountStore accounts)
 {
     public Request Request => request;
     public PageTexts Texts { get; } = PageTexts.For(request.Locale);
 
-    /// <summary>The one that was picked on the page before.</summary>
+    /// <summary>The account that was picked on the page before, or else the one that the app has named.</summary>
     public Account? Account { get; } = accounts.Find(form?["account"]) ?? accounts.Find(request.Hint);
 
     public string Field(string name) => form?[name].ToString().Trim() ?? "";

@@ -5,9 +5,9 @@ using LocalServices.Hosting;
 namespace LocalServices.Identity;
 
 /// <summary>
-/// Who is signed in on which device. Each refresh token gives way to the next. The last but one still works, because the
-/// answer with its successor may have been lost on the way; whoever comes with an older one has stolen it, and ends the
-/// sign-in for both.
+/// The sign-ins on all devices. Each renewal replaces the refresh token. The previous token still works, because the answer
+/// with its successor may have been lost on the way; an older one must have been stolen, and ends the sign-in for both
+/// sides.
 /// </summary>
 internal sealed class SignIns(ServiceContext context)
 {
@@ -66,6 +66,6 @@ internal sealed class SignIns(ServiceContext context)
     private static string Random(int bytes) => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(bytes));
     private static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.ASCII.GetBytes(secret)));
 
-    /// <summary>Of the tokens only hashes are kept: who reads the file cannot sign in with it.</summary>
+    /// <summary>Holds only hashes of the tokens, so that nothing in the file can be used to sign in.</summary>
     private sealed record SignIn(string Id, string Account, string Current, string? Previous, DateTime Ends);
 }

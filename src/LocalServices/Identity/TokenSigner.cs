@@ -9,7 +9,7 @@ using Newtonsoft.Json.Linq;
 
 namespace LocalServices.Identity;
 
-/// <summary>Signs tokens with a key that never leaves the service, and knows its own again.</summary>
+/// <summary>Signs tokens with a key that never leaves the service, and recognizes its own.</summary>
 internal sealed class TokenSigner
 {
     private const string File = "signing-key.json";
@@ -25,7 +25,7 @@ internal sealed class TokenSigner
         }
         catch (Exception error) when (SafeFile.IsOutOfReach(error))
         {
-            // The key in the file counts again after the next start.
+            // The next start uses the key in the file again.
             EngineLog.Warning($"This run's tokens end with it: {error.Message}");
         }
         id = Base64Url.EncodeToString(SHA256.HashData(rsa.ExportRSAPublicKey()))[..16];
@@ -50,7 +50,7 @@ internal sealed class TokenSigner
         static string Part(JObject json) => Base64Url.EncodeToString(Encoding.UTF8.GetBytes(json.ToString(Formatting.None)));
     }
 
-    /// <summary>None unless this service has signed it and it still holds.</summary>
+    /// <summary>Null unless this service has signed the token and it is still valid.</summary>
     public JObject? Read(string token, DateTime utcNow)
     {
         try

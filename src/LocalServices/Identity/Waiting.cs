@@ -3,7 +3,7 @@ using LocalServices.Hosting;
 
 namespace LocalServices.Identity;
 
-/// <summary>Things that somebody will ask for soon and once, by a name that cannot be guessed.</summary>
+/// <summary>Keeps things for a short time under names that cannot be guessed.</summary>
 internal sealed class Waiting<T>(ServiceContext context, TimeSpan lifetime) where T : class
 {
     private readonly Dictionary<string, (T Thing, DateTime Ends)> all = [];
@@ -20,7 +20,7 @@ internal sealed class Waiting<T>(ServiceContext context, TimeSpan lifetime) wher
         return name;
     }
 
-    /// <summary>It stays: people go back and forth between pages.</summary>
+    /// <summary>Leaves the entry in place: people go back and forth between pages.</summary>
     public T? Find(string? name)
     {
         lock (all) return name is not null && all.TryGetValue(name, out var found) && found.Ends > context.UtcNow ? found.Thing : null;

@@ -5,8 +5,7 @@ using System.Text;
 namespace LocalServices.Pages;
 
 /// <summary>
-/// A piece of a web page. Whatever stands in the holes of <see cref="Of"/> is shown as the text that it is, unless it is
-/// markup itself.
+/// A piece of a web page. Values inserted into the text of <see cref="Of"/> are escaped, unless they are markup themselves.
 /// </summary>
 internal readonly record struct Markup(string Html)
 {

@@ -20,7 +20,7 @@ internal static class Page
         return Results.Text(html, "text/html; charset=utf-8", statusCode: status);
     }
 
-    /// <summary>For requests that make no sense: old pages, forged addresses.</summary>
+    /// <summary>For requests that cannot be served: old pages, forged addresses.</summary>
     public static IResult Lost(PageTexts texts) => Show(texts, texts["Lost"], texts["LostText"], status: StatusCodes.Status400BadRequest);
 
     /// <summary>Sends the browser back to the program, with an answer.</summary>
@@ -30,7 +30,7 @@ internal static class Page
         return Results.Redirect(address + (address.Contains('?') ? '&' : '?') + query);
     }
 
-    /// <summary>Programs of this machine are the only ones that get anything back.</summary>
+    /// <summary>Whether the address is one of this machine: answers go only to programs that run here.</summary>
     public static bool IsReturnAddress(string? address, string path) =>
         Uri.TryCreate(address, UriKind.Absolute, out var uri)
         && uri is { Scheme: "http", Host: "127.0.0.1", UserInfo: "", Query: "", Fragment: "" } && uri.AbsolutePath == path;

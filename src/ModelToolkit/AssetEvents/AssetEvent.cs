@@ -1,6 +1,6 @@
 namespace ModelToolkit.AssetEvents;
 
-/// <summary>A channel between things that do not know each other: designers hand it to both sides.</summary>
+/// <summary>An event channel between components that do not know each other: designers assign it to both.</summary>
 public class AssetEvent<T>
 {
     public event Action<T>? EventListeners;
@@ -8,7 +8,7 @@ public class AssetEvent<T>
     public void Raise(T item) => EventListeners?.Invoke(item);
 }
 
-/// <summary>What a channel without a value carries.</summary>
+/// <summary>The value of a channel that carries none.</summary>
 public readonly record struct Void;
 
 public sealed class AssetEventVoid : AssetEvent<Void>

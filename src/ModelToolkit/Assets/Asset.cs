@@ -42,21 +42,21 @@ public abstract class Asset : Entity
     public int RetryAttempts { get; private set; }
     public AssetArgs Args { get; }
 
-    /// <summary>Printed in failure reports when somebody has filled it.</summary>
+    /// <summary>Printed in failure reports, if set.</summary>
     public string? DebugCallStack { get; set; }
     public WebCall? WebRequest { get; protected set; }
     public long responseCode { get; private set; }
 
-    /// <summary>It cannot be loaded, and fails at once.</summary>
+    /// <summary>Whether the asset cannot be loaded and fails at once.</summary>
     public bool MarkedInvalid { get; protected set; }
 
-    /// <summary>The address with its queries; what is cached is cached under it.</summary>
+    /// <summary>The address with its queries, which is also the key in the cache.</summary>
     public string OriginalURL { get; private set; } = "";
 
-    /// <summary>The disk cache held data when the request was made.</summary>
+    /// <summary>Whether the disk cache held data when the request was made.</summary>
     public bool HasCachedData { get; private protected set; }
 
-    /// <summary>The cached copy was of no use, so this loading asks the web.</summary>
+    /// <summary>Whether the cached copy was unusable, so that this loading asks the web.</summary>
     private protected bool MistrustsCache { get; private set; }
 
     /// <summary>Whether a cached copy is read by a request of its own, as sounds are.</summary>
@@ -66,12 +66,12 @@ public abstract class Asset : Entity
     /// <summary>Sets <see cref="WebRequest"/>.</summary>
     protected abstract void CreateRequest(string url);
 
-    /// <summary>Takes over what was prepared, or reads the cached copy; false when there is no such content.</summary>
+    /// <summary>Takes over what was prepared, or reads the cached copy; false when that does not contain the expected content.</summary>
     protected abstract bool OnFinishedSuccessful();
 
     protected abstract byte[]? GetPostData();
 
-    /// <summary>Reads a downloaded answer beside the main thread, which it would hold up.</summary>
+    /// <summary>Reads a downloaded answer beside the main thread, which it would otherwise block.</summary>
     protected virtual void PrepareContent(byte[] answer) { }
 
     /// <summary>Bundles have a cache of their own.</summary>
@@ -119,7 +119,7 @@ public abstract class Asset : Entity
                 FailAsset(resultCallback);
                 yield break;
             }
-            if (Args.AddAuthentication) yield break; // the answer comes through the relay
+            if (Args.AddAuthentication) yield break; // the answer comes through RESTHelper
             if (EntityStatus == EntityStatus.MissingCacheData || WebRequest is not { } request)
             {
                 EntityStatus = EntityStatus.FailedData;
@@ -185,7 +185,7 @@ public abstract class Asset : Entity
 
         OriginalURL = address;
         var method = DataDiskCache.CachePreferences.DataAccessMethod;
-        // What is sent must arrive, whatever was once read from the same address.
+        // Data to be sent must reach the server, even if an answer from the same address is cached.
         HasCachedData = Args.OperationType == HTTPMethod.GET && !MistrustsCache && DataDiskCache.Instance.Exists(OriginalURL);
         if (!IsCacheHandledByBundleCache())
         {
@@ -237,7 +237,7 @@ public abstract class Asset : Entity
             string.Concat(text.Select(c => c is '&' or '#' or '%' or '+' || char.IsWhiteSpace(c) ? Uri.EscapeDataString(c.ToString()) : c.ToString()));
     }
 
-    /// <summary>Reports the failure and tells everybody who waits.</summary>
+    /// <summary>Reports the failure, and calls back everything that waits for the asset.</summary>
     protected void FailAsset(EntityResultHandler? resultCallback)
     {
         if (!MarkedInvalid) Report();
@@ -245,7 +245,7 @@ public abstract class Asset : Entity
         DisposeRequest(abort: false);
     }
 
-    /// <summary>What a 204 answer means for this kind of asset, if it is worth a word of its own.</summary>
+    /// <summary>Explains a 204 answer for this kind of asset; null when there is nothing special to say.</summary>
     private protected virtual string? NoContentMessage => null;
 
     private protected void RecordWrong(string message)
@@ -261,7 +261,9 @@ public abstract class Asset : Entity
         catch (Exception error) { ZEKOLogger.LogWarning(LogName, $"The answer from {OriginalURL} is not what was asked for: {error.Message}"); }
     }
 
-    /// <summary>False when the request cannot be made at all: those who wait are told before the error goes its way.</summary>
+    /// <summary>
+    /// False when the request cannot be made at all. The error is logged, and the waiting callbacks are told of the failure.
+    /// </summary>
     private bool TryConstruct(EntityResultHandler? resultCallback)
     {
         try
@@ -280,7 +282,7 @@ public abstract class Asset : Entity
 
     private static bool MayAskWeb => DataDiskCache.CachePreferences.DataAccessMethod != DataAccessMethod.CacheOnly;
 
-    /// <summary>It is of no use: without it the next round asks the web.</summary>
+    /// <summary>Drops an unusable cached copy, so that the next attempt asks the web.</summary>
     private void ForgetCachedCopy()
     {
         DataDiskCache.Instance.Drop(OriginalURL);
@@ -297,7 +299,7 @@ public abstract class Asset : Entity
         }
         if (HasCachedData) return EntityStatus.Complete;
 
-        // Only bundles that a model cannot do without are worth a popup.
+        // Only bundles without which a model cannot be shown are worth a popup.
         var isMissed = Args.ID != "" && !Optional && IsCacheHandledByBundleCache();
         var who = $"{GetHumanifiedName()} with ID: '{Args.ID}' in revision: '{Args.Revision}'";
         if (request.Result == WebResult.ProtocolError || request.Status >= 400)

@@ -23,13 +23,13 @@ public sealed class AssetArgs
     public HTTPMethod OperationType { get; set; }
     public ResponseRequest PreferredResponseType { get; set; }
 
-    /// <summary>Sent by whoever listens to <see cref="RESTHelper"/>.</summary>
+    /// <summary>Whether the listener of <see cref="RESTHelper"/> sends the request.</summary>
     public bool AddAuthentication { get; set; }
     public bool SuppressResponseCode { get; set; }
     public ICacheManifest? Manifest { get; set; }
     public OrderedDictionary<string, string>? CustomHeaders { get; set; }
 
-    /// <summary>Asked for the headers of another host to which a request is redirected: it must not see the first one's.</summary>
+    /// <summary>Makes the headers for another host to which a request is redirected: it must not see those of the first one.</summary>
     public Func<string, OrderedDictionary<string, string>>? HeadersForRedirect { get; set; }
     public OrderedDictionary<string, string?>? Queries { get; set; }
     public List<(string Key, string? Value)>? QueriesTuple { get; set; }

@@ -9,7 +9,7 @@ public interface ITracking
     void RecordWrongAssetError(Type type, AssetArgs args);
 }
 
-/// <summary>Tells the makers of the content what is wrong with it.</summary>
+/// <summary>Collects faults in the contents for their makers.</summary>
 public interface IContentChecker
 {
     void RecordError(ContentErrorType errorType, string errorMessage);

@@ -16,7 +16,10 @@ public sealed class BrickGeometryAsset : BundleAsset
 
     public BrickGeometryAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
-    /// <summary>Wraps a geometry that was loaded with something else, and goes with it. A missing one fails nobody else.</summary>
+    /// <summary>
+    /// Wraps a geometry that another asset has loaded and will unload. A missing one counts as optional, so that it does not
+    /// fail a batch.
+    /// </summary>
     public BrickGeometryAsset(SceneObject? template) : base(new() { ID = template?.Name ?? "" }, null)
     {
         (FbxGeometry, CustomGeometry) = (template, true);
@@ -33,16 +36,16 @@ public sealed class BrickGeometryAsset : BundleAsset
 
     static BrickGeometryAsset() => EngineRun.Cleared += static () => (OffsetDecorationSurfaces, ScaleDownBricks, IgnoreNormalMaps) = (true, false, false);
 
-    /// <summary>To be copied.</summary>
+    /// <summary>The template of the part's objects, which has to be copied for use.</summary>
     public SceneObject? FbxGeometry { get; private set; }
 
-    /// <summary>What collides with the part.</summary>
+    /// <summary>The description of the volumes with which the part collides.</summary>
     public string? MetaXml { get; private set; }
     public PartInfo? PartMetaData { get; private set; }
     public Texture? ShellNormalMap { get; private set; }
     public Texture? AlphaMap { get; private set; }
 
-    /// <summary>The geometry belongs to somebody else and outlives this asset.</summary>
+    /// <summary>Whether the geometry belongs to another asset and outlives this one.</summary>
     public bool CustomGeometry { get; set; }
 
     public bool IsFoil => PartMetaData?.IsFoil.Equals("true", StringComparison.OrdinalIgnoreCase) ?? false;

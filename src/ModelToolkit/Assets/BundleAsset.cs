@@ -36,16 +36,16 @@ public abstract class BundleAsset : Asset
 
     public override bool IsCacheHandledByBundleCache() => true;
 
-    /// <summary>Ends the construction: what was opened already is read at once.</summary>
+    /// <summary>Called at the end of the constructors: reads a bundle that is already open.</summary>
     private protected void TakeOpened()
     {
         if (Bundle is not null && !OnFinishedSuccessful()) EntityStatus = EntityStatus.FailedData;
     }
 
-    /// <summary>Takes what it needs out of the open bundle; answers what is wrong with it, if anything.</summary>
+    /// <summary>Takes the needed contents out of the open bundle; returns what is wrong with it, or null.</summary>
     private protected abstract string? TakeContents(Bundle bundle);
 
-    /// <summary>The same for what only some kinds have.</summary>
+    /// <summary>Reads contents that only some kinds of bundles have.</summary>
     private protected virtual void Prepare(Bundle bundle) { }
 
     protected override void CreateRequest(string url)
@@ -71,7 +71,7 @@ public abstract class BundleAsset : Asset
         return null;
     }
 
-    /// <summary>Unpacks and reads what takes long.</summary>
+    /// <summary>Unpacks the bundle and reads those contents that take long.</summary>
     protected override void PrepareContent(byte[] answer)
     {
         prepared = Bundle.Open(answer);

@@ -17,15 +17,18 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
     protected Entity[]? baseEntities;
     protected Entity[]? dataEntities;
 
-    /// <summary>Sets the base entities; none at all when there is no recipe.</summary>
+    /// <summary>Sets the base entities, or leaves them unset when there is no recipe.</summary>
     protected abstract void PopulateBaseEntities();
 
-    /// <summary>Beside the main thread, what takes long of the reading; it may fail, for the reading itself says what is wrong.</summary>
+    /// <summary>
+    /// Returns the slow part of reading the recipe, which then runs beside the main thread. It may fail: <see
+    /// cref="ReadRecipe"/> reports what is wrong.
+    /// </summary>
     protected virtual Action? PrepareRecipe() => null;
 
     protected abstract void ReadRecipe();
 
-    /// <summary>Sets the data entities from what the recipe named.</summary>
+    /// <summary>Sets the data entities that the recipe names.</summary>
     protected abstract void PopulateDataEntities();
 
     protected virtual void OnComplete() { }
@@ -74,7 +77,9 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
         return null;
     }
 
-    /// <summary>Collects every T among this entity's parts (or the target's), and in those parts that are no T themselves.</summary>
+    /// <summary>
+    /// Collects every T among this entity's parts (or the target's), and among the parts of those that are no T themselves.
+    /// </summary>
     public void CollectConstituentEntities<T>(ISet<T> destination, CompoundEntity? target = null) where T : Entity
     {
         foreach (var entity in (target ?? this).GetAllSubEntities())
@@ -112,7 +117,10 @@ public abstract class CompoundEntity(AssetProvider? provider, bool interruptOnFa
         });
     }
 
-    /// <summary>Recipes come from servers. One that cannot be read fails the entity: who waits for it must be told.</summary>
+    /// <summary>
+    /// Runs one step of the loading. Recipes come from servers: one that cannot be read fails the entity, and the waiting
+    /// callbacks are told.
+    /// </summary>
     private bool Succeeds(Action step, EntityStatus stage, EntityResultHandler? resultCallback)
     {
         try

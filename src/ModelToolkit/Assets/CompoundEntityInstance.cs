@@ -30,7 +30,7 @@ public sealed class CompoundEntityInstance : Component
     /// <summary>Gives back the shared materials of all parts.</summary>
     public void ReleaseMaterials(bool destroyPartsGOs)
     {
-        // Marks and the like hide which materials are counted.
+        // Temporary materials, such as marks, hide the counted ones.
         foreach (var brick in Bricks) brick.RestoreMaterials();
         foreach (var part in Bricks.SelectMany(brick => brick.Parts))
         {

@@ -10,7 +10,10 @@ public sealed class DecorationAsset : BundleAsset
 
     public DecorationAsset(AssetArgs args, Bundle? bundle) : base(args, bundle) => TakeOpened();
 
-    /// <summary>Wraps a picture that was loaded with something else, and goes with it. A missing one fails nobody else.</summary>
+    /// <summary>
+    /// Wraps a picture that another asset has loaded and will unload. A missing one counts as optional, so that it does not
+    /// fail a batch.
+    /// </summary>
     public DecorationAsset(Texture? texture) : base(new() { ID = texture?.Name ?? "" }, null)
     {
         (Decoration, isBorrowed) = (texture, true);

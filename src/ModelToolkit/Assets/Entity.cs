@@ -29,7 +29,7 @@ public abstract class Entity
 {
     public EntityStatus EntityStatus { get; set; } = EntityStatus.Init;
 
-    /// <summary>Told once when the loading ends, however it ends.</summary>
+    /// <summary>Called once when the loading ends, however it ends.</summary>
     public EntityResultHandler? FinishedCallback { get; set; }
 
     /// <summary>Its failure does not fail the batch that it belongs to.</summary>
@@ -59,8 +59,8 @@ public abstract class Entity
     public virtual void HandleFailedLoad() { }
 
     /// <summary>
-    /// Tells everybody who waits for this loading. They are forgotten first, so that one of them may schedule the
-    /// entity again and be told of that loading too.
+    /// Calls everything that waits for this loading. The callbacks are removed first, so that one of them may schedule the
+    /// entity again and be told of that loading, too.
     /// </summary>
     internal void Finish(EntityStatus status, EntityResultHandler? first = null)
     {

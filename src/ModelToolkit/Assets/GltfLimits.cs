@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace ModelToolkit.Assets;
 
 /// <summary>
-/// Looks through a glTF document before anybody works on it. A few bytes can ask for endless levels, or for the same
-/// vertices a thousand times; readers call themselves for each level and unpack whatever is asked for.
+/// Checks a glTF document before it is processed. A few bytes can ask for endless levels, or for the same vertices a
+/// thousand times; readers call themselves for each level and unpack everything that is asked for.
 /// </summary>
 internal sealed class GltfLimits
 {
@@ -24,7 +24,7 @@ internal sealed class GltfLimits
         (nodes, accessors) = (List(document, "nodes"), List(document, "accessors"));
     }
 
-    /// <summary>Answers the document as it came, or fails.</summary>
+    /// <summary>Returns the document unchanged, or throws.</summary>
     public static string Check(string json)
     {
         if (json.Length > MostCharacters) throw new InvalidDataException("The geometry's description is too long.");

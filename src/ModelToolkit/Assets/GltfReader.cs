@@ -10,14 +10,14 @@ using Mesh = Engine.ThreeD.Mesh;
 namespace ModelToolkit.Assets;
 
 /// <summary>
-/// Makes objects of glTF files: to be copied into scenes, never shown themselves. The files count x to the other side, as
-/// all model data do. Meshes with a skin bend with the objects that are their bones.
+/// Makes objects from glTF files, which are copied into scenes and never shown themselves. The files' x axis points the
+/// other way, as in all model data. Meshes with a skin bend with the objects that are their bones.
 /// </summary>
 public static class GltfReader
 {
     private const string Drawer = "Geometry";
 
-    /// <summary>The last set holds what was baked into the surface, such as its curvature, and no places in a picture.</summary>
+    /// <summary>The last set of texture coordinates holds values baked into the surface, such as its curvature.</summary>
     private const int BakedSet = Mesh.UvSets - 1;
 
     private static SceneObject? drawer;
@@ -121,21 +121,21 @@ public static class GltfReader
             var first = positions.Count;
             positions.AddRange(primitive.GetVertexAccessor("POSITION").AsVector3Array().Select(Mirror));
             if (primitive.GetVertexAccessor("NORMAL") is { } directions) normals.AddRange(directions.AsVector3Array().Select(Mirror));
-            // In a mirror the third axis points the other way.
+            // Mirroring turns the third axis of the tangent space round.
             if (primitive.GetVertexAccessor("TANGENT") is { } sideways) tangents.AddRange(sideways.AsVector4Array().Select(t => new Vector4(-t.X, t.Y, t.Z, -t.W)));
             for (var set = 0; set < uvs.Length; set++)
             {
                 if (primitive.GetVertexAccessor($"TEXCOORD_{set}") is not { } places) continue;
-                // Their pictures begin at the top.
+                // The files' texture coordinates begin at the top.
                 uvs[set].AddRange(set == BakedSet ? places.AsVector2Array() : places.AsVector2Array().Select(uv => new Vector2(uv.X, 1 - uv.Y)));
             }
             if (primitive.GetVertexAccessor("JOINTS_0") is { } bones && primitive.GetVertexAccessor("WEIGHTS_0") is { } shares)
                 weights.AddRange(bones.AsVector4Array().Zip(shares.AsVector4Array(), Weigh));
-            // Their corners run the other way round.
+            // Mirroring reverses the order of the corners.
             parts.Add([.. primitive.GetTriangleIndices().SelectMany(corners => new[] { corners.A + first, corners.C + first, corners.B + first })]);
         }
 
-        // What only some of the parts have is of no use.
+        // Attributes that only some of the parts have cannot be used.
         var mesh = new Mesh(name) { Positions = [.. positions], Parts = [.. parts] };
         if (normals.Count == positions.Count) mesh.Normals = [.. normals];
         else mesh.RecalculateNormals();
@@ -171,6 +171,6 @@ public sealed class GltfShape(string name, Vector3 position, Quaternion rotation
     public List<GltfShape> Children { get; } = [];
     public Mesh? Mesh { get; internal set; }
 
-    /// <summary>With which the mesh bends.</summary>
+    /// <summary>The objects with which the mesh bends.</summary>
     public GltfShape[]? Bones { get; internal set; }
 }

@@ -28,7 +28,7 @@ public sealed class TextureAsset(AssetArgs args, Texture? texture = null) : Asse
     public override void UnloadResources()
     {
         if (Texture is null) return;
-        // The picture that stands in for missing ones is everybody's.
+        // The picture that stands in for missing ones is shared.
         if (Texture.Name != DataDiskCache.MissingPicture) Texture.Dispose();
         Texture = null;
         EntityStatus = EntityStatus.Init;

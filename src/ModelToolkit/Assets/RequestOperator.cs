@@ -15,7 +15,7 @@ public sealed class RequestOperator : Component
 {
     private const string LogName = "ModelSDK.RequestOperator";
 
-    // Cached content is served in the frame that asks for it, but never so much that the frame is late for long.
+    // Cached content is served in the frame that asks for it, up to a limit that keeps a frame from being late for long.
     private const int MostStartsPerFrame = 200;
     private static readonly TimeSpan patience = TimeSpan.FromMilliseconds(8);
 
@@ -59,7 +59,7 @@ public sealed class RequestOperator : Component
         ServeTiers();
     }
 
-    // What this frame's other hooks and routines have asked for.
+    // Serves what this frame's other hooks and routines have asked for.
     protected override void Late()
     {
         servingSince = Stopwatch.GetTimestamp();
@@ -162,7 +162,7 @@ public sealed class RequestOperator : Component
             return;
         }
         if (entity.EntityStatus is not (EntityStatus.Scheduled or EntityStatus.Progress)) return;
-        // A running one notices at its next step that it is no longer wanted.
+        // A running entity notices at its next step that it was stopped.
         if (entity.EntityStatus == EntityStatus.Progress) _currentAssetDownloads--;
         entity.EntityStatus = EntityStatus.Cancelled;
         tier.Remove(entity);
@@ -179,7 +179,7 @@ public sealed class RequestOperator : Component
         if (entity.IsComplete()) return;
         if (entity.IsInProgress())
         {
-            // It ends by itself when its parts have ended.
+            // A compound entity ends by itself when its parts have ended.
             if (!stopChildren || entity is not CompoundEntity compound) return;
             var parts = compound.GetAllSubEntities();
             foreach (var part in parts.OfType<Asset>()) StopSingleAsset(part);
@@ -257,7 +257,7 @@ public sealed class RequestOperator : Component
         else StopSingleAsset(entity);
     }
 
-    /// <summary>Goes round as long as something could start: what came from the cache may have asked for more.</summary>
+    /// <summary>Repeats as long as something could start, because entities from the cache may have asked for more.</summary>
     private void ServeTiers()
     {
         while (ServeOnce()) { }

@@ -36,7 +36,7 @@ public static class RequestOperatorAsync
         RequestOperator.Instance.ScheduleMany(entities, (_, _) => progress?.Report(++ended / (float)entities.Count), Priority, status =>
         {
             if (cancellationToken.IsCancellationRequested) source.TrySetCanceled(cancellationToken);
-            // Also when somebody else has stopped the batch: then none of its entities counts as failed.
+            // This also happens when other code has stopped the batch: then none of its entities counts as failed.
             else if (status != EntityStatus.Complete) source.TrySetException(new RequestOperatorException(entities));
             else source.TrySetResult(entities);
         }, stopAllOnFail: true);

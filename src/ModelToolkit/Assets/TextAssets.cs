@@ -45,7 +45,7 @@ public abstract class TextAsset(AssetArgs args) : Asset(args)
 
     protected override bool OnFinishedSuccessful()
     {
-        // What the cache holds was looked at when it came.
+        // Cached texts were checked when they were downloaded.
         if (HasCachedData) received = DataDiskCache.Instance.LoadRawBytes(OriginalURL) is { } bytes ? Decode(bytes) : null;
         if (string.IsNullOrEmpty(received))
         {
@@ -105,7 +105,7 @@ public sealed class JsonAsset : TextAsset
     private protected override string WrongDataMessage => $"Wrong JSON data with ID: {Args.ID}";
     private protected override string? NoContentMessage => "There is no such BI on the selected environment";
 
-    // What was sent stays, whatever is answered.
+    // A text that was sent stays, whatever the answer is.
     protected override void PrepareContent(byte[] answer)
     {
         if (Args.OperationType != HTTPMethod.POST) base.PrepareContent(answer);

@@ -29,7 +29,7 @@ public static class TextureExporter
         return target.ToTexture();
     }
 
-    /// <summary>Writes the texture as PNG, and ends it.</summary>
+    /// <summary>Writes the texture as PNG and disposes of it.</summary>
     public static void SaveTexture(Texture texture, string filePath)
     {
         using (texture) SafeFile.Write(filePath, texture.ToPng());

@@ -177,7 +177,7 @@ public sealed class ModelGenerator : ZEKOApplication
             SceneMap[brick] = made.Object;
             if (!made.Setup(ofBrick, brick, useFirstPart: true, useDefaultGeometry: false, hasVolumes))
             {
-                // Nobody will release it together with a finished model.
+                // There will be no finished model with which the draft could be released.
                 if (isRegistered) CompoundEntityTracker.Instance.Remove(draft);
                 made.Object.Destroy();
                 ErrorCode = ModelErrorLoadCode.InconsistentData;

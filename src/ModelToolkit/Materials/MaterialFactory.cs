@@ -48,13 +48,13 @@ public sealed partial class MaterialFactory
     public static IContentChecker? ContentChecker { get; set; }
     public static TargetPipeline targetPipeline { get; set; } = TargetPipeline.ZRP;
 
-    // Whose materials are being made. Some bricks have special ones.
+    // The brick and part whose materials are being made. Some have special ones.
     public static int skuId { get; set; } = -1;
     public static int brickId { get; set; } = -1;
     public static int partId { get; set; } = -1;
     public static string? partRevision { get; set; }
 
-    /// <summary>The knobs and tubes of each shape. Whoever ends the last model disposes of them.</summary>
+    /// <summary>The combined knobs and tubes of each shape. They have to be disposed of with the last model.</summary>
     public Dictionary<string, Mesh> commonCombinedMeshes { get; } = [];
 
     public static bool IsQRP() => targetPipeline is TargetPipeline.QRPSimple or TargetPipeline.QRP;
@@ -176,8 +176,8 @@ public sealed partial class MaterialFactory
     internal static void DrawAfterShells(Material material) => material.Queue = (material.GetMainColor().A < Opaque ? SeeThroughQueue : material.Shader.Queue) + 1;
 
     /// <summary>
-    /// Does beside the main thread what the first brick will ask for. Most of its time goes into what happens once in a run,
-    /// such as compiling.
+    /// Does beside the main thread what the first brick would otherwise wait for. Most of that time goes into work that is
+    /// needed only once in a run, such as compiling.
     /// </summary>
     public static void ReadAhead()
     {

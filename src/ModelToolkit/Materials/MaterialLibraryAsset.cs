@@ -18,7 +18,7 @@ public sealed class MaterialLibraryAsset
 
     static MaterialLibraryAsset() => EngineRun.Cleared += Dispose;
 
-    /// <summary>The one in use, as long as a model needs it.</summary>
+    /// <summary>The library in use, as long as a model needs it.</summary>
     public static MaterialLibraryAsset? Instance { get; private set; }
 
     public List<MaterialData> materials { get; set; } = [];
@@ -27,7 +27,7 @@ public sealed class MaterialLibraryAsset
     /// <summary>The delivered table of special bricks, until another one is downloaded.</summary>
     public string? specialBricksJson { get; set; }
 
-    /// <summary>Puts this one in use unless there is one.</summary>
+    /// <summary>Puts this library in use unless there is one.</summary>
     public void Enable()
     {
         if (Instance is not null) return;
@@ -67,7 +67,7 @@ public sealed class MaterialLibraryAsset
         }
     }
 
-    /// <summary>White for an unknown one.</summary>
+    /// <summary>White for an unknown colour.</summary>
     public Color GetColor(int materialId) => Find(materialId)?.currentColor ?? Color.White;
 
     public Kind GetShaderMode(int materialId) => Find(materialId)?.shaderMode ?? Kind.ShinyPlastic;

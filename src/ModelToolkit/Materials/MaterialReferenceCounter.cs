@@ -13,7 +13,7 @@ public static class MaterialReferenceCounter
 
     public static int Increment(string assetKey) => _referenceDict[assetKey] = _referenceDict.GetValueOrDefault(assetKey) + 1;
 
-    /// <summary>False for one that nobody counted, or nobody uses any more.</summary>
+    /// <summary>False for a material that is not counted, or is no longer used.</summary>
     public static bool Decrement(string assetKey)
     {
         if (!_referenceDict.TryGetValue(assetKey, out var count)) return false;
@@ -26,7 +26,7 @@ public static class MaterialReferenceCounter
         return false;
     }
 
-    /// <summary>−1 for one that nobody counted.</summary>
+    /// <summary>−1 for a material that is not counted.</summary>
     public static int GetRefCount(string id) => _referenceDict.GetValueOrDefault(id, -1);
     public static bool ContainsKey(string key) => _referenceDict.ContainsKey(key);
     public static int GetUniqueMaterialCount() => _referenceDict.Count;

@@ -51,7 +51,7 @@ public sealed class SurfaceData
     public bool HasFlag(string flag) => flags.Contains(flag);
 }
 
-/// <summary>Carried, and not applied.</summary>
+/// <summary>Read from the table, but not applied.</summary>
 public sealed class MaterialParameters
 {
     public string name { get; set; } = "";

@@ -11,7 +11,7 @@ public class BrickDraft : CompoundEntity
 {
     public BrickDraft(AssetProvider provider, Brick brick) : base(provider, interruptOnFail: true) => Brick = brick;
 
-    /// <summary>One whose bundles are there already.</summary>
+    /// <summary>A draft whose bundles are already loaded.</summary>
     public BrickDraft(AssetProvider provider, Brick brick, Entity[] resourceEntities) : this(provider, brick)
     {
         dataEntities = resourceEntities;

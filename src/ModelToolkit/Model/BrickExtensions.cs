@@ -11,7 +11,7 @@ public static class BrickExtensions
     public static bool IsFlexBrick(this Brick brick) => brick.Parts[0].IsFlex();
     public static bool IsVariantBrick(this Brick brick) => brick.Parts[0].IsVariant();
 
-    /// <summary>Id 0 for what is no sticker.</summary>
+    /// <summary>Id 0 for a brick that is no sticker.</summary>
     public static Identifier GetStickerSheet(this Brick brick) => brick.IsStickerBrick() ? brick.Parts[0].Sticker.StickerSheet : default;
 
     public static DecorationDescription GetStickerDecorationDescription(this Brick brick) => brick.Parts[0].Sticker.Decoration;
@@ -22,7 +22,7 @@ public static class BrickExtensions
 
     public static bool HasSimilarColorWith(this Brick a, Brick b) => a.GetColorIdentifier() == b.GetColorIdentifier();
 
-    /// <summary>Equal for bricks that nobody can tell apart: they are counted together.</summary>
+    /// <summary>Equal for bricks that look the same: they are counted together.</summary>
     public static string UniqueEOPTag(this Brick brick)
     {
         var tag = new StringBuilder().Append(CultureInfo.InvariantCulture, $"{brick.Design.Id}");
@@ -32,7 +32,8 @@ public static class BrickExtensions
     }
 
     /// <summary>
-    /// Under which a brick's draft is shared. Different bricks can have the same one; <see cref="IsMadeLike"/> tells them apart.
+    /// The key under which a brick's draft is shared. Different bricks can have the same one; <see cref="IsMadeLike"/> tells
+    /// them apart.
     /// </summary>
     public static string ResourceTag(this Brick brick)
     {
@@ -44,7 +45,7 @@ public static class BrickExtensions
         return tag.ToString();
     }
 
-    /// <summary>Whether the same bundles serve both.</summary>
+    /// <summary>Whether both bricks are made of the same bundles.</summary>
     public static bool IsMadeLike(this Brick brick, Brick other) =>
         brick.IsStickerBrick() == other.IsStickerBrick() && brick.Design.Id == other.Design.Id && brick.DecorationBrief.Id == other.DecorationBrief.Id
         && brick.Parts.Select(VariantOf).SequenceEqual(other.Parts.Select(VariantOf));

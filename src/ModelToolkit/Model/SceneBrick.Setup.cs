@@ -22,7 +22,7 @@ public sealed partial class SceneBrick
         return true;
     }
 
-    /// <summary>Only says which brick this is.</summary>
+    /// <summary>Only records which brick this is, without building it.</summary>
     public bool QuickSetup(BrickDraft draft, Brick brick)
     {
         (Draft, Brick) = (draft, brick);
@@ -140,7 +140,7 @@ public sealed partial class SceneBrick
         TransparentRenderers.AddRange(part.TransparentRenderers);
     }
 
-    /// <summary>Tells the materials whose part comes next.</summary>
+    /// <summary>Tells the material factory which part comes next.</summary>
     private string NamePart(Part part)
     {
         var partId = Brick.GetBrickPartInstanceID(part);

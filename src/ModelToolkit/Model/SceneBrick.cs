@@ -38,10 +38,10 @@ public sealed partial class SceneBrick : Component
     public TransformData Home { get; private set; }
     public bool IsStickerBrick { get; private set; }
 
-    /// <summary>It holds parts of other bricks too.</summary>
+    /// <summary>Whether the brick also holds parts of other bricks.</summary>
     public bool IsCombined { get; private set; }
 
-    /// <summary>It came loose out of a bag.</summary>
+    /// <summary>Whether the brick lay loose in a bag.</summary>
     public bool IsLooseBrick { get; set; }
     public SceneBrickVisibility Visibility { get; private set; }
     public bool IsTransparent { get; private set; }
@@ -188,7 +188,7 @@ public sealed partial class SceneBrick : Component
             if (view.Material is not { } source) continue;
             var isFirst = _materialBuffer.TryAdd(view, source);
             swap(view, source);
-            // One temporary material follows another; nobody else shows it.
+            // One temporary material replaces another, which nothing else shows.
             if (!isFirst) source.Destroy();
         }
     }

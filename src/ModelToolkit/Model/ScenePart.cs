@@ -19,7 +19,7 @@ public sealed class ScenePart : Component
 {
     public Part PartRef { get; private set; } = null!;
 
-    /// <summary>Of all its shapes.</summary>
+    /// <summary>The views of all shapes of the part.</summary>
     public List<MeshView> Renderers { get; } = [];
     public List<MeshView> TransparentRenderers { get; } = [];
 
@@ -31,7 +31,7 @@ public sealed class ScenePart : Component
     /// <summary>As the part comes out of the bag.</summary>
     public ScenePartGeometry? DefaultGeometry { get; private set; }
 
-    /// <summary>None stands for the default shape.</summary>
+    /// <summary>Null stands for the default shape.</summary>
     public Dictionary<Explode, ScenePartGeometry?> VariantGeometries { get; } = [];
     public TransformData OriginalTransformData { get; private set; }
 
@@ -164,7 +164,7 @@ public sealed class ScenePart : Component
             if (to.Bones.TryGetValue(bone, out var twin)) TransformData.FromTransformLocal(place).ApplyToTransformLocal(twin);
     }
 
-    /// <summary>What bends stands where its first bone does.</summary>
+    /// <summary>The place of an object that bends is that of its first bone.</summary>
     public static void CopyTransformation(Place from, Place to) => TransformData.FromTransform(RootOf(from)).ApplyToTransform(RootOf(to));
 
     private static Place RootOf(Place place) =>

@@ -9,10 +9,10 @@ using Foundation.Text;
 
 namespace ModelToolkit.Model;
 
-// What rays hit.
+// The volumes that rays hit.
 public sealed partial class ScenePartGeometry
 {
-    /// <summary>Adds the boxes, balls and tubes that the part's description names. They count x to the other side.</summary>
+    /// <summary>Adds the boxes, balls and tubes that the part's description names. Its x axis points the other way.</summary>
     /// <param name="tolerance">Not used.</param>
     public static void CreateCollisionVolumes(Place target, string? metaXml, float tolerance)
     {

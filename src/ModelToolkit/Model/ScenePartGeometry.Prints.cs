@@ -69,7 +69,7 @@ public sealed partial class ScenePartGeometry
         return true;
     }
 
-    /// <summary>A wrong print fails the part, unless somebody collects what is wrong.</summary>
+    /// <summary>A wrong print fails the part, unless the <see cref="ContentChecker"/> collects such faults.</summary>
     private static bool GoesOnAfter(string problem)
     {
         ContentChecker?.RecordError(ContentErrorType.Inconsistency, problem);
@@ -89,7 +89,7 @@ public sealed partial class ScenePartGeometry
         shell.Material = MaterialFactory.Instance.ConstructDecorationMaterial(picture, decoration.Revision, isSticker: true);
     }
 
-    /// <summary>Shows another shared material; each is counted for what shows it.</summary>
+    /// <summary>Shows another shared material. The views that show each material are counted.</summary>
     private static void Exchange(MeshView view, Material material)
     {
         if (view.Material is { } old) MaterialReferenceCounter.Decrement(old.CleanName());

@@ -25,12 +25,12 @@ public sealed partial class ScenePartGeometry : Component
 
     static ScenePartGeometry() => EngineRun.Cleared += static () => ContentChecker = null;
 
-    /// <summary>Hears what is wrong with the contents. While there is one, parts lack what is missing instead of failing.</summary>
+    /// <summary>Is told of faults in the contents. While one is set, parts lack what is missing instead of failing.</summary>
     public static IContentChecker? ContentChecker { get; set; }
 
     public Part PartRef { get; private set; } = null!;
 
-    /// <summary>What moves with each of the part's bones.</summary>
+    /// <summary>The object that moves with each of the part's bones.</summary>
     public Dictionary<Bone, Place> Bones { get; } = [];
     public IReadOnlyList<MeshView> Renderers { get; private set; } = [];
     public List<MeshView> TransparentRenderers { get; } = [];

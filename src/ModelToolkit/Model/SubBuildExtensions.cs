@@ -52,7 +52,7 @@ public static class SubBuildExtensions
 
     public static int GetPathIndex(this SubBuild subBuild, string name) => subBuild.Steps[0].SubBuilds.FindIndex(inner => inner.Name == name);
 
-    /// <summary>Itself or one inside it. One without an id answers to "root" and to no id at all.</summary>
+    /// <summary>This sub-build or one inside it. If this one has no id, "root" and an empty or missing id stand for it.</summary>
     public static SubBuild? GetSubBuildById(this SubBuild subBuild, string? id) => Find(subBuild, id, static one => one.PersistentId);
 
     /// <summary>The same by name.</summary>

@@ -5,7 +5,7 @@ public interface IContentKeyRoot
 {
     bool IsInitialized { get; }
 
-    /// <summary>Nothing until <see cref="InitializeOSTREL"/>.</summary>
+    /// <summary>Null until <see cref="InitializeOSTREL"/>.</summary>
     IOSTRELProvider? OSTRELProvider { get; }
 
     event Action? OnInitializeDone;
@@ -22,6 +22,6 @@ public interface IOSTRELProvider
     /// <summary>The keys of a successful log-in by host.</summary>
     IReadOnlyDictionary<string, string>? GetOSTRELKeys { get; }
 
-    /// <summary>Calls back when it has ended, if it ever does; the first flag tells of success.</summary>
+    /// <summary>Calls back when the log-in has ended, which may never happen; the first flag tells of success.</summary>
     void Login(Action<bool, bool> whenDone, bool fromSetup);
 }

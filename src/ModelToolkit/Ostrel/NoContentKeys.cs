@@ -1,6 +1,6 @@
 namespace ModelToolkit.Ostrel;
 
-/// <summary>For contents that anybody may have: nobody logs in.</summary>
+/// <summary>For contents that need no access keys, and so no log-in.</summary>
 public sealed class NoContentKeys : IContentKeyRoot
 {
     public event Action? OnInitializeDone { add { } remove { } }

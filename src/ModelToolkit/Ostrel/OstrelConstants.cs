@@ -15,7 +15,10 @@ public static class OstrelConstants
     public static string TEST_ZORV_SERVICE_QA_URL => ContentHosts.Qa + TestPath;
     public static string TEST_ZORV_SERVICE_PRODUCTION_URL => ContentHosts.Production + TestPath;
 
-    /// <summary>Under which key each environment's keychain is stored, and what it must open. Others have none.</summary>
+    /// <summary>
+    /// For each environment, the key under which its keychain is stored, and an address that the keychain must open. Other
+    /// environments have none.
+    /// </summary>
     public static IReadOnlyDictionary<ServiceBackend, (string StorageKey, Func<string> TestAddress)> ServiceQueries { get; } = new OrderedDictionary<ServiceBackend, (string, Func<string>)>
     {
         [ServiceBackend.PROTECTED] = (AUTH_TOKEN_SETTING_KEY_CONTENT, () => TEST_ZORV_SERVICE_CONTENT_URL),

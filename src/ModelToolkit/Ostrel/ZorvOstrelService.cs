@@ -31,7 +31,7 @@ public sealed class ZorvOstrelService : IZorvOstrelService
     private readonly Dictionary<ServiceBackend, OrderedDictionary<string, string>> _loadedKeychains = [];
     private int _timeoutInMilliseconds;
 
-    /// <summary>Of the last retrieval; stands in where a caller names none.</summary>
+    /// <summary>The environment of the last retrieval; used where a caller names none.</summary>
     private ServiceBackend _currentEnvironment;
 
     public ZorvOstrelService(int timeoutSeconds, IContentKeyRoot root)
@@ -136,7 +136,7 @@ public sealed class ZorvOstrelService : IZorvOstrelService
         return null;
     }
 
-    /// <summary>The log-in against the time-out; it may never answer.</summary>
+    /// <summary>Runs the log-in with a time-out, because it may never answer.</summary>
     private async Task<bool> OstrelProviderLogin(CancellationToken cancellationToken)
     {
         cancellationToken.ThrowIfCancellationRequested();

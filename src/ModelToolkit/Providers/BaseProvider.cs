@@ -16,7 +16,7 @@ public abstract class BaseProvider
 {
     private static readonly string[] ofSets = ["Skus/", "MiscData/", "ProductData/"];
 
-    /// <summary>None for a method that there is not.</summary>
+    /// <summary>Null for an unknown method.</summary>
     public virtual Asset? GetAsset(LoadMethod loadMethod) => loadMethod switch
     {
         LoadMethod.FILESYSTEM => LoadFileAsset(new()),

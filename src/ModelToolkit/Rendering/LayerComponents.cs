@@ -30,7 +30,7 @@ public sealed class RenderingItem : Component
     }
 }
 
-/// <summary>Holds its object on one layer, whoever moves it.</summary>
+/// <summary>Holds its object on one layer, even when other code moves it.</summary>
 public sealed class RenderingLayerHelper : Component
 {
     private const int Unknown = -1;
@@ -46,7 +46,7 @@ public sealed class RenderingLayerHelper : Component
     }
 }
 
-/// <summary>Sets the light's direction, seen from the camera, until somebody else does.</summary>
+/// <summary>Sets the light's direction, seen from the camera; other code can change it later.</summary>
 public sealed class DefaultLightSetter : Component
 {
     /// <summary>Degrees.</summary>

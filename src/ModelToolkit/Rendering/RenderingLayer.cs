@@ -2,7 +2,7 @@ using Engine;
 
 namespace ModelToolkit.Rendering;
 
-/// <summary>A layer of the scene by its name. Its number is given out when somebody first asks for one.</summary>
+/// <summary>A layer of the scene by its name. Its number is assigned at its first use.</summary>
 public sealed class RenderingLayer : IDisposable
 {
     private const int None = -1;

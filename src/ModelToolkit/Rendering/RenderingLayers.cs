@@ -41,7 +41,7 @@ public sealed class RenderingLayers
         }
     }
 
-    /// <summary>One more than there can be for a name that has none.</summary>
+    /// <summary>For an unknown name, a number that no layer can have.</summary>
     public int GetLayer(string name) => _layerData.GetValueOrDefault(name, MAX_LAYERS + 1);
 
     public List<string> GetSupportedLayers() => [.. _layers.Select((name, number) => name == "" ? $"--unused_{number}" : name)];

@@ -30,7 +30,7 @@ public sealed class Configuration
     public List<ServiceForEnvironment> zorvservices { get; set; } = [];
     public CustomValues customvalues { get; set; } = new();
 
-    /// <summary>Left as it is for whoever sets up the A/B tests.</summary>
+    /// <summary>Kept unparsed for the code that sets up the A/B tests.</summary>
     public JArray? abTests { get; set; }
 }
 

@@ -46,7 +46,7 @@ public static class AssetCache
             if (GetBundleAsset<T>(KeyOf(description.Id, description.Revision)) is { } known) assets.Add(known);
             else if (provider.BundleAsset<T>(description, provider.UseBrickRevisions) is { } made)
             {
-                // Where revisions do not count, one with another of them serves as well.
+                // Where revisions do not count, an asset of another revision can be used instead.
                 var same = GetBundleAsset<T>(KeyOf(made.Args.ID, made.Args.Revision));
                 if (same is null) AddBundleAsset<T>(made);
                 assets.Add(same ?? made);
@@ -100,7 +100,7 @@ public static class AssetCache
         }
     }
 
-    /// <summary>Forgets the materials that nobody uses any more.</summary>
+    /// <summary>Removes the materials that are no longer used.</summary>
     public static void PruneMaterialsCache()
     {
         var materials = ResourcesOf(typeof(Material));

@@ -9,10 +9,13 @@ public enum DataAccessMethod { DownloadOnly, CacheOnly, PreferCache }
 
 public enum DataDiskCachePolicy { NeverDeletePolicy, LRUPolicy }
 
-/// <summary>The settings of the data cache; whoever owns the app's settings sets them before its first use.</summary>
+/// <summary>The settings of the data cache. They have to be set before its first use.</summary>
 public sealed class CachePreferences
 {
-    /// <summary>What a new version of the program finds may be of no use to it.</summary>
+    /// <summary>
+    /// For use as <see cref="CacheVersion"/>: a new version of the program may not be able to read the cache of an older
+    /// one.
+    /// </summary>
     public static string ProgramVersion => $"{Assembly.GetEntryAssembly()?.GetName().Version ?? new(1, 0)}";
 
     public DataDiskCachePolicy CachePolicy { get; set; } = DataDiskCachePolicy.LRUPolicy;

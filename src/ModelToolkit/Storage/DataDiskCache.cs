@@ -45,7 +45,7 @@ public sealed class DataDiskCache : IDisposable
         store.EntryUpdated += (_, entry) => EntryUpdated?.Invoke(entry);
     }
 
-    /// <summary>Told on the thread that changes the cache; at the end of the instance too, although the files stay then.</summary>
+    /// <summary>Raised on the thread that changes the cache; at the end of the instance too, although the files stay then.</summary>
     public event Action<string>? OnDataRemove;
     public event Action<ICacheEntry<string>>? EntryAdded;
     public event Action<ICacheEntry<string>>? EntryRemoved;
@@ -100,7 +100,10 @@ public sealed class DataDiskCache : IDisposable
     /// <summary>Fails for a key without an entry.</summary>
     public string GetEntryFilePath(string key) => Store.GetFullFilePath(key: SanitizeCacheKey(key));
 
-    /// <summary>None when nothing is cached, or nothing that is still what was stored; that is dropped.</summary>
+    /// <summary>
+    /// Null when nothing is cached under the key. A value that is no longer what was stored is dropped and counts as
+    /// missing.
+    /// </summary>
     public byte[]? LoadRawBytes(string key)
     {
         key = SanitizeCacheKey(key);
@@ -127,7 +130,7 @@ public sealed class DataDiskCache : IDisposable
         }
     }
 
-    /// <summary>The picture, which is the caller's; or the one that stands in for missing ones, which is everybody's.</summary>
+    /// <summary>The picture, which the caller has to dispose of; or the shared one that stands in for missing ones.</summary>
     public Texture? LoadTexture(string key)
     {
         key = SanitizeCacheKey(key);
@@ -167,7 +170,7 @@ public sealed class DataDiskCache : IDisposable
     {
         Store.Clear(clearFiles: true);
         Directory.CreateDirectory(BundleCachePath);
-        // It went too, and what comes from now on is to be found at the next start.
+        // The version file was deleted, too. Without it the next start would drop everything that is cached from now on.
         File.WriteAllText(Path.Combine(DataCachePath, VersionFile), CachePreferences.CacheVersion);
     }
 
@@ -185,14 +188,14 @@ public sealed class DataDiskCache : IDisposable
         store = null;
     }
 
-    /// <summary>Forgets a copy that is of no use, whichever form its key has.</summary>
+    /// <summary>Removes an unusable copy, whichever form its key has.</summary>
     internal void Drop(string key)
     {
         Delete(SanitizeCacheKey(key));
         SaveIndex();
     }
 
-    /// <summary>On a full disk an outdated index must not cost the value that was asked for.</summary>
+    /// <summary>Saves the index if possible: on a full disk an outdated one must not cost the value that was asked for.</summary>
     private void SaveIndex()
     {
         try { Save(); }

@@ -61,8 +61,8 @@ public static partial class Utils
             cam.WorldToViewport(corner) is { X: > 0 and < 1, Y: > 0 and < 1, Z: var z } && z > cam.Near && z < cam.Far);
 
     /// <summary>
-    /// Shrinks what the object shows by that length along each axis; a flat thing stays flat. All that show the same
-    /// meshes shrink too.
+    /// Shrinks what the object shows by that length along each axis; a flat object stays flat. All objects with the same
+    /// meshes shrink, too.
     /// </summary>
     public static void ScaleDownTransform(SceneObject go, float byPercent)
     {

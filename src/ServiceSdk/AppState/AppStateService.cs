@@ -33,14 +33,14 @@ internal sealed class AppStateService : IAppStateService
             null => null,
             { Type: JTokenType.Null } or JValue { Value: "" } => new(),
             JObject data => Read(data),
-            // Taken for nothing it would be written over.
+            // If such an answer counted as an empty state, the app would write over the stored one.
             _ => throw new JsonException($"The service's answer holds no state {stateName}."),
         };
 
     public async Task<IReadOnlyList<AppStateModel>> DownloadFriendsState(string stateName, string friendId, float timeoutInSeconds) =>
         await Download($"{Address}{_friends}/{Uri.EscapeDataString(friendId)}", stateName, timeoutInSeconds) is JArray states ? [.. states.Select(Read)] : [];
 
-    /// <summary>What the service has for that name: nothing in a token of its own, or none when it gave no proper answer.</summary>
+    /// <summary>The stored data of that name: a null token if the service has none, and null if it gave no proper answer.</summary>
     private async Task<JToken?> Download(string address, string stateName, float timeoutInSeconds)
     {
         var query = new Pairs { ["experience"] = Experience, ["stateType"] = stateName.ToLowerInvariant() };

@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ServiceSdk.Configuration;
 
-/// <summary>What the app is told from afar: where its services are, and whether this version may still run.</summary>
+/// <summary>The app's configuration from the service: where the other services are, and whether this version may still run.</summary>
 public sealed class ApplicationConfiguration
 {
     private readonly JObject document;
@@ -30,10 +30,10 @@ public sealed class ApplicationConfiguration
     public string Version { get; }
     public string ContentLanguage { get; }
 
-    /// <summary>Under this name the app's states are kept.</summary>
+    /// <summary>The name under which the app's states are kept.</summary>
     public string Experience { get; }
 
-    /// <summary>Older apps must not run; empty for none.</summary>
+    /// <summary>The oldest version that may run; empty for none.</summary>
     public string MinimumVersion { get; }
     public bool KillSwitch { get; }
     public IReadOnlyDictionary<string, JToken> CustomValues { get; }

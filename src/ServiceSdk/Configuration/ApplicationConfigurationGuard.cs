@@ -10,7 +10,7 @@ public sealed class ApplicationConfigurationGuard
     private const string Texts = "configuration.commonconfigurations.appdialogue.customvalues.";
     private static readonly ILog log = LogManager.GetLogger<ApplicationConfigurationGuard>();
 
-    /// <summary>The program's own.</summary>
+    /// <summary>The version of the running program.</summary>
     [OutlivesRun("set only by tests, which put it back")]
     internal static Version AppVersion { get; set; } = typeof(ApplicationConfigurationGuard).Assembly.GetName().Version!;
 
@@ -68,7 +68,7 @@ public sealed class ApplicationConfigurationGuard
 
     private static string UpgradeText(ApplicationConfiguration configuration, string key) => $"{configuration.SoftUpgrade.GetValueOrDefault(key)}";
 
-    /// <summary>Part by part; parts that are not named count as 0. No version is older than a text that is none.</summary>
+    /// <summary>Compares part by part; missing parts count as 0. False for a text that is no version.</summary>
     private static bool IsOlderThan(string wanted)
     {
         var parts = new int[4];

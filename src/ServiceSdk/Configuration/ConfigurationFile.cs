@@ -12,7 +12,7 @@ internal sealed class ConfigurationFile<T>(string name, Func<string, T> parse) w
 
     private string CachePath => Path.Combine(ConfigurationManager.CacheFolder, name + ".json");
 
-    /// <summary>Keeps the text if it can be read as what it should be, and gives what it says.</summary>
+    /// <summary>Reads the text and, if that succeeds, stores it; returns what was read.</summary>
     public T Store(string text)
     {
         var read = parse(text);

@@ -31,22 +31,24 @@ public sealed class ConfigurationManager
 
     internal ConfigurationManager(IHttpService http, SetupData setup, Func<Locale> locale) => (this.http, this.setup, this.locale) = (http, setup, locale);
 
-    /// <summary>There once the account service has started; none only if even the built-in one cannot be read.</summary>
+    /// <summary>Set once the account service has started; null only if even the built-in configuration cannot be read.</summary>
     public ApplicationConfiguration? ApplicationConfiguration { get; internal set; }
 
     internal OpenIDConfiguration? OpenIDConfiguration { get; private set; }
     internal JWKSConfiguration? JWKSConfiguration { get; private set; }
     internal URLConfiguration? URLConfiguration { get; private set; }
 
-    /// <summary>By which the identity provider knows this app.</summary>
+    /// <summary>The id by which the identity provider knows this app.</summary>
     internal string ClientId => CustomValue("zekoidclientid");
 
     internal static string CacheFolder => Path.Combine(Folders.Data, "Configs");
 
-    /// <summary>A service's address from the application's configuration. Empty if that names none: what is asked for there fails like any request.</summary>
+    /// <summary>
+    /// A service's address from the application's configuration. Empty if it names none: requests to that service then fail.
+    /// </summary>
     internal string Endpoint(string name) => $"{ApplicationConfiguration?.Endpoints.GetValueOrDefault(name)}";
 
-    /// <summary>Fetches what is new. Whatever fails, the configurations that can be had are there afterwards.</summary>
+    /// <summary>Downloads new configurations. Whatever fails, all that are available are loaded afterwards.</summary>
     internal async Task Update()
     {
         log.Info("checking for appconfig updates");
@@ -59,17 +61,19 @@ public sealed class ConfigurationManager
         Load();
     }
 
-    /// <summary>Whether there is an identity provider to speak to. One that was out of reach at the start is looked for again.</summary>
+    /// <summary>Whether an identity provider is available. One that could not be reached at the start is tried again.</summary>
     internal async Task<bool> FindIdentity()
     {
         if (OpenIDConfiguration is null || JWKSConfiguration is null) await Update();
         return OpenIDConfiguration is not null && JWKSConfiguration is not null && ClientId.Length > 0;
     }
 
-    /// <summary>For who started without a network, once there is one: the built-in configuration names no services.</summary>
+    /// <summary>
+    /// Replaces the built-in configuration, which names no services, when a program that started without a network has one.
+    /// </summary>
     internal Task ReplaceBuiltIn() => isBuiltIn ? Update() : Task.CompletedTask;
 
-    /// <summary>Looks for the services until they have been found once.</summary>
+    /// <summary>Tries again until the services have been found once.</summary>
     internal async Task WaitForServices()
     {
         while (isBuiltIn && setup.GOAddress is not "")
@@ -115,7 +119,7 @@ public sealed class ConfigurationManager
         var answer = await Ask();
         if (answer.StatusCode == 0 && Device.HasNetwork)
         {
-            // One connection that breaks is not yet a missing network: a server that has just died takes others with it.
+            // One broken connection does not mean that there is no network: a server that has just stopped breaks others, too.
             await Frames.RealDelay(0.5);
             answer = await Ask();
         }

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace ServiceSdk.ContentAccess;
 
-/// <summary>The keys of protected hosts, once somebody has logged in for them. They live as long as the program.</summary>
+/// <summary>The access keys of protected hosts, available after a log-in. They live as long as the program.</summary>
 public sealed class OSTRELProvider : Component
 {
     internal const string Header = "X-ZEKO-EdgeAuth";
@@ -24,8 +24,8 @@ public sealed class OSTRELProvider : Component
     }
 
     /// <summary>
-    /// Asks in the browser, and calls back with whether there are keys now and the given flag, if people ever come back
-    /// from there. A new log-in ends the one before.
+    /// Opens the log-in page in the browser. When the user comes back, the callback gets whether there are keys now, and the
+    /// given flag. A new log-in ends the one before.
     /// </summary>
     public void Login(Action<bool, bool> callbackDownload, bool fromSetup) => _service.LogIn(isIn => callbackDownload(isIn, fromSetup));
 

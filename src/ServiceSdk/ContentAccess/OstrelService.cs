@@ -15,14 +15,14 @@ internal sealed class OstrelService : IDisposable
     private static readonly int[] ports = [50001, 50002, 50003];
     private static readonly ILog log = LogManager.GetLogger<OstrelService>();
 
-    /// <summary>Shows that whoever brings the code has also sent the browser.</summary>
+    /// <summary>Proves to the service that the program with the code is the one that opened the log-in page.</summary>
     private readonly string verifier = $"{Guid.NewGuid()}{Guid.NewGuid()}";
     private BrowserReturn? way;
 
     public IReadOnlyDictionary<string, string> Keys { get; set; } = new Dictionary<string, string>();
     public string? IdentityToken { get; private set; }
 
-    /// <summary>Tells whether there are new keys. A log-in that is still under way ends without a word.</summary>
+    /// <summary>Calls back with whether there are new keys. A log-in that is still under way ends without a call.</summary>
     public void LogIn(Action<bool> whenDone)
     {
         way?.Dispose();

@@ -8,6 +8,8 @@ namespace ServiceSdk.Http;
 public sealed record HttpResponse(
     int StatusCode, string? Data = null, byte[]? RawData = null, Exception? Exception = null, IReadOnlyDictionary<string, string>? Headers = null)
 {
-    /// <summary>The service has understood and says no. All other failures say nothing about what was asked for.</summary>
+    /// <summary>
+    /// Whether the service has understood the request and refused it. Other failures say nothing about what was asked for.
+    /// </summary>
     internal bool IsRefusal() => StatusCode is >= 400 and < 500 and not (408 or 429);
 }

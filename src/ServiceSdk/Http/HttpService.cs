@@ -19,7 +19,7 @@ public sealed class HttpService : IHttpService
 
     private AuthenticationProvider? authentication;
 
-    /// <summary>Knows the keys of protected hosts, once somebody has asked for them.</summary>
+    /// <summary>The access keys of protected hosts; null until they are needed.</summary>
     internal OSTRELProvider? ContentKeys { get; set; }
 
     public void Initialize() => authentication = ZEKORoot.AuthenticationProvider;
@@ -76,7 +76,7 @@ public sealed class HttpService : IHttpService
                 Body = request.Body,
                 FollowsRedirects = false,
                 MostBytes = request.MostBytes,
-                // What a redirect has taken away is not given again.
+                // The time that earlier redirects took counts, too.
                 TimeOut = request.TimeOut > 0 ? Math.Max(MathF.Floor(request.TimeOut) - (Clock.RealNow - began), 0.001) : 0,
             };
             call.Headers.AddRange(HeadersFor(uri, request, isFirstOrigin: SameOrigin(uri, first)));
@@ -84,9 +84,9 @@ public sealed class HttpService : IHttpService
             if (call.Status is 301 or 302 or 303 or 307 or 308 && call.AnswerHeaders.GetValueOrDefault("Location") is { } location
                 && step < MostRedirects && Uri.TryCreate(uri, location, out var next) && (next.Scheme == uri.Scheme || next.Scheme == Uri.UriSchemeHttps))
             {
-                // The request itself goes to the new place, unless that only tells what has become of it.
+                // The request is repeated at the new address, except after a 303, which only names a page to get.
                 if (call.Status == 303 && request.Method != HttpMethod.Head) request = request with { Method = HttpMethod.Get, Body = null };
-                // Forms carry what proves who the user is.
+                // Forms carry the user's credentials: another host must not get them.
                 if (request is { Body: not null, BodyType: FormData } && !SameOrigin(next, first)) return Answer(call, request, uri);
                 uri = next;
                 continue;
@@ -97,7 +97,7 @@ public sealed class HttpService : IHttpService
 
     private static HttpResponse Answer(WebCall call, Request request, Uri uri)
     {
-        // Queries carry codes and names of people: they stay out of what others may log.
+        // Queries carry codes and people's names, which must not get into logs.
         if (call.TookTooLong)
             return new(504, Exception: new TimeoutException($"Request timed out after {request.TimeOut} seconds. Uri: {uri.GetLeftPart(UriPartial.Path)}"));
         var error = call.Status == 0 || call.Result == WebResult.DataError ? new CoreNetworkException(call.Error) : null;
@@ -107,8 +107,9 @@ public sealed class HttpService : IHttpService
     }
 
     /// <summary>
-    /// What the user's token and the hosts' keys open goes to no other host: the token where the caller asks for it and
-    /// to hosts that have a key, each key to its host, and what the caller has added himself to the first host only.
+    /// The headers for one host. Credentials go to no other host than theirs: the user's token to the first host, if the
+    /// caller asks for it, and to hosts that have a key; each key to its own host; and credentials that the caller has added
+    /// to the first host only.
     /// </summary>
     private IEnumerable<(string, string)> HeadersFor(Uri uri, Request request, bool isFirstOrigin)
     {
@@ -135,7 +136,7 @@ public sealed class HttpService : IHttpService
         return headers.Select(header => (header.Key, header.Value));
     }
 
-    /// <summary>The parameters, then what the address has of its own.</summary>
+    /// <summary>The given parameters, followed by those of the address itself.</summary>
     private static string WithParameters(Uri uri, Pairs? parameters)
     {
         var own = uri.Query.TrimStart('?').Split('&', StringSplitOptions.RemoveEmptyEntries);

@@ -25,7 +25,7 @@ public sealed class AuthenticationModel
         catch (JsonException) { return null; }
     }
 
-    /// <summary>A renewal may leave out what has not changed.</summary>
+    /// <summary>Fills in what a renewal has left out because it has not changed.</summary>
     internal AuthenticationModel KeepingFrom(AuthenticationModel before)
     {
         IDToken ??= before.IDToken;

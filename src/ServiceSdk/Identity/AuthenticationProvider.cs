@@ -12,7 +12,7 @@ public sealed class AuthenticationProvider
 
     internal AuthenticationProvider(Session session, ISettingsStorage settings) => (this.session, this.settings) = (session, settings);
 
-    /// <summary>The services no longer accept the session.</summary>
+    /// <summary>Raised when the services no longer accept the session.</summary>
     public event Action? ReceivedUnauthorized
     {
         add => session.Refused += value;
@@ -23,14 +23,16 @@ public sealed class AuthenticationProvider
 
     public void Initialize() => AuthorizationLevel = (AccountLevel)settings.GetInt(ZekoIdSettings.LevelKey, 0);
 
-    /// <summary>Without a profile there is nobody to trust.</summary>
+    /// <summary>Takes over how far the account is trusted; without a profile it is not trusted at all.</summary>
     public void UpdateAuthentication(IUserProfile? profile)
     {
         AuthorizationLevel = profile?.AccountLevel ?? AccountLevel.None;
         settings.SetInt(ZekoIdSettings.LevelKey, (int)AuthorizationLevel);
     }
 
-    /// <summary>The header that opens the user's own things; empty when nobody is signed in, or when others could read it on the way.</summary>
+    /// <summary>
+    /// The header with the user's access token; empty when nobody is signed in, or when the connection would not be private.
+    /// </summary>
     public (string Name, string Value) GetAuthenticationToken(Uri uri) =>
         HasTokens() && (uri.Scheme == Uri.UriSchemeHttps || uri.IsLoopback) ? ("Authorization", "Bearer " + session.AccessToken) : ("", "");
 

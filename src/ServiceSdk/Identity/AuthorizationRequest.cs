@@ -6,8 +6,8 @@ using ServiceSdk.Http;
 namespace ServiceSdk.Identity;
 
 /// <summary>
-/// One request to the identity provider's pages. Only the answer to this one counts: the state comes back with the
-/// browser, the nonce inside the ID token, and only who knows the verifier gets tokens for the code.
+/// One request to the identity provider's pages. Only its own answer is accepted: the browser brings back the state, the ID
+/// token contains the nonce, and the provider exchanges the code for tokens only together with the verifier.
 /// </summary>
 internal sealed class AuthorizationRequest
 {

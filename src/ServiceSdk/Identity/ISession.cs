@@ -2,7 +2,7 @@ using ServiceSdk.Http;
 
 namespace ServiceSdk.Identity;
 
-/// <summary>What the signed-in account may do. It survives the program's end.</summary>
+/// <summary>The session of the signed-in account. It survives the program's end.</summary>
 public interface ISession
 {
     string? AccessToken { get; }

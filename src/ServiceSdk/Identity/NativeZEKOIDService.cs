@@ -15,7 +15,7 @@ internal sealed class NativeZEKOIDService(
 {
     private const int ReturnPorts = 20;
 
-    /// <summary>Ends when the user is back: true with an answer.</summary>
+    /// <summary>Completes when the user is back: true with an answer.</summary>
     private TaskCompletionSource<bool>? visit;
 
     protected override async Task<HttpResponse> OpenBrowser(Func<string, string> pageFor, bool useTimeout, int timeoutInSeconds)
@@ -38,7 +38,7 @@ internal sealed class NativeZEKOIDService(
         {
             asyncProcessor.OpenNativeBrowserView();
             var url = pageFor(way.Address);
-            log.Info($"Opening url:{url.Split('?', '#')[0]}"); // what follows is nobody's business
+            log.Info($"Opening url:{url.Split('?', '#')[0]}"); // the rest is private
             if (!WebBrowser.Open(url)) return new(417, Exception: new IOException("The page could not be opened."));
             using var back = new CancellationTokenSource();
             if (useTimeout) await Task.WhenAny(mine.Task, Frames.RealDelay(timeoutInSeconds, back.Token));
@@ -65,6 +65,6 @@ internal sealed class NativeZEKOIDService(
         static string Text(string term) => ZEKORoot.LocalizationManager.GetText("Browser/" + term);
     }
 
-    /// <summary>Others cannot guess where the browser comes back to.</summary>
+    /// <summary>Random ports, so that other programs cannot guess where the browser comes back to.</summary>
     private static IEnumerable<int> FreePorts() => Enumerable.Range(0, ReturnPorts).Select(_ => RandomNumberGenerator.GetInt32(49152, 65536));
 }

@@ -9,8 +9,8 @@ using ServiceSdk.Settings;
 namespace ServiceSdk.Identity;
 
 /// <summary>
-/// Holds the tokens. They are kept among the user's secrets; the settings only say that there are some, so that whoever
-/// deletes the settings is signed out.
+/// Holds the tokens. They are kept among the user's secrets; the settings only say that there are some, so that deleting the
+/// settings signs the user out.
 /// </summary>
 public sealed class Session : ISession
 {
@@ -26,7 +26,7 @@ public sealed class Session : ISession
     internal Session(IHttpService http, ConfigurationManager configuration, ISettingsStorage settings) =>
         (this.http, this.configuration, this.settings) = (http, configuration, settings);
 
-    /// <summary>The service has refused to go on with this session.</summary>
+    /// <summary>Raised when the service has refused to renew this session.</summary>
     internal event Action? Refused;
 
     public string? AccessToken => _authenticationModel?.AccessToken;
@@ -69,7 +69,7 @@ public sealed class Session : ISession
 
     public Task<HttpResponse> Refresh()
     {
-        // A refresh token works once: whoever comes while a request is under way gets its answer.
+        // A refresh token works once: calls during a running request share its answer.
         if (refreshing is not { IsCompleted: false }) refreshing = Renew();
         return refreshing;
     }
@@ -87,7 +87,7 @@ public sealed class Session : ISession
             ["refresh_token"] = before.RefreshToken ?? "",
             ["scope"] = ZekoIdSettings.Scope,
         });
-        // Signed out, or in as somebody else, in the meantime.
+        // The user has signed out, or in with another account, in the meantime.
         if (_authenticationModel != before) return new(0, Exception: new InvalidOperationException("The session has changed."));
         if (answer.StatusCode == 200 && AuthenticationModel.Read(answer.Data) is { } renewed)
         {

@@ -24,7 +24,7 @@ internal sealed class WebToken
 
     public IReadOnlyList<string>? Consents => (claims["consents"] as JArray)?.Select(consent => $"{consent}").ToArray();
 
-    /// <summary>The claims, for those who know what more there may be.</summary>
+    /// <summary>All claims, also those without a property of their own.</summary>
     public JObject Claims => claims;
 
     /// <summary>None for a text that is no token.</summary>
@@ -49,11 +49,11 @@ internal sealed class WebToken
         }
     }
 
-    /// <summary>One that does not say how long it holds does not hold.</summary>
+    /// <summary>Whether the token has expired. One without an expiry time counts as expired.</summary>
     public bool HasExpired(DateTime utcNow) =>
         claims["exp"] is not JValue { Value: long seconds } || utcNow >= DateTime.UnixEpoch.AddSeconds(Math.Clamp(seconds, 0, uint.MaxValue));
 
-    /// <summary>Fails unless the provider has signed it, for this app, and it still holds.</summary>
+    /// <summary>Throws unless the provider has signed the token for this app and it is still valid.</summary>
     public void Verify(OpenIDConfiguration provider, JWKSConfiguration keys, string clientId, DateTime utcNow)
     {
         if (keys.Keys.Count == 0) throw new AuthenticationException("The JWKS configuration doensý contain any keys");

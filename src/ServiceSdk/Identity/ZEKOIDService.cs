@@ -39,7 +39,7 @@ public abstract class ZEKOIDService : IZEKOIDService
     /// <summary>What the browser brought back; none when the user gave up.</summary>
     protected Pairs? AuthDictionary { get; set; }
 
-    /// <summary>Where the browser was to come back to.</summary>
+    /// <summary>The address to which the browser was to come back.</summary>
     protected string SelectedRedirectUri { get; set; } = "";
 
     private static string Locale => ZEKORoot.LocalizationManager.CurrentLocale.ContentLocale;
@@ -112,7 +112,7 @@ public abstract class ZEKOIDService : IZEKOIDService
 
     /// <summary>
     /// Opens a page and waits for the user to come back: 200, whether with an answer or without, or 417 after the time-out.
-    /// The page's address is made for the one to come back to.
+    /// <paramref name="pageFor"/> gets the address to come back to and makes the page's address.
     /// </summary>
     protected abstract Task<HttpResponse> OpenBrowser(Func<string, string> pageFor, bool useTimeout, int timeoutInSeconds);
 
@@ -270,7 +270,7 @@ public abstract class ZEKOIDService : IZEKOIDService
         public bool HidesExternalLogin { get; init; }
         public AccountLevel Needed { get; init; } = IsAdult ? AccountLevel.EmailVerified : AccountLevel.PlayAccount;
 
-        /// <summary>Whose account the pages are about, if that is settled already.</summary>
+        /// <summary>The id of the account that the pages are about; null if the user has yet to choose one.</summary>
         public string? UserID { get; init; }
 
         public Pairs Parameters()

@@ -8,23 +8,23 @@ namespace ServiceSdk.Localization;
 /// <summary>A language as it is spoken in a region. Two are equal when both of these are.</summary>
 public readonly partial record struct Locale(string Language, string Region)
 {
-    /// <summary>Where it is not the usual one: buddhist, japanese or gregorian.</summary>
+    /// <summary>The calendar, if it is not the region's usual one: buddhist, japanese or gregorian.</summary>
     public string Calendar { get; private init; } = "";
 
     /// <summary>As en_GB.</summary>
     public string FullLocale => $"{Language}_{Region}";
 
-    /// <summary>As en-GB: so contents and headers of the web name it.</summary>
+    /// <summary>As en-GB, which is how web contents and headers write it.</summary>
     public string ContentLocale => $"{Language}-{Region}";
 
-    /// <summary>As those who speak it call it.</summary>
+    /// <summary>The language's own name for itself.</summary>
     public string DisplayName => CultureInfo.GetCultureInfo(Language) is { NativeName: [var first, .. var rest] } culture
         ? culture.TextInfo.ToUpper(first) + rest : Language;
 
     /// <summary>None for a region whose flag does not come with the program.</summary>
     public Sprite? Flag => Packaged.Load<Sprite>("RegionFlags/" + Region);
 
-    /// <summary>Reads de_DE, zh-Hans-CN and th_TH@calendar=buddhist; the script makes no difference.</summary>
+    /// <summary>Reads de_DE, zh-Hans-CN and th_TH@calendar=buddhist; the script is ignored.</summary>
     public static Locale Parse(string text)
     {
         if (text is "") throw new ArgumentException("The provided locale string was null or empty.");

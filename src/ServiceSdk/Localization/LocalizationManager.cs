@@ -7,8 +7,8 @@ using ServiceSdk.Settings;
 namespace ServiceSdk.Localization;
 
 /// <summary>
-/// The texts that people read, by term, in the language that they chose. Each language has a folder with one file for
-/// each feature, so that nobody has to share one.
+/// The texts that people read, by term, in the language that they chose. Each language has a folder with one file for each
+/// feature, so that features can be changed independently.
 /// </summary>
 public sealed class LocalizationManager
 {
@@ -20,9 +20,9 @@ public sealed class LocalizationManager
     private readonly ISettingsStorage? storage;
     private readonly Locale fallback;
 
-    /// <param name="supported">In the order in which they are offered.</param>
-    /// <param name="wished">For a user who has not chosen yet; empty for the fallback.</param>
-    /// <param name="fallback">Stands in where another has no text; empty for the first.</param>
+    /// <param name="supported">The languages in the order in which they are offered.</param>
+    /// <param name="wished">The language for a user who has not chosen yet; empty for the fallback.</param>
+    /// <param name="fallback">The language for terms without a text in the current one; empty for the first.</param>
     /// <param name="storage">Remembers the user's choice.</param>
     public LocalizationManager(IEnumerable<string> supported, string wished = "", string fallback = "", ISettingsStorage? storage = null)
     {
@@ -37,7 +37,7 @@ public sealed class LocalizationManager
         CurrentLocale = Supported(storage?.GetString(SelectedKey, "") ?? "") ?? Speaking(wished) ?? (wished is "" ? this.fallback : GetLocale(wished));
     }
 
-    /// <summary>Called with the new one.</summary>
+    /// <summary>Called with the new language.</summary>
     public event Action<Locale>? LanguageChanged;
 
     public IReadOnlyList<Locale> SupportedLocales { get; }
@@ -66,7 +66,7 @@ public sealed class LocalizationManager
         return fallback;
     }
 
-    /// <summary>The term's text in the current language, else in the first one, else nothing.</summary>
+    /// <summary>The term's text in the current language, else in the fallback, else an empty one.</summary>
     public string GetText(string term) =>
         Find(term, CurrentLocale) is { Length: > 0 } text ? text : Find(term, fallback) ?? "";
 
@@ -86,7 +86,7 @@ public sealed class LocalizationManager
         return null;
     }
 
-    /// <summary>Who comes from elsewhere, as from Austria, still wants their own language at the first start.</summary>
+    /// <summary>Finds the language whatever the region, so that a user from Austria gets German at the first start.</summary>
     private Locale? Speaking(string code)
     {
         if (Supported(code) is { } exact) return exact;

@@ -12,10 +12,10 @@ public sealed class AsyncProcessor : Component
 {
     private CancellationTokenSource? _nativeBrowserViewOpened;
 
-    /// <summary>With the query with which the browser has come back.</summary>
+    /// <summary>Raised with the query that the browser has brought back.</summary>
     public event Action<string>? OnAuthEvent;
 
-    /// <summary>The user is back from the browser, with an answer or without.</summary>
+    /// <summary>Raised when the user is back from the browser, with an answer or without.</summary>
     public event Action? OnViewClosedEvent;
 
     /// <summary>Raised with the next answer, after which its listeners are forgotten.</summary>
@@ -29,7 +29,7 @@ public sealed class AsyncProcessor : Component
 
         async Task Ask()
         {
-            // Browsers lose pages, and people close them.
+            // The page can be opened again: browsers lose pages, and people close them.
             while (await Host.Ask(open.Token, Text("Title"), Text("Text"), Text("Cancel"), Text("Again")) == 1) WebBrowser.Open($"{Host.Browsed}");
             OnNativeViewClosed("");
         }

@@ -5,8 +5,8 @@ using Engine.Time;
 namespace ServiceSdk.Native;
 
 /// <summary>
-/// Where the browser comes back to: an address of this machine alone, which serves one visit to one path. What the visit
-/// brought is taken before the browser gets its page.
+/// The local address to which the browser comes back. It serves one visit to one path; the visit's query is handled before
+/// the browser gets its page.
 /// </summary>
 internal sealed class BrowserReturn : IDisposable
 {
@@ -41,7 +41,7 @@ internal sealed class BrowserReturn : IDisposable
         return null;
     }
 
-    /// <summary>Nobody is waited for any longer. Who is there already still gets the page.</summary>
+    /// <summary>Stops waiting for the browser. A visit that has already begun still gets its page.</summary>
     public void Dispose()
     {
         if (!isTaken) listener.Close();

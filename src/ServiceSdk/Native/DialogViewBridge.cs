@@ -14,6 +14,9 @@ public sealed class DialogViewBridge
         async Task Ask() => (await Host.Ask(title, message, noText, yesText) == 1 ? yesAction : noAction)?.Invoke();
     }
 
-    /// <summary>Where the device's user changes what the app may do. The virtual device allows everything and has no such page.</summary>
+    /// <summary>
+    /// Opens the page on which the device's user changes what the app may do. The virtual device allows everything and has
+    /// none.
+    /// </summary>
     public void OpenSettings() => EngineLog.Warning("This device has no settings of its own.");
 }

@@ -9,7 +9,7 @@ public sealed class PermissionsBridge
 
     private int denials;
 
-    /// <summary>Only looks; nobody is asked.</summary>
+    /// <summary>Only reads the permission; the user is not asked.</summary>
     public void CheckCameraPermissions(Action OnSuccess, Action OnFailed, Action OnFailedDontAsk)
     {
         if (IsGranted) OnSuccess();
@@ -17,9 +17,7 @@ public sealed class PermissionsBridge
         else OnFailed();
     }
 
-    /// <summary>
-    /// The simulated device answers for its user. Who says no twice is not asked again, as the device's system has it.
-    /// </summary>
+    /// <summary>The simulated device answers for its user. After two refusals the user is not asked again, as on real devices.</summary>
     public void RequestCameraPermission(Action OnGranted, Action OnDenied, Action OnDeniedDontAskAgain)
     {
         if (IsGranted) OnGranted();

@@ -5,9 +5,9 @@ namespace ServiceSdk.Native;
 /// <summary>The system's browser.</summary>
 public static class WebBrowser
 {
-    /// <summary>False for what is no web address.</summary>
+    /// <summary>False if the text is no web address.</summary>
     public static bool Open(string url) => Host.Browse(url);
 
-    /// <summary>The browser's pages are the user's: they close them themselves.</summary>
+    /// <summary>Does nothing: the pages in the system's browser are the user's to close.</summary>
     public static void DismissNativeView() { }
 }

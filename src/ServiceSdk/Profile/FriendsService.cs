@@ -5,10 +5,10 @@ using ServiceSdk.Http;
 
 namespace ServiceSdk.Profile;
 
-/// <summary>Whom the signed-in user knows.</summary>
+/// <summary>The friends of the signed-in user.</summary>
 public interface IFriendsService
 {
-    /// <summary>Nobody when nobody is signed in, or without a proper answer.</summary>
+    /// <summary>Empty when nobody is signed in, or without a proper answer.</summary>
     Task<IReadOnlyList<IUserProfile>> Download();
 }
 

@@ -1,6 +1,6 @@
 namespace ServiceSdk.Profile;
 
-/// <summary>Who is signed in.</summary>
+/// <summary>The profile of the signed-in user.</summary>
 public interface IProfileService
 {
     IUserProfile? UserProfile { get; }
@@ -8,7 +8,7 @@ public interface IProfileService
     /// <summary>Raised when a profile has been downloaded; not when one is cleared.</summary>
     event Action? OnProfileUpdateEvent;
 
-    /// <summary>None when the service did not say who it is; the profile then stays as it was.</summary>
+    /// <summary>Null when the service did not give a profile; the one from before then stays.</summary>
     Task<IUserProfile?> Download();
 
     void Clear();

@@ -4,7 +4,7 @@ namespace ServiceSdk.Profile;
 
 public enum AccountLevel { None = 0, PlayAccount = 10, EmailVerified = 20 }
 
-/// <summary>Who is signed in.</summary>
+/// <summary>The profile of a user.</summary>
 public interface IUserProfile
 {
     /// <summary>The name that others see.</summary>

@@ -28,7 +28,7 @@ internal sealed class ProfileService(IHttpService http, ConfigurationManager con
         log.Info("Profile service - not webgl, downloading avatar");
         profile.Avatar = await avatars.FetchAvatar(profile.UserID, AvatarImageType.Head);
         if (profile.Avatar is not null) log.Info("Avatar downloaded");
-        // Who has signed out in the meantime does not come back.
+        // The user may have signed out during the download.
         if (WebToken.TryRead(session.AccessToken)?.Subject != profile.UserID) return null;
         UserProfile = profile;
         log.Info("Profile service - calling on profile update event");
@@ -38,6 +38,6 @@ internal sealed class ProfileService(IHttpService http, ConfigurationManager con
 
     public void Clear() => UserProfile = null;
 
-    /// <summary>Until the service has said more, the user is who the session says.</summary>
+    /// <summary>Makes a profile of the session's ID token, which serves until the service has sent the full one.</summary>
     internal void TakeFromSession() => UserProfile = session.IDToken is { } token ? Profile.UserProfile.Read($"{token.Claims}") : null;
 }

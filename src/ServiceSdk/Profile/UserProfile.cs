@@ -19,7 +19,7 @@ internal sealed class UserProfile : IUserProfile
     [JsonIgnore] public IReadOnlyList<string> Consents => ConsentList;
     [JsonIgnore] public Texture? Avatar { get; internal set; }
 
-    /// <summary>None for what says of nobody who it is.</summary>
+    /// <summary>Null if the document does not name a user.</summary>
     public static UserProfile? Read(string? json)
     {
         try { return JsonConvert.DeserializeObject<UserProfile>(json ?? "", settings); }

@@ -8,7 +8,7 @@ public interface ISettingsStorage
     void Initialize();
     void DeleteAll();
 
-    /// <summary>False while they are there but cannot be opened: what seems to be missing then may not be.</summary>
+    /// <summary>False while the settings exist but cannot be opened: values that seem to be missing may be there.</summary>
     bool IsReadable { get; }
 
     float GetFloat(string key, float defaultValue);

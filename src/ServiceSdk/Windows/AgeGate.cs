@@ -7,8 +7,8 @@ using Engine.Time;
 namespace ServiceSdk.Windows;
 
 /// <summary>
-/// Asks for the year of birth. A child is done then; a grown-up is asked what may be counted. There is no way around it:
-/// the answer always comes.
+/// Asks for the year of birth. A child is done then; a grown-up is asked which statistics may be collected. The window
+/// cannot be left without an answer.
 /// </summary>
 public sealed class AgeGate : SdkWindow
 {
@@ -24,7 +24,7 @@ public sealed class AgeGate : SdkWindow
 
     private static int ThisYear => Clock.LocalNow.Year;
 
-    /// <summary>Whoever waited for the last opening is told that nothing has been decided.</summary>
+    /// <summary>Opens the question. The callback of an earlier one without an answer is called with an undecided response.</summary>
     internal void Ask(Action<AgeGateResponseModel> callback, bool useParentalGate)
     {
         Answer(new());
@@ -42,7 +42,7 @@ public sealed class AgeGate : SdkWindow
         consentPage.Accepted += isAccepted =>
         {
             response = response with { AcceptedAnonymousAnalytics = isAccepted };
-            // Time to see what has been chosen.
+            // Leaves the user time to see the choice.
             closing?.Kill();
             closing = Tween.Later(ClosingDelay, Finish).On(this);
         };
@@ -65,7 +65,7 @@ public sealed class AgeGate : SdkWindow
         ShowTexts();
     }
 
-    /// <summary>Closed by others, it has no answer worth keeping.</summary>
+    /// <summary>A window that is closed from outside reports an undecided response.</summary>
     protected override void Closed()
     {
         closing?.Kill();

@@ -2,7 +2,7 @@ using Engine.Controls;
 
 namespace ServiceSdk.Windows;
 
-/// <summary>Says why the app cannot be used now. Nothing leads past it.</summary>
+/// <summary>Says why the app cannot be used now. The user cannot close it.</summary>
 internal sealed class Alert : SdkWindow
 {
     private Label title = null!, message = null!;

@@ -6,7 +6,7 @@ using Engine.Objects;
 
 namespace ServiceSdk.Windows;
 
-/// <summary>Where the year of birth is chosen. This year is nobody's answer.</summary>
+/// <summary>Where the year of birth is chosen. The present year is not accepted as an answer.</summary>
 internal sealed class BirthYearPage : Component
 {
     private const int OldestAge = 100;

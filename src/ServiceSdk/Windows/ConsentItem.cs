@@ -39,7 +39,7 @@ internal sealed class ConsentItem : Component
         text.Object.Active = false;
 
         var item = card.Add<ConsentItem>(item => (item.title, item.text, item.more, item.Side) = (title, text, more, side));
-        // All the words fold and unfold: a finger needs more room than the last of them.
+        // The whole text folds and unfolds the description: a finger needs more room than its last word.
         words.Add<Shape>().Tint = Color.Clear;
         words.Add<Button>().Clicked += () => item.IsOpen = !item.IsOpen;
         return item;

@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace ServiceSdk.Windows;
 
-/// <summary>Where a grown-up says what may be counted. Only the necessary is on by itself.</summary>
+/// <summary>Where a grown-up chooses which statistics may be collected. Only the necessary ones are on by default.</summary>
 internal sealed class ConsentPage : Component
 {
     private const string Pencil = "M8 40 L11 29 L31 9 A5 5 0 0 1 39 17 L19 37 Z M27 13 L35 21";
@@ -16,7 +16,7 @@ internal sealed class ConsentPage : Component
     private Button decline = null!, accept = null!, acceptNecessary = null!, acceptSelected = null!, acceptAll = null!;
     private bool isAccepted;
 
-    /// <summary>With whether anonymous numbers may be collected.</summary>
+    /// <summary>Raised with whether anonymous statistics may be collected.</summary>
     public event Action<bool>? Accepted;
     public event Action? EditAsked;
 

@@ -8,7 +8,7 @@ using Engine.Objects;
 
 namespace ServiceSdk.Windows;
 
-/// <summary>Lets only those through who can do a sum. There is one; who asks last gets its answer.</summary>
+/// <summary>Asks for a sum that small children cannot do. There is only one such window; its answer goes to the latest caller.</summary>
 public sealed class ParentalGate : SdkWindow
 {
     private const double RightAnimation = 1.38, WrongPause = 1.5, WrongAnimation = 1.38;
@@ -25,7 +25,7 @@ public sealed class ParentalGate : SdkWindow
 
     internal ParentalGateModel Problem { get; private set; }
 
-    /// <summary>Takes the window over: who waited for it is told how far it has come.</summary>
+    /// <summary>Takes over the window. The callback of an earlier question is called with its present result.</summary>
     internal void Ask(Action<Result> callback)
     {
         Answer();

@@ -10,7 +10,7 @@ public enum Result { IsParent = 0, IsChild = 1, UserCancelled = 2 }
 /// <summary>A sum that small children cannot do yet.</summary>
 internal readonly record struct ParentalGateModel(QuestionType QuestionType, int LeftHandSide, int RightHandSide)
 {
-    /// <summary>Both numbers of a product stay below it.</summary>
+    /// <summary>Both numbers of a product are smaller than this.</summary>
     private const int OperandLimit = 10;
 
     public string Sign => QuestionType == QuestionType.Multiplication ? "x" : "/";

@@ -12,7 +12,7 @@ internal sealed class PrivacyPolicyWindow : SdkWindow
     private ScrollView room = null!;
     private TaskCompletionSource done = new();
 
-    /// <summary>Ends when the window is closed.</summary>
+    /// <summary>Completes when the window is closed.</summary>
     public Task Reading => done.Task;
 
     protected override void Build()

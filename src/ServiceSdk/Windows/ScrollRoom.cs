@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace ServiceSdk.Windows;
 
-/// <summary>Gives a scrolling view the height of its content, but not more than there is.</summary>
+/// <summary>Gives a scrolling view the height of its content, but at most <see cref="Most"/>.</summary>
 internal sealed class ScrollRoom : Component, ISized
 {
     private float contentHeight;
@@ -16,7 +16,7 @@ internal sealed class ScrollRoom : Component, ISized
         ? SizeWish.None
         : new(0, Math.Min(Most, View.Content!.Rect.WishFor(Axis.Vertical).Preferred), SizeWish.Unset);
 
-    // What scrolls is laid out for itself; nobody else tells the groups around it.
+    // The content is laid out separately from the groups around it, so they have to be told when its height changes.
     protected override void Late()
     {
         var height = View.Content!.Rect.Height;

@@ -23,7 +23,7 @@ public abstract class SdkWindow : Component
 
     internal UIManager Manager { get; set; } = null!;
 
-    /// <summary>Leads out of the window, as the device's back key does; none where there is no way around an answer.</summary>
+    /// <summary>Leads out of the window, as the device's back key does; null where the user has to answer.</summary>
     internal Button? BackButton { get; private set; }
 
     /// <summary>A column that grows with what is put into it.</summary>
@@ -52,13 +52,13 @@ public abstract class SdkWindow : Component
     /// <summary>Puts the window's contents on the card.</summary>
     protected abstract void Build();
 
-    /// <summary>Says everything in the language of now.</summary>
+    /// <summary>Sets all texts in the current language.</summary>
     protected abstract void ShowTexts();
 
     /// <summary>Starts afresh; a window that was only hidden goes on where it was.</summary>
     protected virtual void Opened() { }
 
-    /// <summary>Tells whoever waits for it.</summary>
+    /// <summary>Reports the result to the caller that waits for it.</summary>
     protected virtual void Closed() { }
 
     protected sealed override void Created() => Lifecycle.Build(() =>

@@ -32,7 +32,7 @@ public sealed class UIManager : Component
     private AgeGate? ageGate;
     private PrivacyPolicyWindow? policy;
 
-    /// <summary>Another answer to the age gate stands, whoever gave it.</summary>
+    /// <summary>Raised when another answer to the age gate has been stored.</summary>
     public event Action? OnAgeGateAnswerChanged;
 
     /// <summary>Whether a web page could be reached.</summary>
@@ -42,19 +42,19 @@ public sealed class UIManager : Component
 
     internal bool HasOpenWindow => stack.Count > 0 || alerts.Values.Any(static alert => alert.Object.Active);
 
-    /// <summary>Younger users are children.</summary>
+    /// <summary>Users below this age count as children.</summary>
     internal int AdultAge =>
         configuration?.ApplicationConfiguration?.CustomValues.GetValueOrDefault("agegateoverride") is { } age && int.TryParse(age.ToString(), out var years)
             ? years : AgeGate.MINIMUM_AGE;
 
-    /// <summary>Before this no window can open.</summary>
+    /// <summary>Has to be called before any window can open.</summary>
     public void Initialize(LocalizationManager texts, ISettingsStorage storage, ISession? session = null, ConfigurationManager? configuration = null)
     {
         (Texts, this.storage, this.session, this.configuration) = (texts, storage, session, configuration);
         answer = Read(storage.GetString(AnswerKey, "")) ?? new();
     }
 
-    /// <summary>Asks for a grown-up. Who asked before and has no answer yet gets the one that stands.</summary>
+    /// <summary>Asks for a grown-up. An earlier caller without an answer gets the present result.</summary>
     public void ShowParentalGateModern(Action<Result> resultCallback, bool closeCurrent, bool hideCurrent)
     {
         parentalGate ??= Make<ParentalGate>();
@@ -62,7 +62,7 @@ public sealed class UIManager : Component
         Show(parentalGate, closeCurrent, hideCurrent);
     }
 
-    /// <summary>Asks for the year of birth, and a grown-up for what may be counted.</summary>
+    /// <summary>Asks for the year of birth, and a grown-up for consent to statistics.</summary>
     /// <param name="useParentalGate">Whether only grown-ups may read the privacy policy.</param>
     public void OpenAgeGateWindow(Action<AgeGateResponseModel> onComplete, bool closeCurrent, bool useParentalGate)
     {
@@ -71,7 +71,7 @@ public sealed class UIManager : Component
         Show(ageGate, closeCurrent, hideCurrent: true);
     }
 
-    /// <summary>Ends when the policy has been read, or people know that this needs a network.</summary>
+    /// <summary>Completes when the policy has been read, or when the user has been told that it needs a network.</summary>
     public async Task OpenPrivacyPolicy()
     {
         if (!await IsOnline())
@@ -89,11 +89,11 @@ public sealed class UIManager : Component
         if (stack is [.., var top]) Close(top);
     }
 
-    /// <summary>The answer of somebody without an account counts for two weeks.</summary>
+    /// <summary>The answer of a user without an account is valid for two weeks.</summary>
     public AgeGateStatus GetAgeGateStatus() =>
         !string.IsNullOrEmpty(session?.AccessToken) || answer.ResponseTimestamp > Clock.UtcNow - anonymousAnswerHolds ? answer.AgeStatus : AgeGateStatus.Undecided;
 
-    /// <summary>As long as the answer counts; then a grown-up is asked anew before anything else is counted.</summary>
+    /// <summary>True as long as the answer is valid; after that a grown-up has to be asked again.</summary>
     public bool HasAgeGateTrackingConsent() => answer.AcceptedAnonymousAnalytics && GetAgeGateStatus() != AgeGateStatus.Undecided;
     public void GrantAgeGateTrackingConsent() => OnAgeGateClosedEvent(answer with { AcceptedAnonymousAnalytics = true });
     public void RevokeAgeGateTrackingConsent() => OnAgeGateClosedEvent(answer with { AcceptedAnonymousAnalytics = false });
@@ -105,7 +105,7 @@ public sealed class UIManager : Component
         OnAgeGateAnswerChanged?.Invoke();
     }
 
-    /// <summary>Stands before all windows, also those that open later.</summary>
+    /// <summary>Shows the alert in front of all windows, also those that open later.</summary>
     public void ShowAlert(ApplicationConfigurationGuard.State kind, string title, string message)
     {
         if (!alerts.TryGetValue(kind, out var alert)) alerts[kind] = alert = Make<Alert>();
@@ -148,7 +148,7 @@ public sealed class UIManager : Component
     {
         if (!stack.Remove(window)) return;
         window.Close();
-        // Whoever heard of it may have opened the next one.
+        // A listener may have opened the next window already.
         if (stack is [.., var top]) top.Show();
     }
 

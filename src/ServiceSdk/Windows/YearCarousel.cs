@@ -21,14 +21,14 @@ internal sealed class YearCarousel : Component
     /// <summary>Points from one year to the next.</summary>
     public float Step { get; set; } = 88;
 
-    /// <summary>Of the middle one's letters; the others are smaller.</summary>
+    /// <summary>Font size of the middle year; the others are smaller.</summary>
     public float Size { get; set; } = 48;
 
     private float MiddleWidth => Size * 2.8f;
 
     protected override void SizeChanged() => Show(shown);
 
-    /// <summary>Rolls there; <paramref name="seconds"/> 0 is at once.</summary>
+    /// <summary>Scrolls to the year; with <paramref name="seconds"/> 0 at once.</summary>
     public void GoTo(int year, double seconds = 0.25)
     {
         motion?.Kill();
@@ -62,7 +62,7 @@ internal sealed class YearCarousel : Component
             var near = Math.Clamp(1 - MathF.Abs(away), 0, 1);
             // The middle one needs more room than the others.
             var at = away * Step + Math.Clamp(away, -1, 1) * (MiddleWidth * 0.72f - Step * 0.8f);
-            // Nobody sees half a year at the window's edge.
+            // Years fade out before the window's edge can cut them in half.
             var seen = Math.Clamp((Rect.Width / 2 - MathF.Abs(at)) / Size * 1.2f, 0, 1);
             var scale = 0.6f + 0.4f * near;
             label.Object.Active = own >= First && own <= Last;

@@ -61,7 +61,7 @@ public class HubConnectionEvent(HubConnectionEvent.Status? status) : ZekoEvent<H
     protected override void Fill(TrackerPayload data) => data.Add(Constants.HC_STATUS, status);
 }
 
-/// <summary>A screen has come in.</summary>
+/// <summary>A screen has been opened.</summary>
 public class ScreenViewEvent(string? name, string? id) : ZekoEvent<ScreenViewEvent>(Mobile.Constants.SCHEMA_SCREEN_VIEW)
 {
     private const string UuidExpression = @"^[0-9a-fA-F]{8}\b-[0-9a-fA-F]{4}\b-[0-9a-fA-F]{4}\b-[0-9a-fA-F]{4}\b-[0-9a-fA-F]{12}$";

@@ -26,7 +26,7 @@ internal sealed class ServiceCommandTracker : IServiceStateMachineListener
 
     public void FeedbackReceived(byte feedback) => stateMachine.HandleEvent((ServiceStateMachine.InEvent)(feedback & 0x1F));
 
-    /// <summary>Nothing sent before will be answered any more.</summary>
+    /// <summary>Fails all commands that were sent: none of them will be answered any more.</summary>
     public void Clear()
     {
         stateMachine.Clear();

@@ -17,7 +17,7 @@ public abstract class ZEKOServiceCommand : ICommand
 
     private const uint RequestsFeedback = 0x01, ExecutesImmediately = 0x10;
 
-    /// <summary>Else the hub lets a running command finish first.</summary>
+    /// <summary>Whether a running command is interrupted. If not, the hub lets it finish first.</summary>
     public bool ExecuteImmediately { get; set; } = true;
 
     /// <summary>Whether the completion waits for the hub's answer or comes with sending.</summary>
