@@ -17,7 +17,10 @@ using InstructionsPlatform.TimelineView;
 
 namespace ProductGlue;
 
-/// <summary>What lies over the building instructions for those who make them. Only a program that was started for them has it.</summary>
+/// <summary>
+/// Tools for makers of building instructions, shown over the instructions. They exist only if the program was started for
+/// developers.
+/// </summary>
 public sealed class DeveloperTools : IDisposable
 {
     private readonly ControlFactory agents;
@@ -26,7 +29,7 @@ public sealed class DeveloperTools : IDisposable
     private MiscDataSaver? saver;
     private bool isExporting;
 
-    /// <param name="agents">Of the experience, so that the tools hear and end as all others do.</param>
+    /// <param name="agents">The factory of the experience, so that the tools get its messages and end with it.</param>
     public DeveloperTools(ControlFactory agents, UiRect root, IBaseTimelineViewControl view)
     {
         (this.agents, this.view) = (agents, view);
@@ -43,7 +46,7 @@ public sealed class DeveloperTools : IDisposable
 
     public IDebugPanelControl Panel { get; }
 
-    /// <summary>None where there is no 3D picture.</summary>
+    /// <summary>The editor for brick animations; null where there is no 3D view.</summary>
     public IBrickAnimationsEditorControl? Editor { get; }
 
     public void Hear(EventArgument argument)
@@ -62,7 +65,7 @@ public sealed class DeveloperTools : IDisposable
         }
     }
 
-    /// <summary>Tells what is built, and what is wrong with it.</summary>
+    /// <summary>Fills the panel with information and warnings about the current set.</summary>
     public void Describe(TimelineOptions options, ZorvAssetProvider assets)
     {
         var data = options.TimelineContext.TimelineData;
@@ -83,7 +86,7 @@ public sealed class DeveloperTools : IDisposable
         Panel.ValidateKeshArgument(data.Steps);
     }
 
-    /// <summary>Before the view, which holds the panel's button.</summary>
+    /// <summary>Must be called before the view is disposed, because its top row holds the panel's button.</summary>
     public void Dispose()
     {
         leaving.Cancel();
@@ -95,7 +98,7 @@ public sealed class DeveloperTools : IDisposable
         }
     }
 
-    /// <summary>As edited, although the step stands already.</summary>
+    /// <summary>Plays the edited animations of the current step.</summary>
     private void Play()
     {
         if (Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { StepVisualizer: { } model } || Ask<BiStep>(new DebugRequestCurrentStepInfo()) is not { } step) return;
@@ -103,7 +106,7 @@ public sealed class DeveloperTools : IDisposable
         model.PlayBrickAnimations();
     }
 
-    /// <summary>Into the user's own folder, while the view stands.</summary>
+    /// <summary>Exports the set into the user's own folder while the view is open.</summary>
     private async Task Export(TimelineOptions options)
     {
         if (isExporting || Ask<TransitionTools>(new DebugRequestTransitionTools()) is not { } parts) return;
@@ -115,7 +118,7 @@ public sealed class DeveloperTools : IDisposable
             await new ScreenshotController(parameters, folder, parts).ProcessScreenshots(cancel: leaving.Token);
             view.Notify(new DebugPopupEventArgument($"All steps are in{Environment.NewLine}{folder.Pack()}{Environment.NewLine}"));
         }
-        catch (OperationCanceledException) { } // who leaves the instructions wants no more of them
+        catch (OperationCanceledException) { } // the export ends when the user leaves the instructions
         finally { isExporting = false; }
     }
 

@@ -4,7 +4,7 @@ using InstructionsPlatform.Chrome;
 
 namespace ProductGlue;
 
-/// <summary>The product's own look of the instructions; where it says nothing, the platform's holds.</summary>
+/// <summary>The product's theme for the instructions. Values that it does not set come from the platform's default theme.</summary>
 [Template("FranchiseDataAssets/Fennix")]
 internal static class FennixFranchise
 {

@@ -3,16 +3,16 @@ using InstructionsPlatform.TimelineView;
 
 namespace ProductGlue;
 
-/// <summary>Also where the builder has stopped the last time.</summary>
+/// <summary>The timeline options together with the builder's last position.</summary>
 public sealed record QELTimelineOptions : TimelineOptions
 {
-    /// <summary>In the path's timeline; 0 or less begins anew.</summary>
+    /// <summary>The index in the path's timeline; 0 or less starts from the beginning.</summary>
     public int StartingStepIndex { get; init; }
 
-    /// <summary>−1 for none.</summary>
+    /// <summary>−1 if there is none.</summary>
     public int BookmarkIndex { get; init; } = -1;
 
-    /// <summary>The progress's own list: bags opened in the view are added to it.</summary>
+    /// <summary>The list of the stored progress itself: bags that are opened in the view are added to it.</summary>
     public required List<int> OpenedBags { get; init; }
     public required FranchiseData FranchiseData { get; init; }
 }

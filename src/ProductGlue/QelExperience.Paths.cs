@@ -12,7 +12,7 @@ using ModelToolkit.Model;
 
 namespace ProductGlue;
 
-// Where a path ends in a choice, the visit goes on with the path that is chosen, and comes back from there.
+// Switches between paths: a path that ends in a choice is followed by the chosen one, and the builder can go back from there.
 public sealed partial class QelExperience
 {
     private const int PictureWidth = 580, PictureHeight = 1120;
@@ -34,7 +34,7 @@ public sealed partial class QelExperience
         Change(chosen);
     }
 
-    /// <summary>Takes the place of the path that stands, as soon as nobody there is in the middle of something.</summary>
+    /// <summary>Replaces the open path at the end of the frame, when none of its agents is in the middle of a call.</summary>
     private void Change((SubModelInfo Model, PathData Path) next)
     {
         var loaded = new SubscribableProgress<float>();
@@ -48,7 +48,10 @@ public sealed partial class QelExperience
         });
     }
 
-    /// <summary>Where no story has pictures of what can be chosen, they are taken of the models, which are loaded for that.</summary>
+    /// <summary>
+    /// Loads the pictures for the choice after the path. If the story has none, the models are loaded and pictures are taken of
+    /// them.
+    /// </summary>
     private async Task<ChoiceImplementation?> LoadChoices(SubModelInfo subModel, TimelineSelectionFlags path, CancellationToken token)
     {
         var choices = ChoiceFactory.Create(set!, subModel, path, waysOn, TakePicture);

@@ -6,7 +6,7 @@ using ProductGlue.DataStorage;
 
 namespace ProductGlue;
 
-// Steps and whole paths that can be built in several ways are shown as the builder has chosen them the last time.
+// Steps and whole paths with several variants open in the variant that the builder chose last.
 public sealed partial class QelExperience
 {
     private Action<string>? buildModel;
@@ -30,7 +30,10 @@ public sealed partial class QelExperience
         tools.Describe(options, set!.AssetProvider);
     }
 
-    /// <summary>The same bricks make several models. Only in the one of the last time the builder goes on where he has stopped.</summary>
+    /// <summary>
+    /// Selects the model for sets whose bricks make several models. The builder continues at the stored step only in the model
+    /// chosen last.
+    /// </summary>
     private void ChooseModel(QELTimelineOptions options, PathProgressSettings record)
     {
         var last = ChosenWays.GetValueOrDefault(record.pathName);

@@ -26,7 +26,7 @@ using ProductGlue.Tracking;
 
 namespace ProductGlue;
 
-/// <summary>Loads one path of a set, shows it where the builder has stopped the last time, and keeps how far he comes.</summary>
+/// <summary>Loads one path of a set, opens it at the builder's last position, and stores the progress.</summary>
 public sealed partial class QelExperience : BaseZorvExperience
 {
     private readonly QelExperienceAppSettings settings;
@@ -103,7 +103,7 @@ public sealed partial class QelExperience : BaseZorvExperience
         VisibilityManager.Clear();
     }
 
-    /// <summary>However it ends: there is a view, or the visit is over.</summary>
+    /// <summary>Runs a load. Afterwards either the view is open or the visit ends.</summary>
     private async void Open(Func<CancellationToken, Task> load)
     {
         isOpening = true;
@@ -165,7 +165,7 @@ public sealed partial class QelExperience : BaseZorvExperience
                 performance.StartSession();
             }
         }
-        // No frame passes from here on: the loading screen goes when the first step stands.
+        // No frame is drawn from here on: the loading screen closes when the first step is ready.
         timeline = TimelineDataBuilderDirector.CreateTimelineContext(TimelineBuilderConfiguration.For(subModel, subBuild) with
         {
             AdditionalBrickData = global.AdditionalBrickData,
@@ -195,7 +195,10 @@ public sealed partial class QelExperience : BaseZorvExperience
         progress.Load();
     }
 
-    /// <summary>What the parts panel, the bar, and where it is shown the count of copies cover of the screen, in pixels: left, bottom, right, top.</summary>
+    /// <summary>
+    /// The screen margins that are covered by the parts panel, the bar and, where it is shown, the count of copies, in pixels:
+    /// left, bottom, right, top.
+    /// </summary>
     public static Vector4 GetCameraOffsets() => new(
         ElementOverviewPresentation.GetCameraPadding(), StepNavigationPresentation.GetCameraPadding(ProgressVisuals.ProgressSlider), 0, MultiBuildPreviewPresentation.GetCameraPadding());
 

@@ -2,7 +2,7 @@ using InstructionsPlatform.Experience;
 
 namespace ProductGlue;
 
-/// <summary>Also which of the set's models is built, and in which way.</summary>
+/// <summary>The app settings together with the model to build and its variant.</summary>
 public sealed class QelExperienceAppSettings : ZorvAppSettings
 {
     public required string SubModel { get; init; }

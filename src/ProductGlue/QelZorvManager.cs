@@ -7,27 +7,27 @@ using ProductGlue.DataStorage;
 
 namespace ProductGlue;
 
-/// <summary>One visit to one path of one set, with the progress that is kept of it.</summary>
+/// <summary>One visit to one path of a set, with its stored progress.</summary>
 public sealed class QelZorvManager(LoadArgs loadArgs, QelExperienceAppSettings settings, IZorvOstrelService ostrelService)
     : BaseZorvManager(loadArgs, settings, ostrelService)
 {
-    /// <summary>The instructions' scene is there; nothing is in it yet.</summary>
+    /// <summary>Raised when the scene of the instructions has been loaded; it is still empty.</summary>
     public event Action? ZORVSceneLoaded;
 
-    /// <summary>The set is there, with all that is known of its progress.</summary>
+    /// <summary>Raised with the set's number when the set and its progress have been loaded.</summary>
     public event Action<string>? SkuLoaded;
 
-    /// <summary>After each save, the first one during the start.</summary>
+    /// <summary>Raised after each save; for the first time during the start.</summary>
     public event Action<SkuProgressSettings>? SkuProgressUpdated;
 
-    /// <summary>The progress of all sets and the user's settings.</summary>
+    /// <summary>Deletes the progress of all sets and the user's settings.</summary>
     public static void DeleteAllProgress()
     {
         var persistence = PersistenceFactory.CreatePrefsPersistence();
         foreach (var kept in new[] { PlatformAppSettingsController.SettingsKey, SkuProgressCatalog.SettingsKey, SkuProgressController.Prefix }) persistence.DeleteAllWith(kept);
     }
 
-    /// <summary>The set begins anew at its next visit.</summary>
+    /// <summary>Deletes the progress of a set, so that it starts from the beginning at the next visit.</summary>
     public static void DeleteSkuProgress(string sku, string userId) => CatalogOf(userId).DeleteUserProgress(sku);
 
     public static void DeleteSubModelProgress(SkuInfo sku, string subModel, string userId)

@@ -2,7 +2,7 @@ using InstructionsPlatform.Agents;
 
 namespace ProductGlue;
 
-/// <summary>The builder has come to another step.</summary>
+/// <summary>The builder has reached another step.</summary>
 public sealed class SkuProgressEventArgument : EventArgument
 {
     public int Step { get; init; }

@@ -11,7 +11,10 @@ namespace ProductGlue;
 internal sealed class QelTimelineViewAgent() : Agent<IBaseTimelineViewControl, QELTimelineOptions>(static (made, options) =>
     new TimelineViewControl(made.Presentation<TimelineViewPresentation>(), made.Parent, options, new(made)).Open());
 
-/// <summary>Goes on where the builder has stopped, tells how far he is, and celebrates with him.</summary>
+/// <summary>
+/// The product's instruction view: it continues at the builder's last position, reports the progress, and shows confetti for
+/// finished parts.
+/// </summary>
 public sealed class TimelineViewControl(TimelineViewPresentation presentation, IMediator parent, QELTimelineOptions options, BaseTimelineViewAbstraction abstraction)
     : BaseTimelineViewControl(presentation, parent, options, abstraction)
 {
@@ -44,13 +47,13 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
         ShowLater(show).Unawaited();
     }
 
-    /// <summary>A big one for the whole path, a small one for a part of it that has taken some time.</summary>
+    /// <summary>A large burst for the whole path, a small one for a part of it that has taken some time.</summary>
     private BrickConfettiSize? ConfettiFor(TimelineStep from, TimelineStep reached)
     {
         if (Abstraction.DebugSettings.DataModel.skipConfetti || reached is MediaStep || from is not BiStep done) return null;
         if (reached.IsLastInCurrentTimeline) return BrickConfettiSize.BIG;
         var isPartDone = done.Parent is { } part && part.LastBiStep == done && part.GetSceneBricks().Count >= BricksToCelebrate;
-        // The last part ends with the path.
+        // The last part ends together with the path, which has its own burst.
         var isAlmostThere = reached.IndexInCurrentTimeline == Timeline.StepCount - 2 && Timeline.Timeline[^1] is not MediaStep;
         return isPartDone && !isAlmostThere ? BrickConfettiSize.SMALL : null;
     }
@@ -74,7 +77,7 @@ public sealed class TimelineViewControl(TimelineViewPresentation presentation, I
     }
 }
 
-/// <summary>Parts beside a bag lie as their last piece does, and nothing throws a shadow.</summary>
+/// <summary>Turns parts beside a bag like their last piece, and leaves out the shadow of the finished model.</summary>
 public sealed class QelInstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline timeline, Action continuation) : InstructionsTransitionSelector(tools, timeline, continuation)
 {
     protected override ITransition CreateBagOpeningTransition(int bagIndex) =>

@@ -8,7 +8,7 @@ using Engine.Objects;
 
 namespace DesignSystem.Buttons;
 
-/// <summary>What is to be seen of a button. A raised one stands above its own rectangle, so that its lip fits in.</summary>
+/// <summary>The visible parts of a button. A raised button stands above its own rectangle, so that the lip below it fits in.</summary>
 internal sealed class ButtonFace
 {
     private const float SmallestText = 6, RingWidth = 4, RingGap = 4;
@@ -32,7 +32,7 @@ internal sealed class ButtonFace
         icon = content.Object.Part<Picture>("Icon", static picture => picture.CatchesTouches = false);
     }
 
-    /// <summary>As wide as everything on it would like to be.</summary>
+    /// <summary>The preferred width of the button's contents.</summary>
     public float ContentWidth => content.Rect.PreferredWidth;
 
     public void ShowContents(ButtonOptions options)
@@ -95,7 +95,7 @@ internal sealed class ButtonFace
         fill.Rect.AnchorHigh = new(1 / MathF.Max(progress, 1e-3f), 1);
     }
 
-    /// <summary>Around the whole button, so that it shows on every colour.</summary>
+    /// <summary>Shows or hides the focus ring. It goes around the whole button, so that it is visible on every colour.</summary>
     public void ShowRing(ButtonOptions options, bool shown)
     {
         if (!shown && root.Object.Child("Ring") is null) return;

@@ -4,7 +4,7 @@ using UiTools.Display;
 
 namespace DesignSystem.Buttons;
 
-/// <summary>All that a button shows.</summary>
+/// <summary>Everything that determines how a button looks.</summary>
 public sealed record ButtonOptions
 {
     public Types.Appearance Appearance { get; init; }
@@ -13,7 +13,7 @@ public sealed record ButtonOptions
     public string Text { get; init; } = "";
     public Types.Icon Icon { get; init; }
 
-    /// <summary>Shown while the button waits.</summary>
+    /// <summary>The kind of spinner that is shown while the button waits.</summary>
     public Types.Spinner Spinner { get; init; } = Types.Spinner.Default;
     public bool Shadow { get; init; }
 
@@ -21,20 +21,20 @@ public sealed record ButtonOptions
     public bool ColorizeIcon { get; init; } = true;
     public bool IconOnLeft { get; init; }
 
-    /// <summary>Space at the sides although there is no text.</summary>
+    /// <summary>Whether there is space at the sides even without a text.</summary>
     public bool HasPadding { get; init; } = true;
 
     /// <summary>Whether the button is as wide as its contents; if not it keeps the width that it was given.</summary>
     public bool FitMinWidth { get; init; } = true;
 
-    /// <summary>One size larger on tablets.</summary>
+    /// <summary>Whether the button is one size larger on tablets.</summary>
     public bool AutoSizeWithBreakpoints { get; init; }
     public bool ShowProgress { get; init; }
 
-    /// <summary>0 leaves it to the button's size.</summary>
+    /// <summary>The height of the icon; 0 derives it from the button's size.</summary>
     public int OverrideIconHeight { get; init; }
 
-    /// <summary>In place of <see cref="Icon"/>.</summary>
+    /// <summary>A picture to show in place of <see cref="Icon"/>.</summary>
     public SpriteData? OverwriteIconSpriteData { get; init; }
 
     public Types.Size GetSize() => AutoSizeWithBreakpoints && Size < Types.Size.XtraLarge && DisplayUtility.IsTablet() ? Size + 1 : Size;

@@ -10,8 +10,8 @@ using Engine.Time;
 namespace DesignSystem.Buttons;
 
 /// <summary>
-/// The design system's button. It builds itself from its options, in one of three states, and is as high as its size wants
-/// it, and as wide as its contents.
+/// The design system's button. It builds itself from its options and has one of three states. Its height follows from its size,
+/// its width from its contents.
 /// </summary>
 public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks, ITakesSelection, ISized
 {
@@ -27,10 +27,10 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
     public bool IsWaiting { get; private set; }
     public bool IsLocked { get; private set; }
 
-    /// <summary>A finger could press it now.</summary>
+    /// <summary>Whether a finger could press the button now.</summary>
     public bool IsReachable => KeyboardFocus.IsReachable(this);
 
-    /// <summary>The keyboard stands on it.</summary>
+    /// <summary>Whether the button has the keyboard focus and shows its ring.</summary>
     internal bool HasRing
     {
         get;
@@ -41,7 +41,7 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
         }
     }
 
-    /// <summary>A new button; its place is the caller's affair.</summary>
+    /// <summary>Makes a new button. The caller places it.</summary>
     public static ConfigurableButton GenerateButton(ButtonOptions options, string name, SceneObject parent, Action? action = null)
     {
         var button = parent.Put<ConfigurableButton>(name, button => button.options = options);
@@ -82,13 +82,13 @@ public sealed class ConfigurableButton : Component, ITakesPresses, ITakesClicks,
         face?.ShowWaiting(options, waiting);
     }
 
-    /// <summary>A locked button keeps its looks and does nothing.</summary>
+    /// <summary>Locks or unlocks the button. A locked button looks as before but does not react.</summary>
     public void SetLocked(bool locked) => IsLocked = locked;
 
-    /// <param name="progress">From 0 to 1; only to be seen where the options say so.</param>
+    /// <param name="progress">From 0 to 1; visible only if the options show progress.</param>
     public void SetProgress(float progress) => face?.SetProgress(progress);
 
-    /// <summary>As if it had been tapped.</summary>
+    /// <summary>Does what a tap on the button does.</summary>
     public void Click()
     {
         if (!IsLocked && isEnabled && UiGroup.AllUsable(Object) && OnClick is { } listeners) Guard.Run(listeners, this);

@@ -19,10 +19,10 @@ public static class KeyboardFocus
 
     static KeyboardFocus() => EngineRun.Cleared += Forget;
 
-    /// <summary>Somebody goes on by keyboard.</summary>
+    /// <summary>Raised when the keyboard has moved the focus to a button.</summary>
     public static event Action? Moved;
 
-    /// <summary>The button with the ring.</summary>
+    /// <summary>The button that has the keyboard focus.</summary>
     public static ConfigurableButton? Focused => Pointers.Selected?.Get<ConfigurableButton>() is { HasRing: true } button ? button : null;
 
     internal static void Add(ConfigurableButton button)
@@ -44,7 +44,7 @@ public static class KeyboardFocus
                 pressed.Click();
             }
         }
-        // Who types into a field keeps the keys.
+        // A text field that is being typed into keeps the keys.
         if (Keys.WentDown(Key.Tab) && (Pointers.Selected is not { } selected || selected.Get<ConfigurableButton>() is not null))
             Move(Keys.IsHeld(Key.LeftShift) || Keys.IsHeld(Key.RightShift) ? -1 : 1);
         if (held is not null || Focused is not { } focused || !IsReachable(focused)) return;
@@ -70,7 +70,7 @@ public static class KeyboardFocus
         Moved?.Invoke();
     }
 
-    /// <summary>Nothing lies in front of it, be it a pop-up or a veil.</summary>
+    /// <summary>Whether the button can be pressed: it is enabled and nothing, such as a pop-up or a veil, lies in front of it.</summary>
     internal static bool IsReachable(ConfigurableButton button) =>
         button.IsEnabled && !button.IsLocked && UiGroup.AllUsable(button.Object) && Canvases.At(Middle(button))?.Object.IsUnder(button.Object) == true;
 

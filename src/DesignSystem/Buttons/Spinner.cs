@@ -5,7 +5,7 @@ using Engine.Time;
 
 namespace DesignSystem.Buttons;
 
-/// <summary>Turns as long as it is active.</summary>
+/// <summary>A spinner that turns while its object is active.</summary>
 public sealed class Spinner : Component
 {
     private const float DegreesPerSecond = 200;

@@ -11,7 +11,7 @@ public record GradientBackgroundOptions
     public Color Color1 { get; init; } = Color.White;
     public Color Color2 { get; init; } = Color.White;
 
-    /// <summary>Where the second colour is reached, as a part of the way.</summary>
+    /// <summary>Where along the gradient the second colour is reached, from 0 to 1.</summary>
     public float GradientEnd { get; init; } = 1;
 }
 
@@ -19,16 +19,16 @@ public sealed record LinearGradientBackgroundOptions : GradientBackgroundOptions
 {
     public float GradientStart { get; init; }
 
-    /// <summary>1 runs upwards, 0 to the right.</summary>
+    /// <summary>The direction of the gradient: 1 for upwards, 0 for to the right.</summary>
     public int Direction { get; init; } = 1;
 }
 
 public sealed record RadialGradientBackgroundOptions : GradientBackgroundOptions
 {
-    /// <summary>As a part of the rectangle, from the bottom left.</summary>
+    /// <summary>The centre as a fraction of the rectangle, from the bottom left.</summary>
     public Vector2 Center { get; init; } = new(0.5f);
 
-    /// <summary>The ellipse at which the way ends: its half axes, as parts of the rectangle's.</summary>
+    /// <summary>The half axes of the ellipse at which the gradient ends, as fractions of the rectangle's size.</summary>
     public Vector2 GradientSize { get; init; } = Vector2.One;
 }
 

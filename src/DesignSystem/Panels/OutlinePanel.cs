@@ -32,7 +32,7 @@ public sealed class OutlinePanel : Element
         canvas.DrawRoundRect(width / 2, width / 2, size.X - width, size.Y - width, middle, middle, Paints.Stroke(Tint, opacity, width));
     }
 
-    /// <summary>Touches go through its middle.</summary>
+    /// <summary>Only the line catches touches; they pass through the middle.</summary>
     protected override bool Covers(Vector2 point, Vector2 size)
     {
         var toEdge = Vector2.Min(point, size - point);

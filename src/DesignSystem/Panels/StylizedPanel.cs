@@ -10,8 +10,8 @@ using SkiaSharp;
 namespace DesignSystem.Panels;
 
 /// <summary>
-/// The surface of which everything in the instruction view is made: a rounded face, what its insets leave free around it,
-/// and a solid shadow. Its tint colours nothing: the options say it all.
+/// The surface that all panels and buttons of the instruction view are made of: a rounded face, a border where the insets leave
+/// room around it, and a solid shadow. The element's tint is ignored: all colours come from the options.
 /// </summary>
 public sealed class StylizedPanel : Element
 {
@@ -37,7 +37,7 @@ public sealed class StylizedPanel : Element
     public void SetSecondaryColor(Color color) => Options = options with { SecondaryColor = color };
     public void SetRounding(BorderRadius radius) => SetRounding(StylizedPanelOptions.RoundingOf(radius));
 
-    /// <param name="rounding">Twice the radius.</param>
+    /// <param name="rounding">Twice the corner radius.</param>
     public void SetRounding(float rounding) => Options = options with { Rounding = rounding };
     public void SetPadding(BorderWidthVector4 padding) => SetPadding(padding.ToInsets());
     public void SetPadding(Insets padding) => Options = options with { Padding = padding };
@@ -54,7 +54,7 @@ public sealed class StylizedPanel : Element
         var seesThrough = primary.A * opacity < 1;
         if (seesThrough)
         {
-            // Nothing may show through the face that lies below it.
+            // The area below the face is cut out, so that it does not show through a transparent face.
             (face ??= new()).SetRect(area, radius, radius);
             (whole ??= new()).SetRect(new(0, 0, size.X, size.Y), radius, radius);
             if (hasShadow)
@@ -67,7 +67,7 @@ public sealed class StylizedPanel : Element
         else
         {
             if (hasShadow) canvas.DrawRoundRect(Grown(size, options.ShadowSize), radius, radius, Paints.Fill(options.ShadowColor, 1));
-            // A lip is the face itself, lower: along the upper edge it would show as a dark line.
+            // A lip has the shape of the face, only lower: along the upper edge it would show as a dark line.
             var top = padding.Top == 0 ? padding.Bottom : 0;
             if (padding != default) canvas.DrawRoundRect(new SKRect(0, top, size.X, size.Y), radius, radius, Paints.Fill(SecondaryColor, 1));
         }

@@ -4,19 +4,19 @@ using Engine.Pictures;
 
 namespace DesignSystem.Panels;
 
-/// <summary>How a panel looks, in numbers.</summary>
+/// <summary>The colours and measures of a <see cref="StylizedPanel"/>.</summary>
 public sealed record StylizedPanelOptions
 {
-    /// <summary>Of the face.</summary>
+    /// <summary>The colour of the face.</summary>
     public Color PrimaryColor { get; init; } = Color.White;
 
-    /// <summary>Of what the insets leave free around the face. White stands for a darker primary colour.</summary>
+    /// <summary>The colour of the border around the face. White stands for a darker primary colour.</summary>
     public Color SecondaryColor { get; init; } = Color.White;
 
     /// <summary>Twice the radius of the corners; see <see cref="RoundingOf"/>.</summary>
     public float Rounding { get; init; }
 
-    /// <summary>How far the face stays away from the panel's edges.</summary>
+    /// <summary>The distance of the face from the panel's edges.</summary>
     public Insets Padding { get; init; }
     public bool ShadowEnabled { get; init; } = true;
 
@@ -27,7 +27,7 @@ public sealed record StylizedPanelOptions
     public static float RoundingOf(BorderRadius radius) => 2 * Border.Radius.values[radius];
 }
 
-/// <summary>The same in the words of the design.</summary>
+/// <summary>The options of a panel in the terms of the design tokens.</summary>
 public sealed record StylizedPanelTessaroOptions
 {
     public Color PrimaryColor { get; init; } = Color.White;

@@ -6,7 +6,7 @@ namespace DesignSystem.Resources;
 
 public static class LayoutHelper
 {
-    /// <summary>The token's distance between the group's children; one step more on tablets.</summary>
+    /// <summary>Sets the distance between the group's children to that of the token, one step larger on tablets.</summary>
     public static void ApplySpacing(this Line group, SpaceSize spacing = Space.Between.Default)
     {
         if (DisplayUtility.IsTablet() && spacing < SpaceSize.Xl5) spacing++;

@@ -6,16 +6,16 @@ using Engine.Pictures;
 
 namespace DesignSystem.Resources;
 
-/// <summary>A picture and how it wants to be shown.</summary>
+/// <summary>A picture with its rotation and its default size.</summary>
 public sealed record SpriteData(Sprite Sprite)
 {
-    /// <summary>About the view axis, in degrees.</summary>
+    /// <summary>The rotation about the view axis, in degrees.</summary>
     public float Rotation { get; init; }
 
-    /// <summary>Where the widget has no size of its own for it.</summary>
+    /// <summary>The width for widgets that do not set one.</summary>
     public float DefaultWidth { get; init; } = 20;
 
-    /// <summary>The box for the turned picture at that width.</summary>
+    /// <summary>The size of the box around the rotated picture when it has this width.</summary>
     public Vector2 FitSpriteDataInWidth(float width) => TurnedSize is { X: > 0 } size ? new(width, width * size.Y / size.X) : default;
 
     public Vector2 FitSpriteDataInHeight(float height) => TurnedSize is { Y: > 0 } size ? new(height * size.X / size.Y, height) : default;
@@ -27,7 +27,7 @@ public sealed record SpriteData(Sprite Sprite)
         picture.Rect.LocalRotation = Turn.About(Vector3.UnitZ, Rotation);
     }
 
-    /// <summary>The same, as high as that, also where a group gives it its room.</summary>
+    /// <summary>Shows the sprite on <paramref name="picture"/> at this height, which layout groups respect too.</summary>
     public void ShowOn(Picture picture, float height)
     {
         ShowOn(picture);
@@ -38,7 +38,7 @@ public sealed record SpriteData(Sprite Sprite)
 
     private Vector2 TurnedSize => GetRotatedSpriteSize(Sprite.Size, Rotation);
 
-    /// <summary>The upright box around a rectangle that is turned.</summary>
+    /// <summary>The size of the upright box around a rotated rectangle.</summary>
     internal static Vector2 GetRotatedSpriteSize(Vector2 size, float degrees)
     {
         var (sin, cos) = MathF.SinCos(degrees * Turn.ToRadians);

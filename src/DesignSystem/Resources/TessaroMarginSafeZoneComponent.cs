@@ -4,7 +4,7 @@ using UiTools.SafeZones;
 
 namespace DesignSystem.Resources;
 
-/// <summary>Keeps its rectangle as far from the screen's edges as the design wants it.</summary>
+/// <summary>Keeps its rectangle away from the screen's edges by the margins of the design.</summary>
 public sealed class TessaroMarginSafeZoneComponent : BaseSafeZoneComponent
 {
     public override void Refresh() => ApplySafeZones(GetSettings());

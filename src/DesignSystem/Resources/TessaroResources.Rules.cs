@@ -7,20 +7,20 @@ using static DesignSystem.Tokens.Types.Size;
 
 namespace DesignSystem.Resources;
 
-// How the widgets' options become sizes and looks.
+// Derives sizes and colours from the widgets' options.
 public sealed partial class TessaroResources
 {
     private const float LipPart = 0.8f;
     private static readonly Insets shadowBelow = new(0, Bottom: 5, 0, 0);
 
-    /// <summary>The height of a button, and the least width.</summary>
+    /// <summary>The height of a button, which is also its smallest width.</summary>
     public static int GetButtonSize(Types.Size size) => Of(size, 48, 56, 72, 96, 56);
     public static int GetContentHorizontalPadding(Types.Size size) => Of(size, 24, 32, 40, 48, 56);
     public static int GetContentVerticalPadding(Types.Size size) => Of(size, 8, 12, 16, 20, 56);
     public static int GetContentSpacing(Types.Size size) => Of(size, 8, 12, 16, 20, 56);
     public static float GetIconButtonHeight(Types.Size size) => Of(size, 24, 32, 40, 48, 32);
 
-    /// <summary>As a part of a large button.</summary>
+    /// <summary>The button size relative to that of a large button.</summary>
     public static float GetSizeRatio(Types.Size size) => GetButtonSize(size) / (float)GetButtonSize(Large);
     public static Vector2 GetSpeechBubbleContentPadding(Types.Size size) => Of<Vector2>(size, new(8, 8), new(12, 8), new(16, 8), new(20, 8), new(8, 12));
     public static int GetSpeechBubbleContentSpacing(Types.Size size) => Of(size, 4, 8, 12, 16, 56);
@@ -34,13 +34,13 @@ public sealed partial class TessaroResources
 
     public static bool IsElevated(Types.Appearance appearance) => appearance is Types.Appearance.Elevated or Types.Appearance.ElevatedNoShadow;
 
-    /// <summary>How much of the lip below a button's face is to be seen.</summary>
+    /// <summary>The visible height of the lip below a button's face.</summary>
     public static int GetButtonLip(Types.Appearance appearance, Types.ButtonState state) =>
         !IsElevated(appearance) ? 0 : state == Types.ButtonState.Pressed ? 2 : 6;
 
     public static int GetProgressBarHeight(bool onWhite) => onWhite ? 8 : 20;
 
-    /// <param name="progress">For the part of the button that is filled.</param>
+    /// <param name="progress">Whether the panel is the filled part of the button.</param>
     public static StylizedPanelOptions GetBackgroundStylizedPanelOptions(Types.Appearance appearance, Types.ColorStyle style, Types.ButtonState state, Types.Size size, bool progress, bool shadow)
     {
         var colors = Button.GetColorConfiguration(appearance, style).GetState(state);
@@ -68,13 +68,13 @@ public sealed partial class TessaroResources
         ShadowEnabled = !onWhite, ShadowSize = onWhite ? default : new(0, Bottom: 2, 0, 0),
     };
 
-    /// <summary>The track behind it.</summary>
+    /// <summary>The track behind the filled part of a progress bar.</summary>
     public static StylizedPanelOptions GetProgressBarTrack(bool onWhite) => Flat(onWhite ? Colors.Layer.Strong : Colors.Layer.Default);
 
-    /// <summary>The frame around both.</summary>
+    /// <summary>The frame around the track and the filled part.</summary>
     public static StylizedPanelOptions GetProgressBarFrame(bool onWhite) => Flat(onWhite ? Colors.Transparent : Colors.Action.TonalOnDark.Enabled);
 
-    /// <summary>How far the track stays away from the frame.</summary>
+    /// <summary>The distance of the track from the frame.</summary>
     public static Insets GetProgressBarInsets(bool onWhite) => onWhite ? new Insets(0, Bottom: 2, 0, Top: 2) : 4;
 
     private static StylizedPanelOptions Flat(Color color) => new() { PrimaryColor = color, SecondaryColor = color, ShadowEnabled = false };

@@ -5,7 +5,7 @@ using Engine.Pictures;
 
 namespace DesignSystem.Resources;
 
-/// <summary>The pictures and the font that the widgets share. Each picture is read when it is first wanted.</summary>
+/// <summary>The pictures and the font that the widgets share. Each picture is loaded on first use.</summary>
 public sealed partial class TessaroResources
 {
     private static TessaroResources? instance;
@@ -19,7 +19,7 @@ public sealed partial class TessaroResources
 
     public static Font DefaultFont => Font.Standard;
 
-    /// <summary>Forgets all pictures; those still shown live on with their widgets.</summary>
+    /// <summary>Forgets all pictures; widgets that still show one keep it.</summary>
     public static void Dispose() => instance = null;
 
     public SpriteData? GetIcon(Types.Icon icon) => icon == Types.Icon.None ? null : Find($"DesignSystem/Icons/{icon}");

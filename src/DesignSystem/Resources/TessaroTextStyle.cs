@@ -5,7 +5,9 @@ namespace DesignSystem.Resources;
 
 public static class TessaroTextStyle
 {
-    /// <summary>Gives a text the font and size of a token. One in capitals is turned as it stands now.</summary>
+    /// <summary>
+    /// Gives a label the font and size of a token. For a style in capitals the present text is converted; later texts are not.
+    /// </summary>
     public static Label SetTextStyle(this Label label, Typography.TextStyle style)
     {
         (label.Font, label.Weight, label.Size) = (TessaroResources.DefaultFont, style.Weight, style.Size);

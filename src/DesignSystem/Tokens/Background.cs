@@ -6,7 +6,7 @@ namespace DesignSystem.Tokens;
 /// <summary>The colours of surfaces that carry text and buttons.</summary>
 public static class Background
 {
-    /// <param name="DefaultButtonColorStyle">For the buttons on it that are not the main one.</param>
+    /// <param name="DefaultButtonColorStyle">The style of secondary buttons on this background.</param>
     public readonly record struct ColorConfiguration(Color Background, Color Text, Types.ColorStyle DefaultButtonColorStyle);
 
     public static ColorConfiguration GetColorConfiguration(Types.ColorStyle style) => style switch

@@ -12,7 +12,7 @@ public static class Border
     {
         public const int none = 0, xxs = 4, xs = 8, sm = 16, md = 20, lg = 24, xl = 32, xxl = 40;
 
-        /// <summary>Stands for as round as the thing's size lets it be.</summary>
+        /// <summary>Rounds the corners as much as the element's size allows.</summary>
         public const int round = 999;
 
         public static readonly IReadOnlyDictionary<BorderRadius, int> values =
@@ -29,7 +29,7 @@ public static class Border
 
 public static class Shadow
 {
-    /// <summary>How far a shadow reaches.</summary>
+    /// <summary>The widths of shadows.</summary>
     public static class Size
     {
         public const float none = 0, level1 = 2, level2 = 3, level3 = 5, level4 = 7, level5 = 12;

@@ -8,9 +8,9 @@ public static class Button
 {
     private const float DisabledAlpha = 0.6f, DisabledTonalAlpha = 0.4f, ProgressSaturation = 0.6f;
 
-    /// <param name="Text">Icons have it too.</param>
-    /// <param name="Progress">Of the part that is filled; without one it follows from the background.</param>
-    /// <param name="RootStateAlpha">How much of the whole button is to be seen.</param>
+    /// <param name="Text">The colour of texts and icons.</param>
+    /// <param name="Progress">The colour of the filled part; if there is none, it is derived from the background.</param>
+    /// <param name="RootStateAlpha">The opacity of the whole button.</param>
     public readonly record struct State(Color Background, Color Text, Color? Progress = null, float RootStateAlpha = 1)
     {
         public Color BackgroundProgress => Progress ?? Background.AdjustSaturation(ProgressSaturation);
@@ -29,7 +29,7 @@ public static class Button
     public static ColorConfiguration GetColorConfiguration(Types.Appearance appearance, Types.ColorStyle style)
     {
         var colors = ColorsOf(style);
-        // A raised button shows by sinking that it is pressed. On white it would hardly be seen.
+        // A raised button sinks when it is pressed, so its colour stays. On white that would hardly be visible.
         if (appearance is Types.Appearance.Elevated or Types.Appearance.ElevatedNoShadow && style != SecondaryOnWhite) colors = colors with { Pressed = colors.Enabled };
         return colors with { Disabled = colors.Disabled with { RootStateAlpha = IsTonalStyle(style) ? DisabledTonalAlpha : DisabledAlpha } };
     }

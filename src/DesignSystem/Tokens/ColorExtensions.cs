@@ -4,7 +4,7 @@ namespace DesignSystem.Tokens;
 
 public static class ColorExtensions
 {
-    /// <summary>The opaque colour with more or less of its hue, as bright as before.</summary>
+    /// <summary>Scales the saturation of the colour and keeps its brightness. The result is opaque.</summary>
     public static Color AdjustSaturation(this Color color, float factor)
     {
         var value = MathF.Max(color.R, MathF.Max(color.G, color.B));

@@ -2,7 +2,7 @@ using Engine.Maths;
 
 namespace DesignSystem.Tokens;
 
-// What each colour of the palette is for. Icons have the colours of texts.
+// The colours by their use. Icons have the colours of texts.
 public static partial class Colors
 {
     public static class Action

@@ -3,8 +3,8 @@ using Engine.Maths;
 namespace DesignSystem.Tokens;
 
 /// <summary>
-/// The palette, and below it what each colour is for. Whoever draws something takes a colour by its use, so that it
-/// stays right when the palette changes.
+/// The palette, and below it the colours by their use. Widgets take a colour by its use, so that it stays right when the palette
+/// changes.
 /// </summary>
 public static partial class Colors
 {
@@ -42,10 +42,10 @@ public static partial class Colors
     public static readonly Color Transparent = Hex("00000000"), TransparentWhite300 = Hex("FFFFFF75"), TransparentWhite600 = Hex("FFFFFFA3"),
         TransparentBlack300 = Hex("00000033"), TransparentBlack600 = Hex("0000005C"), TransparentBlack1000 = Hex("00000099");
 
-    /// <summary>Of everything that stands out from the ground.</summary>
+    /// <summary>The shadow of every raised element.</summary>
     public static readonly Color Shadow = Hex("004D7E29");
 
-    /// <summary>What tells product lines apart where a theme says nothing.</summary>
+    /// <summary>The colours of the product lines, for those whose theme sets none.</summary>
     public static class Franchise
     {
         public static readonly Color DefaultIdentityLight = White, DefaultIdentityDark = Gray50,

@@ -4,7 +4,7 @@ public enum SpaceSize { None, Xs5, Xs4, Xs3, Xs2, Xs, Sm, Md, Lg, Xl, Xl2, Xl3, 
 
 public static class Space
 {
-    /// <summary>Around contents, as a padding.</summary>
+    /// <summary>Padding around contents.</summary>
     public static class Around
     {
         public const int None = 0, Xs5 = 4, Xs4 = 8, Xs3 = 12, Xs2 = 16, Xs = 20, Sm = 24, Md = 32, Lg = 40, Xl = 48, Xl2 = 56, Xl3 = 64, Xl4 = 72, Xl5 = 80;
@@ -13,7 +13,7 @@ public static class Space
             TokenTable.Of<SpaceSize, int>(None, Xs5, Xs4, Xs3, Xs2, Xs, Sm, Md, Lg, Xl, Xl2, Xl3, Xl4, Xl5);
     }
 
-    /// <summary>Between things that stand beside each other.</summary>
+    /// <summary>Distances between neighbouring elements.</summary>
     public static class Between
     {
         public const SpaceSize Default = SpaceSize.Xs3;
@@ -25,7 +25,7 @@ public static class Space
     }
 }
 
-/// <summary>How large things are.</summary>
+/// <summary>Sizes of elements.</summary>
 public static class Size
 {
     public const int None = 2, Xs5 = 8, Xs4 = 16, Xs3 = 24, Xs2 = 32, Xs = 40, Sm = 48, Md = 56, Lg = 64, Xl = 72, Xl2 = 80, Xl3 = 96, Xl4 = 112, Xl5 = 128;
@@ -34,7 +34,7 @@ public static class Size
         TokenTable.Of<SpaceSize, int>(None, Xs5, Xs4, Xs3, Xs2, Xs, Sm, Md, Lg, Xl, Xl2, Xl3, Xl4, Xl5);
 }
 
-/// <summary>The steps of the design's own grid: from 100 on, 8 is a hundred.</summary>
+/// <summary>The steps of the design's grid. From 100 on, the numbers are hundredths of 8 points.</summary>
 public static class Dimension
 {
     public const int Size10 = 1, Size25 = 2, Size40 = 3, Size50 = 4, Size65 = 6, Size75 = 6,

@@ -4,7 +4,7 @@ namespace DesignSystem.Tokens;
 
 internal static class TokenTable
 {
-    /// <summary>One value for each member of the enumeration, in its order.</summary>
+    /// <summary>Maps each member of the enumeration to the value at the same position.</summary>
     public static IReadOnlyDictionary<TToken, TValue> Of<TToken, TValue>(params ReadOnlySpan<TValue> values) where TToken : struct, Enum
     {
         var table = new Dictionary<TToken, TValue>(values.Length);

@@ -1,6 +1,6 @@
 namespace DesignSystem.Tokens;
 
-/// <summary>The ways in which the widgets differ.</summary>
+/// <summary>The options by which widgets vary.</summary>
 public static class Types
 {
     public enum ColorStyle
@@ -15,12 +15,12 @@ public static class Types
 
     public enum Appearance
     {
-        /// <summary>Its face stands on a lip and sinks into it while it is pressed.</summary>
+        /// <summary>The face stands on a lip and sinks into it while the button is pressed.</summary>
         Elevated,
         ElevatedNoShadow,
         Filled,
 
-        /// <summary>As high as it is round.</summary>
+        /// <summary>A fully rounded shape.</summary>
         Round,
     }
 

@@ -8,8 +8,8 @@ public static class Typography
 
     public enum TextSize { xxs, xs, sm, md, lg, xl, xxl, xxxl }
 
-    /// <param name="Name">The token's path.</param>
-    /// <param name="Size">Of the letters.</param>
+    /// <param name="Name">The path of the token.</param>
+    /// <param name="Size">The font size.</param>
     public sealed record TextStyle(string Name, string ReadableName, TextSize ShirtSize, TextType Type, int Weight, int Size, bool Uppercase);
 
     private const int Regular = 400, Bold = 700;
@@ -39,7 +39,7 @@ public static class Typography
         LabelXL, LabelLG, LabelMD, LabelSM, LabelXS, Label2XS,
     ];
 
-    /// <summary>The style of that type whose size comes nearest.</summary>
+    /// <summary>The style of this type whose size is nearest to <paramref name="size"/>.</summary>
     public static TextStyle GetTextStyle(TextType type, TextSize size)
     {
         size = ClampSize(type, size);
@@ -49,7 +49,7 @@ public static class Typography
         return BodyMD;
     }
 
-    /// <summary>Not every type comes in all sizes.</summary>
+    /// <summary>The nearest size that the type has: not every type has all sizes.</summary>
     public static TextSize ClampSize(TextType type, TextSize size) => type switch
     {
         TextType.Header => Clamp(size, TextSize.xxs, TextSize.xxxl),

@@ -9,16 +9,16 @@ using Engine.Pictures;
 
 namespace DesignSystem.Widgets;
 
-/// <summary>A bag, or a row of bags, with the number on it. It fills its rectangle, best a square.</summary>
+/// <summary>Shows one bag or a row of bags with a number on it. It fills its rectangle, which should be a square.</summary>
 public sealed class BagBadge : Component
 {
-    /// <param name="TextLow">Where the number stands, as a part of the picture, from the bottom left.</param>
+    /// <param name="TextLow">The lower left corner of the number, as a fraction of the picture from the bottom left.</param>
     private readonly record struct BagDisplay(string Icon, Vector2 TextLow, Vector2 TextHigh);
 
     private static readonly BagDisplay single = new("Bag", new(0.1f, 0.1f), new(0.9f, 0.7f)),
         several = new("Bag", new(0.15f, 0.1f), new(0.85f, 0.7f)), wide = new("BagsWide", new(0.06f, 0.1f), new(0.94f, 0.7f));
 
-    /// <param name="label">As "7", "1-3" or "10-12": its length decides on the picture.</param>
+    /// <param name="label">For example "7", "1-3" or "10-12". The length of the label selects the picture.</param>
     public void PrintLabel(string label)
     {
         var display = label.Length switch { 1 or 2 => single, 3 => several, _ => wide };
@@ -32,6 +32,6 @@ public sealed class BagBadge : Component
         text.Text = label;
     }
 
-    /// <summary>So that it can be moved across its row.</summary>
+    /// <summary>Takes the badge out of its layout group, so that it can be moved freely.</summary>
     public void SetIgnoreLayout(bool ignore) => Object.GetOrAdd<SizeHints>().IgnoreLayout = ignore;
 }

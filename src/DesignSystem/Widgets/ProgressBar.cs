@@ -10,11 +10,11 @@ namespace DesignSystem.Widgets;
 
 public sealed record ProgressBarOptions
 {
-    /// <summary>Thin and flat, for white surfaces.</summary>
+    /// <summary>Whether the bar is thin and flat, for white surfaces.</summary>
     public bool OnWhite { get; init; }
     public Types.Knob Knob { get; init; } = Types.Knob.Sparkle;
 
-    /// <summary>In place of <see cref="Knob"/>.</summary>
+    /// <summary>A picture to show in place of <see cref="Knob"/>.</summary>
     public SpriteData? OverwriteIconSpriteData { get; init; }
 
     public SpriteData? GetKnob() => OverwriteIconSpriteData ?? TessaroResources.Instance.GetKnob(Knob);
@@ -23,7 +23,7 @@ public sealed record ProgressBarOptions
 /// <summary>A track that fills from the left, with a knob at the end of the fill.</summary>
 public sealed class ProgressBar : Component
 {
-    /// <summary>On white the end of the fill stands out by a gap.</summary>
+    /// <summary>On white surfaces, the gap between the end of the fill and the track.</summary>
     private const float Gap = 4;
 
     [Designed] private ProgressBarOptions options = new();
@@ -42,7 +42,7 @@ public sealed class ProgressBar : Component
 
     public float GetProgress() => progress;
 
-    /// <param name="progress">From 0 to 1. Even an empty bar shows a dot.</param>
+    /// <param name="progress">From 0 to 1. An empty bar still shows a dot.</param>
     public void SetProgress(float progress)
     {
         this.progress = progress;
@@ -65,7 +65,7 @@ public sealed class ProgressBar : Component
         Rect.SetHeight(TessaroResources.GetProgressBarHeight(options.OnWhite));
         var insets = TessaroResources.GetProgressBarInsets(options.OnWhite);
         track.Rect.Fill(insets.Left, insets.Bottom, insets.Right, insets.Top);
-        // All three are as round as they are high.
+        // All three parts have fully rounded ends.
         var round = StylizedPanelOptions.RoundingOf(BorderRadius.Round);
         frame.SetOptions(TessaroResources.GetProgressBarFrame(options.OnWhite) with { Rounding = round });
         track.SetOptions(TessaroResources.GetProgressBarTrack(options.OnWhite) with { Rounding = round });

@@ -15,24 +15,24 @@ public sealed record SpeechBubbleOptions
 {
     public string Text { get; init; } = "";
 
-    /// <summary>Whether it points to the right below, instead of to the left.</summary>
+    /// <summary>Whether the pointer is at the lower right instead of the lower left.</summary>
     public bool OnRight { get; init; }
 
     /// <summary>Whether the icon has the text's colour.</summary>
     public bool ColorizeIcon { get; init; } = true;
     public Types.Size Size { get; init; } = Types.Size.Medium;
 
-    /// <summary>Behind the text. Only with an icon can the bubble be tapped.</summary>
+    /// <summary>The icon after the text. Without an icon the bubble does not react to taps.</summary>
     public Types.Icon Icon { get; init; } = Types.Icon.Pen;
     public Types.ColorStyle ColorStyle { get; init; } = Types.ColorStyle.Emphasis;
 
-    /// <summary>In place of <see cref="Icon"/>.</summary>
+    /// <summary>A picture to show in place of <see cref="Icon"/>.</summary>
     public SpriteData? OverwriteIconSpriteData { get; init; }
 
     public SpriteData? GetIcon() => OverwriteIconSpriteData ?? TessaroResources.Instance.GetIcon(Icon);
 }
 
-/// <summary>A few words that point at something below them.</summary>
+/// <summary>A short text with a pointer to something below it.</summary>
 public sealed class SpeechBubble : Component, ITakesClicks
 {
     private const float PointerPart = 1 / 5.71f, PointerOut = 0.7f, SmallestText = 6;
@@ -107,7 +107,7 @@ public sealed class SpeechBubble : Component, ITakesClicks
         pointer.Tint = color;
         var size = sprite.FitSpriteDataInHeight(height * PointerPart);
         var side = options.OnRight ? 1 : 0;
-        // Mirrored about its own left edge it would leave the place, so it turns about its middle.
+        // The pointer is mirrored about its middle: about its left edge it would move away from its place.
         (pointer.Rect.AnchorLow, pointer.Rect.AnchorHigh, pointer.Rect.Pivot) = (new(side, 0), new(side, 0), new(0.5f, 0));
         pointer.Rect.ExtraSize = size;
         pointer.Rect.Position2 = new((options.OnRight ? -1 : 1) * (padding + size.X / 2), -PointerOut * size.Y);

@@ -4,7 +4,7 @@ using InstructionsPlatform.Settings;
 namespace InstructionsPlatform.Agents;
 
 /// <summary>
-/// How one kind of agent is put together. Stands beside the agent's control as one line and is found by its type:
+/// Describes how one kind of agent is built. It stands beside the agent's control as one line and is found by its type:
 /// <code>
 /// internal sealed class TopPanelAgent() : Agent&lt;ITopPanelControl&gt;(made =>
 ///     new TopPanelControl(made.Presentation&lt;TopPanelPresentation>(), new(), made.Parent, made.Service&lt;IAudioManager>()));
@@ -14,13 +14,13 @@ public abstract class Agent
 {
     private protected Agent(Type request) => Request = request;
 
-    /// <summary>The message that asks for it.</summary>
+    /// <summary>The type of the message that requests this agent.</summary>
     internal Type Request { get; }
 
     internal abstract void Create(CreateControlEventArgument request, AgentFactory factory);
 }
 
-/// <summary>An agent that is asked for by its control's interface alone.</summary>
+/// <summary>An agent that is requested by the interface of its control alone.</summary>
 public abstract class Agent<TControl>(Func<AgentParts, TControl> make) : Agent(typeof(CreateControlEventArgument<TControl>))
     where TControl : class, IControl
 {
@@ -28,7 +28,7 @@ public abstract class Agent<TControl>(Func<AgentParts, TControl> make) : Agent(t
         ((CreateControlEventArgument<TControl>)request).OnComplete(make(new(request, factory)));
 }
 
-/// <summary>An agent that is asked for with options.</summary>
+/// <summary>An agent that is requested with options.</summary>
 public abstract class Agent<TControl, TOptions>(Func<AgentParts, TOptions, TControl> make) : Agent(typeof(CreateControlEventArgument<TControl, TOptions>))
     where TControl : class, IControl
 {
@@ -39,21 +39,21 @@ public abstract class Agent<TControl, TOptions>(Func<AgentParts, TOptions, TCont
     }
 }
 
-/// <summary>What an agent under construction can be made of.</summary>
+/// <summary>Gives an agent's constructor the parts that it needs.</summary>
 public readonly struct AgentParts(CreateControlEventArgument request, AgentFactory factory)
 {
     public IMediator Parent => request.Parent;
 
-    /// <summary>A new presentation of this class, at its place in the scene and in the sort order.</summary>
+    /// <summary>Creates a presentation of this class and places it in the scene and in the sort order.</summary>
     public T Presentation<T>(bool useNaturalScale = false) where T : Presentation =>
         factory.Presentations.Create<T>(request.PresentationRoot, request.SortOrderArgument, useNaturalScale);
 
     /// <summary>One of the experience's services.</summary>
     public T Service<T>() where T : class => factory.Services.Get<T>();
 
-    /// <summary>Takes what is worth counting; where no experience counts, nothing comes of it.</summary>
+    /// <summary>The tracking service; without an experience, one that ignores all events.</summary>
     public ITrackingService Tracking => factory.Services.Find<ITrackingService>() ?? new NoTrackingService();
 
-    /// <summary>The developers' switches, all off where there are none.</summary>
+    /// <summary>The debug settings for developers; where there are none, all of them are off.</summary>
     public DebugSettingsController DebugSettings => factory.Services.Find<DebugSettingsController>() ?? new();
 }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace InstructionsPlatform.Agents;
 
-/// <summary>Builds every agent that somebody asks for. The experience hands it all requests that reach the root.</summary>
+/// <summary>Creates agents on request. The experience passes it all requests that reach the root.</summary>
 public sealed class AgentFactory(PresentationFactory presentations, DependencyContainer services)
 {
     [OutlivesRun("they hold nothing but how agents are made")]
@@ -11,7 +11,7 @@ public sealed class AgentFactory(PresentationFactory presentations, DependencyCo
     internal PresentationFactory Presentations => presentations;
     internal DependencyContainer Services => services;
 
-    /// <summary>The one who asked has the new agent when this returns.</summary>
+    /// <summary>Creates the agent. The sender's callback has received it when this returns.</summary>
     public void Create(CreateControlEventArgument request)
     {
         if (!agents.Value.TryGetValue(request.GetType(), out var agent))
@@ -22,7 +22,7 @@ public sealed class AgentFactory(PresentationFactory presentations, DependencyCo
         agent.Create(request, this);
     }
 
-    /// <summary>Where a product has an agent of its own for a request, it comes in place of the platform's.</summary>
+    /// <summary>Maps each request type to its agent. An agent of the product replaces the platform's one for the same request.</summary>
     private static Dictionary<Type, Agent> Find()
     {
         var found = new Dictionary<Type, Agent>();

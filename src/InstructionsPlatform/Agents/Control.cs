@@ -4,8 +4,8 @@ using UiTools.SafeZones;
 namespace InstructionsPlatform.Agents;
 
 /// <summary>
-/// An agent's logic and its place in the tree. Messages go up: each control handles what it knows and passes the rest
-/// on. Commands go down, through the interfaces of the children that it has asked for.
+/// An agent's logic and its place in the tree. Messages go up: each control handles those that it knows and passes the others
+/// on. Commands go down, through the interfaces of the children that the control has created.
 /// </summary>
 public abstract class Control<TPresentation, TAbstraction> : IControl
     where TPresentation : Presentation
@@ -24,7 +24,7 @@ public abstract class Control<TPresentation, TAbstraction> : IControl
     public TAbstraction Abstraction { get; }
     protected IMediator? Parent { get; private set; }
 
-    /// <summary>Passes the message on; the base of every override ends with this.</summary>
+    /// <summary>Passes the message on to the parent. Overrides call it for the messages that they do not handle.</summary>
     public virtual void Notify(EventArgument argument) => Parent?.Notify(argument);
 
     public virtual IUIPresentationSortOrder GetUIPresentationSortOrder() => Presentation;
@@ -33,7 +33,9 @@ public abstract class Control<TPresentation, TAbstraction> : IControl
     public virtual bool IsShowing() => Presentation.IsShowing();
     public virtual bool IsHidden() => Presentation.IsHidden();
 
-    /// <summary>Ends the agent and all below it. Whoever ends a child before its own end calls <see cref="RemoveChild"/> first.</summary>
+    /// <summary>
+    /// Ends the agent and all agents below it. To end a single child early, call <see cref="RemoveChild"/> before disposing it.
+    /// </summary>
     public void Dispose()
     {
         if (isDisposed) return;
@@ -45,22 +47,25 @@ public abstract class Control<TPresentation, TAbstraction> : IControl
         Abstraction.Dispose();
     }
 
-    /// <summary>The agent's own request first, then the ones that every control answers, then its presentation and its children.</summary>
+    /// <summary>
+    /// Offers the request to the agent itself, then to the handlers that all controls share, then to the presentation and the
+    /// children.
+    /// </summary>
     public DebugRequestResponse? HandleDebugRequest(DebugRequest request) =>
         OnHandleDebugRequest(request)
         ?? (request is DebugRequestControl asked && asked.Matches(this, Parent) ? Answer(asked) : null)
         ?? Presentation.HandleDebugRequest(request)
         ?? controlFactory.HandleDebugRequest(request);
 
-    /// <summary>Asks for an agent below this one. It is whole, placed and registered when the call returns.</summary>
-    /// <param name="presentationRoot">Where its user interface goes; below this agent's own, if none is given.</param>
+    /// <summary>Creates an agent below this one. It is complete, placed and registered when the call returns.</summary>
+    /// <param name="presentationRoot">The parent of the agent's user interface; if none is given, this agent's own one.</param>
     protected TControl CreateChild<TControl>(SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
         where TControl : class, IControl => controlFactory.Create<TControl>(sortOrder, presentationRoot ?? Presentation.Rect);
 
     protected TControl CreateChild<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
         where TControl : class, IControl => controlFactory.Create<TControl, TOptions>(options, sortOrder, presentationRoot ?? Presentation.Rect);
 
-    /// <summary>The same, or none if there is no such agent.</summary>
+    /// <summary>Like <c>CreateChild</c>, but returns null if there is no such agent.</summary>
     protected TControl? CreateOptionalChild<TControl>(SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
         where TControl : class, IControl => controlFactory.CreateOptional<TControl>(sortOrder, presentationRoot ?? Presentation.Rect);
 
@@ -68,13 +73,13 @@ public abstract class Control<TPresentation, TAbstraction> : IControl
     protected TControl? CreateOptionalChild<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder = null, UiRect? presentationRoot = null)
         where TControl : class, IControl => controlFactory.CreateOptional<TControl, TOptions>(options, sortOrder, presentationRoot ?? Presentation.Rect);
 
-    /// <summary>Takes the child out without ending it; false if it is no child.</summary>
+    /// <summary>Removes the child without disposing it. Returns false if it is not a child of this agent.</summary>
     protected bool RemoveChild(IControl control) => controlFactory.RemoveChild(control);
 
-    /// <summary>Runs first when the agent ends: everything below it still lives.</summary>
+    /// <summary>Runs first when the agent is disposed, while its children and its presentation still exist.</summary>
     protected virtual void OnDispose() { }
 
-    /// <summary>Answers the requests that only this agent knows.</summary>
+    /// <summary>Answers requests that are specific to this agent.</summary>
     protected virtual DebugRequestResponse? OnHandleDebugRequest(DebugRequest request) => null;
 
     protected virtual DebugRequestResponse? HandleDebugRequestControlSetState(DebugRequestControlSetState request)

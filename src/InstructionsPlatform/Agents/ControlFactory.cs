@@ -2,9 +2,9 @@ using Engine.Layout;
 
 namespace InstructionsPlatform.Agents;
 
-/// <summary>Sends a control's requests for children up the tree, and keeps the children in the order of their making.</summary>
-/// <param name="owner">Becomes the parent of the children.</param>
-/// <param name="parent">Takes the requests: the owner itself never sees them, unless it is the root.</param>
+/// <summary>Sends a control's requests for children up the tree, and keeps the children in the order in which they were created.</summary>
+/// <param name="owner">The parent of the children.</param>
+/// <param name="parent">Receives the requests. The owner itself does not see them, unless it is the root.</param>
 public sealed class ControlFactory(IMediator owner, IMediator? parent) : IDisposable
 {
     private readonly List<IControl> immediateChildren = [];
@@ -16,7 +16,7 @@ public sealed class ControlFactory(IMediator owner, IMediator? parent) : IDispos
     public TControl Create<TControl, TOptions>(TOptions options, SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
         Send(new CreateControlEventArgument<TControl, TOptions> { Parent = owner, Options = options, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot }) ?? throw Missing<TControl>();
 
-    /// <summary>None if there is no such agent.</summary>
+    /// <summary>Returns null if there is no such agent.</summary>
     public TControl? CreateOptional<TControl>(SortOrderArgument? sortOrder, UiRect? presentationRoot) where TControl : class, IControl =>
         Send(new CreateControlEventArgument<TControl> { Parent = owner, SortOrderArgument = sortOrder, PresentationRoot = presentationRoot, IsOptional = true });
 
@@ -26,10 +26,10 @@ public sealed class ControlFactory(IMediator owner, IMediator? parent) : IDispos
 
     public bool RemoveChild(IControl child) => immediateChildren.Remove(child);
 
-    /// <summary>A list of its own: the children may change while it is walked.</summary>
+    /// <summary>Returns a copy, because the children may change while the caller iterates.</summary>
     public IReadOnlyList<IControl> GetChildren() => [.. immediateChildren];
 
-    /// <summary>The first answer of a child.</summary>
+    /// <summary>Returns the first answer of a child.</summary>
     public DebugRequestResponse? HandleDebugRequest(DebugRequest request)
     {
         foreach (var child in GetChildren())

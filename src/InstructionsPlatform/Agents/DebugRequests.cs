@@ -1,12 +1,12 @@
 namespace InstructionsPlatform.Agents;
 
 /// <summary>
-/// A question or an order of a test, offered down the tree until somebody answers: each control first, then its
-/// presentation, then its children.
+/// A query or command of a test. It is offered down the tree until it is answered: to each control first, then to its
+/// presentation, then to its children.
 /// </summary>
 public abstract class DebugRequest
 {
-    /// <summary>What counts as the answer when nobody has one.</summary>
+    /// <summary>The answer if no agent has answered.</summary>
     public virtual DebugRequestResponse GetDefaultResponse() => DebugRequestResponse<bool>.Empty;
 }
 
@@ -16,7 +16,7 @@ public abstract class DebugRequestGeneric<T> : DebugRequest
     public override DebugRequestResponse GetDefaultResponse() => DebugRequestResponse<T>.Empty;
 }
 
-/// <summary>Says that the request was taken.</summary>
+/// <summary>Confirms that the request was handled.</summary>
 public class DebugRequestResponse;
 
 public sealed class DebugRequestResponse<T>(T? result) : DebugRequestResponse
@@ -28,17 +28,17 @@ public sealed class DebugRequestResponse<T>(T? result) : DebugRequestResponse
 
 public interface IDebugRequestHandler
 {
-    /// <summary>None leaves the request to others.</summary>
+    /// <summary>Returns null if the request is not handled here.</summary>
     DebugRequestResponse? HandleDebugRequest(DebugRequest request);
 }
 
-/// <summary>A request to the controls of one class, and of those derived from it. Interfaces match nothing.</summary>
+/// <summary>A request to the controls of one class, including derived ones. Interfaces match nothing.</summary>
 public abstract class DebugRequestControl : DebugRequest
 {
-    /// <summary>May be an open generic class.</summary>
+    /// <summary>The class of the control; may be an open generic class.</summary>
     public required Type Type { get; init; }
 
-    /// <summary>The class of the parent, if it matters.</summary>
+    /// <summary>The class of the parent, or null for any parent.</summary>
     public Type? ParentType { get; init; }
 
     internal bool Matches(IControl control, IMediator? parent) =>
@@ -59,16 +59,16 @@ public sealed class DebugRequestControlSetState : DebugRequestControl
     public bool Immediate { get; init; }
 }
 
-/// <summary>Whether it is showing; no answer while it is neither shown nor hidden.</summary>
+/// <summary>Asks whether the control is showing. There is no answer while it is neither shown nor hidden.</summary>
 public sealed class DebugRequestControlStatus : DebugRequestControl;
 
-/// <summary>The first one that is showing.</summary>
+/// <summary>Asks for the first matching control that is showing.</summary>
 public sealed class DebugRequestControlActiveInstance : DebugRequestControl;
 
-/// <summary>The presentation of the first one that is showing.</summary>
+/// <summary>Asks for the presentation of the first matching control that is showing.</summary>
 public sealed class DebugRequestPresentationActiveInstance : DebugRequestControl;
 
-/// <summary>Gives the control a message as if a child had sent it.</summary>
+/// <summary>Sends the control a message as if it came from a child.</summary>
 public sealed class DebugRequestControlSendEventArgument : DebugRequestControl
 {
     public required EventArgument EventArgument { get; init; }

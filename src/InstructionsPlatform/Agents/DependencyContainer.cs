@@ -2,7 +2,7 @@ using Foundation.Logging;
 
 namespace InstructionsPlatform.Agents;
 
-/// <summary>The services of one experience, each under the type that agents ask for.</summary>
+/// <summary>The services of one experience, registered by the type under which agents request them.</summary>
 public sealed class DependencyContainer : IDisposable
 {
     private readonly OrderedDictionary<Type, object> dependencies = [];
@@ -17,7 +17,7 @@ public sealed class DependencyContainer : IDisposable
     public T Get<T>() where T : class => Find<T>() ?? throw new InvalidOperationException($"Type of {typeof(T).Name} not found in the container");
     public T? Find<T>() where T : class => dependencies.GetValueOrDefault(typeof(T)) as T;
 
-    /// <summary>Ends what was bound as something that can be ended; the rest has other owners.</summary>
+    /// <summary>Disposes the services that were bound as disposable; the others have different owners.</summary>
     public void Dispose()
     {
         foreach (var (type, instance) in dependencies)

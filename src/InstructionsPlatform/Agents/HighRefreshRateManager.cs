@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Agents;
 
-/// <summary>Knows all presentations of an experience and asks them whether something moves.</summary>
+/// <summary>Knows all presentations of an experience and tells whether one of them needs a high refresh rate.</summary>
 public sealed class HighRefreshRateManager : IDisposable
 {
     private readonly List<Presentation> presentations = [];
@@ -8,7 +8,7 @@ public sealed class HighRefreshRateManager : IDisposable
     public void AddPresentation(Presentation presentation) => presentations.Add(presentation);
     public void RemovePresentation(Presentation presentation) => presentations.Remove(presentation);
 
-    /// <summary>Also true once after the last request of the kind has ended, for the picture that shows the end.</summary>
+    /// <summary>Also returns true once after the last request of this kind has ended, so that the final state is drawn.</summary>
     public bool NeedsHighRefreshRate(HighRefreshRateType contentType)
     {
         var isNeeded = false;

@@ -2,10 +2,10 @@ using UiTools.SafeZones;
 
 namespace InstructionsPlatform.Agents;
 
-/// <summary>An agent as its parent sees it. Each agent adds the commands that it takes.</summary>
+/// <summary>The interface of an agent for its parent. Each kind of agent adds its own commands.</summary>
 public interface IControl : IMediator, IDebugRequestHandler, IDisposable
 {
-    /// <summary>What others are placed above or below.</summary>
+    /// <summary>The element in the sort order, for placing others above or below it.</summary>
     IUIPresentationSortOrder GetUIPresentationSortOrder();
     UISortingManager? GetSortingManager();
     void SetSafeZoneSettings(SafeZoneSettings settings);

@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Agents;
 
-/// <summary>An agent that can be told to take no touches for a while.</summary>
+/// <summary>An agent whose input can be disabled for a while.</summary>
 public interface IInputLockable
 {
     void EnableInput();

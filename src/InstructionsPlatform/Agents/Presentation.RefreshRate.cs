@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Agents;
 
-/// <summary>What moves, so that the screen should follow quickly.</summary>
+/// <summary>The kinds of content that need a high refresh rate while they move.</summary>
 [Flags]
 public enum HighRefreshRateType { None = 0, TwoDimensional = 2, ThreeDimensional = 4, All = -1 }
 
@@ -9,11 +9,11 @@ public abstract partial class Presentation
     private int open2D, open3D;
     private bool changed2D, changed3D;
 
-    /// <summary>The kinds for which requests are open.</summary>
+    /// <summary>The kinds with open requests.</summary>
     public virtual HighRefreshRateType GetHighRefreshRateType() =>
         (open2D > 0 ? HighRefreshRateType.TwoDimensional : 0) | (open3D > 0 ? HighRefreshRateType.ThreeDimensional : 0);
 
-    /// <summary>Asks for quick pictures until the answer is disposed. Requests of a kind add up.</summary>
+    /// <summary>Requests a high refresh rate until the result is disposed. Requests of the same kind are counted.</summary>
     public virtual IDisposable BeginHighRefreshRate(HighRefreshRateType contentType)
     {
         Count(contentType) += 1;
@@ -21,7 +21,9 @@ public abstract partial class Presentation
         return new Request(this, contentType);
     }
 
-    /// <summary>Ends a request of this kind; whoever holds the request itself disposes of it instead.</summary>
+    /// <summary>
+    /// Ends one request of this kind. Callers that keep the result of <see cref="BeginHighRefreshRate"/> dispose it instead.
+    /// </summary>
     public virtual void EndHighRefreshRate(HighRefreshRateType contentType)
     {
         ref var open = ref Count(contentType);
@@ -29,7 +31,7 @@ public abstract partial class Presentation
         MarkChange(contentType);
     }
 
-    /// <summary>Asks for one more picture, without opening a request.</summary>
+    /// <summary>Asks for one more frame, without opening a request.</summary>
     public virtual void TriggerHighRefreshRate(HighRefreshRateType contentType) => SetChanges(contentType, true);
 
     public virtual bool DidHighRefreshRateJustChange(HighRefreshRateType contentType) => contentType switch
@@ -48,7 +50,7 @@ public abstract partial class Presentation
         return ref open2D;
     }
 
-    /// <summary>What is said of flat content takes back nothing that was said of the 3D picture.</summary>
+    /// <summary>Marks a change. Changes of 2D content never reset the mark for 3D content.</summary>
     private void MarkChange(HighRefreshRateType contentType) =>
         (changed2D, changed3D) = (true, changed3D || contentType == HighRefreshRateType.ThreeDimensional);
 

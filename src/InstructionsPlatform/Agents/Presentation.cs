@@ -8,7 +8,7 @@ using UiTools.SafeZones;
 namespace InstructionsPlatform.Agents;
 
 /// <summary>
-/// An agent's user interface, at the root of its object: draws, takes touches, lays itself out and moves. It is built by a
+/// An agent's user interface, on the root of its object: it draws, takes touches, lays itself out and animates. It is built by a
 /// template with <see cref="PresentationFactory.DefaultPresentationDirectory"/> or
 /// <see cref="PresentationFactory.NaturalScaleDirectory"/> as its label.
 /// </summary>
@@ -37,7 +37,7 @@ public abstract partial class Presentation : Component, IUIPresentationSortOrder
     public virtual void EnableInput() => SetInput(true);
     public virtual void DisableInput() => SetInput(false);
 
-    // Most presentations are there or not; those that come and go override these.
+    // Most presentations are always visible; those that can be shown and hidden override these.
     public virtual void Show(Action? onComplete = null) => onComplete?.Invoke();
     public virtual void ShowImmediate() { }
     public virtual void Hide(Action? onComplete = null) => onComplete?.Invoke();
@@ -53,7 +53,7 @@ public abstract partial class Presentation : Component, IUIPresentationSortOrder
         safeZone.Refresh();
     }
 
-    /// <summary>Brings its canvas to this place in front of others; 0 leaves it among what surrounds it.</summary>
+    /// <summary>Draws the presentation on a canvas of its own with this sort order; 0 draws it in the order of the hierarchy.</summary>
     public virtual void SetSortOrder(int sortOrder)
     {
         this.sortOrder = sortOrder;
@@ -62,7 +62,7 @@ public abstract partial class Presentation : Component, IUIPresentationSortOrder
 
     public virtual int GetSortOrder() => sortOrder;
 
-    /// <summary>Takes its canvas back among what surrounds it, until the next order or activation.</summary>
+    /// <summary>Draws the presentation in the order of the hierarchy again, until the next sort order or activation.</summary>
     public void DisableSortOrder()
     {
         if (Canvas is { } canvas) canvas.Order = null;
@@ -73,19 +73,19 @@ public abstract partial class Presentation : Component, IUIPresentationSortOrder
 
     public DebugRequestResponse? HandleDebugRequest(DebugRequest request) => OnHandleDebugRequest(request);
 
-    /// <summary>Removes the whole object with the frame, and itself from all lists at once.</summary>
+    /// <summary>Destroys the whole object at the end of the frame, and removes the presentation from all lists at once.</summary>
     public new virtual void Destroy()
     {
         Object.Destroy();
         LeaveLists();
     }
 
-    /// <summary>Called on its first frame, and whenever the screen has been turned.</summary>
+    /// <summary>Called in the first frame, and whenever the screen has been turned.</summary>
     protected virtual void UpdateLayout() { }
 
     protected virtual void UpdateLocalizations() { }
 
-    /// <summary>Its object is gone, whoever ended it.</summary>
+    /// <summary>Called when the object has been destroyed, by <see cref="Destroy"/> or otherwise.</summary>
     protected virtual void InternalOnDestroy() { }
 
     protected virtual DebugRequestResponse? OnHandleDebugRequest(DebugRequest request) => null;

@@ -6,14 +6,14 @@ using UiTools.Orientations;
 
 namespace InstructionsPlatform.Agents;
 
-/// <summary>Makes presentations from their templates and gives them what all of them share.</summary>
+/// <summary>Creates presentations from their templates and gives them the shared services.</summary>
 public sealed class PresentationFactory(UISortingManager uiSortingManager, HighRefreshRateManager highRefreshRateManager,
     ILocalizationService localizationService, OrientationManager? orientationManager = null, UiRect? defaultParent = null)
 {
-    /// <summary>The label of the templates for the experience's own canvas.</summary>
+    /// <summary>The label of templates for the experience's own canvas.</summary>
     public const string DefaultPresentationDirectory = "Presentations";
 
-    /// <summary>The label of those for the canvas where a unit is as large on every device.</summary>
+    /// <summary>The label of templates for the canvas whose units have the same physical size on every device.</summary>
     public const string NaturalScaleDirectory = "Presentations/NaturalScale";
 
     private readonly IReadOnlyList<Template> presentations = Templates.WithLabel(DefaultPresentationDirectory);
@@ -23,7 +23,7 @@ public sealed class PresentationFactory(UISortingManager uiSortingManager, HighR
 
     public T Create<T>(SortOrderArgument? sortOrder = null, bool useNaturalScale = false) where T : class => Create<T>(defaultParent, sortOrder, useNaturalScale);
 
-    /// <summary>The template of exactly this class is taken, else the first one that fits.</summary>
+    /// <summary>Uses the template of exactly this class, otherwise the first one that is assignable to it.</summary>
     public T Create<T>(UiRect? parent, SortOrderArgument? sortOrder = null, bool useNaturalScale = false) where T : class
     {
         var templates = useNaturalScale ? naturalScalePresentations : presentations;

@@ -4,18 +4,21 @@ using Engine.Objects;
 namespace InstructionsPlatform.Agents;
 
 /// <summary>
-/// Plays one motion forwards to hide a panel and backwards to show it again. What interrupts a movement turns it round
-/// where it stands; the interrupted one's callback is never called.
+/// Plays one animation forwards to hide a panel and backwards to show it again. A new command reverses a running animation from
+/// its present position; the callback of the interrupted command is never called.
 /// </summary>
 public sealed class ShowHideAnimator : Component
 {
     private Tween? hideSequence;
     private Action? hidden, shown;
 
-    /// <summary>Seconds of a movement that says nothing else.</summary>
+    /// <summary>The default duration in seconds.</summary>
     public float HideDuration { get; set; } = 0.5f;
 
-    /// <summary>One second long, paused and kept: its start is the panel shown, its end the panel hidden. A new one ends the old.</summary>
+    /// <summary>
+    /// The animation: one second long, paused and kept, from the shown panel to the hidden one. Setting a new one kills the old
+    /// one.
+    /// </summary>
     public Tween? HideSequence
     {
         get => hideSequence;
@@ -27,7 +30,7 @@ public sealed class ShowHideAnimator : Component
         }
     }
 
-    /// <param name="duration">Seconds; 0 is at once, a negative one stands for <see cref="HideDuration"/>.</param>
+    /// <param name="duration">In seconds; 0 applies the end state at once, a negative value stands for <see cref="HideDuration"/>.</param>
     public void AnimateHide(Action? onComplete = null, float duration = -1)
     {
         if (duration == 0)
@@ -57,7 +60,7 @@ public sealed class ShowHideAnimator : Component
         }
         if (hideSequence is null or { Elapsed: 0 })
         {
-            hideSequence?.Pause(); // it may have been told to hide in this very frame
+            hideSequence?.Pause(); // hiding may have been started in this very frame
             onComplete?.Invoke();
             return;
         }

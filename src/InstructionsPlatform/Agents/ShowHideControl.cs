@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Agents;
 
-/// <summary>An agent that comes and goes just as its presentation does.</summary>
+/// <summary>An agent that is shown and hidden together with its presentation.</summary>
 public abstract class ShowHideControl<TPresentation, TAbstraction>(TPresentation presentation, TAbstraction abstraction, IMediator? parent)
     : Control<TPresentation, TAbstraction>(presentation, abstraction, parent), IShowHideControl
     where TPresentation : Presentation

@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Agents;
 
-/// <summary>Where a new presentation goes among the others. Without any, a request puts it in front of all.</summary>
+/// <summary>The position of a new presentation among the others. A request without one places it in front of all.</summary>
 public sealed class SortOrderArgument
 {
     public enum InsertType
@@ -8,18 +8,18 @@ public sealed class SortOrderArgument
         /// <summary>Directly behind <see cref="SortOrderArgument.Target"/>.</summary>
         Bellow,
 
-        /// <summary>Directly in front of it.</summary>
+        /// <summary>Directly in front of <see cref="SortOrderArgument.Target"/>.</summary>
         Above,
 
-        /// <summary>At the place <see cref="SortOrderArgument.Index"/>, counted from the back.</summary>
+        /// <summary>At the position <see cref="SortOrderArgument.Index"/>, counted from the back.</summary>
         At,
         Bottom,
         Top,
 
-        /// <summary>Drawn where it lies below its parent.</summary>
+        /// <summary>Drawn in the order of the hierarchy.</summary>
         NoOverride,
 
-        /// <summary>Not in the list, with <see cref="SortOrderArgument.Index"/> as its order for good.</summary>
+        /// <summary>Not part of the list, with <see cref="SortOrderArgument.Index"/> as its permanent sort order.</summary>
         Force,
     }
 
@@ -28,7 +28,7 @@ public sealed class SortOrderArgument
     public int Index { get; init; }
 }
 
-/// <summary>Something with a canvas of its own that can be placed in front of others.</summary>
+/// <summary>An element with a canvas of its own that takes part in the sort order.</summary>
 public interface IUIPresentationSortOrder
 {
     void SetSortOrder(int sortOrder);

@@ -3,7 +3,7 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Agents;
 
-/// <summary>Gives anything with a canvas a place in the order of the presentations.</summary>
+/// <summary>Gives any element with a canvas a position in the order of the presentations.</summary>
 public class UIItemSortOrder : Component, IUIPresentationSortOrder
 {
     private const int NoOverride = -1;
@@ -13,7 +13,9 @@ public class UIItemSortOrder : Component, IUIPresentationSortOrder
 
     private Canvas? Canvas => field ??= Get<Canvas>();
 
-    /// <param name="sortOrder">−1 draws it where it lies below its parent; every other number, 0 too, is an order.</param>
+    /// <param name="sortOrder">
+    /// −1 draws the element in the order of the hierarchy; every other number, including 0, is a sort order.
+    /// </param>
     public virtual void SetSortOrder(int sortOrder)
     {
         this.sortOrder = sortOrder;

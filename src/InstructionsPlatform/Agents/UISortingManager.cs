@@ -3,8 +3,8 @@ using Foundation.Logging;
 namespace InstructionsPlatform.Agents;
 
 /// <summary>
-/// All presentations that are drawn in an order of their own, from back to front. After every change they are numbered
-/// anew, so that their canvases follow the list.
+/// The presentations with a canvas of their own, from back to front. After every change they are renumbered, so that their
+/// canvases follow the list.
 /// </summary>
 public sealed class UISortingManager
 {
@@ -13,10 +13,10 @@ public sealed class UISortingManager
 
     private readonly List<SortUIObject> uiObjects = [];
 
-    /// <summary>The front-most one's; there must be one.</summary>
+    /// <summary>The sort order of the front-most presentation; the list must not be empty.</summary>
     public int MaxSortingOrder => uiObjects.Max(static entry => entry.SortOrder);
 
-    /// <summary>Places a new presentation.</summary>
+    /// <summary>Places a new presentation in the list.</summary>
     public void Process(IUIPresentationSortOrder instance, SortOrderArgument? sortOrderArgument)
     {
         if (sortOrderArgument is null)
@@ -56,10 +56,10 @@ public sealed class UISortingManager
         Move(from, uiObjects.Count - 1);
     }
 
-    /// <summary>Directly behind the target. Nothing happens unless both are in the list.</summary>
+    /// <summary>Moves the item directly behind the target. Nothing happens unless both are in the list.</summary>
     public void MoveBellow(IUIPresentationSortOrder item, IUIPresentationSortOrder target) => MoveBeside(item, target, 0);
 
-    /// <summary>Directly in front of the target. Nothing happens unless both are in the list.</summary>
+    /// <summary>Moves the item directly in front of the target. Nothing happens unless both are in the list.</summary>
     public void MoveAbove(IUIPresentationSortOrder item, IUIPresentationSortOrder target) => MoveBeside(item, target, 1);
 
     public void Remove(IUIPresentationSortOrder uiObject)
@@ -67,13 +67,13 @@ public sealed class UISortingManager
         if (uiObjects.RemoveAll(entry => entry.UIObject == uiObject) > 0) Renumber();
     }
 
-    /// <summary>Gives an entry another order until the next change of the list.</summary>
+    /// <summary>Gives an entry another sort order until the list changes next.</summary>
     public void ForceSortOrder(IUIPresentationSortOrder uiObject, int sortOrder)
     {
         if (IndexOf(uiObject) is var at && at >= 0) uiObjects[at].Apply(sortOrder);
     }
 
-    /// <summary>The hindmost one whose class has this name.</summary>
+    /// <summary>The hindmost presentation whose class has this name.</summary>
     public IUIPresentationSortOrder? GetFirstPresentationSortOrderByTypeName(string name) =>
         uiObjects.Find(entry => entry.UIObject.GetType().Name == name)?.UIObject;
 
@@ -94,7 +94,7 @@ public sealed class UISortingManager
     {
         var (from, to) = (IndexOf(item), IndexOf(target));
         if (from < 0 || to < 0) return;
-        if (from == to) Move(from, 0); // beside itself: it goes to the back
+        if (from == to) Move(from, 0); // moving an item beside itself sends it to the back
         else Move(from, (from < to ? to - 1 : to) + offset);
     }
 

@@ -4,7 +4,7 @@ using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Arrows;
 
-/// <summary>Shows the lines drawn into a step by hand.</summary>
+/// <summary>Shows the lines that were added to a step by hand.</summary>
 public sealed class AlignmentLinesManager(SceneObject root)
 {
     private readonly LineController lines = new(root, "AlignmentLines");

@@ -4,7 +4,7 @@ using ModelToolkit.Materials.Shaders;
 
 namespace InstructionsPlatform.Arrows;
 
-/// <summary>Lines and arrows have their own colour in any light.</summary>
+/// <summary>The shaders of lines and arrows, whose colours do not depend on the light.</summary>
 [OutlivesRun("shaders are the same in every run")]
 internal static class ArrowShaders
 {
@@ -21,11 +21,11 @@ internal static class ArrowShaders
         in vec2 vUv;
         uniform vec4 _BaseColor;
         layout(location = 0) out vec4 oColor;
-        layout(location = 1) out vec4 oMark; // none: arrows have no outline
+        layout(location = 1) out vec4 oMark; // no mark: arrows have no outline
 
         """;
 
-    /// <summary>Draws dashes and dots as long as the line is wide: their pattern is given in such lengths.</summary>
+    /// <summary>Draws dashes and dots in proportion to the line's width: the pattern is given in multiples of it.</summary>
     public static Shader Line { get; } = Make("ZRP/Unlit/Color", Inputs + """
         uniform float _AspectRatio;
         uniform float _Style;
@@ -44,7 +44,7 @@ internal static class ArrowShaders
         }
         """);
 
-    /// <summary>A flat band, with points as wide as the whole mesh at the ends that have them.</summary>
+    /// <summary>Draws a flat band. An end with a tip is a triangle as wide as the whole mesh.</summary>
     public static Shader FunctionArrow { get; } = Make("ZRP/Unlit/FunctionArrow", Inputs + """
         uniform float _Length;
         uniform float _Width;

@@ -11,7 +11,7 @@ namespace InstructionsPlatform.Arrows;
 /// </summary>
 internal static class FunctionArrowMesh
 {
-    /// <summary>For a width of 1.</summary>
+    /// <summary>The length of a tip for an arrow of width 1.</summary>
     public const float TipLength = 0.6f;
 
     private const int FUNCTION_ARROW_SEGMENT_COUNT = 128;
@@ -47,7 +47,9 @@ internal static class FunctionArrowMesh
 
     private static Vector3[] Straight(float half, float length) => [new(-half, 0, 0), new(half, 0, 0), new(-half, 0, -length), new(half, 0, -length)];
 
-    /// <param name="across">From one edge of the band to the other, where it begins: outwards for an arc, down for a barrel.</param>
+    /// <param name="across">
+    /// The direction from one edge of the band to the other at its start: outwards for an arc, down for a barrel.
+    /// </param>
     private static Vector3[] Bend(FunctionArrow arrow, float radius, float sweep, Vector3 across)
     {
         var (width, tip) = (arrow.WidthScale, arrow.WidthScale * TipLength);
@@ -63,7 +65,7 @@ internal static class FunctionArrowMesh
         vertices.Reverse();
         return [.. vertices];
 
-        // Straight on from the place on the bend, by so much.
+        // Adds a pair at this angle of the bend, moved by <c>onwards</c> along the tangent.
         void AddPair(float angle, float onwards)
         {
             var turn = Turn.About(Vector3.UnitY, angle);

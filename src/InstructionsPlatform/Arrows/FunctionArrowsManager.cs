@@ -6,7 +6,7 @@ using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Arrows;
 
-/// <summary>Shows how something moves that the step has built.</summary>
+/// <summary>Shows arrows for the movements of what the step has built.</summary>
 public sealed class FunctionArrowsManager(SceneObject root)
 {
     private readonly SceneObject arrows = new("FunctionArrows", root);
@@ -29,10 +29,10 @@ public sealed class FunctionArrowsManager(SceneObject root)
 
     public void Cleanup() => arrows.Destroy();
 
-    /// <summary>Which ends of the arrow the shader points.</summary>
+    /// <summary>The shader's number for the tips of the arrow.</summary>
     internal static int GetArrowMode(FunctionArrow arrow) => arrow.TailTip != FunctionArrow.TipStyle.Pointed ? 0 : arrow.HeadTip == FunctionArrow.TipStyle.Pointed ? 2 : 1;
 
-    /// <summary>Owns the mesh and the material of one arrow.</summary>
+    /// <summary>The object of one arrow, which owns its mesh and its material.</summary>
     private sealed class ArrowView : Component
     {
         private readonly Material material = new(ArrowShaders.FunctionArrow);

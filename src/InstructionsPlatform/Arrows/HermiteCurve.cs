@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace InstructionsPlatform.Arrows;
 
-/// <summary>A smooth way between two points, with the direction and speed at both.</summary>
+/// <summary>A smooth curve between two points with given tangents.</summary>
 public readonly record struct HermiteCurve(Vector3 From, Vector3 FromTangent, Vector3 To, Vector3 ToTangent)
 {
     private static readonly (float At, float Weight)[] gauss =

@@ -3,13 +3,13 @@ using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Arrows;
 
-/// <summary>Holds lines in groups; all of one owner are shown together.</summary>
+/// <summary>Keeps lines in groups. All lines of one owner are shown and hidden together.</summary>
 public sealed class LineController(SceneObject root, string name)
 {
     private readonly SceneObject container = new(name, root);
     private readonly Dictionary<object, List<BaseConfigureRenderer>> lines = new(ReferenceEqualityComparer.Instance);
 
-    /// <summary>Adds a line that is not shown yet.</summary>
+    /// <summary>Adds a line, which is hidden at first.</summary>
     public void AddLine<T>(object owner, LineData data, RenderingLayer layer) where T : BaseConfigureRenderer, new()
     {
         var line = new SceneObject(typeof(T).Name, container) { Layer = layer.GetMask() };
@@ -32,7 +32,7 @@ public sealed class LineController(SceneObject root, string name)
         foreach (var line in lines.Values.SelectMany(static same => same)) line.Object.Active = false;
     }
 
-    /// <summary>Switches all at once; which of them are shown stays as it is.</summary>
+    /// <summary>Shows or hides all lines at once, without changing which groups are switched on.</summary>
     public void Toggle(bool on) => container.Active = on;
 
     public void Clear()

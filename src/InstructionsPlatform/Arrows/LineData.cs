@@ -5,10 +5,10 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Arrows;
 
-/// <summary>A curved line in the scene. The tangents are points near its ends, towards which it does not go.</summary>
+/// <summary>A curved line in the scene. The tangents are given as points near its ends that the line bends away from.</summary>
 public class LineData
 {
-    /// <param name="startOffset">Moves the start towards its tangent, as the other does with the end.</param>
+    /// <param name="startOffset">Moves the start towards its tangent point, as <paramref name="endOffset"/> does with the end.</param>
     public LineData(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float startOffset = 0, float endOffset = 0)
     {
         var length = new HermiteCurve(start, startTangent - start, end, endTangent - end).Length();
@@ -22,17 +22,17 @@ public class LineData
     public Vector3 StartTangent { get; }
     public Vector3 EndTangent { get; }
 
-    /// <summary>False if the offsets leave nothing of it.</summary>
+    /// <summary>Whether anything is left of the line after the offsets.</summary>
     public bool IsLongEnough { get; }
     public float Size { get; init; }
     public Color Color { get; init; }
     public LineStyle Style { get; init; }
 
-    /// <summary>Bricks in front of it hide it.</summary>
+    /// <summary>Whether bricks in front of the line hide it.</summary>
     public bool DepthAware { get; init; }
 }
 
-/// <summary>The way that an exploded part takes to its place.</summary>
+/// <summary>The line from an exploded part to its place.</summary>
 public sealed class ArrowData(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float startOffset, float endOffset)
     : LineData(start, end, startTangent, endTangent, startOffset, endOffset)
 {
@@ -43,7 +43,7 @@ public sealed class ArrowData(Vector3 start, Vector3 end, Vector3 startTangent, 
     public Part? Part { get; init; }
 }
 
-/// <summary>The colours that files give to arrows by number.</summary>
+/// <summary>The arrow colours that files refer to by number.</summary>
 public static class ArrowColors
 {
     private static readonly Color[] fromGreen =
@@ -51,6 +51,6 @@ public static class ArrowColors
 
     private static readonly Color red = Color.Hex("C20012");
 
-    /// <summary>Red for all that have no colour of their own.</summary>
+    /// <summary>The colour for a number; red for unknown ones.</summary>
     public static Color Of(int colorId) => colorId - 2 is >= 0 and < 9 and var index ? fromGreen[index] : red;
 }

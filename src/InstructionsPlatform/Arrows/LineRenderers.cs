@@ -9,15 +9,15 @@ using ModelToolkit.Materials;
 
 namespace InstructionsPlatform.Arrows;
 
-/// <summary>Draws one curve, once it is shown.</summary>
+/// <summary>Draws one curve when it is shown for the first time.</summary>
 public abstract class BaseConfigureRenderer : Component
 {
     protected const int NUMBER_OF_POINTS = 20;
 
-    /// <summary>Of the picture's height: large models are shown from afar.</summary>
+    /// <summary>The smallest width relative to the picture's height, because large models are shown from afar.</summary>
     private const float LeastWidth = 0.005f;
 
-    /// <summary>What shines through all bricks is drawn when they stand.</summary>
+    /// <summary>The render queue of lines that are visible through all bricks: they are drawn after them.</summary>
     internal const int AfterBricks = 2400;
 
     private readonly Material material = new(ArrowShaders.Line);
@@ -53,12 +53,12 @@ public sealed class LineConfigureRenderer : BaseConfigureRenderer
     }
 }
 
-/// <summary>Its tips are cones, drawn by the width of the line.</summary>
+/// <summary>Draws an arrow. Its tips are cones, made by the varying width of the line.</summary>
 public sealed class ArrowConfigureRenderer : BaseConfigureRenderer
 {
     private const float ARROW_TIP_SIZE = 0.9f, ARROW_BASE_WIDTH = 0.35f, ROUNDNESS_PERCENT = 0.005f;
 
-    /// <summary>In the scene.</summary>
+    /// <summary>The position of the head's tip in the scene.</summary>
     public Vector3 HeadTip => Data.Start;
     public Part? GetExplodedPart() => (Data as ArrowData)?.Part;
 
@@ -77,7 +77,7 @@ public sealed class ArrowConfigureRenderer : BaseConfigureRenderer
         List<CurveKey> widths = [];
         if (arrow.StartTip)
         {
-            points.Insert(1, from + startTip * ROUNDNESS_PERCENT); // the line begins there, however it bends, and the cone stays straight
+            points.Insert(1, from + startTip * ROUNDNESS_PERCENT); // the curve starts behind the cone, which stays straight in any bend
             points.Insert(0, arrow.Start);
             widths.AddRange([Straight(0, 0, tip), Straight(tip, ARROW_BASE_WIDTH, tip), new(neck, arrow.Size)]);
         }

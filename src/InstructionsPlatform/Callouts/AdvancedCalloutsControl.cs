@@ -23,7 +23,7 @@ public sealed class AdvancedCalloutsControl(AdvancedCalloutsPresentation present
         isSetup = true;
     }
 
-    /// <summary>Its window is white in every theme.</summary>
+    /// <summary>Does nothing: the window is white in every theme.</summary>
     public void SetCustomization(FranchiseData franchiseData) { }
 
     public void Open()
@@ -60,7 +60,10 @@ public sealed class AdvancedCalloutsControl(AdvancedCalloutsPresentation present
         ClearFocusAreas();
     }
 
-    /// <summary>The step's bricks; those of its own sub-build, the others, and single ones may be less there than they are in the step.</summary>
+    /// <summary>
+    /// Finds the visibility of the step's bricks. The configuration can reduce that of the step's own sub-build, of the other
+    /// bricks, and of single bricks.
+    /// </summary>
     private static AdvancedCalloutsVisibilityOverride ExtractVisibilityOverride(BiStep step, AdvCalloutsVisibilityConfig? wanted)
     {
         var view = step.CurrentView;

@@ -16,8 +16,8 @@ using InstructionsPlatform.Snapshots;
 namespace InstructionsPlatform.Callouts;
 
 /// <summary>
-/// A button at a place of the model opens and closes a window with another look at it. Both make room for whoever turns the
-/// model away, and come back with it.
+/// A button at a point of the model that opens and closes a window with another view of it. Both fade out when the builder turns
+/// the model away, and come back with the step's own view.
 /// </summary>
 public sealed class AdvancedCalloutsPresentation : Presentation
 {
@@ -82,7 +82,7 @@ public sealed class AdvancedCalloutsPresentation : Presentation
 
     protected override void Created() => Button.Changed += ToggleWindow;
 
-    /// <summary>After whatever moves the camera in this frame.</summary>
+    /// <summary>Runs after everything that moves the camera in this frame.</summary>
     protected override void Late()
     {
         if (!isOpen || !Camera.Exists() || CameraPosition == lastCameraPosition) return;
@@ -104,7 +104,7 @@ public sealed class AdvancedCalloutsPresentation : Presentation
         return 0;
     }
 
-    /// <summary>The middle of what such a camera would see, so large as the step wants it.</summary>
+    /// <summary>Takes the window's picture with the camera position and the window size that the step defines.</summary>
     private void TakePicture(AdvCalloutsStep step, IImageService images)
     {
         var part = Vector2.Min(Vector2.Max(Vector2.Abs(step.WindowSize), new(LeastPart)), Vector2.One);

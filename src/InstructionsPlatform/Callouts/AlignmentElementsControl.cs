@@ -9,7 +9,10 @@ namespace InstructionsPlatform.Callouts;
 internal sealed class AlignmentElementsAgent() : Agent<IAlignmentElementsControl, CreateAlignmentElementsOptions>(static (made, options) =>
     new AlignmentElementsControl(made.Presentation<AlignmentElementsPresentation>(), made.Parent, options));
 
-/// <summary>Leafs through the parts that differ in length only, each in its real size. Beyond the last and before the first it is over.</summary>
+/// <summary>
+/// Shows one after the other the parts that differ only in length, each in its real size. Going beyond the last or before the
+/// first one closes the card.
+/// </summary>
 public sealed class AlignmentElementsControl : Control<AlignmentElementsPresentation, Abstraction>, IAlignmentElementsControl
 {
     private readonly HashSet<AlignmentBrick> inspected = [];
@@ -38,10 +41,10 @@ public sealed class AlignmentElementsControl : Control<AlignmentElementsPresenta
         SetAlignmentElementActive(0);
     }
 
-    /// <summary>Answers whether some have not been seen yet.</summary>
+    /// <summary>Returns true while some elements have not been inspected yet, in spite of its name.</summary>
     public bool HaveAllElementsBeenInspected(int totalElements) => inspected.Count < totalElements;
 
-    /// <summary>Another step has come; nobody waits for the card any more.</summary>
+    /// <summary>Resets the card for another step and drops the callback.</summary>
     public void ClearInspectedElements()
     {
         inspected.Clear();

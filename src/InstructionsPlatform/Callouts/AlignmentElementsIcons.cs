@@ -11,9 +11,12 @@ using Button = Engine.Controls.Button;
 
 namespace InstructionsPlatform.Callouts;
 
-/// <summary>Puts its length on each part of the panel that others differ from in length only; a press shows its real size.</summary>
-/// <param name="home">Keeps the buttons that are copied.</param>
-/// <param name="onOffered">Called for each part that gets one, once a step.</param>
+/// <summary>
+/// Adds a button with the length to each part in the panel that has look-alikes of other lengths. The button shows the part in
+/// its real size.
+/// </summary>
+/// <param name="home">The owner of the button that is copied.</param>
+/// <param name="onOffered">Called once per step for each part that gets a button.</param>
 internal sealed class AlignmentElementsEopItemIconSubscriber(AlignmentElementsPresentation home, Action<AlignmentElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
 {
     private readonly SceneObject?[] templates = new SceneObject?[2];

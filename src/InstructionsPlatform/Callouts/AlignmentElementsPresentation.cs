@@ -18,8 +18,8 @@ using ModelToolkit.Model;
 namespace InstructionsPlatform.Callouts;
 
 /// <summary>
-/// A card with a part as large as it is in the hand, and a ruler below it. Where the screen is too small for that, part and
-/// ruler shrink together, and the card says so; also where nobody knows how large the screen is.
+/// A card with a part in its real size and a ruler below it. If the screen is too small or its size is unknown, part and ruler
+/// are scaled together and the card says so.
 /// </summary>
 public sealed class AlignmentElementsPresentation : Presentation
 {
@@ -33,14 +33,14 @@ public sealed class AlignmentElementsPresentation : Presentation
     private RenderTarget? texture;
     private (float Length, float Ratio, float Unit) shown;
 
-    /// <summary>How the reader writes them.</summary>
+    /// <summary>The culture for numbers on the ruler.</summary>
     internal CultureInfo Numbers => LocalizationService?.GetCurrentLocale() ?? CultureInfo.InvariantCulture;
 
     [field: Designed] internal UiGroup Panel { get; set; } = null!;
     [field: Designed] internal Picture Ground { get; set; } = null!;
     [field: Designed] internal Shape Card { get; set; } = null!;
 
-    /// <summary>Points that a building unit is long on the glass.</summary>
+    /// <summary>The real length of a building unit in points.</summary>
     internal static float RealUnit => UnitMillimetres / MillimetresOfInch * Device.GlassDpi / Device.Density;
 
     private static float Scale => Device.IsTablet ? 1 : 0.7f;
@@ -61,7 +61,7 @@ public sealed class AlignmentElementsPresentation : Presentation
         Arrange(part.ZekoLength, TakePicture(part, brick));
     }
 
-    /// <summary>The window may be made larger or smaller, and the glass with it.</summary>
+    /// <summary>Updates the card when the window or the screen has changed its size.</summary>
     protected override void EachFrame()
     {
         base.EachFrame();
@@ -77,7 +77,7 @@ public sealed class AlignmentElementsPresentation : Presentation
         texture?.GiveBack();
     }
 
-    /// <summary>Numbered units of the ruler: one more than the part has, but not for whole tens.</summary>
+    /// <summary>The count of numbered units on the ruler: one more than the part's length, except for multiples of ten.</summary>
     internal static int GetNumberOfBricks(float length) => Math.Clamp((int)length + (length % 10 == 0 ? 0 : 1), 6, 32);
 
     private void Clear()
@@ -85,7 +85,7 @@ public sealed class AlignmentElementsPresentation : Presentation
         while (Card.Object.ChildCount > 0) Card.Object.Children[0].DestroyNow();
     }
 
-    /// <summary>From the front, with how high it is for its length.</summary>
+    /// <summary>Takes the picture from the front and returns the part's height relative to its length.</summary>
     private float TakePicture(AlignmentBrick part, SceneBrick brick)
     {
         var made = images is null ? null
@@ -94,7 +94,8 @@ public sealed class AlignmentElementsPresentation : Presentation
         made.Place.Rotation = part.Type == AlignmentBrick.BrickType.Axle ? Turn.FromAngles(0, 90, 0) : Quaternion.Identity;
         try
         {
-            // The first picture only tells how high the part is. The second has twice the pixels that it covers, which makes its edges smooth.
+            // The first picture only measures the height of the part. The second has twice the pixels that it covers, which
+            // makes its edges smooth.
             (texture, var ratio) = images!.GetAlignmentElementSnapshot(made, texture, 1, (16, 16));
             var wide = Math.Clamp(part.ZekoLength * RealUnit * Device.Density * 2, 16, LongestPicture);
             texture.Resize((int)wide, (int)Math.Clamp(wide * ratio, 16, LongestPicture));
@@ -112,7 +113,7 @@ public sealed class AlignmentElementsPresentation : Presentation
         var most = new Vector2(Device.Points.X - 2 * edge - before - after, Device.Points.Y - bar - 5 * edge);
         var (strip, gap, text) = (28 * Scale, 24 * Scale, 20 * Scale);
 
-        // Units beyond the part's end only where there is room.
+        // Units beyond the part's end are shown only if there is room.
         var units = GetNumberOfBricks(length);
         while (units > length && units - 1 >= length && units * RealUnit > most.X) units--;
         var longest = MathF.Max(units, length);
@@ -147,7 +148,7 @@ public sealed class AlignmentElementsPresentation : Presentation
             .Rect.Pin(new(0.5f), new(0, -36 * Scale), new(84 * Scale));
     }
 
-    /// <summary>Numbered units, green as far as the part reaches.</summary>
+    /// <summary>Draws the numbered units, green as far as the part reaches.</summary>
     private void PutRuler(float length, int units, float unit, Vector2 at, float height, float text)
     {
         const float Between = 2;

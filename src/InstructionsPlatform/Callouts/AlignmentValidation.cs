@@ -16,7 +16,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Callouts;
 
-/// <param name="Camera">The step's own, which looks at the model without perspective then.</param>
+/// <param name="Camera">The step's camera, which has no perspective during the check.</param>
 public sealed record CreateAlignmentValidationOptions(ZRPCamera Camera);
 
 internal sealed class AlignmentValidationAgent() : Agent<IAlignmentValidationControl, CreateAlignmentValidationOptions>(static (made, options) =>
@@ -33,8 +33,8 @@ public sealed class AlignmentValidationControl(AlignmentValidationPresentation p
 }
 
 /// <summary>
-/// The model before a plain ground, to hold one's own beside it: a frame around it, a tick for "as it should be", and whether
-/// it is as large as the real one.
+/// Shows the model on a plain background, to compare it with the real one: with a frame around it, a tick for "as it should be",
+/// and a note whether it has its real size.
 /// </summary>
 public sealed class AlignmentValidationPresentation : Presentation
 {
@@ -115,7 +115,7 @@ internal static class AlignmentValidationTemplate
         text.Rect.Fill();
         var crossed = pill.Object.Put<LineIcon>("Crossed", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width) = ("M3 36 L45 12", Colors.Red900, 64, 3));
         crossed.Rect.Pin(new(0.5f), Vector2.Zero, new(64));
-        // Further signs, 80 wide, stand below these; a phone has room for them only at the other side.
+        // Further icons, 80 wide, are placed below these; on a phone there is room for them only on the other side.
         var anchor = new SceneObject("BottomAnchor", Device.IsTablet ? checkmark.Object : signs).Rect;
         if (Device.IsTablet) anchor.Pin(new(0.5f), new(-40, -140), Vector2.Zero);
         else anchor.Pin(new(0, 0.5f), new(16, 40), Vector2.Zero);

@@ -26,10 +26,10 @@ public sealed class ClickIconControl : Control<ClickIconPresentation, Abstractio
     public void Hide() => Presentation.HideClickIcon();
 }
 
-/// <summary>Stands beside the bricks that click together, wherever the builder turns them: on the side where there is more room.</summary>
+/// <summary>An icon beside the bricks that click together. It follows them when the model is turned, on the side with more room.</summary>
 public sealed class ClickIconPresentation : Presentation
 {
-    /// <summary>In points, between the bricks and the icon.</summary>
+    /// <summary>The distance between the bricks and the icon in points.</summary>
     private static float Space => Device.IsTablet ? 50 : 30;
 
     private readonly List<Vector3> corners = [];

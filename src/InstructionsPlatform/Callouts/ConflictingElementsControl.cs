@@ -36,7 +36,7 @@ public sealed class ConflictingElementsControl : Control<ConflictingElementsPres
         icons?.ForgetStep();
     }
 
-    // Without a part to show there is no card: it is opened by its own command.
+    // The card needs a part to show, so it is opened only by its own command.
     public void Show(Action? onComplete = null) => onComplete?.Invoke();
     public void ShowImmediate(Action? onComplete = null) => onComplete?.Invoke();
     public void Hide(Action? onComplete = null) => Presentation.Hide(onComplete);

@@ -14,12 +14,12 @@ using Button = Engine.Controls.Button;
 
 namespace InstructionsPlatform.Callouts;
 
-/// <summary>Puts a button on each part of the panel that others are easily mistaken for.</summary>
-/// <param name="home">Keeps the buttons that are copied.</param>
-/// <param name="onOffered">Called for each kind of part that gets one.</param>
+/// <summary>Adds a button to each part in the panel that has look-alikes.</summary>
+/// <param name="home">The owner of the button that is copied.</param>
+/// <param name="onOffered">Called for each kind of part that gets a button.</param>
 internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home, Action<ConflictingElementsEventArgument> onClick, Action onOffered) : IEopItemIconSubscriber
 {
-    /// <summary>Two bricks, one a little larger than the other.</summary>
+    /// <summary>The icon: two bricks, one a little larger than the other.</summary>
     private const string Bricks = "M5 27 H26 V43 H5 Z M10 27 V21 H19 V27 M22 27 V11 H43 V27 H26 M28 11 V5 H37 V11";
 
     private readonly HashSet<int> seen = [];
@@ -41,7 +41,7 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
         eopItemInstance.Active = true;
     }
 
-    /// <summary>Each kind of part is looked at once a step.</summary>
+    /// <summary>Returns true once per step for each kind of part.</summary>
     public bool ShouldProcess(ElementOverviewGroupEntry eopItem, BiStep biStep)
     {
         if (eopItem is not { IsAssembly: false, Bricks: [var brick, ..] }) return false;
@@ -54,7 +54,7 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
 
     public bool IsHeader(ElementOverviewGroupEntry eopItem) => true;
 
-    /// <summary>The parts will be laid out anew, maybe those of the same step: a step without parts may have come between.</summary>
+    /// <summary>Called before the parts are laid out again. It may be the same step as before, after one without parts.</summary>
     public void ForgetStep() => step = null;
 
     public void ApplyFranchise(FranchiseData theme)
@@ -74,7 +74,7 @@ internal sealed class ConflictingElementsEopItemIconSubscriber(SceneObject home,
         });
     }
 
-    /// <summary>The white ground of a button on a part, switched off until it is copied.</summary>
+    /// <summary>Makes the white background of a button on a part. It is inactive until it is copied.</summary>
     internal static SceneObject MakeChip(string name, SceneObject home, float side)
     {
         var made = new SceneObject(name, home) { Active = false };

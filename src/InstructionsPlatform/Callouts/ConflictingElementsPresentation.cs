@@ -18,8 +18,8 @@ using Button = Engine.Controls.Button;
 namespace InstructionsPlatform.Callouts;
 
 /// <summary>
-/// The part flies out of the panel onto a card; beside it come those that it could be taken for, all in one size. However the
-/// card goes, whoever opened it hears of it once.
+/// A card on which the part appears out of the panel, with its look-alikes beside it at the same scale. However the card is
+/// closed, its callback is called once.
 /// </summary>
 public sealed class ConflictingElementsPresentation : Presentation
 {
@@ -43,7 +43,8 @@ public sealed class ConflictingElementsPresentation : Presentation
     public override bool IsHidden() => !IsShowing();
 
     public void SetImageService(IImageService? images) =>
-        camera = images is { HostCamera: { } host } ? new(host, host.LocalCamera, null) : null; // pictures of its own: the panel goes on drawing
+        // Takes pictures of its own, because the panel goes on drawing.
+        camera = images is { HostCamera: { } host } ? new(host, host.LocalCamera, null) : null;
 
     public void Open(IReadOnlyList<BrickInfo> lookAlikes, ConflictingElementsEventArgument request, Action onClosed)
     {
@@ -63,7 +64,7 @@ public sealed class ConflictingElementsPresentation : Presentation
         Enter();
     }
 
-    /// <summary>Goes the way it came. While it still moves, it is gone at once.</summary>
+    /// <summary>Plays the opening animation backwards. If the card is still moving, it is hidden at once.</summary>
     public override void Hide(Action? onComplete = null)
     {
         if (onGone is null || motion is not null || asked is null)
@@ -138,7 +139,7 @@ public sealed class ConflictingElementsPresentation : Presentation
         Move(entering, static () => { });
     }
 
-    /// <summary>False where the part itself cannot be shown.</summary>
+    /// <summary>Returns false if the part itself cannot be shown.</summary>
     private bool PutPictures(IReadOnlyList<BrickInfo> infos, int count)
     {
         if (camera is null) return false;
@@ -162,7 +163,7 @@ public sealed class ConflictingElementsPresentation : Presentation
         }
     }
 
-    /// <summary>In a row, as large as the card has room: the part, a line, and the others.</summary>
+    /// <summary>Places the pictures in a row as large as the card allows: the part, a line, and the look-alikes.</summary>
     private void Arrange(BrickGroupBatchSnapshotResult taken, SnapshotObjectEntry[] shown, int count)
     {
         var left = ElementOverviewPresentation.ComputePaddingOffset() + 44 * Scale;
@@ -172,7 +173,7 @@ public sealed class ConflictingElementsPresentation : Presentation
 
         var gap = 40 * Scale;
         var sizes = Array.ConvertAll(shown, static one => new Vector2(one.ScreenRect.Z, one.ScreenRect.W));
-        var gaps = gap * shown.Length; // one more than between the pictures: the line has one on both sides
+        var gaps = gap * shown.Length; // one more than there are gaps between pictures: the line has one on both sides
         var scale = MathF.Min((size.X * 0.86f - gaps) / sizes.Sum(static one => one.X), size.Y * 0.42f / sizes.Max(static one => one.Y));
         var (x, height, mark) = (-(sizes.Sum(static one => one.X) * scale + gaps) / 2, size.Y * 0.07f, 48 * Scale);
         for (var i = 0; i < shown.Length; i++)

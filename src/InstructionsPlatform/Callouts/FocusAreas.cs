@@ -10,12 +10,12 @@ using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Callouts;
 
-/// <summary>Marks at places of the model, in front of all bricks. They grow and shrink together.</summary>
+/// <summary>Marks points of the model in front of all bricks. All marks change their size together.</summary>
 public sealed class FocusAreaManager
 {
     private readonly List<WorldBillboard> billboards = [];
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The scale of the marks, from 0 to 1.</summary>
     public float Size
     {
         get;
@@ -26,8 +26,8 @@ public sealed class FocusAreaManager
         }
     } = 1;
 
-    /// <param name="viewCameraPosition">From where they are seen now.</param>
-    /// <param name="camera">To which they go on turning, if it moves.</param>
+    /// <param name="viewCameraPosition">The position from which the marks are seen at first.</param>
+    /// <param name="camera">The camera that the marks keep facing when it moves.</param>
     public void Create(IEnumerable<Vector3> points, Vector3 viewCameraPosition, Camera? camera)
     {
         foreach (var point in points)
@@ -47,7 +47,7 @@ public sealed class FocusAreaManager
     }
 }
 
-/// <summary>A ring around a place of the model, whose face is always towards the camera.</summary>
+/// <summary>A ring around a point of the model that always faces the camera.</summary>
 public sealed class WorldBillboard : Component
 {
     private const int Corners = 40;

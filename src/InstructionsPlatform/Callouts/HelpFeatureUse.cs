@@ -4,14 +4,14 @@ using InstructionsPlatform.Services.Tracking;
 
 namespace InstructionsPlatform.Callouts;
 
-/// <summary>Counts how often a card that helps is offered and opened, and how long it is read.</summary>
+/// <summary>Tracks how often a help card is offered and opened, and how long it is open.</summary>
 internal sealed class HelpFeatureUse(string name, Action<EventArgument> notify)
 {
     private double? openedAt;
 
     public void Offered() => notify(TrackingEventFactory.TrackHelpFeatureButtonPresented(name));
 
-    /// <param name="asked">The builder has pressed for it.</param>
+    /// <param name="asked">Whether the builder has opened the card.</param>
     public void Opened(bool asked = true)
     {
         if (asked) notify(TrackingEventFactory.TrackHelpFeatureButtonClicked(name));

@@ -8,16 +8,16 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Callouts;
 
-/// <summary>A close look at one place of the step, and marks where to look.</summary>
+/// <summary>Shows a window with a close view of one point of the step, and marks on the model.</summary>
 public interface IAdvancedCalloutsControl : IControl, IShowHideControl
 {
-    /// <summary>Takes the window's picture of the scene as it stands.</summary>
+    /// <summary>Takes the window's picture of the scene in its present state.</summary>
     void Setup(ZRPCamera camera, AdvCalloutsStep? data);
     void SetCustomization(FranchiseData franchiseData);
     void Open();
     void Close();
 
-    /// <summary>Which bricks the step itself shows, and which the window.</summary>
+    /// <summary>Returns which bricks the step itself shows, and which ones the window shows.</summary>
     (AdvancedCalloutsVisibilityOverride Main, AdvancedCalloutsVisibilityOverride Widget) ExtractVisibilityOverrides(BiStep sourceStep, AdvCalloutsStep callouts);
     void CreateFocusAreas(AdvCalloutsStep data, FocusAreaProcessMode mode);
     void ClearFocusAreas();
@@ -25,10 +25,10 @@ public interface IAdvancedCalloutsControl : IControl, IShowHideControl
 
 public enum FocusAreaProcessMode
 {
-    /// <summary>In the step.</summary>
+    /// <summary>The step itself.</summary>
     Main,
 
-    /// <summary>In the window's picture.</summary>
+    /// <summary>The picture in the window.</summary>
     Widget,
 }
 

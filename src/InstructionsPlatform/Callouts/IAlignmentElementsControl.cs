@@ -7,10 +7,10 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Callouts;
 
-/// <summary>A card that shows a part in its real size, to lay one's own upon.</summary>
+/// <summary>A card that shows a part in its real size, to compare it with the part in the hand.</summary>
 public interface IAlignmentElementsControl : IControl, IShowHideControl
 {
-    /// <param name="autoShow">By itself after the list of parts; the builder has not asked.</param>
+    /// <param name="autoShow">Whether the card opens automatically after the list of parts instead of by a tap.</param>
     void ShowAlignmentElements(AlignmentBrick selectedAlignmentElement, IReadOnlyDictionary<AlignmentBrick, SceneBrick> alignmentElements, Action? onClosed, bool autoShow);
     bool HaveAllElementsBeenInspected(int totalElements);
     void ClearInspectedElements();
@@ -25,6 +25,6 @@ public sealed class AlignmentElementsEventArgument : EventArgument
 {
     public AlignmentBrick? SelectedAlignmentElement { get; init; }
 
-    /// <summary>Those to show, each with a brick of the step that stands for it.</summary>
+    /// <summary>The elements to show, each with the brick of the step that represents it.</summary>
     public IReadOnlyDictionary<AlignmentBrick, SceneBrick>? AlignmentElementsMapping { get; init; }
 }

@@ -11,6 +11,6 @@ public interface IAlignmentValidationControl : IControl
     void Show(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced);
     void Hide();
 
-    /// <summary>Where icons find room below it, in the scene.</summary>
+    /// <summary>The position in the scene where icons have room below the check's own ones.</summary>
     Vector3 GetAlignmentValidationBottomIconsPosition();
 }

@@ -8,11 +8,11 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Callouts;
 
-/// <summary>A card that tells a part from those that look like it.</summary>
+/// <summary>A card that compares a part with its look-alikes.</summary>
 public interface IConflictingElementsControl : IControl, IShowHideControl
 {
-    /// <param name="conflicts">The parts that it can be taken for.</param>
-    /// <param name="onClosed">The card has gone, in whatever way; until then it has the bar.</param>
+    /// <param name="conflicts">The look-alikes of the part.</param>
+    /// <param name="onClosed">Called when the card has been closed in any way. Until then it uses the navigation bar.</param>
     void ShowConflictingElements(IReadOnlyList<BrickInfo> conflicts, ConflictingElementsEventArgument request, Action onClosed);
     void SetImageService(IImageService? imageService);
     IEopItemIconSubscriber SetupEopItemSubscriber(FranchiseData franchiseData);
@@ -22,18 +22,20 @@ public interface IConflictingElementsControl : IControl, IShowHideControl
 
 public sealed record CreateConflictingElementsOptions(FranchiseManager FranchiseManager);
 
-/// <summary>The builder asks which parts look like this one.</summary>
+/// <summary>The builder asks for the look-alikes of a part.</summary>
 public sealed class ConflictingElementsEventArgument : EventArgument
 {
-    /// <summary>How many the step uses.</summary>
+    /// <summary>How many of these parts the step uses.</summary>
     public int Counter { get; init; }
     public SceneBrick? EopBrick { get; init; }
 
-    /// <summary>The picture that the panel shows of it, and which piece of that: x, y, width, height from 0 to 1.</summary>
+    /// <summary>
+    /// The texture with the panel's picture of the part, and the area of the picture in it: x, y, width, height from 0 to 1.
+    /// </summary>
     public AnyTexture? Texture { get; init; }
     public Vector4 SpriteRect { get; init; }
 
-    /// <summary>Size and place of that picture on the screen, and its rectangle there in pixels.</summary>
+    /// <summary>The size and position of that picture on the screen, and its rectangle there in pixels.</summary>
     public Vector2 RenderTextureSize { get; init; }
     public Vector3 Position { get; init; }
     public Vector4 EopBrickScreenSpaceRect { get; init; }

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Chrome;
 
-/// <summary>The look of sets that bring none of their own.</summary>
+/// <summary>The theme for sets without one of their own.</summary>
 [Template("FranchiseDataAssets/Default")]
 internal static class DefaultFranchise
 {

@@ -8,7 +8,9 @@ public sealed partial class FranchiseData
 {
     private const string StepBackgrounds = "StepViewFranchiseBackgrounds/", StepPrefix = "gfx_steps_bg_";
 
-    /// <summary>The ground behind the model: fetched with the theme, packaged under its name, or the grey one.</summary>
+    /// <summary>
+    /// The background behind the model: the one downloaded with the theme, else the packaged one of its name, else the grey one.
+    /// </summary>
     public Sprite? LoadBackgroundImage()
     {
         if (BackgroundTexture is { ImageUrl.Length: > 0 } hosted && LoadFetched(hosted.ImageUrl) is { } fetched)
@@ -29,7 +31,7 @@ public sealed partial class FranchiseData
             ?? Packaged.Load<Sprite>(StepBackgrounds + StepPrefix + "grey");
     }
 
-    /// <summary>The cache answers with a stand-in where it has nothing.</summary>
+    /// <summary>Returns null if the cache does not have the picture: it would answer with a placeholder.</summary>
     private static Texture? LoadFetched(string key) =>
         DataDiskCache.Instance.Exists(key) && DataDiskCache.Instance.LoadTexture(key) is { Name: not "image_load_error" } texture ? texture : null;
 }

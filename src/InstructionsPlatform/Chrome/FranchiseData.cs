@@ -4,7 +4,7 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Chrome;
 
-/// <summary>The look of a product line inside the instructions. What a document leaves out is as it stands here.</summary>
+/// <summary>The theme of a product line inside the instructions. Values that a document leaves out keep the defaults given here.</summary>
 public sealed partial class FranchiseData
 {
     public string? ThemeName { get; set; }
@@ -40,7 +40,7 @@ public sealed partial class FranchiseData
     public Color BxLight { get; set; }
     public Color BxDark { get; set; }
 
-    /// <summary>A theme with the values of this one, and those of the other where this one says nothing.</summary>
+    /// <summary>Returns a theme with the values of this one, and those of <paramref name="other"/> where this one has none.</summary>
     public FranchiseData Over(FranchiseData other)
     {
         var both = new FranchiseData();
@@ -55,7 +55,7 @@ public sealed partial class FranchiseData
 
     public static FranchiseData Default() => FromResources("Default");
 
-    /// <summary>The packaged theme of this name; without a name, or for "none", the default one.</summary>
+    /// <summary>Loads the packaged theme of this name; without a name, or for "none", the default one.</summary>
     public static FranchiseData FromResources(string? name)
     {
         if (string.IsNullOrEmpty(name) || name.Equals("none", StringComparison.OrdinalIgnoreCase)) name = "Default";
@@ -65,7 +65,7 @@ public sealed partial class FranchiseData
     public static FranchiseData FromJson(string json) => ContentJson.Read<FranchiseData>(json) ?? new();
 }
 
-/// <summary>A picture of the content service, kept in the disk cache under its address.</summary>
+/// <summary>A picture of the content service, stored in the disk cache under its address.</summary>
 public sealed class HostedTexture
 {
     public string? ImageUrl { get; set; }

@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Chrome;
 
-/// <summary>The look that the instructions have at the moment, and the one that they go back to.</summary>
+/// <summary>Holds the current theme of the instructions and the default one to which they return.</summary>
 public sealed class FranchiseManager(FranchiseData theme)
 {
     public event Action<FranchiseData>? FranchiseChanged;
@@ -8,7 +8,7 @@ public sealed class FranchiseManager(FranchiseData theme)
     public FranchiseData CurrentFranchiseData { get; private set; } = theme;
     public FranchiseData DefaultFranchiseData { get; private set; } = theme;
 
-    /// <summary>Changes nothing that is seen.</summary>
+    /// <summary>Sets the default theme without applying it.</summary>
     public void SetDefaultFranchiseData(FranchiseData theme) => DefaultFranchiseData = theme;
     public void RevertToDefaultFranchise() => SetFranchiseData(DefaultFranchiseData);
 
@@ -19,6 +19,6 @@ public sealed class FranchiseManager(FranchiseData theme)
         FranchiseChanged?.Invoke(theme);
     }
 
-    /// <summary>What the theme says, and for the rest the default one.</summary>
+    /// <summary>Applies the theme; values that it does not set come from the default theme.</summary>
     public void ApplyFranchiseData(FranchiseData theme) => SetFranchiseData(theme.Over(DefaultFranchiseData));
 }

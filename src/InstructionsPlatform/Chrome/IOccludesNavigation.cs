@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Chrome;
 
-/// <summary>A message that says what now lies in front of the buttons for the previous and the next step.</summary>
+/// <summary>A message that tells which elements now cover the buttons for the previous and the next step.</summary>
 public interface IOccludesNavigation
 {
     bool PreviousOccluded { get; }

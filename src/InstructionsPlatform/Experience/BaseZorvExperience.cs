@@ -22,12 +22,12 @@ using UiTools.Orientations;
 namespace InstructionsPlatform.Experience;
 
 /// <summary>
-/// The root of all agents of one visit: owns what they share, makes them on request, and hears every message that nobody
-/// below has kept.
+/// The root of all agents of one visit: it owns the shared services, creates agents on request, and receives every message that
+/// no agent below has handled.
 /// </summary>
 public abstract class BaseZorvExperience : IBaseZorvExperience
 {
-    // Before everything that the host shows.
+    // In front of all canvases of the host.
     private const int RootCanvasOrder = 100, NaturalScaleCanvasOrder = 101;
 
     private readonly DependencyContainer services = new();
@@ -78,7 +78,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     protected TrackingService TrackingService { get; }
     protected IAbTestFramework AbTests { get; private set; } = new NoAbTestFramework();
 
-    /// <summary>Somebody wants to count: nothing is noted about the builder otherwise.</summary>
+    /// <summary>Whether the host tracks events. Without a listener no data about the builder are collected.</summary>
     protected bool IsTracked => TrackEvent is not null;
     protected ControlFactory ControlFactory { get; }
     protected IPopupManagerControl PopupManager { get; }
@@ -135,7 +135,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         orientationManager.Dispose();
     }
 
-    /// <summary>The agents still live.</summary>
+    /// <summary>Called while the agents still exist.</summary>
     protected virtual void OnDispose() { }
 
     protected void RequestExperienceExit() => RequestExperienceExitEvent?.Invoke();
@@ -143,7 +143,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
     protected void StartAbTests(AbTestFrameworkConfig tests) => AbTests = new AbTestFramework(
         tests, new AbTestTrackingHandler((name, details) => TrackingService.TrackEvent(new GenericEventContext(name, hasFullIdentifier: false, details))), new AbTestPrefsSerializationHandler(), new RandomWrapper());
 
-    /// <summary>The theme of the loading screen.</summary>
+    /// <summary>Applies the theme to the loading screen.</summary>
     protected void ApplyCustomizations(FranchiseData theme)
     {
         LoadingScreen.SetLoadingBarColors(theme.LoadingBarFullColor, theme.LoadingBarEmptyColor);
@@ -152,7 +152,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         LoadingScreen.SetFranchiseData(theme);
     }
 
-    /// <summary>Explains why there is nothing to build, and answers when that has been read.</summary>
+    /// <summary>Explains in a pop-up why the set cannot be loaded. The task completes when the pop-up has been closed.</summary>
     protected async Task HandleLoadFailException(Exception failure)
     {
         ZEKOLogger.LogWarning(ZORVPlatformLogCategories.Loaders, $"Start experience failed: {failure}");
@@ -193,7 +193,7 @@ public abstract class BaseZorvExperience : IBaseZorvExperience
         return canvas.Rect;
     }
 
-    /// <summary>The message's own details, and the set that is built.</summary>
+    /// <summary>Adds the number of the set to the event's own details.</summary>
     private void Track(TrackingStateEventArgument happened)
     {
         if (happened is TrackingCustomEventArgument message && TrackingEventFactory.ShouldAppendSku(message)) message.SetSku(LoadArgs.SkuId);

@@ -18,14 +18,14 @@ using RenderingCore;
 namespace InstructionsPlatform.Experience;
 
 /// <summary>
-/// One visit to the instructions, from the host's wish to the moment when everything has been handed back. Whatever fails on
-/// the way, the visit ends, and the host hears of it.
+/// One visit to the instructions, from the host's request until all resources have been released. Any failure ends the visit,
+/// and the host is notified.
 /// </summary>
 public abstract class BaseZorvManager : IDebugRequestHandler
 {
     public const string ExperienceScene = "ZORV Experience";
 
-    /// <summary>The end of the last visit: the next one waits for it.</summary>
+    /// <summary>The exit of the last visit; the next visit waits for it.</summary>
     private static Task lastExit = Task.CompletedTask;
 
     private readonly CancellationTokenSource leaving = new();
@@ -37,7 +37,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
 
     static BaseZorvManager() => EngineRun.Cleared += static () => lastExit = Task.CompletedTask;
 
-    /// <param name="ostrelService">One for the program.</param>
+    /// <param name="ostrelService">The key service, shared by the whole program.</param>
     protected BaseZorvManager(LoadArgs args, ZorvAppSettings appSettings, IZorvOstrelService ostrelService)
     {
         (LoadArgs, AppSettings) = (args, appSettings);
@@ -51,10 +51,10 @@ public abstract class BaseZorvManager : IDebugRequestHandler
     /// <inheritdoc cref="IBaseZorvExperience.TrackEvent"/>
     public event Action<TrackingEvent>? TrackEvent;
 
-    /// <summary>Awaited first: everything is still there.</summary>
+    /// <summary>Awaited at the beginning of the exit, while everything still exists.</summary>
     public event Func<Task>? ExperienceExitBeginEvent;
 
-    /// <summary>Awaited last: everything has gone.</summary>
+    /// <summary>Awaited at the end of the exit, when everything has been released.</summary>
     public event Func<Task>? ExperienceExitEndEvent;
 
     public LoadArgs LoadArgs { get; }
@@ -62,10 +62,10 @@ public abstract class BaseZorvManager : IDebugRequestHandler
     public BiLoadManager BiLoadManager { get; }
     public IPlatformAppSettingsController SettingsController { get; }
 
-    /// <summary>Shown while the set loads; only before the start.</summary>
+    /// <summary>Sets the picture for the loading screen. Call it before the start.</summary>
     public void SetLoadingScreenImage(Sprite picture) => loadingImage = picture;
 
-    /// <summary>Answers when the experience has begun to load, or could not.</summary>
+    /// <summary>Completes when the experience has started to load, or has failed to.</summary>
     public async Task StartExperienceAsync()
     {
         TestingInterface.Instance?.SetDebugHandler(this);
@@ -73,7 +73,8 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         {
             await lastExit;
             DataDiskCache.CachePreferences = AppSettings.CachePreferences;
-            DataDiskCache.CachePreferences.CacheVersion = CachePreferences.ProgramVersion; // else the folder would be emptied
+            // With another version the cache would clear its folder.
+            DataDiskCache.CachePreferences.CacheVersion = CachePreferences.ProgramVersion;
             await BiLoadManager.GetGlobalDataAccessor(leaving.Token);
             if (exit is not null) return;
             screen = new(AppSettings);
@@ -97,7 +98,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
 
     public void RequestExperienceExit() => ExperienceExitAsync().Unawaited();
 
-    /// <summary>A visit ends once, however often it is asked to.</summary>
+    /// <summary>Ends the visit. Repeated calls return the same task.</summary>
     public Task ExperienceExitAsync() => exit ??= lastExit = Exit();
 
     public DebugRequestResponse? HandleDebugRequest(DebugRequest request)
@@ -116,10 +117,10 @@ public abstract class BaseZorvManager : IDebugRequestHandler
 
     protected virtual PlatformUserSettings DefaultPlatformUserSettings() => new();
 
-    /// <summary>In the experience's own scene, with its first agents.</summary>
+    /// <summary>Creates the experience in its own scene, with its first agents.</summary>
     protected abstract IBaseZorvExperience GenerateExperience();
 
-    /// <summary>The scene is there, the experience not yet.</summary>
+    /// <summary>Called when the scene has been loaded, before the experience is created.</summary>
     protected virtual void OnSceneLoaded() { }
 
     private async Task GenerateExperienceScene()
@@ -136,7 +137,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
 
     private async Task Exit()
     {
-        await Frames.End(); // whoever asks may be in the middle of something
+        await Frames.End(); // the caller may be in the middle of a call into an agent
         leaving.Cancel();
         await Raise(ExperienceExitBeginEvent);
         await Guarded(() =>
@@ -170,7 +171,7 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         if (Scenes.Active == experienceScene && priorScene is not null && Scenes.Loaded.Contains(priorScene)) Scenes.Active = priorScene;
         else if (!AppSettings.LoadScenesAdditively && AppSettings.UnloadSceneOnExit && priorScene is not null)
         {
-            await Scenes.Load(priorScene.Name); // in place of all others
+            await Scenes.Load(priorScene.Name); // replaces all other scenes
             return;
         }
         await Scenes.Unload(experienceScene);
@@ -181,14 +182,14 @@ public abstract class BaseZorvManager : IDebugRequestHandler
         foreach (var listener in Delegate.EnumerateInvocationList(listeners)) await Guarded(listener);
     }
 
-    /// <summary>What fails is told, and keeps nothing of the rest from happening.</summary>
+    /// <summary>Runs a step of the exit. A failure is logged and does not stop the other steps.</summary>
     private static async Task Guarded(Func<Task> step)
     {
         try { await step(); }
         catch (Exception error) { EngineLog.Error(error, nameof(BaseZorvManager)); }
     }
 
-    /// <summary>The device's settings as they were before the visit.</summary>
+    /// <summary>Saves the device's screen settings during the visit and restores them afterwards.</summary>
     private sealed class ScreenTaken
     {
         private readonly TimeSpan? sleepsAfter = Device.SleepsAfter;

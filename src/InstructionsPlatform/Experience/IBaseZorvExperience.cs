@@ -5,20 +5,20 @@ using InstructionsPlatform.Settings;
 
 namespace InstructionsPlatform.Experience;
 
-/// <summary>The running instructions, as the manager of their launch sees them.</summary>
+/// <summary>The running instructions, as their manager sees them.</summary>
 public interface IBaseZorvExperience : IMediator, IDebugRequestHandler, IDisposable
 {
     event Action<PlatformUserSettings>? UserSettingsUpdated;
 
-    /// <summary>They want to end.</summary>
+    /// <summary>Raised when the instructions ask to be closed.</summary>
     event Action? RequestExperienceExitEvent;
 
-    /// <summary>Something worth counting. It is put together only if somebody listens.</summary>
+    /// <summary>Raised for events to track. Their data are collected only if there is a subscriber.</summary>
     event Action<TrackingEvent>? TrackEvent;
 
     void StartExperience();
 
-    /// <summary>Covers everything until all is gone.</summary>
+    /// <summary>Covers the screen until everything has been released.</summary>
     void OnExperienceExitBegin();
     void SetLoadingScreenImage(Sprite? picture);
 }

@@ -11,8 +11,8 @@ using ModelToolkit.Rendering;
 namespace InstructionsPlatform.Explosions;
 
 /// <summary>
-/// Poses of exploded parts are always reckoned from where the parts were before, so nothing drifts however often a child
-/// goes back and forth.
+/// Explodes and reassembles the parts of the model. Positions are always computed from the parts' original places, so that
+/// errors do not add up when the user goes back and forth.
 /// </summary>
 internal sealed class ExplosionsManager : IExplosionsManager
 {
@@ -20,17 +20,17 @@ internal sealed class ExplosionsManager : IExplosionsManager
     private readonly Dictionary<Part, ScenePart> parts = [];
     private readonly LineController arrows;
 
-    /// <summary>Where the parts, and the bones of those that bend, were before they were exploded.</summary>
+    /// <summary>The original places of the exploded parts and, for parts that bend, of their bones.</summary>
     private readonly Dictionary<ScenePart, (Place Place, TransformData At)[]> together = [];
     private readonly HashSet<ScenePart> variants = [];
 
-    /// <summary>Those that are to be applied again after they were undone.</summary>
+    /// <summary>The explosions that are applied again after <see cref="UndoExplosions"/>.</summary>
     private readonly HashSet<Explode> wanted = [];
     private IReadOnlyList<Explode> current = [];
     private bool shouldArrowsBeVisible, shouldVariantsBeVisible;
     private (IReadOnlyList<Explode> Explosions, bool ShowsArrows)? saved;
 
-    /// <param name="arrowExplosions">All explosions with arrows, whose parts are in their places now.</param>
+    /// <param name="arrowExplosions">All explosions with arrows. Their parts must be in their original places.</param>
     public ExplosionsManager(SceneObject root, IEnumerable<ScenePart> sceneParts, IEnumerable<Explode> arrowExplosions)
     {
         this.root = root;
@@ -137,7 +137,7 @@ internal sealed class ExplosionsManager : IExplosionsManager
             together[part] = [.. (bones?.Values ?? Enumerable.Empty<Place>()).Prepend(part.Place).Select(static place => (place, TransformData.FromTransformLocal(place)))];
             Put(part.Place, MatrixOf(part.Place) * frame.Move);
             if (exploded.PartDeformation is not SkeletalDeformation deformation || bones is null) continue;
-            // Each bone moves those that hang on it, so also the others are put where they belong.
+            // Moving a bone also moves those attached to it, so all bones are placed, even those that keep their position.
             foreach (var (bone, place) in bones)
                 Put(place, deformation.DeformedBones.TryGetValue(bone, out var bent) ? bent.ToSceneMatrix() * frame.Exploded : bone.Transformation.ToSceneMatrix() * frame.Move);
         }
@@ -158,11 +158,11 @@ internal sealed class ExplosionsManager : IExplosionsManager
         foreach (var (place, at) in places) at.ApplyToTransformLocal(place);
     }
 
-    /// <summary>They lead from where a part belongs to where it is seen apart.</summary>
+    /// <summary>Creates the arrows from the original places of the parts to their exploded ones.</summary>
     private void CreateArrows(Explode explosion, Frame around)
     {
         var frame = around.Inside(explosion);
-        // What lies inside has its place where the outer parts are.
+        // The original place of a nested explosion moves with the outer one.
         var home = frame.Rig.Back() * explosion.RigTransformation.ToSceneMatrix() * around.Exploded;
         foreach (var exploded in explosion.ExplodedParts)
         {
@@ -187,13 +187,13 @@ internal sealed class ExplosionsManager : IExplosionsManager
 
     private Vector3 ToWorld(Vector3 point) => root.Place.PointToWorld(point);
 
-    /// <summary>As seen from the root of all bricks, whose space is the model's.</summary>
+    /// <summary>Returns the matrix relative to the root of all bricks, which has the model's coordinates.</summary>
     private Matrix4x4 MatrixOf(Place place) => Matrix4x4.CreateFromQuaternion(place.Rotation) with { Translation = place.Position } * root.Place.ToLocal;
 
     private void Put(Place place, Matrix4x4 at) =>
         (place.Rotation, place.Position) = (Quaternion.Normalize(root.Place.Rotation * Quaternion.CreateFromRotationMatrix(at)), ToWorld(at.Translation));
 
-    /// <summary>An explosion's own space before and after it is applied, with all explosions around it.</summary>
+    /// <summary>The coordinate system of an explosion before and after it is applied, including all explosions around it.</summary>
     private readonly record struct Frame(Matrix4x4 Rig, Matrix4x4 Exploded)
     {
         public static Frame Outside { get; } = new(Matrix4x4.Identity, Matrix4x4.Identity);

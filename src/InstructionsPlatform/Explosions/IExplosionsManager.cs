@@ -4,31 +4,31 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Explosions;
 
-/// <summary>Which explosions are meant: those with arrows, those without, or both.</summary>
+/// <summary>Selects explosions with arrows, those without, or both.</summary>
 [Flags]
 public enum ExplosionMask { Arrows = 1, NoArrows = 2, All = Arrows | NoArrows }
 
-/// <summary>Moves the parts of the present view apart, and back together.</summary>
+/// <summary>Explodes the parts of the current view and puts them back together.</summary>
 public interface IExplosionsManager
 {
-    /// <summary>Takes over the explosions of a view, without applying them. Those of another view end.</summary>
+    /// <summary>Sets the explosions of a view without applying them. Those of the previous view are reverted.</summary>
     void SetExplosions(ViewInfo view);
     void ApplyExplosions(ExplosionMask mask);
     void RevertExplosions(ExplosionMask mask);
 
-    /// <summary>Applies again what was applied before <see cref="UndoExplosions"/>.</summary>
+    /// <summary>Applies the explosions again that were undone by <see cref="UndoExplosions"/>.</summary>
     void RefreshExplosions(ExplosionMask mask);
 
-    /// <summary>Puts the parts together for a moment.</summary>
+    /// <summary>Puts the parts together temporarily.</summary>
     void UndoExplosions(ExplosionMask mask);
 
-    /// <summary>Shows those of another view until <see cref="RevertTemporaryExplosions"/>.</summary>
+    /// <summary>Applies the explosions of another view until <see cref="RevertTemporaryExplosions"/> is called.</summary>
     void SetTemporaryExplosions(ViewInfo view, ExplosionMask mask);
     void RevertTemporaryExplosions();
 
     void SetArrowsVisibility(bool visible);
 
-    /// <summary>Shows or hides the arrows as <see cref="SetArrowsVisibility"/> said last.</summary>
+    /// <summary>Restores the visibility of the arrows that was set last by <see cref="SetArrowsVisibility"/>.</summary>
     void RefreshArrows();
     IReadOnlyList<BaseConfigureRenderer> GetLines(Explode explosion);
     void Cleanup();

@@ -7,17 +7,17 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Explosions;
 
-/// <summary>Where a part ends, as seen by the camera.</summary>
+/// <summary>The final position of a part, relative to a camera or in the scene.</summary>
 public sealed record SwapBrickAnimationData(Vector3 FinalPosition, Quaternion FinalRotation, ScenePart Part);
 
-/// <summary>Lets bricks go from how one view shows them to how another does, while the camera stands still.</summary>
+/// <summary>Moves bricks from their places in one view to those in another, while the camera stays where it is.</summary>
 public static class TransitionUtils
 {
     private const double BlockDuration = 0.8, PartsDuration = 0.4;
 
     private static readonly ToleranceQuaternionEqualityComparer sameTurn = new(0.01f);
 
-    /// <summary>Where all parts of the bricks are in the view, for a camera that stands there.</summary>
+    /// <summary>Returns the positions of all parts of the bricks in this view, as seen from the given camera.</summary>
     public static List<SwapBrickAnimationData> GetAnimationPositionsFromView(ViewInfo view, IEnumerable<SceneBrick> bricks, Vector3 cameraPosition, Quaternion cameraRotation, IExplosionsManager explosions)
     {
         var eye = new Pose(cameraPosition, cameraRotation);
@@ -33,11 +33,11 @@ public static class TransitionUtils
     }
 
     /// <summary>
-    /// First all move as one block, so that the largest group which keeps its shape comes to its place; then each part finds
-    /// its own. They stay there.
+    /// Moves the bricks in two phases: first all of them as one block, so that the largest group that keeps its shape reaches
+    /// its final place, and then each part on its own. The parts stay there.
     /// </summary>
-    /// <param name="cameraPosition">With the rotation, from where the view is to be seen.</param>
-    /// <param name="camera">From where it is seen now.</param>
+    /// <param name="cameraPosition">The camera position of the view; <paramref name="cameraRotation"/> is its rotation.</param>
+    /// <param name="camera">The current camera.</param>
     public static void AnimateBricksBetweenViews(ViewInfo view, IReadOnlyList<SceneBrick> bricks, Vector3 cameraPosition, Quaternion cameraRotation,
         Place camera, IExplosionsManager explosions, Action? onUpdate = null, Action? onComplete = null)
     {

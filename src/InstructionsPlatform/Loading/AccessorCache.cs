@@ -3,14 +3,14 @@ using Foundation.Logging;
 namespace InstructionsPlatform.Loading;
 
 /// <summary>
-/// Keeps what was loaded last, as long as the same is asked for. A loading that fails or still runs leaves the old one in
-/// place, for those who want just that.
+/// Caches the last loaded result as long as the same is requested. While another load runs, or if it fails, the old result stays
+/// available for requests that it fits.
 /// </summary>
 internal sealed class AccessorCache<T>(string what)
 {
     private (object Wanted, T Accessor)? cached;
 
-    /// <param name="wanted">Says by its equality whether the cached one will do.</param>
+    /// <param name="wanted">The key of the request. The cached result is used if its key is equal.</param>
     public async Task<T> Get(object wanted, Func<Task<T>> load)
     {
         if (cached is { } known)

@@ -6,10 +6,10 @@ using ModelToolkit.Utilities;
 namespace InstructionsPlatform.Loading;
 
 /// <summary>
-/// The one entry through which a launch of the instructions loads its content. Configuration and global data serve all
-/// launches of the program; sets belong to the launch and end with it.
+/// Loads all content for a launch of the instructions. The configuration and the global data are shared by all launches of the
+/// program; sets belong to one launch and end with it.
 /// </summary>
-/// <param name="ostrelService">One for the program: another one has the configuration loaded anew.</param>
+/// <param name="ostrelService">The key service, shared by the whole program: with another one the configuration is loaded again.</param>
 public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelService ostrelService) : IDisposable
 {
     private static readonly AccessorCache<ConfigurationAccessor> configurations = new("Configuration");
@@ -37,7 +37,7 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
             () => GlobalDataLoader.Load(options, configuration, cancellationToken));
     }
 
-    /// <summary>A new loader at each call.</summary>
+    /// <summary>Creates a new loader at each call.</summary>
     public async Task<SkuLoader> GetSkuLoader(SkuLoaderOptions sku, CancellationToken cancellationToken)
     {
         var loader = new SkuLoader(sku, await GetGlobalDataAccessor(cancellationToken), options);
@@ -45,7 +45,7 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
         return loader;
     }
 
-    /// <summary>Whether this device can show a set.</summary>
+    /// <summary>Returns the rules that tell which sets this device can show.</summary>
     public async Task<ZorvCompatibility> GetZorvCompatibility(CancellationToken cancellationToken) => new((await GetGlobalDataAccessor(cancellationToken)).SkuPerformanceConfig);
 
     public void Dispose()
@@ -57,10 +57,13 @@ public sealed class BiLoadManager(BiLoadManagerOptions options, IZorvOstrelServi
     private object Source => (options.ServiceEnvironment, options.WebEnvironment, options.ConfigLoadMethod, options.ModelLoadMethod, options.ResourcesLoadMethod);
 }
 
-/// <summary>Knows which sets a device has the memory for.</summary>
+/// <summary>Tells whether the device has enough memory for a set.</summary>
 public sealed class ZorvCompatibility(IReadOnlyList<SkuPerformanceConfigModel> skuPerformanceConfig)
 {
-    /// <summary>A set needs less than the device has, in whole gigabytes. One that is not listed runs everywhere but on the smallest devices.</summary>
+    /// <summary>
+    /// Whether the device has more memory than the set needs, in whole gigabytes. A set that is not listed runs everywhere but
+    /// on the smallest devices.
+    /// </summary>
     public bool IsSkuCompatible(string skuId) => !DeviceUtils.IsLowTierDevice()
         && (skuPerformanceConfig.FirstOrDefault(one => one.SkuId == skuId) is not { } needs || needs.GetMinRequiredMemoryInGb() < DeviceUtils.MemorySize / 1024);
 }

@@ -11,17 +11,17 @@ using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>The configuration, and the provider through which everything else is loaded.</summary>
-/// <param name="EnableNPS">As it stands in the document.</param>
+/// <summary>The configuration, and the provider that loads all other content.</summary>
+/// <param name="EnableNPS">The raw text of the document.</param>
 public sealed record ConfigurationAccessor(
     ZorvAssetProvider Provider, FranchiseManager FranchiseManager, string EnableNPS, string NPSCompletionCondition, AbTestFrameworkConfig AbTestFrameworkConfig);
 
-/// <summary>Reads the document that says where the services are.</summary>
+/// <summary>Loads the document with the addresses of the services.</summary>
 internal static class ConfigurationLoader
 {
     private const string CONFIG_PATH = "ZORV/ZORV_BundledConfig";
 
-    /// <summary>Seconds for the log-in that opens protected content.</summary>
+    /// <summary>The time-out in seconds for the log-in that gives access to protected content.</summary>
     private const int LogInTimeOut = 60;
 
     public static async Task<ConfigurationAccessor> Load(BiLoadManagerOptions options, IZorvOstrelService ostrelService, CancellationToken cancellationToken)
@@ -45,12 +45,15 @@ internal static class ConfigurationLoader
             new([.. (configuration.abTests ?? []).Select(static _ => new AbTestConfig())]));
     }
 
-    /// <summary>Without keys the loading goes on: what is protected will fail with its own reason.</summary>
+    /// <summary>
+    /// Logs in to get the access keys. If that fails, the loading goes on, and protected content fails later with its own
+    /// reason.
+    /// </summary>
     private static async Task EnsureOstrelKeys(ServiceBackend backend, IZorvOstrelService ostrelService, CancellationToken cancellationToken)
     {
         ZEKOLogger.LogInfo(ZORVPlatformLogCategories.OSTREL, $"Loading ostrel tokens for {backend}");
         await ostrelService.SetTimeout(LogInTimeOut).RetrieveValidKeychain(backend, cancellationToken);
-        // The type only: tokens stay out of the log.
+        // Only the type is logged, never the tokens.
         if (ostrelService.GetLoadedKeychainForEnvironment(backend) is { } keychain) ZEKOLogger.LogInfo(ZORVPlatformLogCategories.OSTREL, $"Loaded OSTREL keychain :{keychain.GetType()}");
         else ZEKOLogger.LogError(ZORVPlatformLogCategories.OSTREL, $"failed to load ostrel tokens for {backend}");
     }

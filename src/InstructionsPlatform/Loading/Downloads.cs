@@ -3,19 +3,19 @@ using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>Loads assets and tells how far they are. A cancelled loading ends at once.</summary>
+/// <summary>Loads assets and reports their progress. A cancelled load ends at once.</summary>
 internal static class Downloads
 {
     private const double SecondsBetweenReports = 0.1;
 
-    /// <summary>The last part of a progress is for what comes after the downloads.</summary>
+    /// <summary>The progress at the end of the downloads; the rest is left for the processing after them.</summary>
     private const float MostProgress = 0.9f;
 
-    /// <exception cref="RequestOperatorException">It names those that failed and were needed.</exception>
+    /// <exception cref="RequestOperatorException">Required assets have failed; the exception names them.</exception>
     public static Task Load(Entity? entity, CancellationToken cancellationToken) => Load([entity], null, cancellationToken);
 
     /// <inheritdoc cref="Load(Entity?, CancellationToken)"/>
-    /// <param name="progress">Told of changes only, from 0 to 0.9.</param>
+    /// <param name="progress">Reports changes only, from 0 to 0.9.</param>
     public static async Task Load(IReadOnlyList<Entity?> entities, IProgress<float>? progress, CancellationToken cancellationToken)
     {
         cancellationToken.ThrowIfCancellationRequested();

@@ -9,22 +9,22 @@ using ModelToolkit.Storage;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>What is the same for all sets.</summary>
-/// <param name="NpsConfiguration">None when nobody is to be asked.</param>
-/// <param name="StickerRotations">Degrees by sheet and sticker.</param>
-/// <param name="AdditionalBrickData">None when look-alikes are not wanted, or cannot be had.</param>
+/// <summary>The data that all sets share.</summary>
+/// <param name="NpsConfiguration">Null if builders are not to be asked for feedback.</param>
+/// <param name="StickerRotations">The rotations in degrees, by sheet and sticker.</param>
+/// <param name="AdditionalBrickData">Null if look-alikes are switched off or could not be loaded.</param>
 public sealed record GlobalDataAccessor(
     ZorvAssetProvider ZorvAssetProvider, NpsConfiguration? NpsConfiguration, IReadOnlyDictionary<string, Dictionary<string, int>> StickerRotations,
     IReadOnlyList<SkuPerformanceConfigModel> SkuPerformanceConfig, ElementsData? AdditionalBrickData);
 
-/// <summary>The cards that ask builders what they think.</summary>
-/// <param name="CompletionCondition">Percent of a set after which they are asked.</param>
+/// <summary>The cards that ask builders for feedback.</summary>
+/// <param name="CompletionCondition">The percentage of a set that must be finished before builders are asked.</param>
 public sealed record NpsConfiguration(int CompletionCondition, Texture? AvailableNpsCard, Texture? TaknNpsCard, Texture? OptionATexture, Texture? OptionBTexture)
 {
     public const string OptionA = "npscard_option_a", OptionB = "npscard_option_b";
 }
 
-/// <summary>The memory that a set needs.</summary>
+/// <summary>The memory requirements of a set.</summary>
 public sealed class SkuPerformanceConfigModel
 {
     public enum Platform { iOS, Android }
@@ -32,10 +32,10 @@ public sealed class SkuPerformanceConfigModel
     public string SkuId { get; set; } = "";
     public List<PlatformEntry> Platforms { get; set; } = [];
 
-    /// <summary>0 where nothing is said. The content's platform counts, not the machine's.</summary>
+    /// <summary>Returns 0 if there is no value. The platform of the content applies, not that of the device.</summary>
     public int GetMinRequiredMemoryInGb() => Own?.Min ?? 0;
 
-    /// <summary>For a simpler picture.</summary>
+    /// <summary>The memory needed for simplified graphics.</summary>
     public int GetReducedRequiredMemoryInGb() => Own?.Reduced ?? 0;
 
     private PlatformEntry? Own => Platforms.Find(static entry => entry.Platform == Platform.Android);
@@ -57,7 +57,7 @@ internal static class GlobalDataLoader
         var provider = configuration.Provider;
         var rotations = provider.StickerRotationsAsset() as XmlAsset;
         var performance = MarkOptional(provider.SkuPerformanceConfigAsset()) as JsonAsset;
-        // The packaged library serves as well, so a service that is down must not keep anybody from building.
+        // The packaged library works as well, so an unavailable service must not prevent building.
         var mayAsk = DataDiskCache.CachePreferences.DataAccessMethod == DataAccessMethod.CacheOnly || await NetworkUtils.HasInternetConnection(cancellationToken: cancellationToken);
         var materials = mayAsk ? MarkOptional(provider.MaterialLibraryAsset()) as JsonAsset : null;
         var cards = bool.TryParse(configuration.EnableNPS, out var asks) && asks ? new Cards(provider, options.Language) : null;

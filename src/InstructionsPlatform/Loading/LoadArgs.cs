@@ -4,40 +4,40 @@ using ModelToolkit.Providers;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>Which set a launch shows, for whom, and from where it is loaded.</summary>
+/// <summary>The set that a launch shows, the user, and the source of the content.</summary>
 public sealed record LoadArgs
 {
     public string SkuId { get; set; } = "";
 
-    /// <summary>With <see cref="Revision"/>: one revision of one sub-model in place of the whole set.</summary>
+    /// <summary>Together with <see cref="Revision"/>, selects one revision of one sub-model instead of the whole set.</summary>
     public string SubmodelVXID { get; set; } = "";
     public string Revision { get; set; } = "";
     public string FranchiseOverride { get; set; } = "";
 
-    /// <summary>Whose progress is kept.</summary>
+    /// <summary>The user whose progress is stored.</summary>
     public string ZekoUserGuid { get; set; } = $"{Guid.Empty}";
     public bool Continue { get; set; }
 
-    /// <summary>Nothing is kept.</summary>
+    /// <summary>Whether no progress is read or stored.</summary>
     public bool IgnoreProgress { get; set; }
     public bool NoGlimt { get; set; }
     public LoadMethod ConfigLoadMethod { get; set; } = LoadMethod.WEB;
 
-    /// <summary>Of all that belongs to one set.</summary>
+    /// <summary>The load method for all content of a set.</summary>
     public LoadMethod ModelLoadMethod { get; set; } = LoadMethod.WEB;
 
-    /// <summary>Of the bricks.</summary>
+    /// <summary>The load method for bricks.</summary>
     public LoadMethod ResourcesLoadMethod { get; set; } = LoadMethod.WEB;
     public ServiceBackend ServiceEnvironment { get; set; } = ServiceBackend.PRODUCTION;
     public WebBackend WebEnvironment { get; set; } = WebBackend.LIVE;
 
-    /// <summary>As "en-us".</summary>
+    /// <summary>The language in the form "en-us".</summary>
     public string Locale { get; set; } = "en-us";
 
     public string GetLanguage() => Locale.Length > 2 ? Locale[..2] : Locale;
 }
 
-/// <summary>How one launch loads: where from, for whom, and what of it.</summary>
+/// <summary>How one launch loads its content: the sources, the user's language, and the optional parts.</summary>
 public sealed record BiLoadManagerOptions
 {
     public BiLoadManagerOptions() { }
@@ -61,24 +61,24 @@ public sealed record BiLoadManagerOptions
     public string Locale { get; init; } = "en-us";
     public string Language { get; init; } = "en";
 
-    /// <summary>Bricks are asked for in the revisions that the instructions name.</summary>
+    /// <summary>Whether bricks are requested in the revisions that the instructions name.</summary>
     public bool UseBrickRevisioning { get; init; }
 
-    /// <summary>The configuration comes with the program, whatever its load method.</summary>
+    /// <summary>Whether the configuration is read from the packaged resources, whatever its load method is.</summary>
     public bool ConfigsFromResources { get; init; }
 
-    /// <summary>Look-alikes are loaded with a path.</summary>
+    /// <summary>Whether look-alikes of the bricks are loaded with a path.</summary>
     public bool EnableConflictingElements { get; init; }
     public bool EnableNPS { get; init; }
     public bool KeshInfoEnabled { get; init; }
 
-    /// <summary>Unset, each sub-model's story decides.</summary>
+    /// <summary>If it is not set, the story of each sub-model decides.</summary>
     public bool? DisableBags { get; init; }
 
-    /// <summary>A theme in place of every sub-model's own.</summary>
+    /// <summary>The address of a theme that replaces those of all sub-models.</summary>
     public string StylingUrl { get; init; } = "";
     public AnimationsLoadingOverride AnimationsLoadingOverride { get; init; }
 
-    /// <summary>What is downloaded can be shown offline later.</summary>
+    /// <summary>Whether downloaded content is stored for offline use.</summary>
     public bool SaveToDisk { get; init; }
 }

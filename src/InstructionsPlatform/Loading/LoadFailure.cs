@@ -4,12 +4,15 @@ using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>Tells by which pop-up a failed loading is explained.</summary>
+/// <summary>Chooses the pop-up that explains a failed load.</summary>
 public static class LoadFailure
 {
     private const string Update = "UpdateAppPopup", Failed = "SkuFailedPopup", Offline = "SkuFailedNoInternetPopup";
 
-    /// <summary>None for a loading that somebody has cancelled. It may take the seconds of a look at the network.</summary>
+    /// <summary>
+    /// Returns the name of the pop-up, or null if the load was cancelled. It may take some seconds, because it checks the
+    /// network.
+    /// </summary>
     public static async Task<string?> GetPopup(Exception failure) => failure switch
     {
         OperationCanceledException => null,

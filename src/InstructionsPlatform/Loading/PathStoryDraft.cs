@@ -8,8 +8,8 @@ using ModelToolkit.Providers;
 namespace InstructionsPlatform.Loading;
 
 /// <summary>
-/// Brings the pictures and themes of a path's story to this device. Each item then names its picture as the disk cache
-/// knows it. What cannot be had is left out.
+/// Downloads the pictures and themes of a path's story. Afterwards each item refers to its picture by the key in the disk cache.
+/// Content that cannot be loaded is left out.
 /// </summary>
 internal sealed class PathStoryDraft(StoryData story, string setId, ZorvAssetProvider provider)
 {
@@ -30,7 +30,7 @@ internal sealed class PathStoryDraft(StoryData story, string setId, ZorvAssetPro
 
         foreach (var (asset, item) in themes)
             if (asset.IsComplete() && asset.JsonText is { } json) item.FranchiseData = FranchiseData.FromJson(json);
-        foreach (var asset in wanted) asset.UnloadResources(); // they stay in the disk cache
+        foreach (var asset in wanted) asset.UnloadResources(); // the pictures stay in the disk cache
         await LoadBackgrounds(themes.Select(static theme => theme.Item.FranchiseData?.BackgroundTexture?.ImageUrl), cancellationToken);
 
         string Ask(string address)

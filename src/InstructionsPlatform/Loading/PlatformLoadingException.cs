@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Loading;
 
-/// <summary>Loading cannot go on, and a pop-up of this name explains why.</summary>
+/// <summary>A load failed for a reason that the pop-up with this name explains.</summary>
 public sealed class PlatformLoadingException(string popUpId) : Exception
 {
     public string PopUpId => popUpId;

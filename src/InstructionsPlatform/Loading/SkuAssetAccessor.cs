@@ -8,7 +8,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>A loaded set, and the way to everything else that belongs to it.</summary>
+/// <summary>A loaded set, which also gives access to all further content of it.</summary>
 public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalData, BiLoadManagerOptions loading)
 {
     public SkuInfo SkuInfo => skuInfo;
@@ -19,11 +19,11 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
 
     public SubBuildLoader GetSubBuildLoader(SubModelInfo subModel) => new(subModel, skuInfo.Id, globalData, loading);
 
-    /// <summary>For the sub-model with this id, or for the first one.</summary>
+    /// <summary>Returns the loader for the sub-model with this id, or for the first one if there is none.</summary>
     public SubBuildLoader GetSubBuildLoader(string subModelId) => GetSubBuildLoader(
         skuInfo.SubModels.FirstOrDefault(one => one.VxId.Equals(subModelId, StringComparison.OrdinalIgnoreCase)) ?? skuInfo.SubModels.First());
 
-    /// <summary>The bricks that lie in no bag, ready to be shown.</summary>
+    /// <summary>Loads the bricks that are not in any bag.</summary>
     public async Task<List<BrickInfo>> GetLooseBricks(SubModelInfo subModel, CancellationToken cancellationToken)
     {
         List<BrickInfo> loose = [.. subModel.BuildingExperience.Bags.Loose.Bricks.Where(static brick => !brick.IsStickerBrick())
@@ -32,15 +32,15 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
         return loose;
     }
 
-    /// <summary>None when the service does not tell.</summary>
+    /// <summary>Returns null if the service has no data about the product.</summary>
     public async Task<BackendProductData?> GetProductData(CancellationToken cancellationToken)
     {
         var asset = AssetProvider.GetProductDataAsset(skuInfo.Id);
         return await Try("product Data", asset, cancellationToken) ? ContentJson.Read<BackendProductData>(asset?.JsonText) : null;
     }
 
-    /// <summary>The picture on the set's box, if it can be had.</summary>
-    /// <exception cref="InvalidOperationException">Nothing is known of the product.</exception>
+    /// <summary>Loads the picture on the set's box. Returns null if that fails.</summary>
+    /// <exception cref="InvalidOperationException">There are no data about the product.</exception>
     public async Task<TextureAsset?> GetBoxImage(int width, CancellationToken cancellationToken)
     {
         var product = await GetProductData(cancellationToken)
@@ -49,7 +49,7 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
         return await Try("box image", image, cancellationToken) ? image as TextureAsset : null;
     }
 
-    // Pictures are there to be found in the disk cache later. One that cannot be had keeps nobody from building.
+    // The pictures are loaded only to be in the disk cache later. A picture that fails does not prevent building.
 
     public Task SavePathCovers(IEnumerable<SubModelInfo> subModels, IProgress<float>? progress, CancellationToken cancellationToken)
     {
@@ -63,7 +63,7 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
 
     public Task SaveAllSubModelCovers(IProgress<float>? progress, CancellationToken cancellationToken) => SaveSubModelCovers(skuInfo.SubModels, progress, cancellationToken);
 
-    /// <summary>The covers of the films, and the pictures of the themes.</summary>
+    /// <summary>Stores the covers of the films and the pictures of the themes in the disk cache.</summary>
     public async Task SaveAdditionalTextures(IProgress<float>? progress, CancellationToken cancellationToken)
     {
         foreach (var subModel in skuInfo.SubModels)
@@ -86,7 +86,7 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
         return Save(addresses.Where(static address => !string.IsNullOrEmpty(address)).Select(address => AssetProvider.ChoiceTextureAsset(address!)), progress, cancellationToken);
     }
 
-    /// <summary>The background and the music that the stories ask for, by the names that they give them.</summary>
+    /// <summary>Loads the backgrounds and the music of the stories, with the names that the stories use for them.</summary>
     public async Task<List<(string Name, Asset Asset)>> LoadEnrichmentAssets(IProgress<float>? progress, CancellationToken cancellationToken)
     {
         var found = new List<(string Name, Asset Asset)>();
@@ -104,7 +104,7 @@ public sealed class SkuAssetAccessor(SkuInfo skuInfo, GlobalDataAccessor globalD
         }
     }
 
-    /// <summary>The pictures and themes of all stories.</summary>
+    /// <summary>Loads the pictures and themes of all stories.</summary>
     public async Task LoadStoryData(CancellationToken cancellationToken)
     {
         foreach (var path in Stories.SelectMany(static story => story.Paths))

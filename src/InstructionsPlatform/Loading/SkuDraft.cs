@@ -6,10 +6,10 @@ using ModelToolkit.Providers;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>A set as its recipe describes it, with the assets that are still to be loaded.</summary>
+/// <summary>A set as described by its recipe, with assets that have not been loaded yet.</summary>
 internal sealed class SkuDraft
 {
-    // What stands in the requests where a recipe says nothing.
+    // Values for the requests where the recipe has none.
     private const string Missing = "Missing!", Unknown = "Unknown";
     private const int YoungBuildersBefore = 5, AdultsFrom = 18;
 
@@ -17,12 +17,12 @@ internal sealed class SkuDraft
     private readonly ZorvAssetProvider provider;
     private readonly BiLoadManagerOptions options;
 
-    /// <exception cref="Newtonsoft.Json.JsonException">The recipe is no such document.</exception>
+    /// <exception cref="Newtonsoft.Json.JsonException">The recipe is not valid.</exception>
     public SkuDraft(string? recipeText, string setId, ZorvAssetProvider provider, BiLoadManagerOptions options)
     {
         (this.setId, this.provider, this.options) = (setId, provider, options);
         if (ContentJson.Read<SkuRecipe>(recipeText) is not { } recipe) return;
-        // The document's numbers do not depend on where its reader lives.
+        // The numbers have a fixed format that does not depend on the user's language.
         if (recipe.Suitability is { } age) Suitability = (int)MathF.Round(float.Parse(age.From, CultureInfo.InvariantCulture));
         IsYoungBuilder = recipe.Suitability is not null && Suitability < YoungBuildersBefore;
         SubModels = [.. recipe.BuildingInstructions.Select(MakeSubModel)];
@@ -32,7 +32,7 @@ internal sealed class SkuDraft
     public IReadOnlyList<SubModelInfo> SubModels { get; } = [];
     public JsonAsset? DependencyGraphAsset { get; }
 
-    /// <summary>The age from which on the set is meant, in whole years.</summary>
+    /// <summary>The minimum age for the set, in whole years.</summary>
     public int Suitability { get; }
     public bool IsYoungBuilder { get; }
     public bool IsAdultSKU => Suitability >= AdultsFrom;

@@ -4,21 +4,20 @@ using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>Which set is loaded; as a whole, some of its sub-models, or one revision of one of them.</summary>
+/// <summary>Selects what to load: the whole set, some of its sub-models, or one revision of one sub-model.</summary>
 public sealed record SkuLoaderOptions(string SkuId)
 {
     public string SubmodelVXID { get; init; } = "";
 
-    /// <summary>If there is one, only <see cref="SubmodelVXID"/> is loaded, in this revision.</summary>
+    /// <summary>If it is not empty, only <see cref="SubmodelVXID"/> is loaded, in this revision.</summary>
     public string Revision { get; init; } = "";
 
-    /// <summary>Sub-models with their revisions; none stands for all.</summary>
+    /// <summary>The sub-models to load, with their revisions; an empty list stands for all.</summary>
     public IReadOnlyList<(string ModelId, string Revision)> SubModelsFilter { get; init; } = [];
 }
 
 /// <summary>
-/// Loads a set: its recipe, the documents that the recipe names, and then reads them. What it has loaded is its own and
-/// ends with it.
+/// Loads a set: first its recipe, then the documents that the recipe names. The loader owns the loaded assets and disposes them.
 /// </summary>
 public sealed class SkuLoader(SkuLoaderOptions options, GlobalDataAccessor globalData, BiLoadManagerOptions loading) : IDisposable
 {
@@ -26,9 +25,9 @@ public sealed class SkuLoader(SkuLoaderOptions options, GlobalDataAccessor globa
 
     private readonly List<SkuInfo> loadedSkus = [];
 
-    /// <param name="progress">Told of changes, and at the end of 1.</param>
-    /// <exception cref="PlatformLoadingException">There is no such set.</exception>
-    /// <exception cref="RequestOperatorException">Something that the set cannot do without could not be loaded.</exception>
+    /// <param name="progress">Reports changes, and 1 at the end.</param>
+    /// <exception cref="PlatformLoadingException">The set does not exist.</exception>
+    /// <exception cref="RequestOperatorException">A required part of the set could not be loaded.</exception>
     /// <inheritdoc cref="SubModelInfo.DeserializeBuildingExperience"/>
     public async Task<SkuAssetAccessor> Load(IProgress<float>? progress, CancellationToken cancellationToken)
     {
@@ -78,7 +77,7 @@ public sealed class SkuLoader(SkuLoaderOptions options, GlobalDataAccessor globa
         return (recipe as JsonAsset)?.JsonText;
     }
 
-    /// <summary>Adds what only the instruction file tells.</summary>
+    /// <summary>Adds the data that only the instruction file contains.</summary>
     private static void Complete(SubModelInfo subModel)
     {
         foreach (var instruction in subModel.BuildingExperience.BuildingInstructions) instruction.RootSubBuild.PersistentId = instruction.PersistentId;

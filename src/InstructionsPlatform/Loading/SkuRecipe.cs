@@ -2,7 +2,7 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>The document that names a set's building instructions and all that belongs to them.</summary>
+/// <summary>The document that lists a set's building instructions and all content that belongs to them.</summary>
 internal sealed class SkuRecipe
 {
     public AgeRange? Suitability { get; set; }
@@ -12,7 +12,7 @@ internal sealed class SkuRecipe
 
     public sealed class AgeRange
     {
-        /// <summary>Years, perhaps with a fraction.</summary>
+        /// <summary>The age in years, possibly with decimals.</summary>
         public string From { get; set; } = "";
     }
 
@@ -21,11 +21,11 @@ internal sealed class SkuRecipe
         public string Name { get; set; } = "";
         public string Id { get; set; } = "";
 
-        /// <summary>Of the instruction file.</summary>
+        /// <summary>The address of the instruction file.</summary>
         public string Url { get; set; } = "";
         public string EnrichmentUrl { get; set; } = "";
 
-        /// <summary>"true" if the story is one for the whole portfolio.</summary>
+        /// <summary>"true" if the story belongs to the whole portfolio.</summary>
         public string HasEnrichment { get; set; } = "";
         public string StyledThemeUrl { get; set; } = "";
         public string ImageUrl { get; set; } = "";

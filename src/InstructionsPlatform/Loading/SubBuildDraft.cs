@@ -9,10 +9,10 @@ using ModelToolkit.Storage;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>The bricks of one path and what they are made of. Equal bricks share a draft.</summary>
+/// <summary>The bricks of one path with the assets that they are made of. Equal bricks share a draft.</summary>
 public sealed class SubBuildDraft
 {
-    /// <summary>So many of a bag's bricks are enough to fill its picture.</summary>
+    /// <summary>The number of bricks that is enough to fill the picture of a bag.</summary>
     private const int MAX_BRICK_COUNT = 100;
 
     private readonly AssetProvider provider;
@@ -30,18 +30,18 @@ public sealed class SubBuildDraft
     public PathData? PathData { get; }
     public Dictionary<Brick, BrickDraft> BricksMap { get; } = [];
 
-    /// <summary>The first bricks of each bag by its number.</summary>
+    /// <summary>The first bricks of each bag, by bag number.</summary>
     public Dictionary<int, List<BrickInfo>> BagBricksMap { get; } = [];
     public ExplosionsDraft ExplosionDraft { get; }
 
     /// <summary>The film at the end of the path.</summary>
     public VideoAsset? VideoAsset { get; private set; }
 
-    /// <summary>Loads bricks that others could be taken for, so that both can be shown.</summary>
+    /// <summary>Adds look-alikes of the path's bricks, so that both can be shown.</summary>
     internal void AddConflictingBricks(IEnumerable<Brick> lookAlikes) => bricks.AddRange(lookAlikes);
 
-    /// <param name="sheetPrefix">Stands before the number of each sticker sheet, which is the set's own.</param>
-    /// <param name="modelRevision">Stands before the revision of each sticker sheet.</param>
+    /// <param name="sheetPrefix">The prefix for the numbers of sticker sheets, which are unique only within a set.</param>
+    /// <param name="modelRevision">The prefix for the revisions of sticker sheets.</param>
     internal async Task Load(IReadOnlyList<Bag> bags, string sheetPrefix, string modelRevision, IProgress<float>? progress, CancellationToken cancellationToken)
     {
         var inBags = bags.ToDictionary(static bag => (int)bag.Number, static bag => bag.Bricks.Take(MAX_BRICK_COUNT).ToArray());
@@ -63,7 +63,7 @@ public sealed class SubBuildDraft
         brick.IsStickerBrick() && stickerSheets.TryGetValue(brick.GetStickerSheet().Id, out var sheet) ? new StickerDraft(provider, sheet, brick) : new BrickDraft(provider, brick))!;
 }
 
-/// <summary>The shapes that bricks take while they are shown apart from the model.</summary>
+/// <summary>The shapes of bricks that bend while they are shown apart from the model.</summary>
 public sealed class ExplosionsDraft(AssetProvider provider, SubBuild pathBI) : CompoundEntity(provider, interruptOnFail: true)
 {
     private List<Identifier> variants = [];

@@ -8,9 +8,9 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Loading;
 
-/// <summary>One path, loaded: the timeline is built from it.</summary>
-/// <param name="BagMapping">For each loaded brick its bag, or none.</param>
-/// <param name="Choices">How the story can go on after the path.</param>
+/// <summary>A loaded path, from which a timeline is built.</summary>
+/// <param name="BagMapping">The bag of each loaded brick, or null.</param>
+/// <param name="Choices">The options for continuing the story after the path.</param>
 public sealed record SubBuildAssetsAccessor(
     SubBuildDraft SubBuildDraft, IReadOnlyList<VisibilityRange> VisibilityRanges, IReadOnlyDictionary<Brick, Bag?> BagMapping,
     QbxfVersion BiQbxfVersion, StoryChoices? Choices, bool DisableBags)
@@ -22,7 +22,7 @@ public sealed record SubBuildAssetsAccessor(
 /// <summary>Loads the bricks of a sub-model's paths.</summary>
 public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDataAccessor globalData, BiLoadManagerOptions loading)
 {
-    /// <summary>Stands for the whole sub-model.</summary>
+    /// <summary>The name that stands for the whole sub-model.</summary>
     public const string MODULAR_PATH_NAME = "modularPath";
 
     private BuildingExperience Experience => subModel.BuildingExperience;
@@ -32,7 +32,7 @@ public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDa
         Load(subModel.BuildingInstruction?.RootSubBuild, subModel.BuildingInstruction?.VisibilityRanges ?? [], progress, cancellationToken);
 
     /// <inheritdoc cref="Load(SubBuild?, IReadOnlyList{VisibilityRange}, IProgress{float}?, CancellationToken)"/>
-    /// <param name="pathName">A path's, or <see cref="MODULAR_PATH_NAME"/>.</param>
+    /// <param name="pathName">The name of a path, or <see cref="MODULAR_PATH_NAME"/>.</param>
     public Task<SubBuildAssetsAccessor> LoadSubBuild(string pathName, IProgress<float>? progress, CancellationToken cancellationToken)
     {
         var subBuild = Find(subModel, pathName);
@@ -40,7 +40,10 @@ public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDa
         return Load(subBuild, instruction?.VisibilityRanges ?? [], progress, cancellationToken);
     }
 
-    /// <summary>The sub-build of a path: with a graph the root of its instruction, else one of the first step's.</summary>
+    /// <summary>
+    /// Finds the sub-build of a path: in a file with a graph the root of its instruction, otherwise a sub-build of the first
+    /// step.
+    /// </summary>
     public static SubBuild? Find(SubModelInfo subModel, string pathName)
     {
         var root = subModel.BuildingInstruction?.RootSubBuild;
@@ -50,9 +53,9 @@ public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDa
             : root is { Steps.Count: > 0 } ? root.GetTopLevelSubBuild(pathName) : null;
     }
 
-    /// <param name="progress">Told of changes, and at the end of 1.</param>
-    /// <exception cref="PlatformLoadingException">There is no such path.</exception>
-    /// <exception cref="RequestOperatorException">Something that the path cannot do without could not be loaded.</exception>
+    /// <param name="progress">Reports changes, and 1 at the end.</param>
+    /// <exception cref="PlatformLoadingException">The path does not exist.</exception>
+    /// <exception cref="RequestOperatorException">A required part of the path could not be loaded.</exception>
     public async Task<SubBuildAssetsAccessor> Load(
         SubBuild? subBuild, IReadOnlyList<VisibilityRange> visibilityRanges, IProgress<float>? progress, CancellationToken cancellationToken)
     {
@@ -70,7 +73,7 @@ public sealed class SubBuildLoader(SubModelInfo subModel, string skuId, GlobalDa
             story?.StoryChoices.FirstOrDefault(), loading.DisableBags ?? story?.DisableBags ?? false);
     }
 
-    /// <summary>For each brick of the path those of the whole model that it can be taken for, each once.</summary>
+    /// <summary>Returns the look-alikes in the whole model for the path's bricks, without duplicates.</summary>
     private IEnumerable<Brick> GetConflictingBricksForPath(SubBuild subBuild)
     {
         if (globalData.AdditionalBrickData?.ConflictingElements.Current is not { } lookAlikes) return [];

@@ -8,7 +8,7 @@ public enum InspirationalButtonType { BrickSeparator, Left, Center, Right }
 
 internal sealed class AugmentationsAgent() : Agent<IAugmentationsControl>(static made => new AugmentationsControl(made.Presentation<AugmentationsPresentation>(), new(), made.Parent));
 
-/// <summary>Each button opens a card with a picture. Only one is open at a time.</summary>
+/// <summary>Shows buttons that each open a card with a picture. Only one card is open at a time.</summary>
 public sealed class AugmentationsControl : Control<AugmentationsPresentation, Abstraction>, IAugmentationsControl
 {
     private readonly Dictionary<InspirationalButtonType, StoryItemPopupButton> buttons = [];

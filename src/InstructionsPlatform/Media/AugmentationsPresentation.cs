@@ -11,7 +11,7 @@ using InstructionsPlatform.Navigation;
 
 namespace InstructionsPlatform.Media;
 
-/// <summary>A headline at the top, buttons between those for the steps, and the card that they open.</summary>
+/// <summary>Shows a headline at the top, buttons between those for the steps, and the card that they open.</summary>
 public sealed class AugmentationsPresentation : Presentation
 {
     public event Action<InspirationalButtonType>? AugmentationButtonClicked;
@@ -21,7 +21,7 @@ public sealed class AugmentationsPresentation : Presentation
     [field: Designed] internal Label Title { get; set; } = null!;
     [field: Designed] internal Label Subtitle { get; set; } = null!;
 
-    /// <summary>By their type.</summary>
+    /// <summary>The buttons, indexed by their type.</summary>
     [field: Designed] internal ConfigurableButton[] Buttons { get; set; } = [];
     [field: Designed] internal SceneObject Popup { get; set; } = null!;
     [field: Designed] internal ConfigurableButton CloseButton { get; set; } = null!;
@@ -97,7 +97,7 @@ internal static class AugmentationsTemplate
 
         var side = TessaroResources.GetButtonSize(look.GetSize());
         var strip = new SceneObject("Buttons", safe);
-        // Above the bar, where a film has its own.
+        // The buttons are placed above the navigation bar, where a film has its own bar.
         strip.Rect.Pin(new(0.5f, 0), new(0, StepNavigationPresentation.ComputeNavigationButtonsOffset()), new(4 * side + 3 * Space.Around.Xs2, side));
         strip.Add<Row>(static row => (row.Spacing, row.Align) = (Space.Around.Xs2, Align.Middle));
         ConfigurableButton[] buttons = [.. Enum.GetValues<InspirationalButtonType>().Select(type => ConfigurableButton.GenerateButton(

@@ -3,7 +3,7 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Media;
 
-/// <summary>Headlines and hints over a film or a picture.</summary>
+/// <summary>Shows headlines and hints over a film or a picture.</summary>
 public interface IAugmentationsControl : IControl
 {
     void Show(IEnumerable<StoryItemAugmentationData> augmentations);

@@ -4,13 +4,13 @@ using InstructionsPlatform.Settings;
 
 namespace InstructionsPlatform.Media;
 
-/// <summary>Plays the films that belong to the building instructions.</summary>
+/// <summary>Plays films of the building instructions.</summary>
 public interface IVideoPlayerControl : IControl
 {
     void Show(VideoPlayerConfiguration configuration, Action? onComplete = null);
     void Hide(Action? onComplete = null);
 
-    /// <param name="notify">Whether the view is told.</param>
+    /// <param name="notify">Whether the view gets a message about it.</param>
     void OnPlay(bool notify);
     void OnPause(bool notify);
     void Stop();

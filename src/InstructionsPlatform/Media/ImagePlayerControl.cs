@@ -41,8 +41,8 @@ public sealed class ImagePlayerControl : Control<ImagePlayerPresentation, Abstra
 internal static class CachedPicture
 {
     /// <summary>
-    /// What the disk cache has under this address, or the packaged file of that name. None for a picture that is not there:
-    /// a builder is better off without a broken one. Whoever shows it unloads it.
+    /// Loads the picture from the disk cache or, if the address is a file name, from the packaged files. Returns null if there
+    /// is none, because no picture is better than a broken one. The caller must unload the asset.
     /// </summary>
     public static TextureAsset? Load(string address)
     {

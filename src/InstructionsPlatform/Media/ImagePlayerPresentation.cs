@@ -12,7 +12,9 @@ using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Media;
 
-/// <summary>A picture that fills the screen. Fingers enlarge it and move what they have enlarged, which stays below them.</summary>
+/// <summary>
+/// Shows a picture on the whole screen. It can be zoomed and moved with the fingers, and the point below them stays in place.
+/// </summary>
 public sealed class ImagePlayerPresentation : Presentation
 {
     private const float ZoomInLimit = 10;
@@ -26,7 +28,7 @@ public sealed class ImagePlayerPresentation : Presentation
     [field: Designed] internal Label ContentName { get; set; } = null!;
     [field: Designed] internal GestureInputField Field { get; set; } = null!;
 
-    /// <summary>1 for the whole picture.</summary>
+    /// <summary>The zoom factor; 1 shows the whole picture.</summary>
     internal float Zoom => Image.Place.LocalScale.X;
 
     private bool IsWhole => Zoom < 1.00001f;
@@ -77,7 +79,7 @@ public sealed class ImagePlayerPresentation : Presentation
         MoveTo(Image.Rect.Position2 + PlaceOf(pixel) - PlaceOf(pixel - inches * Utils.GetScreenDpi()));
     }
 
-    /// <summary>What lies below the finger stays there.</summary>
+    /// <summary>Zooms so that the point of the picture below the finger stays in place.</summary>
     private void ShowAt(float zoom, Vector2 pixel)
     {
         var before = Zoom;
@@ -89,7 +91,7 @@ public sealed class ImagePlayerPresentation : Presentation
 
     private Vector2 PlaceOf(Vector2 pixel) => Image.Rect.ParentRect!.PointToLocal(new(pixel, 0)) is var place ? new(place.X, place.Y) : default;
 
-    /// <summary>No edge comes further in than the screen's own.</summary>
+    /// <summary>Moves the picture, but never so far that its edge is inside the screen.</summary>
     private void MoveTo(Vector2 position)
     {
         TriggerHighRefreshRate(HighRefreshRateType.TwoDimensional);

@@ -5,7 +5,9 @@ using SkiaSharp;
 
 namespace InstructionsPlatform.Media;
 
-/// <summary>Rounds the corners of the element beside it. An element that is drawn so already keeps its own material.</summary>
+/// <summary>
+/// Rounds the corners of the element on the same object. An element that already has the material for it keeps its own one.
+/// </summary>
 public sealed class ImageWithRoundedCorners : Component
 {
     private const string ShaderName = "UI/RoundedCorners", ValuesName = "_WidthHeightRadius";
@@ -25,7 +27,7 @@ public sealed class ImageWithRoundedCorners : Component
         canvas.Restore();
     });
 
-    /// <summary>In points.</summary>
+    /// <summary>The radius in points.</summary>
     public float Radius
     {
         get => radius;

@@ -3,23 +3,23 @@ using Engine.Pictures;
 
 namespace InstructionsPlatform.Media;
 
-/// <summary>One film, and what the builder may do with it.</summary>
+/// <summary>One film with the controls that the builder gets.</summary>
 public sealed record VideoPlayerConfiguration
 {
     public string? ContentPath { get; init; }
     public string ContentName { get; init; } = "";
     public bool ShowName { get; init; }
 
-    /// <summary>Shown until the first picture comes.</summary>
+    /// <summary>The picture that is shown until the film's first frame.</summary>
     public AnyTexture? Cover { get; init; }
     public string? CoverUrl { get; init; }
     public bool AutoPlay { get; init; } = true;
     public bool Loop { get; init; }
 
-    /// <summary>Chooses the subtitles and the sound; the app's language, if empty.</summary>
+    /// <summary>The language of the subtitles and the sound; if it is empty, the app's language.</summary>
     public string Locale { get; init; } = "";
 
-    /// <summary>Fills the screen, and loses what lies outside.</summary>
+    /// <summary>Whether the film fills the screen and is cropped at the edges.</summary>
     public bool AspectFill { get; init; } = true;
     public bool AnimateIn { get; init; } = true;
     public Color BackgroundColor { get; init; } = Color.Black;
@@ -29,6 +29,6 @@ public sealed record VideoPlayerConfiguration
     public bool ShowProgressBar { get; init; } = true;
     public bool VideoCanBePaused { get; init; } = true;
 
-    /// <summary>Inside the building instructions, which have buttons of their own around it.</summary>
+    /// <summary>Whether the film is shown inside the building instructions, which have their own buttons around it.</summary>
     public bool InStep { get; init; }
 }

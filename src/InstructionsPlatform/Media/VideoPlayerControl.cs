@@ -47,7 +47,7 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         if (configuration.Cover is null && !string.IsNullOrEmpty(configuration.CoverUrl)) cover = CachedPicture.Load(configuration.CoverUrl);
         film = new() { TrackingId = configuration.ContentName, Show = Clock.UtcNow };
         Presentation.ShowImmediate();
-        // The call that fetches the film takes the key to the film's own host only.
+        // The access key is sent only to the film's own host.
         Presentation.Open(configuration, FindSource(configuration.ContentPath), configuration.Cover ?? cover?.Texture, ostrelService.GetOstrelToken(configuration.ContentPath, ServiceBackend.NONE));
         onComplete?.Invoke();
     }
@@ -95,7 +95,10 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         Unload();
     }
 
-    /// <summary>Stories come from outside: they may name an address, and files of this program. None for anything else.</summary>
+    /// <summary>
+    /// Returns the source of the film. Stories are external data: only web addresses and the program's own files are allowed;
+    /// for anything else it returns null.
+    /// </summary>
     private static string? FindSource(string path)
     {
         if (!path.Contains("://", StringComparison.Ordinal))
@@ -109,7 +112,7 @@ public sealed class VideoPlayerControl : Control<VideoPlayerPresentation, Abstra
         Notify(new VideoPlaybackErrorEventArgument { ExceptionType = error });
     }
 
-    /// <summary>Once for each film, when it is left.</summary>
+    /// <summary>Reports once for each film how much was watched, when the film is left.</summary>
     private void TellHowMuchWasSeen()
     {
         if (film is not { } seen) return;

@@ -16,7 +16,7 @@ using ModelToolkit.Ostrel;
 
 namespace InstructionsPlatform.Media;
 
-/// <summary>A film as large as the screen. A tap brings its buttons, and another one takes them away.</summary>
+/// <summary>Shows a film on the whole screen. A tap shows or hides its buttons.</summary>
 public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
 {
     private const double OverlayDuration = 0.5, StallTimeout = 15;
@@ -45,7 +45,7 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
     [field: Designed] internal Label Subtitle { get; set; } = null!;
     [field: Designed] internal SceneObject Spinner { get; set; } = null!;
 
-    /// <param name="source">None for one that must not be opened.</param>
+    /// <param name="source">Null if the source is not allowed.</param>
     public void Open(VideoPlayerConfiguration configuration, string? source, AnyTexture? cover, string token)
     {
         this.configuration = configuration;
@@ -110,7 +110,7 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
     {
         fading?.Kill();
         Rest();
-        // They belong to whoever gave them.
+        // The textures belong to the film and to the caller, so they are only removed here, not disposed.
         Film.Texture = Cover.Texture = null;
     }
 
@@ -149,7 +149,7 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         MediaTrack[] Tracks(TrackKind kind) => [.. Player.Tracks.Where(track => track.Kind == kind)];
     }
 
-    /// <summary>The one in the builder's language, or else in English.</summary>
+    /// <summary>Chooses the track in the builder's language, otherwise the English one.</summary>
     private MediaTrack? Choose(MediaTrack[] tracks)
     {
         var wanted = configuration.Locale.Length > 0 ? CultureInfo.GetCultureInfo(configuration.Locale) : LocalizationService?.GetCurrentLocale();
@@ -165,7 +165,7 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         PlaybackFinished?.Invoke();
     }
 
-    /// <summary>The builder may go on, or try once more.</summary>
+    /// <summary>Shows the error. The builder can continue or try again.</summary>
     private void Fail(VideoError error)
     {
         Finish();
@@ -245,7 +245,7 @@ public sealed class VideoPlayerPresentation : Presentation, ITakesClicks
         (aspect.Kind, aspect.Ratio) = (configuration.AspectFill ? AspectKind.Around : AspectKind.Inside, (float)texture.Width / texture.Height);
     }
 
-    /// <summary>Nothing moves any more.</summary>
+    /// <summary>Ends the high refresh rate when nothing moves any more.</summary>
     private void Rest()
     {
         moving?.Dispose();

@@ -39,11 +39,11 @@ internal static class VideoPlayerTemplate
         var large = TessaroResources.GetButtonSize(playLook.GetSize());
         var play = ConfigurableButton.GenerateButton(playLook, "Playback", overlay.Object);
         play.Rect.Pin(new(0.5f), default, new(large));
-        // The close button's place is the view's own while the film is a step.
+        // While the film is a step, the place of the close button is taken by that of the view.
         var side = TessaroResources.GetButtonSize(ButtonVariants.CloseButton.GetSize());
         var (close, audio, subtitles) = (PutButton(Types.Icon.Close, 0), PutButton(Types.Icon.VolumeHigh, 1), PutButton(Types.Icon.Subtitle, 2));
 
-        // Between the buttons for the steps.
+        // The controls are placed between the buttons for the steps.
         var aside = large + (DisplayUtility.IsTablet() ? Space.Around.Sm : Space.Around.Xs2);
         var height = TessaroResources.GetProgressBarHeight(onWhite: false);
         var progress = safe.Put<ProgressBar>("Progress", static bar => bar.SetOptions(new() { Knob = Types.Knob.None }));
@@ -88,7 +88,7 @@ internal static class VideoPlayerTemplate
     }
 }
 
-/// <summary>Three bricks that hop one after another.</summary>
+/// <summary>A spinner of three bricks that hop one after another.</summary>
 public sealed class VideoPlayerLoadingSpinner : Component
 {
     private const float Side = 28, Gap = 8, Hop = 24;

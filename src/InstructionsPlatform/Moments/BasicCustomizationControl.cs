@@ -12,11 +12,14 @@ namespace InstructionsPlatform.Moments;
 internal sealed class BasicCustomizationAgent() : Agent<IBasicCustomizationControl, BasicCustomizationOptions>(static (made, options) =>
     new BasicCustomizationControl(made.Presentation<BasicCustomizationPresentation>(), made.Parent, options));
 
-/// <summary>One way to build the step.</summary>
+/// <summary>One variant of the step.</summary>
 /// <param name="Index">0 is the step's main view.</param>
 public readonly record struct CustomizationOption(int Index, ViewInfo ViewInfo, RenderTarget SnapshotTexture);
 
-/// <summary>Takes the pictures once for each visit of the step. Which view is shown, the steps' view decides.</summary>
+/// <summary>
+/// Shows the variants of a step. The pictures are taken once for each visit of the step. The view of the steps decides which
+/// variant is shown.
+/// </summary>
 public sealed class BasicCustomizationControl : Control<BasicCustomizationPresentation, Abstraction>, IBasicCustomizationControl
 {
     private static readonly BasicCustomizationOptionsVisibilityChanged shown = new() { IsOptionsVisible = true }, hidden = new();
@@ -102,7 +105,7 @@ public sealed class BasicCustomizationControl : Control<BasicCustomizationPresen
         Notify(shown);
     }
 
-    /// <param name="index">−1 if the step shows none of them: it stays as it is then.</param>
+    /// <param name="index">−1 if the step shows none of the variants; the step then stays as it is.</param>
     private void Choose(int index)
     {
         Presentation.HideOptions();
@@ -118,7 +121,7 @@ public sealed class BasicCustomizationControl : Control<BasicCustomizationPresen
         Notify(new ViewChangeEventArgument { SelectedViewInfo = options[index].ViewInfo });
     }
 
-    /// <summary>The picture tells what the button beside it leads to.</summary>
+    /// <summary>Shows the picture of the next variant, to which the button leads.</summary>
     private void ShowNext() => Presentation.SetPreview(options[(selected + 1) % options.Count].SnapshotTexture);
 
     private void Forget()

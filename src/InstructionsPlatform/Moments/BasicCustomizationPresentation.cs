@@ -14,7 +14,10 @@ using Button = Engine.Controls.Button;
 
 namespace InstructionsPlatform.Moments;
 
-/// <summary>A card at the side with the step's next view and a button to it; the picture opens all views to choose from.</summary>
+/// <summary>
+/// A card at the side with a picture of the step's next variant and a button that switches to it. A tap on the picture opens all
+/// variants to choose from.
+/// </summary>
 public sealed class BasicCustomizationPresentation : Presentation
 {
     private IDisposable? moving;
@@ -93,7 +96,7 @@ public sealed class BasicCustomizationPresentation : Presentation
 
     private void Slide(bool shown, bool immediate)
     {
-        moving?.Dispose(); // of a way that is cut short
+        moving?.Dispose(); // ends an interrupted movement
         moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
         var duration = immediate ? 0 : -1;
         if (shown) Preview.AnimateShow(moving.Dispose, duration);

@@ -9,7 +9,7 @@ namespace InstructionsPlatform.Moments;
 internal sealed class ChoiceMomentAgent() : Agent<IChoiceMomentControl>(static made =>
     new ChoiceMomentControl(made.Presentation<ChoiceMomentPresentation>(), made.Parent, made.Tracking));
 
-/// <summary>Owns the pictures as long as they are shown. Who has chosen, and what, is told once by a message.</summary>
+/// <summary>Shows the options after a path and reports the choice once, by a message. It owns the pictures while they are shown.</summary>
 public sealed class ChoiceMomentControl : Control<ChoiceMomentPresentation, Abstraction>, IChoiceMomentControl
 {
     private readonly ITrackingService tracking;
@@ -23,7 +23,7 @@ public sealed class ChoiceMomentControl : Control<ChoiceMomentPresentation, Abst
         presentation.ChoiceSelected += Choose;
     }
 
-    /// <summary>Stays so after the choice, until the view goes or the builder steps back.</summary>
+    /// <summary>Stays true after the choice, until the view is closed or the builder steps back.</summary>
     public bool IsVisible { get; private set; }
 
     public void Show(IChoiceData choices)

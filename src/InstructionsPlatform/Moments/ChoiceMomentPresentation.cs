@@ -16,7 +16,9 @@ using Button = Engine.Controls.Button;
 
 namespace InstructionsPlatform.Moments;
 
-/// <summary>Deals a card for each way on: it comes in from the right, shows itself in the middle, and takes its place in the row.</summary>
+/// <summary>
+/// Shows a card for each option: the card comes in from the right, stops in the middle, and moves to its place in the row.
+/// </summary>
 public sealed class ChoiceMomentPresentation : Presentation
 {
     private const float MarginsRatio = 0.8f, HorizontalPadding = 0.85f, VerticalPadding = 0.85f, FinalHeight = 0.7f;
@@ -33,8 +35,8 @@ public sealed class ChoiceMomentPresentation : Presentation
 
     internal IReadOnlyList<ChoiceCardItem> Cards => cards;
 
-    /// <summary>Where cards are shown, seen from the middle.</summary>
-    /// <param name="index">From the left.</param>
+    /// <summary>The horizontal position of a card relative to the middle of the screen.</summary>
+    /// <param name="index">The number of the card, from the left.</param>
     internal static float PlaceInRow(int index, int count, float width) => width * MarginsRatio * ((index + 0.5f) / count - 0.5f);
 
     public void Show(Texture? backgroundTexture, IReadOnlyDictionary<string, Texture?> choicesWithImages)
@@ -79,7 +81,7 @@ public sealed class ChoiceMomentPresentation : Presentation
         onComplete?.Invoke();
     }
 
-    /// <summary>All cards in one size, as large as the row allows.</summary>
+    /// <summary>Gives all cards the same size, as large as the row allows.</summary>
     protected override void UpdateLayout()
     {
         var room = new Vector2(HorizontalPadding * MarginsRatio * Device.Points.X / Math.Max(1, cards.Count), FinalHeight * Device.Points.Y);
@@ -102,7 +104,7 @@ public sealed class ChoiceMomentPresentation : Presentation
         sequence.AppendInterval(PauseSeconds / 2);
     }
 
-    /// <summary>A light that goes from card to card says that they can be tapped.</summary>
+    /// <summary>Highlights one card after another, to show that they can be tapped.</summary>
     private IEnumerator PassOutline()
     {
         for (var lit = 0; cards.Count > 1; lit = (lit + 1) % cards.Count)
@@ -113,13 +115,13 @@ public sealed class ChoiceMomentPresentation : Presentation
     }
 }
 
-/// <summary>A way on, as a picture to tap.</summary>
+/// <summary>A card with the picture of one option, which can be tapped.</summary>
 public sealed class ChoiceCardItem : Component
 {
     private static float Corner => Device.IsTablet ? 40 : 24;
     private static float Edge => Device.IsTablet ? 10 : 6;
 
-    /// <summary>Where a picture is missing.</summary>
+    /// <summary>The aspect ratio for cards without a picture.</summary>
     private const float UsualRatio = 0.52f;
 
 
@@ -134,13 +136,13 @@ public sealed class ChoiceCardItem : Component
     {
         var made = SceneObject.NewUi("Choice " + identifier, parent);
         var group = made.Add<UiGroup>();
-        // Below the outline, which stays white.
+        // The shadow lies below the outline, which stays white.
         made.Put<Shape>("Shadow", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Colors.Gray50, Corner, 8, false)).Rect.Fill(1, 1, 1, 1);
         var outline = made.Put<Shape>("Outline", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Color.White, Corner + Edge, false));
         outline.Rect.Fill(-Edge, -Edge, -Edge, -Edge);
         outline.Object.Active = false;
         var face = made.Put<Shape>("Face", static shape => (shape.Tint, shape.Corners) = (Colors.Gray50, Corner));
-        face.Rect.Fill(1, 1, 1, 1); // else it shines out around the picture
+        face.Rect.Fill(1, 1, 1, 1); // otherwise the face would be visible around the picture
         if (picture is not null)
         {
             var shown = face.Object.Put<TexturePicture>("Picture", one => (one.Texture, one.CatchesTouches) = (picture, false));
@@ -161,7 +163,7 @@ internal static class ChoiceMomentTemplate
         var root = SceneObject.NewUi("ChoiceMoment");
         root.Rect.Fill();
         root.Add<Canvas>();
-        root.Put<Shape>("Ground", static shape => shape.Tint = Color.Hex("B7DDF5")).Rect.Fill(); // no touch gets through
+        root.Put<Shape>("Ground", static shape => shape.Tint = Color.Hex("B7DDF5")).Rect.Fill(); // catches the touches beside the cards
         var frame = SceneObject.NewUi("Frame", root);
         frame.Rect.Fill();
         var background = frame.Put<TexturePicture>("Background", static one => one.CatchesTouches = false);

@@ -5,7 +5,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Moments;
 
-/// <summary>Shows in which ways a step can be built.</summary>
+/// <summary>Shows the variants in which a step can be built.</summary>
 public interface IBasicCustomizationControl : IControl, IShowHideControl
 {
     void Prepare(BiStep incomingBiStep);
@@ -15,7 +15,7 @@ public interface IBasicCustomizationControl : IControl, IShowHideControl
 
 public sealed record BasicCustomizationOptions(IImageService? ImageService, (int Width, int Height) PreviewImageResolution, FranchiseData FranchiseData);
 
-/// <summary>The builder wants to see the step's other way.</summary>
+/// <summary>The builder has chosen another variant of the step.</summary>
 public sealed class ViewChangeEventArgument : EventArgument
 {
     public ViewInfo? SelectedViewInfo { get; init; }

@@ -3,7 +3,7 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Moments;
 
-/// <summary>Several ways on, as pictures.</summary>
+/// <summary>Shows the options for continuing after a path, as pictures.</summary>
 public interface IChoiceMomentControl : IControl
 {
     bool IsVisible { get; }
@@ -12,8 +12,8 @@ public interface IChoiceMomentControl : IControl
     void Hide();
 }
 
-/// <summary>The builder has chosen how to go on.</summary>
-/// <param name="choice">As the story or the instruction file names it.</param>
+/// <summary>The builder has chosen one of the options after a path.</summary>
+/// <param name="choice">The identifier of the option in the story or the instruction file.</param>
 public sealed class ChoiceMomentDecisionEventArgument(string choice) : EventArgument
 {
     public string Choice => choice;

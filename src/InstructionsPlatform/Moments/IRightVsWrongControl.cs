@@ -6,13 +6,13 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Moments;
 
-/// <summary>The right way beside the wrong one.</summary>
+/// <summary>Shows the correct way to build a step beside a wrong one.</summary>
 public interface IRightVsWrongControl : IControl
 {
     void Show(BiStep biStep, bool immediate, Action? onComplete = null);
     void Hide();
 
-    /// <summary>Where the signs of the step have room, in the world.</summary>
+    /// <summary>The position in the scene where the step's icons have room.</summary>
     Vector3 GetSignsPosition();
 }
 

@@ -9,16 +9,16 @@ using InstructionsPlatform.Services;
 
 namespace InstructionsPlatform.Moments;
 
-/// <summary>Confetti that flies when something is done.</summary>
+/// <summary>Shows confetti when a part or a path is finished.</summary>
 public interface IParticleEffectsControl : IControl
 {
-    /// <summary>The last piece has gone.</summary>
+    /// <summary>Raised when the last particle has gone.</summary>
     event Action? ParticleSystemStopped;
 
     void SetConfettiOptions(ConfettiOptions confettiOptions);
 
-    /// <summary>With its sound, each time.</summary>
-    /// <exception cref="InvalidOperationException">Nobody has said what is to fly.</exception>
+    /// <summary>Starts the confetti with its sound.</summary>
+    /// <exception cref="InvalidOperationException">The confetti options have not been set.</exception>
     void Show();
     void Hide();
 }
@@ -49,7 +49,7 @@ public sealed class ParticleEffectsControl : Control<ParticleEffectsPresentation
     public void Hide() => Presentation.Hide();
 }
 
-/// <summary>Each kind is made when it is first asked for, and stays for the next time.</summary>
+/// <summary>Creates each kind of confetti on first use and keeps it for later.</summary>
 public sealed class ParticleEffectsPresentation : Presentation
 {
     private readonly Dictionary<object, UiRect> kinds = [];

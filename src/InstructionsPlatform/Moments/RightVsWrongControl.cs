@@ -14,13 +14,16 @@ namespace InstructionsPlatform.Moments;
 internal sealed class RightVsWrongAgent() : Agent<IRightVsWrongControl, RightVsWrongOptions>(static (made, options) =>
     new RightVsWrongControl(made.Presentation<RightVsWrongPresentation>(), made.Parent, options));
 
-/// <summary>Takes both pictures anew each time, and keeps them as long as they are shown.</summary>
+/// <summary>Shows two pictures, which are taken anew each time and released when they are hidden.</summary>
 public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abstraction>, IRightVsWrongControl
 {
-    /// <summary>In centimetres; a single small brick is shown with some of its neighbours.</summary>
+    /// <summary>
+    /// The smallest movement that counts, and the smallest half size of the shown area, so that a small brick is shown with some
+    /// neighbours; in centimetres.
+    /// </summary>
     private const float Moved = 0.05f, LeastAround = 1.6f;
 
-    /// <summary>Pictures show about so much more than what they are meant to show.</summary>
+    /// <summary>The area that a picture shows, relative to the box that it has to fit.</summary>
     private const float RoomAround = 2;
 
     private readonly RightVsWrongOptions options;
@@ -66,7 +69,10 @@ public sealed class RightVsWrongControl : Control<RightVsWrongPresentation, Abst
 
     protected override void OnDispose() => Hide();
 
-    /// <summary>What both pictures show: the bricks that lie elsewhere, so near that one sees it, and in the middle the whole model if there is room.</summary>
+    /// <summary>
+    /// Returns the box for both pictures: around the bricks that differ, and centred on the whole model if it fits in. Returns
+    /// null if no brick differs.
+    /// </summary>
     private Fitting? FindDifference(ViewInfo rightView, ViewInfo wrongView)
     {
         var (here, there) = (PlacesIn(rightView), PlacesIn(wrongView));

@@ -14,8 +14,8 @@ using InstructionsPlatform.Chrome.Attention;
 namespace InstructionsPlatform.Moments;
 
 /// <summary>
-/// An eye says "look closely"; the wrong way comes first, in the middle, and makes room for the right one. However they go,
-/// whoever has shown them hears once that they stand.
+/// Shows an eye as a sign to look closely, then the wrong picture in the middle, which moves aside for the right one. The
+/// callback is called once when both are in place, or when they are hidden earlier.
 /// </summary>
 public sealed class RightVsWrongPresentation : Presentation
 {
@@ -55,7 +55,7 @@ public sealed class RightVsWrongPresentation : Presentation
         onComplete?.Invoke();
     }
 
-    /// <summary>As large as the room between the eye and the bar allows.</summary>
+    /// <summary>Makes the pictures as large as the room between the eye and the bar allows.</summary>
     protected override void UpdateLayout()
     {
         if (Right.Picture.Texture is not { } picture) return;
@@ -89,8 +89,8 @@ public sealed class RightVsWrongPresentation : Presentation
         motion = entering.On(this).WhenEnded(BeginHighRefreshRate(HighRefreshRateType.TwoDimensional).Dispose).WhenCompleted(() => Stand()?.Invoke());
     }
 
-    /// <summary>Puts everything in its place at once.</summary>
-    /// <returns>What is still to be told.</returns>
+    /// <summary>Ends the animation and puts everything in its final place.</summary>
+    /// <returns>The callback that is still to be called.</returns>
     private Action? Stand()
     {
         var (running, standing) = (motion, onStanding);
@@ -103,7 +103,7 @@ public sealed class RightVsWrongPresentation : Presentation
     }
 }
 
-/// <summary>A picture on a card, with the sign that says what to think of it.</summary>
+/// <summary>A picture on a card, marked as right or wrong.</summary>
 public sealed class RightVsWrongView : Component
 {
     private const float Frame = 8;
@@ -150,8 +150,8 @@ internal static class RightVsWrongTemplate
         var (side, top) = Device.IsTablet ? (96, 56) : (52, 16);
         var eye = root.Put<Shape>("Eye", static shape => (shape.Tint, shape.Corners, shape.Shadow, shape.CatchesTouches) = (Color.White, Corners.Pill, 4, false));
         eye.Rect.Pin(new(0.5f, 1), new(0, -top - side / 2), new(side));
-        eye.Rect.Pivot = new(0.5f); // it grows from its middle
-        // Their row has the eye in its middle.
+        eye.Rect.Pivot = new(0.5f); // the eye is scaled about its middle
+        // The icons are placed in a row with the eye in its middle.
         var signs = new SceneObject("SignsAnchor", root).Rect;
         signs.Pin(new(0.5f, 1), new(side / 2 + 16, AttentionPanelTemplate.RowHeight / 2 - top - side / 2), Vector2.Zero);
         eye.Object.Put<LineIcon>("Lid", static icon => (icon.Path, icon.Tint, icon.Size, icon.Width, icon.CatchesTouches) = (Lid, Colors.OffBlack, Device.IsTablet ? 64 : 36, 4, false))

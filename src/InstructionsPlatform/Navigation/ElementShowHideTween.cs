@@ -7,8 +7,8 @@ using InstructionsPlatform.Agents;
 namespace InstructionsPlatform.Navigation;
 
 /// <summary>
-/// Lets a part of the bar jump up into its place, or fade away. Only what is wished at the end of a frame counts: a step
-/// change may send a part away and call it back at once.
+/// Shows an element of the bar with a jump into its place, or fades it out. Only the last command in a frame counts, because a
+/// step change may hide an element and show it again at once.
 /// </summary>
 public sealed class ElementShowHideTween : Component
 {
@@ -19,7 +19,7 @@ public sealed class ElementShowHideTween : Component
 
     [field: Designed] internal UiGroup FadeGroup { get; set; } = null!;
 
-    /// <summary>The wish. What is seen follows with the frame.</summary>
+    /// <summary>The wanted visibility. The animation starts at the end of the frame.</summary>
     public bool IsVisible { get; set; } = true;
     public bool IsAnimating => currentTween is { IsActive: true } || IsVisible != FadeGroup.Usable;
 

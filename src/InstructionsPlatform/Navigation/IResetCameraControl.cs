@@ -2,7 +2,7 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Navigation;
 
-/// <summary>One button that brings the step's own view back when one has turned the model away.</summary>
+/// <summary>A button that restores the step's own view after the user has turned the model.</summary>
 public interface IResetCameraControl : IControl
 {
     void Show();

@@ -3,13 +3,13 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Navigation;
 
-/// <summary>The bar below the model: back, the slider through all steps, and next.</summary>
+/// <summary>The bar below the model, with the buttons for the previous and the next step and the slider through all steps.</summary>
 public interface IStepNavigationControl : IControl, IShowHideControl, IInputLockable
 {
     void Setup(int currentSliderIndex, int maxSliderIndex, int currentBookmarkIndex, bool shouldBackButtonBeInteractableInFirstStep);
     void SetSliderIndex(int index);
 
-    /// <summary>Marks where bags are opened.</summary>
+    /// <summary>Marks the steps at which bags are opened.</summary>
     void ShowBags(IReadOnlyList<(int Step, int Bag)> bags);
     void SetNextButtonLook(NextButtonLook look);
     void SetNextButtonText(string? text);
@@ -17,16 +17,16 @@ public interface IStepNavigationControl : IControl, IShowHideControl, IInputLock
     void SetPreviousButtonVisibility(bool isVisible);
     void SetSliderVisibility(bool isVisible);
 
-    /// <summary>The next button turns a wheel instead of taking clicks.</summary>
+    /// <summary>Shows a spinner on the next button, which then does not react to clicks.</summary>
     void SetWaitOnNextButton(bool enableWait);
 
-    /// <summary>Takes the clicks instead of the view; null gives them back.</summary>
+    /// <summary>Sends the clicks of the next button to this callback instead of the view; null ends that.</summary>
     void SetNextButtonOverride(Action? callback);
     void SetBackButtonOverride(Action? callback);
 
     /// <summary>
-    /// Lends the bar to a card or a moment. Disposing the answer gives it back, whatever has been set meanwhile; before each
-    /// change of step the view takes back what is still lent.
+    /// Reserves the bar for a card or a moment. Disposing the result restores the bar, with all changes that were made
+    /// meanwhile. Before each change of step the view ends reservations that are still open.
     /// </summary>
     IDisposable Take(NavigationTaken taken);
     void TakeBack();
@@ -34,7 +34,7 @@ public interface IStepNavigationControl : IControl, IShowHideControl, IInputLock
     UiRect GetNextButtonRect();
     UiRect GetPreviousButtonRect();
 
-    /// <summary>The height that the bar covers, in pixels.</summary>
+    /// <summary>The height in pixels that the bar covers.</summary>
     float ComputeBottomOffset();
     void SetOccluded(StepNavigationOcclusionSettings occluded);
     void SetNextButtonEnabled(bool enabled);
@@ -43,38 +43,38 @@ public interface IStepNavigationControl : IControl, IShowHideControl, IInputLock
     void SetPreviousButtonLocked(bool locked);
 }
 
-/// <summary>What a card or a moment does with the bar as long as it has it.</summary>
+/// <summary>The changes of the bar while a card or a moment uses it.</summary>
 public sealed record NavigationTaken
 {
     public static NavigationTaken All { get; } = new() { Slider = true, Previous = true, Next = true };
 
-    // Those that are away meanwhile.
+    // The elements that are hidden.
     public bool Slider { get; init; }
     public bool Previous { get; init; }
     public bool Next { get; init; }
 
-    // What the buttons do instead.
+    // The replaced actions of the buttons.
     public Action? OnPrevious { get; init; }
     public Action? OnNext { get; init; }
 }
 
-/// <summary>What the bar shows beside its buttons.</summary>
+/// <summary>The kind of progress display beside the buttons.</summary>
 public enum ProgressVisuals { None, ProgressBar, ProgressSlider }
 
-/// <summary>An arrow, or that all is done.</summary>
+/// <summary>The icon of the next button: an arrow, or a tick when everything is done.</summary>
 public enum NextButtonLook { Classic, Complete }
 
-/// <summary>Which buttons lie under another panel.</summary>
+/// <summary>Tells which buttons are covered by another panel.</summary>
 public readonly record struct StepNavigationOcclusionSettings(bool PreviousOccluded, bool NextOccluded);
 
-/// <param name="CanSlideForward">To every step; otherwise only as far as the builder has been.</param>
+/// <param name="CanSlideForward">Whether the slider reaches all steps; otherwise only those that the builder has visited.</param>
 public sealed record CreateStepNavigationOptions(bool CanSlideForward, ProgressVisuals ProgressVisuals);
 
 public sealed class BackButtonClickedEventArgument : EventArgument;
 
 public sealed class NextButtonClickedEventArgument : EventArgument;
 
-/// <summary>The slider's handle stands over another step.</summary>
+/// <summary>The slider's handle has been dragged to another step.</summary>
 public sealed class SliderDragEventArgument : EventArgument
 {
     public int SliderIndex { get; init; }

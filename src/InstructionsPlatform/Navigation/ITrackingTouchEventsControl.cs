@@ -2,7 +2,7 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Navigation;
 
-/// <summary>Counts taps and swipes that nothing answered.</summary>
+/// <summary>Counts taps and swipes that have no effect.</summary>
 public interface ITrackingTouchEventsControl : IControl
 {
     event Action? ReceivedInput;
@@ -14,14 +14,14 @@ public interface ITrackingTouchEventsControl : IControl
     int GetNumberOfTaps();
 }
 
-/// <summary>Somebody tapped or swiped while the view was busy.</summary>
+/// <summary>The user has tapped or swiped while the view was busy.</summary>
 public sealed class InputWithoutResponseEvent : EventArgument
 {
     public string? SubModelName { get; init; }
     public string? PathName { get; init; }
     public string? StepName { get; init; }
 
-    /// <summary>What the view was doing.</summary>
+    /// <summary>The activity that kept the view busy.</summary>
     public string? Context { get; init; }
     public int SwipeCount { get; init; }
     public int TapCount { get; init; }

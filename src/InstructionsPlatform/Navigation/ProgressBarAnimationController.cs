@@ -10,7 +10,7 @@ using Engine.Pictures;
 
 namespace InstructionsPlatform.Navigation;
 
-/// <summary>How a bar comes, fills and goes, with the glitter that it throws out; in seconds and points.</summary>
+/// <summary>Settings for showing, filling and hiding a progress bar and for its sparkle effect, in seconds and points.</summary>
 public sealed record ProgressBarAnimationSettings
 {
     public double FadeInDuration { get; init; } = 0.2;
@@ -30,13 +30,13 @@ public sealed record ProgressBarAnimationSettings
 }
 
 /// <summary>Shows a bar only while its progress changes.</summary>
-/// <param name="fadeGroup">Of the bar.</param>
+/// <param name="fadeGroup">The group that fades the bar.</param>
 public sealed class ProgressBarAnimationController(ProgressBar progressBar, UiGroup fadeGroup, TwinkleAnimationController? glitter)
 {
     private Sequence? current;
     private Tween? filling;
 
-    /// <param name="progress">From 0 to 1; the bar fills or empties from where it is.</param>
+    /// <param name="progress">From 0 to 1; the bar fills or empties from its present value.</param>
     public void Play(ProgressBarAnimationSettings settings, float progress)
     {
         progressBar.Object.Active = true;
@@ -54,7 +54,7 @@ public sealed class ProgressBarAnimationController(ProgressBar progressBar, UiGr
         current.On(progressBar);
     }
 
-    /// <summary>As it will be at the end.</summary>
+    /// <summary>Jumps to the final state of the animation.</summary>
     public void Stop()
     {
         if (current is { IsActive: true }) current.CompleteAll();
@@ -63,7 +63,7 @@ public sealed class ProgressBarAnimationController(ProgressBar progressBar, UiGr
     private Tween Fade(float opacity, double seconds, Ease ease) => Tween.To(() => fadeGroup.Opacity, value => fadeGroup.Opacity = value, opacity, seconds).With(ease);
 }
 
-/// <summary>A small cloud of stars at a point of the bar.</summary>
+/// <summary>Shows a small cloud of stars at a point of the bar.</summary>
 public sealed class TwinkleAnimationController : Component
 {
     public enum TwinkleType { Explosion, Fall }
@@ -74,7 +74,7 @@ public sealed class TwinkleAnimationController : Component
 
     [field: Designed] public TwinkleType AnimationType { get; set; }
 
-    /// <param name="x">From the middle of the bar, as y.</param>
+    /// <param name="x">The position relative to the middle of the bar, as for <paramref name="y"/>.</param>
     public Sequence CreateTwinkleAnimation(ProgressBarAnimationSettings settings, float x, float y)
     {
         var stars = container ??= MakeStars();
@@ -87,7 +87,7 @@ public sealed class TwinkleAnimationController : Component
             (place.LocalScale, place.Position2) = (Vector3.Zero, Vector2.Zero);
             if (AnimationType == TwinkleType.Explosion)
             {
-                // They come together where the progress will be.
+                // The stars meet at the end of the new progress.
                 var half = settings.TwinkleExplosionDuration / 2;
                 place.Position2 = InCircle() * settings.TwinkleSpawnRadius;
                 all.Insert(0, place.SlideTo(Vector2.Zero, half * 2).With(settings.TwinkleExplosionEase));

@@ -4,7 +4,9 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Navigation;
 
-/// <summary>In place of the slider: a bar that comes only when the builder goes on or back, each time with its own glitter.</summary>
+/// <summary>
+/// Replaces the slider by a progress bar that is visible only while the step changes, each time with a different sparkle effect.
+/// </summary>
 internal sealed class ProgressBars
 {
     private static readonly ProgressBarAnimationSettings settings = new();
@@ -12,7 +14,7 @@ internal sealed class ProgressBars
     private readonly (ProgressBar Bar, ProgressBarAnimationController Animation) next, previous;
     private int lastSliderIndex;
 
-    /// <param name="place">As wide as the bars are to be.</param>
+    /// <param name="place">The parent, which defines the width of the bars.</param>
     public ProgressBars(UiRect place)
     {
         (next, previous) = (Make("Next progress", TwinkleAnimationController.TwinkleType.Explosion), Make("Previous progress", TwinkleAnimationController.TwinkleType.Fall));

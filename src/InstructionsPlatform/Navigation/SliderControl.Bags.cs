@@ -9,7 +9,7 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Navigation;
 
-// Marks on the way: where the bags are opened. Those of one place stand together and show while the handle is near.
+// Marks the steps at which bags are opened. Bags that are close to each other form a group, which is visible while the handle is near.
 public sealed partial class SliderControl
 {
     private const float GroupDistance = 140, NearDistance = 70, BagDistance = 48, StackDistance = 74, Tilt = 5.5f;
@@ -23,7 +23,7 @@ public sealed partial class SliderControl
 
     private static float BagSize => Device.IsTablet ? 56 : 40;
 
-    /// <param name="bags">In the order of the steps.</param>
+    /// <param name="bags">Ordered by step.</param>
     public void ShowBags(IReadOnlyList<(int Step, int Bag)> bags)
     {
         HideBags();
@@ -46,7 +46,7 @@ public sealed partial class SliderControl
         Clear("Bags");
     }
 
-    /// <summary>Small dots on the track itself.</summary>
+    /// <summary>Shows small dots on the track.</summary>
     public void ShowBagsDots(IReadOnlyList<int> steps)
     {
         HideBagDots();
@@ -65,7 +65,7 @@ public sealed partial class SliderControl
         Clear("Dots");
     }
 
-    /// <summary>All bags in a row from the left, long runs of numbers as one stack.</summary>
+    /// <summary>Shows all bags in a row from the left; long runs of numbers are combined into one stack.</summary>
     public void ShowGroupedBags(IEnumerable<int> bagNumbers)
     {
         HideGroupedBags();
@@ -83,7 +83,7 @@ public sealed partial class SliderControl
 
     public void HideGroupedBags() => Clear("Grouped");
 
-    /// <summary>Five or more numbers in a row are one run; all others stand alone.</summary>
+    /// <summary>Splits the numbers into runs. Five or more consecutive numbers form one run; all others stay single.</summary>
     internal static List<(int First, int Last)> RunsOf(IReadOnlyList<int> numbers)
     {
         var runs = new List<(int First, int Last)>();
@@ -93,7 +93,7 @@ public sealed partial class SliderControl
         return [.. runs.SelectMany(static run => run.Last - run.First >= LeastInStack ? [run] : Enumerable.Range(run.First, run.Last - run.First + 1).Select(static one => (one, one)))];
     }
 
-    /// <summary>The way has another length.</summary>
+    /// <summary>Places the markers again after the track's length has changed.</summary>
     private void PlaceMarkers()
     {
         if (shownBags.Count > 0) ShowBags(shownBags);
@@ -116,7 +116,7 @@ public sealed partial class SliderControl
         return badge;
     }
 
-    /// <summary>Several bags in a row need more room.</summary>
+    /// <summary>Sets the label. A range of bags needs a wider badge.</summary>
     private static void Print(BagBadge badge, string label)
     {
         badge.Rect.ExtraSize = new(label.Length > 3 ? BagSize * 1.4f : BagSize, BagSize);
@@ -135,7 +135,7 @@ public sealed partial class SliderControl
     {
         if (Markers.Child(layer) is not { } old) return;
         old.Active = false;
-        old.Name += " (gone)"; // it stays until the end of the frame
+        old.Name += " (gone)"; // the object exists until the end of the frame
         old.Destroy();
     }
 
@@ -154,7 +154,7 @@ public sealed partial class SliderControl
         private readonly List<int> numbers = [];
         private bool isShown;
 
-        /// <summary>Where the bags are opened; they themselves may stand beside that.</summary>
+        /// <summary>The positions of the steps on the track; the badges may be placed beside them.</summary>
         public List<float> Places { get; } = [];
 
         public void Add(BagBadge badge, float place, int number)
@@ -164,7 +164,7 @@ public sealed partial class SliderControl
             numbers.Add(number);
         }
 
-        /// <summary>Beyond the ends of the way stand the buttons.</summary>
+        /// <summary>Spreads the badges between the ends of the track, because the buttons are beyond them.</summary>
         public void Arrange(float low, float high)
         {
             if (badges.Count >= LeastInStack) Stack();

@@ -11,8 +11,7 @@ using Engine.Time;
 namespace InstructionsPlatform.Navigation;
 
 /// <summary>
-/// The way through all steps, with a handle where the builder is. Only dragging moves it: a finger that just touches the track
-/// changes nothing.
+/// A track for all steps with a handle at the current one. Only dragging moves the handle; a tap on the track has no effect.
 /// </summary>
 public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrags
 {
@@ -24,17 +23,17 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
     private int maximum, value, dragStart;
     private float? finger;
 
-    /// <summary>The step where the handle stands.</summary>
+    /// <summary>Raised with the step at the handle.</summary>
     public event Action<int>? DragStarted;
 
-    /// <summary>Once a frame at most, however fast the finger is.</summary>
+    /// <summary>Raised with the step at the handle, at most once per frame.</summary>
     public event Action<int>? OnProgressChanged;
     public event Action? DragEnded;
 
     [field: Designed] internal StylizedPanel Frame { get; set; } = null!;
     [field: Designed] internal StylizedPanel Fill { get; set; } = null!;
 
-    /// <summary>From where the drag has begun to the handle.</summary>
+    /// <summary>The part of the track between the start of the drag and the handle.</summary>
     [field: Designed] internal StylizedPanel DragFill { get; set; } = null!;
     [field: Designed] internal StylizedPanel Handle { get; set; } = null!;
     [field: Designed] internal LineIcon HandleIcon { get; set; } = null!;
@@ -50,7 +49,7 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
         ShowProgress();
     }
 
-    /// <summary>Tells nobody.</summary>
+    /// <summary>Moves the handle without raising an event.</summary>
     public void SetProgressWithoutNotify(int progress)
     {
         if (progress < 0 || progress > maximum || progress == value) return;
@@ -105,10 +104,10 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
         if (DragEnded is { } listeners) Guard.Run(listeners, this);
     }
 
-    /// <summary>A single step leaves no way to go.</summary>
+    /// <summary>The distance between two steps; 0 if there is only one.</summary>
     private float StepWidth => maximum > 0 ? (Rect.Width - Height) / maximum : 0;
 
-    /// <summary>The handle's middle at a step, from the left end.</summary>
+    /// <summary>The position of the handle's middle at a step, from the left end.</summary>
     private float PlaceOf(int step) => Height / 2 + StepWidth * step;
 
     private void ShowProgress()
@@ -136,7 +135,7 @@ public sealed partial class SliderControl : Component, ITakesPresses, ITakesDrag
         Frame.SetRounding(pressed ? BorderRadius.Md : BorderRadius.Sm);
     }
 
-    /// <summary>Fills the room between the buttons; the caller sets how much that is.</summary>
+    /// <summary>Creates the slider. It fills its parent, whose size the caller sets.</summary>
     internal static SliderControl Make(SceneObject parent)
     {
         var root = new SceneObject("Slider", parent);

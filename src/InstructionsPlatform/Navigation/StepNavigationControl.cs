@@ -37,7 +37,8 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
         isDragging = false;
         (maxHandleValue, this.maxSliderIndex) = (options.CanSlideForward ? maxSliderIndex : currentSliderIndex, maxSliderIndex);
         Presentation.SetStepRange(maxSliderIndex);
-        if (options.ProgressVisuals == ProgressVisuals.ProgressSlider) SetSliderIndex(currentSliderIndex); // others show only changes
+        // Progress bars are shown only for changes.
+        if (options.ProgressVisuals == ProgressVisuals.ProgressSlider) SetSliderIndex(currentSliderIndex);
         Show();
     }
 
@@ -89,7 +90,7 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
     public UiRect GetPreviousButtonRect() => Presentation.PreviousButton.Rect;
     public float ComputeBottomOffset() => StepNavigationPresentation.GetCameraPadding(options.ProgressVisuals);
 
-    /// <summary>Panels leave the buttons free, so there is nothing to change.</summary>
+    /// <summary>Does nothing: the panels leave the buttons uncovered.</summary>
     public void SetOccluded(StepNavigationOcclusionSettings occluded) { }
 
     public void SetNextButtonEnabled(bool enabled) => Presentation.NextButton.SetEnabled(enabled);
@@ -122,7 +123,7 @@ public sealed class StepNavigationControl : Control<StepNavigationPresentation, 
         ShowParts();
     }
 
-    /// <summary>What a finger holds stays until it lets go.</summary>
+    /// <summary>Updates the visibility of the elements. The slider stays visible while it is being dragged.</summary>
     private void ShowParts()
     {
         Presentation.Slider.Get<ElementShowHideTween>()!.IsVisible = isDragging || hasSlider && !loans.Exists(static loan => loan.Taken.Slider);

@@ -12,14 +12,14 @@ using UiTools.Display;
 
 namespace InstructionsPlatform.Navigation;
 
-/// <summary>Two large buttons in the lower corners, and the slider between them.</summary>
+/// <summary>Shows two large buttons in the lower corners with the slider between them.</summary>
 public sealed class StepNavigationPresentation : Presentation
 {
     internal static readonly ButtonOptions PreviousLook = new() { Size = Types.Size.Large, AutoSizeWithBreakpoints = true, Style = Types.ColorStyle.Secondary, Icon = Types.Icon.ArrowLeft, HasPadding = false },
         NextLook = PreviousLook with { Style = Types.ColorStyle.Primary, Icon = Types.Icon.ArrowRight },
         CompletedLook = PreviousLook with { Style = Types.ColorStyle.Positive, Icon = Types.Icon.Checkmark };
 
-    // The bags on the slider reach higher than the air around the model where the screen is low.
+    // On low screens the bags on the slider are higher than the free margin around the model.
     private const float RoomForBags = 14;
 
     private static float cameraPadding;
@@ -36,22 +36,25 @@ public sealed class StepNavigationPresentation : Presentation
     [field: Designed] internal ConfigurableButton PreviousButton { get; set; } = null!;
     [field: Designed] internal SliderControl Slider { get; set; } = null!;
 
-    /// <summary>The room between the buttons.</summary>
+    /// <summary>The area between the buttons.</summary>
     private UiRect Middle => Slider.Object.Parent!.Rect;
 
     private static float ButtonSize => TessaroResources.GetButtonSize(NextLook.GetSize());
 
-    /// <summary>In points, as the other two: what stays free below the bar.</summary>
+    /// <summary>The margin below the bar in points, like the other offsets.</summary>
     public static float ComputeMarginOffset() => MathF.Max(TessaroMarginSafeZoneComponent.GetSettings().ScreenBottomMinMargin, DisplayUtility.GetSafeAreasAsPoints().Bottom);
 
-    /// <summary>What begins here clears the buttons.</summary>
+    /// <summary>The height in points above which the buttons cover nothing.</summary>
     public static float ComputeNavigationButtonsOffset() => ComputeMarginOffset() + ButtonSize;
 
-    /// <summary>What begins here clears the slider, and may lie between the buttons.</summary>
+    /// <summary>The height in points above which the slider covers nothing; the buttons may be higher.</summary>
     public static float ComputeSliderOffset(ProgressVisuals visuals) =>
         ComputeMarginOffset() + (visuals == ProgressVisuals.ProgressSlider ? ButtonSize / 2 + Space.Around.Xs2 : 0);
 
-    /// <summary>In pixels. The first one who asks decides for all bars, so that the model does not move between them.</summary>
+    /// <summary>
+    /// The height in pixels that cameras keep free. The first call determines the value for all bars, so that the model does not
+    /// move between them.
+    /// </summary>
     public static float GetCameraPadding(ProgressVisuals visuals) =>
         cameraPadding > 0 ? cameraPadding : cameraPadding = (ComputeSliderOffset(visuals) + (Device.IsTablet ? 0 : RoomForBags)) * DisplayUtility.GetDisplayScaleFactor();
 
@@ -73,7 +76,7 @@ public sealed class StepNavigationPresentation : Presentation
         progressBars?.SetSliderIndex(index, sliderRange);
     }
 
-    /// <summary>It may be as wide as its words, and the slider has the rest.</summary>
+    /// <summary>Changes the next button. The button is as wide as its text, and the slider gets the remaining width.</summary>
     public void SetNextButton(ButtonOptions options)
     {
         if (NextButton.GetOptions() == options) return;
@@ -89,7 +92,7 @@ public sealed class StepNavigationPresentation : Presentation
 
     protected override void UpdateLayout() => FitSlider();
 
-    /// <summary>The arrow keys press the buttons, as long as nothing lies in front of them.</summary>
+    /// <summary>The arrow keys press the buttons, unless something covers them.</summary>
     protected override void Late()
     {
         if (Keys.WentDown(Key.Right) && NextButton.IsReachable) NextButton.Click();

@@ -22,7 +22,7 @@ public sealed class TrackingTouchEventsControl : Control<TrackingTouchEventsPres
 
     public event Action? ReceivedInput;
 
-    // Nobody waits for a surface that is never seen.
+    // The surface is invisible, so that showing and hiding need no animation.
     public void Show(Action? onComplete = null) => Presentation.Object.Active = true;
     public void Hide(Action? onComplete = null) => Presentation.Object.Active = false;
     public void RestartTrackingEvents() => swipeEventsCounter = tapEventsCounter = 0;
@@ -36,7 +36,7 @@ public sealed class TrackingTouchEventsControl : Control<TrackingTouchEventsPres
     }
 }
 
-/// <summary>Lies behind everything, and gets the touches that nothing else takes.</summary>
+/// <summary>An invisible surface behind everything else that receives the touches nothing else handles.</summary>
 public sealed class TrackingTouchEventsPresentation : Presentation, ITakesClicks, ITakesDrags
 {
     public event Action? Tapped;

@@ -13,13 +13,13 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Navigation;
 
-/// <summary>Shows hands that turn and pinch the model to somebody who has stopped for a while.</summary>
+/// <summary>Shows animated hands that turn and pinch the model when the user has been inactive for a while.</summary>
 public interface IZoomPanRotateTutorialControl : IControl
 {
     void StartShowTimer();
 }
 
-/// <param name="CanShow">Whether there is a model to turn at the moment.</param>
+/// <param name="CanShow">Whether there is a model that can be turned at the moment.</param>
 public sealed record ZoomPanRotateTutorialCreateOptions(Func<bool> CanShow);
 
 internal sealed class ZoomPanRotateTutorialAgent() : Agent<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(static (made, options) =>
@@ -31,7 +31,7 @@ public sealed class ZoomPanRotateTutorialControl : Control<ZoomPanRotateTutorial
         presentation.CanTriggerTutorial += () =>
         {
             if (options.CanShow()) Presentation.Show();
-            else Presentation.StartTimer(); // later
+            else Presentation.StartTimer(); // tries again later
         };
 
     public void StartShowTimer() => Presentation.StartTimer();
@@ -45,10 +45,10 @@ public sealed class ZoomPanRotateTutorialPresentation : Presentation
     private bool isWaiting;
     private Tween? playing;
 
-    /// <summary>The builder has been here for long, and now does nothing.</summary>
+    /// <summary>Raised when the builder has been on the step for long and is now inactive.</summary>
     public event Action? CanTriggerTutorial;
 
-    /// <summary>The left one comes for the pinch only.</summary>
+    /// <summary>The left hand, which is shown only for the pinch.</summary>
     [field: Designed] internal UiRect Left { get; set; } = null!;
     [field: Designed] internal UiRect Right { get; set; } = null!;
     [field: Designed] internal UiGroup Hands { get; set; } = null!;
@@ -56,7 +56,7 @@ public sealed class ZoomPanRotateTutorialPresentation : Presentation
     public override bool IsShowing() => Hands.Object.Active;
     public override bool IsHidden() => !IsShowing();
 
-    /// <summary>What has been waited already counts.</summary>
+    /// <summary>Starts the timer. Time that has already passed counts.</summary>
     public void StartTimer() => isWaiting = true;
 
     public override void Show(Action? onComplete = null)
@@ -92,7 +92,7 @@ public sealed class ZoomPanRotateTutorialPresentation : Presentation
         if (Keys.AnyHeld || IsTouched())
         {
             secondsIdle = 0;
-            if (IsShowing()) Hide(); // he knows, or wants to go on
+            if (IsShowing()) Hide(); // the user has understood, or wants to continue
         }
         else if (isWaiting && startTime >= SecondsToWait && (secondsIdle += Clock.Delta) >= SecondsToIdle)
         {
@@ -110,7 +110,7 @@ public sealed class ZoomPanRotateTutorialPresentation : Presentation
 
     private static Tween Slide(UiRect hand, Vector2 to, double seconds) => hand.SlideTo(to, seconds).With(Ease.InOutQuad);
 
-    /// <summary>Across the model, as a part of the screen's height.</summary>
+    /// <summary>Returns a horizontal movement; <paramref name="part"/> is relative to half of the screen's height.</summary>
     private static Vector2 Way(float part) => new(part * Device.Points.Y / 2, 0);
 }
 
@@ -123,7 +123,7 @@ internal static class ZoomPanRotateTutorialTemplate
         root.Rect.Fill();
         root.Add<Canvas>(static canvas => canvas.CatchesTouches = false);
         var hands = new SceneObject("Hands", root) { Active = false };
-        hands.Rect.Pin(new(0.6f, 0.5f), Vector2.Zero, Vector2.Zero); // beside the parts
+        hands.Rect.Pin(new(0.6f, 0.5f), Vector2.Zero, Vector2.Zero); // beside the parts panel
         var (left, right) = (PutHand(hands, "Left"), PutHand(hands, "Right"));
         left.LocalScale = new(-1, 1, 1);
         return root.Add<ZoomPanRotateTutorialPresentation>(one => (one.Left, one.Right, one.Hands) = (left, right, hands.Add<UiGroup>()));
@@ -137,7 +137,7 @@ internal static class ZoomPanRotateTutorialTemplate
         var touch = finger.Put<Shape>("Touch", static shape => (shape.Tint, shape.Corners, shape.CatchesTouches) = (Colors.White.WithOpacity(0.6f), Corners.Pill, false));
         touch.Rect.Pin(new(0.5f), Vector2.Zero, new(size * 0.5f));
         var hand = finger.Put<Picture>("Hand", static picture => (picture.Sprite, picture.KeepsAspect, picture.CatchesTouches) = (Packaged.Load<Sprite>("pictures/pointing-hand"), true, false));
-        hand.Rect.Pin(new(0.5f), new Vector2(0.37f, -0.36f) * size, new(size)); // the finger's tip touches
+        hand.Rect.Pin(new(0.5f), new Vector2(0.37f, -0.36f) * size, new(size)); // places the fingertip at the touched point
         return finger.Rect;
     }
 }

@@ -21,7 +21,7 @@ public sealed class BadgesWidgetControl(BadgesWidgetPresentation presentation, A
 {
     public void SetBiBadges(BiStep biStep, bool animate)
     {
-        // Copies of a sub-build take their bricks from the bags of the first one's steps.
+        // The bricks of further copies come from the bags of the first copy's steps.
         IEnumerable<int> bags = biStep is QbxfStep { ActualBricksInMultiBuilds.Count: > 0 } ? biStep.Bags
             : biStep.Bricks.Where(static brick => brick is { IsStickerBrick: false, Bag: not null }).Select(static brick => (int)brick.Bag!.Number).Where(biStep.Bags.Contains);
         SetBags([.. bags.Distinct()], biStep.Bricks.Any(static brick => brick is { IsLooseBrick: true, IsStickerBrick: false }), animate);
@@ -32,7 +32,7 @@ public sealed class BadgesWidgetControl(BadgesWidgetPresentation presentation, A
     public void SetMaxWidth(float width) => Presentation.SetMaxWidth(width);
 }
 
-/// <summary>A row of bags with their numbers; the loose bricks stand last.</summary>
+/// <summary>Shows a row of bags with their numbers; loose bricks come last.</summary>
 public sealed class BadgesWidgetPresentation : Presentation
 {
     private const double Short = 0.25, Long = 0.5;
@@ -63,7 +63,7 @@ public sealed class BadgesWidgetPresentation : Presentation
         int[] sorted = [.. shown.Order()];
         if (sorted.SequenceEqual(bags) && showLoose == loose is not null) return;
         animate &= !sorted.SequenceEqual(bags) && bags.Length > 0 && sorted.Length > 0;
-        swap?.CompleteAll(); // the next step may have come first
+        swap?.CompleteAll(); // the next step may have come during the animation
         swap = null;
         bags = sorted;
 
@@ -92,7 +92,7 @@ public sealed class BadgesWidgetPresentation : Presentation
         if (changed.Count > 0) Swap(changed);
     }
 
-    /// <summary>Each bag by itself; three and more that follow each other as a range.</summary>
+    /// <summary>Returns a label for each bag; three or more consecutive numbers are combined into a range.</summary>
     public static List<string> GetBagLabels(IReadOnlyList<int> sorted)
     {
         var labels = new List<string>();
@@ -112,7 +112,9 @@ public sealed class BadgesWidgetPresentation : Presentation
         return badge;
     }
 
-    /// <summary>The row grows, and one after the other the new bags fall in from above while the old ones fall away.</summary>
+    /// <summary>
+    /// Animates the change: the row is resized, and one after the other new bags fall in from above and old ones fall out.
+    /// </summary>
     private void Swap(List<(int At, string Label)> changed)
     {
         var request = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);

@@ -9,14 +9,16 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.PartsPanel;
 
 /// <summary>
-/// The parts of a step, each on its card. All pictures are taken at once, at most once a frame, and only while somebody can
-/// see them.
+/// Shows the parts of a step, each on a card. All pictures are taken together, at most once per frame and only while they are
+/// visible.
 /// </summary>
 public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentation
 {
     private const double AnimDuration = 0.31, AllWithin = 0.3;
 
-    /// <summary>Pictures have more pixels than they cover on the screen, which makes their edges smooth; large ones, which turn, need fewer.</summary>
+    /// <summary>
+    /// Pixels of a picture per pixel on the screen, which makes the edges smooth. The large pictures turn and need fewer.
+    /// </summary>
     private const float Fineness = 2, WideFineness = 1.5f;
 
     private readonly List<EopElement> elements = [];
@@ -34,7 +36,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
     /// <summary>Called after every new picture.</summary>
     public Action? OnNeedsRefresh { get; set; }
 
-    /// <summary>Hidden parts are drawn when they come back.</summary>
+    /// <summary>Whether the parts are visible. While they are hidden, no pictures are taken.</summary>
     internal bool IsSeen { get; set; }
 
     public EopElement? GetItem(ElementOverviewGroupEntry entry) => elements.Find(one => ReferenceEquals(one.Data.GroupEntry, entry));
@@ -57,7 +59,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         UpdateIcons();
     }
 
-    /// <summary>Takes all pictures anew, as large as there is room, before the next frame is drawn.</summary>
+    /// <summary>Requests new pictures of all parts, which are taken before the next frame is drawn.</summary>
     public void RenderBricks() => isStale = true;
 
     public void RefreshElements(bool forceRefresh)
@@ -70,11 +72,11 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         for (var i = 0; i < elements.Count; i++) elements[i].PlaceCard(layout.Cards[i], layout.Scales[i], layout.Room);
     }
 
-    /// <summary>Whether the parts have the whole screen.</summary>
+    /// <summary>Sets whether the parts use the whole screen.</summary>
     internal void SetWide(bool wide)
     {
         if (isWide == wide) return;
-        (isWide, isStale) = (wide, true); // they are shown much larger or smaller now
+        (isWide, isStale) = (wide, true); // the pictures have another size now
         UpdateIcons();
     }
 
@@ -91,7 +93,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
         }
     }
 
-    /// <summary>Lets the parts turn by themselves, and fingers turn them.</summary>
+    /// <summary>Makes the parts turn automatically, and lets the user turn them.</summary>
     public void SetElementsInteractable(bool isRotating)
     {
         foreach (var element in elements) element.SetInteractable(isRotating);
@@ -109,7 +111,7 @@ public sealed class BricksWidgetPresentation : Component, IBricksWidgetPresentat
 
     public void RemoveEopIconSubscriber(IEopItemIconSubscriber subscriber) => subscribers.Remove(subscriber);
 
-    // After all that moves has moved: whoever asked for it in this frame gets one picture.
+    // Runs after all movements of the frame, so that any number of requests leads to only one picture.
     protected override void Late()
     {
         if (!IsSeen || images is null || elements.Count == 0 || !isStale && !elements.Exists(static one => one.NeedsRefresh)) return;

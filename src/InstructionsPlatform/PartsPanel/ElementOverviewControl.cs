@@ -19,14 +19,14 @@ public sealed class ElementOverviewAbstraction(CreateElementOverviewOptions opti
     public DebugSettingsController DebugSettings => debugSettings;
 }
 
-/// <summary>Where the panel stands is the builder's choice, kept from step to step and from day to day.</summary>
+/// <summary>Controls the panel. The builder chooses its state, which is kept for all steps and for later sessions.</summary>
 public sealed class ElementOverviewControl : Control<ElementOverviewPresentation, ElementOverviewAbstraction>, IElementOverviewControl
 {
-    // Parts of the screen's width at which a finger leaves the panel, or the edge of the large one.
+    // The positions of a released finger, as fractions of the screen's width, that decide the state of the panel.
     private const float CollapsesUpTo = 0.15f, FillsScreenFrom = 0.5f, StaysLargeFrom = 0.9f;
 
     private readonly GestureStateMachine panelGestures = new(), edgeGestures = new();
-    private readonly IBadgesWidgetControl? badges; // not yet while the panel is made
+    private readonly IBadgesWidgetControl? badges; // null while the constructor runs
     private Action? queuedStepInit;
     private BiStep? step;
     private double filledScreenAt;
@@ -74,13 +74,13 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
     public void SetStepInfo(BiStep biStep, bool seamless)
     {
         step = biStep;
-        queuedStepInit = null; // of a step that has gone before anybody has seen its parts
+        queuedStepInit = null; // drops the parts of an earlier step that were never shown
         var parts = PartsOfStep.Of(biStep, Abstraction.Options.CanShowBrickCount);
         var hasAny = !biStep.DontShowEop && (parts.Entries.Count > 0 || biStep.HasSticker);
         var isPreview = hasAny && !seamless && PreferredState == ElementOverviewState.Fullscreen;
 
         isChangingStep = true;
-        if (!hasAny) SetState(ElementOverviewState.Hidden); // with the parts that it has
+        if (!hasAny) SetState(ElementOverviewState.Hidden); // the panel slides out with the old parts
         else if (isPreview) SetState(ElementOverviewState.Fullscreen);
         else if (PreferredState == ElementOverviewState.Fullscreen) SetState(ElementOverviewState.Open, instant: true);
         else SetState(PreferredState);
@@ -88,7 +88,7 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
 
         if (isPreview)
         {
-            // The parts of the step before go with the column, the new ones come with the large panel.
+            // The old parts disappear with the column, and the new ones appear with the large panel.
             queuedStepInit = () => Presentation.SetElementsData(parts, showBricks: false, biStep);
             if (Presentation.IsWide) RunQueued();
             return;
@@ -141,7 +141,7 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
             if (state == ElementOverviewState.Fullscreen) filledScreenAt = Clock.Now;
             if (before == ElementOverviewState.Fullscreen) Abstraction.TrackingService.TrackEvent(new ElementOverviewFullscreenTimeSpent((float)(Clock.Now - filledScreenAt)));
             if (before == ElementOverviewState.Fullscreen && !isChangingStep) OnElementPreviewComplete?.Invoke();
-            if (State != state) return; // whoever heard that has sent the panel elsewhere
+            if (State != state) return; // a listener may have changed the state again
             if (!instant && step is not null && MakesRoom(before, state)) Notify(new EopEnlargementChangedDataEventArgument { EopState = state });
         }
         if (step is not null && badges is not null)
@@ -152,7 +152,7 @@ public sealed class ElementOverviewControl : Control<ElementOverviewPresentation
         Presentation.TransitionTo(state, instant, onComplete);
     }
 
-    /// <summary>Whether the model has more or less room from now on.</summary>
+    /// <summary>Whether this change of state gives the model more or less room.</summary>
     private bool MakesRoom(ElementOverviewState before, ElementOverviewState now) => now switch
     {
         ElementOverviewState.Collapsed => PreferredState == ElementOverviewState.Open,

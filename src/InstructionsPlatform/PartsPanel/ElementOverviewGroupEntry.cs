@@ -6,8 +6,8 @@ namespace InstructionsPlatform.PartsPanel;
 public enum ElementOverviewGroupType { SingleBrick, Sticker, SimpleBuild, MultiBuild, MiniBuild }
 
 /// <summary>One item of the parts panel.</summary>
-/// <param name="Bricks">All of an assembly; one that stands for all like it otherwise.</param>
-/// <param name="Count">How often the step needs it.</param>
+/// <param name="Bricks">All bricks of an assembly; otherwise one brick that stands for all equal ones.</param>
+/// <param name="Count">How many of them the step needs.</param>
 public sealed record ElementOverviewGroupEntry(BiStep BiStep, IReadOnlyList<SceneBrick> Bricks, int Count, ElementOverviewGroupType GroupType)
 {
     public ElementOverviewGroupEntry(BiStep biStep, SceneBrick brick, int count)

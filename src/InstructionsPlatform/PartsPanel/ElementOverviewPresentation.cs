@@ -16,12 +16,12 @@ using UiTools.Display;
 namespace InstructionsPlatform.PartsPanel;
 
 /// <summary>
-/// The panel at the left edge, in points. Everything follows from one width: a narrower panel slides out of the screen, a
-/// wider one grows; in between its parts fade from the column into the large view.
+/// The panel at the left edge; all measures are in points. The layout follows from the panel's width: when it is narrower than
+/// the column, the column slides out of the screen; when it is wider, the parts fade from the column into the large view.
 /// </summary>
 public sealed class ElementOverviewPresentation : Presentation
 {
-    /// <summary>The part of the screen's width that the open column takes beside the margin.</summary>
+    /// <summary>The width of the open column as a fraction of the screen's width, without the margin.</summary>
     private const float OpenPart = 0.18f;
     private const double TransitionDuration = 0.33;
 
@@ -34,7 +34,7 @@ public sealed class ElementOverviewPresentation : Presentation
 
     public event Action<GestureInputData>? PanelTouchEvent, FullscreenHandleTouchEvent;
 
-    /// <summary>With the panel's part of the screen's width.</summary>
+    /// <summary>Raised with the panel's width as a fraction of the screen's width.</summary>
     public event Action<float>? OnContentResize;
 
     [field: Designed] internal GestureInputField Panel { get; set; } = null!;
@@ -51,10 +51,10 @@ public sealed class ElementOverviewPresentation : Presentation
     public BricksWidgetPresentation BricksWidget => field ??= Bricks.Get<BricksWidgetPresentation>()!;
     public UiRect BadgesArea => Badges.Rect;
 
-    /// <summary>Where others may begin beside the panel, in the world.</summary>
+    /// <summary>The position in the scene beside the panel, where other elements may start.</summary>
     public Vector2 AnchorPosition => new(ContentAnchor.Rect.Position.X, ContentAnchor.Rect.Position.Y);
 
-    /// <summary>Whether it takes more than half of the screen.</summary>
+    /// <summary>Whether the panel covers more than half of the screen.</summary>
     public bool IsWide => PartOfScreen > 0.5f;
 
     private static Sizes Now => DisplayUtility.IsTablet() ? Sizes.Tablet : Sizes.Phone;
@@ -62,10 +62,10 @@ public sealed class ElementOverviewPresentation : Presentation
     private float PartOfScreen => width / ScreenWidth;
     private float OpenWidth => margins.Left + OpenPart * ScreenWidth;
 
-    /// <summary>The right edge of the open column, in points; without any panel.</summary>
+    /// <summary>The right edge of the open column in points, whatever the panel's present state is.</summary>
     public static float ComputePaddingOffset() => GetMargins().Left + OpenPart * ScreenWidth;
 
-    /// <summary>The same in pixels.</summary>
+    /// <summary>The right edge of the open column in pixels.</summary>
     public static float GetCameraPadding() => ComputePaddingOffset() * DisplayUtility.GetDisplayScaleFactor();
 
     public void SetFranchiseColor(Color panel, Color edge)
@@ -74,7 +74,7 @@ public sealed class ElementOverviewPresentation : Presentation
         Face.ShadowColor = Handle.ShadowColor = Colors.Shadow;
     }
 
-    /// <param name="parts">None at all empty the panel.</param>
+    /// <param name="parts">If there are no parts, the panel is emptied.</param>
     internal void SetElementsData(PartsOfStep parts, bool showBricks, BiStep step)
     {
         BricksWidget.ShowBrickGroups(parts.Entries, step, parts.View);
@@ -117,7 +117,7 @@ public sealed class ElementOverviewPresentation : Presentation
 
     public bool InStateTransition() => moving is { IsActive: true };
 
-    /// <summary>The panel's edge follows a finger.</summary>
+    /// <summary>Moves the panel's edge with the finger.</summary>
     public void SlidePanelTo(float partOfScreen)
     {
         moving?.Kill();
@@ -126,7 +126,7 @@ public sealed class ElementOverviewPresentation : Presentation
         SetPanelWidth(partOfScreen * ScreenWidth);
     }
 
-    /// <summary>The edge of the large view gives way to a finger.</summary>
+    /// <summary>Moves the edge of the large view when the user starts to drag it.</summary>
     public void SlideFullscreenHandle()
     {
         moving?.Kill();
@@ -134,7 +134,7 @@ public sealed class ElementOverviewPresentation : Presentation
         moving.On(this);
     }
 
-    /// <summary>Whether there are numbers of bags, which the parts make room for.</summary>
+    /// <summary>Sets whether bag numbers are shown, for which the parts need to leave room.</summary>
     internal void SetHasBadges(bool has)
     {
         if (Badges.Object.Active == has) return;
@@ -206,7 +206,7 @@ public sealed class ElementOverviewPresentation : Presentation
         var bricks = Bricks.Rect;
         if (isWide)
         {
-            // They hang on the right edge, and come in with it.
+            // The parts are anchored to the panel's right edge and move in with it.
             var left = margins.Left + (badges > 0 ? sizes.WideBadges + sizes.WideGap : 0);
             var room = ScreenWidth - left - sizes.Edge - margins.Right;
             (bricks.AnchorLow, bricks.AnchorHigh) = (Vector2.UnitX, Vector2.One);
@@ -230,17 +230,17 @@ public sealed class ElementOverviewPresentation : Presentation
         Bricks.Opacity = showsBricks ? alpha : 0;
     }
 
-    /// <param name="Right">Free between the column's parts and the panel's edge.</param>
-    /// <param name="Bottom">The same below them.</param>
-    /// <param name="AboveBar">Free between the panel and the buttons of the bar.</param>
-    /// <param name="Edge">Of the large view's edge, where the model shines through.</param>
+    /// <param name="Right">The distance between the column's parts and the panel's edge.</param>
+    /// <param name="Bottom">The distance between the column's parts and the panel's lower edge.</param>
+    /// <param name="AboveBar">The distance between the panel and the buttons of the bar.</param>
+    /// <param name="Edge">The width of the strip beside the large view through which the model is visible.</param>
     private sealed record Sizes(float Right, float Bottom, float Gap, float WideGap, float Badge, float WideBadges, float AboveBar, float Edge, float Corner, Vector2 Handle)
     {
         public static readonly Sizes Tablet = new(24, 24, 16, 24, 72, 132, 16, 48, 44, new(20, 96)), Phone = new(20, 13, 8, 12, 54, 104, 8, 64, 32, new(16, 64));
     }
 }
 
-/// <summary>Marks a place that others align to.</summary>
+/// <summary>Marks a rectangle that other elements align to.</summary>
 internal sealed class UiRectHolder : Component;
 
 [Template(Label = PresentationFactory.DefaultPresentationDirectory)]

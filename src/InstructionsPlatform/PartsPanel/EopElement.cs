@@ -14,7 +14,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>A card with the picture of one part, of a sticker, or of something built before, and how often it is needed.</summary>
+/// <summary>A card with a part, a sticker or a finished sub-build, and the number of times it is needed.</summary>
 public sealed class EopElement : Component
 {
     private const float SpinSpeed = 20;
@@ -35,15 +35,17 @@ public sealed class EopElement : Component
 
     public BatchBrickEntry Data { get; private set; } = null!;
 
-    /// <summary>Its picture has to be drawn again.</summary>
+    /// <summary>Whether the picture has to be drawn again.</summary>
     internal bool NeedsRefresh { get; set; }
 
-    /// <summary>Of the part as it is turned now, in centimetres, with the frame around it.</summary>
+    /// <summary>The size of the part in its present rotation, in centimetres and including the frame.</summary>
     internal Vector2 PictureSize => Frame.Object.Active ? size * StickerFrame.Share : size;
 
     internal float ButtonsWidth => icons.Values.Sum(static one => one.Icon.Rect.ExtraSize.X);
 
-    /// <summary>The picture as others can show it: the texture and the part of it, and where it is on the screen.</summary>
+    /// <summary>
+    /// Returns the texture with the picture, the part of the texture that it uses, and its position and size on the screen.
+    /// </summary>
     public (RenderTarget? Texture, Vector4 Part, Vector2 Low, Vector2 Size) GetSpriteData()
     {
         var (low, shown) = Picture.Rect.GetScreenCoordinates();
@@ -59,25 +61,25 @@ public sealed class EopElement : Component
         if (entry.Bricks is [{ Draft: StickerDraft sticker }]) Frame.SetStickerId(sticker.StickerNumber);
     }
 
-    /// <param name="unit">Centimetres of a pixel.</param>
+    /// <param name="unit">Centimetres per pixel.</param>
     internal void SetContent(RenderTarget texture, SnapshotObjectEntry shown, float unit)
     {
         (Picture.Texture, Picture.Part, NeedsRefresh) = (texture, shown.UVRect, false);
         size = new Vector2(shown.ScreenRect.Z, shown.ScreenRect.W) * unit;
     }
 
-    /// <param name="scale">Points of a centimetre.</param>
+    /// <param name="scale">Points per centimetre.</param>
     internal void PlaceCard(Vector4 card, float scale, PartsLayout.Look look)
     {
         Rect.Pin(new(0, 1), default, default);
-        Rect.Pivot = new(0.5f); // it grows from its middle
+        Rect.Pivot = new(0.5f); // the card is scaled about its middle
         (Rect.ExtraSize, Rect.Position2) = (new(card.Z, card.W), new(card.X + card.Z / 2, -card.Y - card.W / 2));
         Card.Corners = look.Corners;
         (CountText.Size, CountText.On) = (look.Text, look.Text > 0);
         CountText.Rect.Pin(default, new(look.Inset, look.Inset * 0.8f), new(card.Z, look.Text * 1.2f));
         foreach (var row in new[] { Header, Footer })
         {
-            // On a low card they are as high as it is.
+            // The icons are scaled down to the height of a low card.
             var height = icons.Values.Select(static one => one.Icon.Rect.ExtraSize.Y).DefaultIfEmpty().Max();
             var shown = MathF.Min(1, card.W / MathF.Max(height, 1));
             var above = MathF.Min(look.Inset * 0.8f, (card.W - height * shown) / 2);
@@ -87,7 +89,7 @@ public sealed class EopElement : Component
         ScalePicture(look);
     }
 
-    /// <summary>Between the number and the buttons where the card is small, in its middle where it is large.</summary>
+    /// <summary>Places the picture: on a small card between the number and the buttons, on a large one in the middle.</summary>
     internal void ScalePicture(PartsLayout.Look look)
     {
         var shown = size * scale;
@@ -118,7 +120,7 @@ public sealed class EopElement : Component
         NeedsRefresh = true;
     }
 
-    /// <summary>Gives each subscriber its icon, in the size that fits now.</summary>
+    /// <summary>Lets each subscriber add or update its icon in the size for the present layout.</summary>
     internal void UpdateIcons(IReadOnlyList<IEopItemIconSubscriber> subscribers, BiStep step, IEopItemIconSubscriber.Variant variant)
     {
         var entry = Data.GroupEntry!;
@@ -163,7 +165,7 @@ public sealed class EopElement : Component
         }
     }
 
-    /// <summary>Lets a finger turn the part; two quick taps turn it back.</summary>
+    /// <summary>Lets the user turn the part by dragging; a double tap turns it back.</summary>
     internal sealed class Turner : Component, ITakesDrags, ITakesClicks
     {
         private const float DegreesOfPoint = 0.6f;

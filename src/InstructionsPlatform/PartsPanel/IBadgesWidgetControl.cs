@@ -3,7 +3,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>The numbers of the bags from which the step's parts come.</summary>
+/// <summary>Shows the numbers of the bags that contain the step's parts.</summary>
 public interface IBadgesWidgetControl : IControl
 {
     void SetBiBadges(BiStep biStep, bool animate);

@@ -1,12 +1,12 @@
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>The pictures of the parts, as those see it who put icons on them.</summary>
+/// <summary>The part pictures as seen by subscribers that add icons to them.</summary>
 public interface IBricksWidgetPresentation
 {
-    /// <summary>Lays the items out anew.</summary>
-    /// <param name="forceRefresh">Also where none has changed its size.</param>
+    /// <summary>Updates the layout of the items.</summary>
+    /// <param name="forceRefresh">Whether the layout is updated even if no size has changed.</param>
     void RefreshElements(bool forceRefresh);
 
-    /// <summary>The card of an entry, with its picture.</summary>
+    /// <summary>Returns the card of an entry.</summary>
     EopElement? GetItem(ElementOverviewGroupEntry entry);
 }

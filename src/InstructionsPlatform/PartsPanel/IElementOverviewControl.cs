@@ -8,20 +8,20 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>The panel that tells which parts the step needs: a strip, a column, or the whole screen.</summary>
+/// <summary>A panel with the parts that the step needs. It is a strip, a column, or fills the screen.</summary>
 public interface IElementOverviewControl : IControl, IShowHideControl, IInputLockable
 {
     ElementOverviewState State { get; }
 
-    /// <summary>The one that the builder has chosen.</summary>
+    /// <summary>The state that the builder has chosen.</summary>
     ElementOverviewState PreferredState { get; set; }
 
-    /// <summary>Called once the step's parts have been seen: at once, or when the panel leaves the whole screen.</summary>
+    /// <summary>Called when the builder has seen the step's parts: at once, or when the panel no longer fills the screen.</summary>
     Action? OnElementPreviewComplete { get; set; }
 
     void ProcessBagAnimation(BiStep? startBiStep, BiStep endBiStep);
 
-    /// <param name="seamless">Without a change of the panel's state.</param>
+    /// <param name="seamless">Whether the panel keeps its state.</param>
     void SetStepInfo(BiStep biStep, bool seamless);
     void Show(ElementOverviewState initialState, Action? onComplete = null);
     void ShowImmediate(ElementOverviewState initialState);
@@ -33,18 +33,18 @@ public interface IElementOverviewControl : IControl, IShowHideControl, IInputLoc
 
 public enum ElementOverviewState { Collapsed, Open, Fullscreen, Hidden }
 
-/// <param name="CanShowBrickCount">Not for the youngest builders.</param>
+/// <param name="CanShowBrickCount">Whether the number of bricks is shown, which the youngest builders cannot read.</param>
 public sealed record CreateElementOverviewOptions(
     IPlatformAppSettingsController? SettingsController, IPopupManagerControl? PopupManager, IImageService? ImageService,
     FranchiseManager? FranchiseManager, bool CanShowBrickCount);
 
-/// <summary>The panel takes another place, so the model may have more or less.</summary>
+/// <summary>The panel has changed its size, so that the room for the model may have changed.</summary>
 public sealed class EopEnlargementChangedDataEventArgument : EventArgument
 {
     public ElementOverviewState EopState { get; init; }
 }
 
-/// <summary>Tells where the panel's edge is now, in the scene.</summary>
+/// <summary>Reports the present position of the panel's edge in the scene.</summary>
 public sealed class ElementOverviewWidthChangedEvent : EventArgument
 {
     public Vector2 AnchorPosition { get; init; }

@@ -3,7 +3,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>Puts an icon of its own on items of the parts panel.</summary>
+/// <summary>Adds its own icon to items of the parts panel.</summary>
 public interface IEopItemIconSubscriber
 {
     public enum Variant { Small, Big }

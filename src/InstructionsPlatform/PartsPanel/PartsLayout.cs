@@ -6,42 +6,48 @@ using UiTools.Display;
 namespace InstructionsPlatform.PartsPanel;
 
 /// <summary>
-/// Where the cards of the parts stand: one below the other in the column, in equal fields on the whole screen, and close together
-/// where there are many.
+/// Computes the places of the cards: one below the other in the column, in equal cells on the whole screen, and with smaller
+/// gaps for many parts.
 /// </summary>
-/// <param name="Cards">Left, top, width and height in points.</param>
-/// <param name="Scales">Points of a centimetre: the same for all parts, so that each is known by its size, unless it could hardly be seen.</param>
+/// <param name="Cards">The left, top, width and height of each card in points.</param>
+/// <param name="Scales">
+/// Points per centimetre for each part. All parts have the same scale, so that their sizes can be compared; only parts that
+/// would be too small to recognise are enlarged.
+/// </param>
 internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<float> Scales, PartsLayout.Look Room)
 {
-    /// <param name="Gap">Between cards.</param>
-    /// <param name="Inset">Around what is on them.</param>
-    /// <param name="Text">Size of the numbers; 0 where they have no room.</param>
-    /// <param name="Largest">Points of a centimetre, however much room there is.</param>
-    /// <param name="Smallest">Points of a picture, however large the others are.</param>
+    /// <param name="Gap">The distance between cards.</param>
+    /// <param name="Inset">The distance between a card's edge and its contents.</param>
+    /// <param name="Text">The font size of the numbers; 0 if there is no room for them.</param>
+    /// <param name="Largest">The highest scale in points per centimetre.</param>
+    /// <param name="Smallest">The smallest length of a picture in points, whatever the scale is.</param>
     public readonly record struct Look(float Gap, float Inset, float Text, float Largest, float Smallest, float Corners)
     {
-        /// <summary>Of the longest number.</summary>
+        /// <summary>The number of digits in the longest number.</summary>
         public int Digits { get; init; } = 1;
 
-        /// <summary>What the numbers take on the left.</summary>
+        /// <summary>The width that the numbers need at the left.</summary>
         public float Number => Text * (0.9f + 0.6f * Digits);
 
-        /// <summary>For long lists.</summary>
+        /// <summary>The same look with smaller gaps and numbers, for long lists.</summary>
         public Look Tight => this with { Gap = Gap / 3, Inset = Inset / 3, Text = Text * 0.6f, Corners = Corners / 3 };
     }
 
-    /// <summary>Pictures smaller than this part of the largest scale say less than tight ones.</summary>
+    /// <summary>If the scale is below this fraction of the largest one, the tight look is used.</summary>
     private const float WellSeen = 0.3f;
 
-    /// <summary>So much of their size the large parts keep where small ones need room.</summary>
+    /// <summary>Cards for small parts are enlarged only if the others keep at least this fraction of their scale.</summary>
     private const float Kept = 0.8f;
 
-    /// <summary>In a long list, so many of the parts are as large as their fields allow, and the rest smaller than they should be.</summary>
+    /// <summary>In a long list, the cells are large enough for this fraction of the parts; larger parts are scaled down to fit.</summary>
     private const float Usual = 0.75f;
 
-    /// <param name="sizes">Of the pictures, in centimetres.</param>
-    /// <param name="digits">Of the longest number that stands beside them.</param>
-    /// <param name="buttons">Their width on each card. On one of several cards in a row they would cover the part.</param>
+    /// <param name="sizes">The sizes of the pictures in centimetres.</param>
+    /// <param name="digits">The number of digits in the longest number on the cards.</param>
+    /// <param name="buttons">
+    /// The width of the buttons on each card. If there are any, the column has one card per row, because buttons on a narrow
+    /// card would cover the part.
+    /// </param>
     public static PartsLayout Of(IReadOnlyList<Vector2> sizes, int digits, Vector2 room, bool isWide, IReadOnlyList<float>? buttons = null)
     {
         var look = (isWide, DisplayUtility.IsTablet()) switch
@@ -51,14 +57,15 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
             (true, true) => new Look(16, 20, 26, 120, 44, 24),
             (true, false) => new Look(8, 12, 20, 56, 26, 16),
         } with { Digits = digits };
-        // On the whole screen few parts stand side by side; in the column each has a row, as long as there is room.
+        // On the whole screen parts are placed side by side. In the column each part gets its own row as long as the parts stay
+        // large enough.
         var mostColumns = !isWide && buttons?.Max() > 0 && IsWellSeen(Solve(sizes, room, look, mostColumns: 1)) ? 1 : int.MaxValue;
         if (mostColumns == 1)
             look = look with { Largest = sizes.Zip(buttons!, (size, width) => width > 0 ? (room.X - Around(look).X - width) / size.X : look.Largest).Append(look.Largest).Min() };
         var usual = isWide ? Solve(Equal(1), room, look, look.Largest) : Solve(sizes, room, look, mostColumns: mostColumns);
         if (IsWellSeen(usual))
         {
-            // What is small beside a long part gets a higher card than its own size would.
+            // A small part beside a long one gets a higher card than its size needs.
             var (scale, smallest) = (MathF.Min(usual!.Value.SolutionScale, look.Largest), look.Smallest);
             var raised = isWide ? null : Solve([.. sizes.Select(size => size * MathF.Max(1, smallest / scale / Longer(size)))], room, look, mostColumns: mostColumns);
             return Place(sizes, raised?.SolutionScale >= scale * Kept ? raised : usual, room, look, isWide);
@@ -72,7 +79,7 @@ internal sealed record PartsLayout(IReadOnlyList<Vector4> Cards, IReadOnlyList<f
         bool IsWellSeen((EopGrid, float Scale)? found) =>
             found is var (_, scale) && (scale >= look.Largest * WellSeen || scale * sizes.Min(Longer) >= look.Smallest);
 
-        // The same field for all, into which so many of them fit.
+        // Returns equal sizes for all parts, into which this share of them fits.
         Vector2[] Equal(float share)
         {
             var last = (int)((sizes.Count - 1) * share);

@@ -3,10 +3,10 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>What the panel lists for a step, and the view that shows it where it is put together already.</summary>
+/// <summary>The list of parts for a step, and the view that shows them if they are already assembled.</summary>
 internal readonly record struct PartsOfStep(IReadOnlyList<ElementOverviewGroupEntry> Entries, ViewInfo? View)
 {
-    /// <param name="countsBricks">Like bricks stand together with their number; otherwise each stands for itself.</param>
+    /// <param name="countsBricks">Whether equal bricks are combined into one entry with their number.</param>
     public static PartsOfStep Of(BiStep step, bool countsBricks)
     {
         var (entries, view) = (new List<ElementOverviewGroupEntry>(), (ViewInfo?)null);
@@ -16,7 +16,7 @@ internal readonly record struct PartsOfStep(IReadOnlyList<ElementOverviewGroupEn
                 ? bricks.GroupBy(SceneBrickExtensions.GetGroupKey).Select(same => new ElementOverviewGroupEntry(step, same.First(), same.Count()))
                 : bricks.Select(brick => new ElementOverviewGroupEntry(step, brick, 1)));
 
-        // Copies of one sub-build stand together.
+        // Copies of the same sub-build are combined into one entry.
         foreach (var one in step.SubBuilds.Where(static one => !one.IsMultiBuild)) Add(one, 1, ElementOverviewGroupType.SimpleBuild);
         foreach (var one in step.SubBuilds.Where(static one => one.IsMultiBuild).DistinctBy(static one => one.Id ?? one.Name)) Add(one, one.Multiplier, ElementOverviewGroupType.MultiBuild);
 

@@ -7,10 +7,10 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>Goes around the picture of a sticker, with the sticker's number on its sheet.</summary>
+/// <summary>A frame around the picture of a sticker, with the sticker's number on its sheet.</summary>
 public sealed class StickerFrame : Component
 {
-    /// <summary>How much larger than the picture all of it is.</summary>
+    /// <summary>The size of the frame relative to the picture.</summary>
     public const float Share = 1.3f;
 
     private OutlinePanel outline = null!;
@@ -23,7 +23,7 @@ public sealed class StickerFrame : Component
         badge.Object.Active = id.Length > 0;
     }
 
-    /// <summary>Keeps it in proportion to the picture, in points.</summary>
+    /// <summary>Scales the frame to the picture's size in points.</summary>
     public void FitAround(Vector2 picture)
     {
         var side = MathF.Min(picture.X, picture.Y);

@@ -7,7 +7,7 @@ using InstructionsPlatform.Chrome;
 
 namespace InstructionsPlatform.PartsPanel;
 
-/// <summary>The button on a part that others are easily mistaken for.</summary>
+/// <summary>The button on a part that has look-alikes.</summary>
 public sealed class ConflictingElementsButton : Component
 {
     [field: Designed] internal Button Button { get; set; } = null!;
@@ -15,7 +15,7 @@ public sealed class ConflictingElementsButton : Component
 
     public ElementOverviewGroupEntry? EopItem { get; set; }
 
-    /// <summary>Only the last caller hears of the clicks.</summary>
+    /// <summary>Sets the data and the callback; an earlier callback is replaced.</summary>
     public void SetPayloadData(ElementOverviewGroupEntry entry, IBricksWidgetPresentation bricksWidget, Action<ConflictingElementsButton, ElementOverviewGroupEntry>? onClick)
     {
         EopItem = entry;
@@ -36,7 +36,7 @@ public sealed class ConflictingElementsButton : Component
     }
 }
 
-/// <summary>Gives the element beside it a colour of the theme.</summary>
+/// <summary>Applies a colour of the theme to the element on the same object.</summary>
 public sealed class FranchisableImageColor : Component
 {
     public enum ColorSource
@@ -73,7 +73,7 @@ public sealed class FranchisableImageColor : Component
     };
 }
 
-/// <summary>Keeps its size as long as there is room, and shrinks with what it lies in.</summary>
+/// <summary>Keeps the element's size as long as there is room, and scales it down when its parent is smaller.</summary>
 public sealed class EopRectScaler : Component
 {
     [field: Designed] public Vector3 preferredScale { get; set; } = Vector3.One;

@@ -1,12 +1,12 @@
 namespace InstructionsPlatform.Services;
 
-/// <summary>Decides which of two variants a builder sees.</summary>
+/// <summary>Assigns builders to the variants of a test.</summary>
 public interface IAbTestFramework
 {
     public enum TestType { None = -1, A, B }
 }
 
-/// <summary>Where no test runs.</summary>
+/// <summary>Used when no test is running.</summary>
 public sealed class NoAbTestFramework : IAbTestFramework
 {
     public IAbTestFramework.TestType GetTestType(string title, string locale) => IAbTestFramework.TestType.None;
@@ -15,7 +15,7 @@ public sealed class NoAbTestFramework : IAbTestFramework
     public void TriggerExposureTrackingEvent(string title, string details, string locale) { }
 }
 
-// The contracts that a framework is built on. No test runs yet, so they ask for nothing.
+// Contracts of the test framework. They have no members because no test is running yet.
 public interface IAbTestTrackingHandler;
 public interface IAbTestSerializationHandler;
 public interface IRandom;
@@ -23,7 +23,7 @@ public interface IRandom;
 /// <summary>One test of the configuration.</summary>
 public sealed record AbTestConfig;
 
-/// <summary>Two are equal only if they hold the very same array.</summary>
+/// <summary>Two configurations are equal only if they share the same array.</summary>
 public sealed record AbTestFrameworkConfig(AbTestConfig[] AbTests);
 
 public sealed record AbTestFramework(

@@ -2,7 +2,7 @@ using DesignSystem.Buttons;
 
 namespace InstructionsPlatform.Services;
 
-/// <summary>Tells of those who go through the instructions without a pointer.</summary>
+/// <summary>Reports when the user navigates the instructions by keyboard.</summary>
 public static class AccessibilityFacade
 {
     public static event Action? InteractionTriggered

@@ -62,7 +62,7 @@ public sealed class AudioManager : IAudioManager
     private ExtendedAudioSource? Find(Guid id) => loopingAudio.TryGetValue(id, out var source) && source.Exists() ? source : null;
     private static Sound? Find(string clip) => Packaged.Load<Sound>(clip);
 
-    /// <summary>It plays on while scenes come and go.</summary>
+    /// <summary>Creates a source that keeps playing when scenes change.</summary>
     private static ExtendedAudioSource Make(string clip, MixerGroup group)
     {
         var made = new SceneObject(clip);

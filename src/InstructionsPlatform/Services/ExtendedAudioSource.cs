@@ -5,7 +5,7 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Services;
 
-/// <summary>One sound on an object of its own, which ends with it.</summary>
+/// <summary>Plays one sound. Its object is destroyed when the sound ends.</summary>
 internal sealed class ExtendedAudioSource : Component
 {
     private const float LowestPitch = 0.75f, HighestPitch = 1.15f;
@@ -28,7 +28,7 @@ internal sealed class ExtendedAudioSource : Component
         FadeTo(1, seconds);
     }
 
-    /// <summary>Silent, it is of no more use.</summary>
+    /// <summary>Fades the sound out and then ends the source.</summary>
     public void FadeOut(float seconds)
     {
         FadeTo(0, seconds);

@@ -6,8 +6,8 @@ using Engine.Time;
 namespace InstructionsPlatform.Services;
 
 /// <summary>
-/// Takes the strokes that a native keyboard module reports to its object, by the methods "pressesBegan" and "pressesEnded",
-/// and answers which keys are down. Nothing of what is typed gets into a log.
+/// Receives key events that a native keyboard module sends to its object by the methods "pressesBegan" and "pressesEnded", and
+/// tells which keys are down. Typed text is never logged.
 /// </summary>
 public sealed class ExternalInput : Component
 {
@@ -20,14 +20,14 @@ public sealed class ExternalInput : Component
 
     public static bool AnyKey => strokes.Keys.Any(GetKey);
 
-    /// <summary>In the frame of its press.</summary>
+    /// <summary>Whether the key was pressed in this frame.</summary>
     public static bool GetKeyDown(Key key) => strokes.TryGetValue(key, out var stroke) && stroke.Down == Clock.Frame;
 
-    /// <summary>From its press to the frame of its release.</summary>
+    /// <summary>Whether the key is down, including the frame in which it is released.</summary>
     public static bool GetKey(Key key) => strokes.TryGetValue(key, out var stroke) && stroke.Up >= Clock.Frame;
     public static bool GetKeyUp(Key key) => strokes.TryGetValue(key, out var stroke) && stroke.Up == Clock.Frame;
 
-    /// <summary>Messages arrive between two frames; the next one is the first to see them.</summary>
+    /// <summary>The frame that sees a new event: events that arrive between two frames count for the next one.</summary>
     private static long SeenIn => Loop.Current is null ? Clock.Frame + 1 : Clock.Frame;
 
     protected override void Created()
@@ -36,7 +36,7 @@ public sealed class ExternalInput : Component
         {
             var key = UIKey.ParseKeyInput(text);
             OnKeyDown?.Invoke(key);
-            if (!GetKey(key.KeyCode)) strokes[key.KeyCode] = (SeenIn, long.MaxValue); // a held key repeats
+            if (!GetKey(key.KeyCode)) strokes[key.KeyCode] = (SeenIn, long.MaxValue); // a held key repeats its event
         });
         Scenes.Answer(this, "pressesEnded", static text =>
         {

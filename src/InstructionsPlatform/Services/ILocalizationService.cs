@@ -2,15 +2,15 @@ using System.Globalization;
 
 namespace InstructionsPlatform.Services;
 
-/// <summary>The experience's texts in its own language, which need not be the app's.</summary>
+/// <summary>The experience's texts in its own language, which may differ from the app's.</summary>
 public interface ILocalizationService
 {
     void Initialize();
 
-    /// <summary>Looks texts up in this table too, after those already there.</summary>
+    /// <summary>Adds a table of texts. Tables that were added earlier have priority.</summary>
     void AddSource(string tableName);
 
-    /// <summary>Where the language is missing, its parent is taken, and English at the last.</summary>
+    /// <summary>Sets the language. If it is not available, its parent language is used, and finally English.</summary>
     void SetCurrentLocale(string localeCode);
     void SetCurrentLocale(CultureInfo culture);
     CultureInfo GetCurrentLocale();

@@ -2,27 +2,27 @@ using Engine.Time;
 
 namespace InstructionsPlatform.Services;
 
-/// <summary>How smoothly the instructions run, and how much memory they need.</summary>
+/// <summary>Measures the frame rate and the memory use of the instructions.</summary>
 public interface IPerformanceMonitor
 {
     float GetMinFps();
     float GetMaxFps();
     float GetAverageFps();
 
-    /// <summary>What the slowest frames of the last thousand reach.</summary>
+    /// <summary>The frame rate of the slowest 1% of the last thousand frames.</summary>
     float Get1PercentLowFPS();
     float GetMaxMemoryUsageMB();
     float GetCurrentMemoryUsageMB();
 
-    /// <summary>Begins from nothing; a session that runs goes on.</summary>
+    /// <summary>Resets the figures and starts a session. A running session continues.</summary>
     void StartSession();
 
-    /// <summary>The figures stay.</summary>
+    /// <summary>Stops the session and keeps its figures.</summary>
     void StopSession();
     bool IsRunning();
 }
 
-/// <summary>Where nobody asks.</summary>
+/// <summary>Used when performance is not measured.</summary>
 public sealed class NoPerformanceMonitor : IPerformanceMonitor
 {
     public float GetMinFps() => 0;
@@ -90,7 +90,7 @@ public sealed class PerformanceMonitor : IPerformanceMonitor, IDisposable
         sampleIndex = (sampleIndex + 1) % SampleSize;
     }
 
-    /// <summary>The system takes longer to answer than a frame should wait for.</summary>
+    /// <summary>Reads the memory use in the background, because the system call is too slow for a frame.</summary>
     private void ReadMemory()
     {
         readAt = Clock.RealNow;

@@ -11,18 +11,20 @@ public enum UIKeyModifierFlags
     UIKeyModifierAlternate = 1 << 19, UIKeyModifierCommand = 1 << 20, UIKeyModifierNumericPad = 1 << 21,
 }
 
-/// <summary>A stroke on an external keyboard.</summary>
-/// <param name="Characters">What it types; may be empty.</param>
+/// <summary>A key press on an external keyboard.</summary>
+/// <param name="Characters">The typed text; may be empty.</param>
 public sealed partial record UIKey(Key KeyCode, UIKeyModifierFlags ModifierFlags, string Characters)
 {
     private const UIKeyModifierFlags AllModifiers = (UIKeyModifierFlags)(0b111111 << 16);
 
-    /// <summary>Reads usage code, modifier mask and characters, as in "4/131072/A". What is no key becomes none.</summary>
+    /// <summary>
+    /// Parses usage code, modifier mask and characters, as in "4/131072/A". Returns an empty key press for invalid input.
+    /// </summary>
     public static UIKey ParseKeyInput(string text)
     {
         if (Form().Match(text) is { Success: true, Groups: var parts } && ushort.TryParse(parts[1].ValueSpan, out var usage) && int.TryParse(parts[2].ValueSpan, out var mask))
             return new((Key)usage, (UIKeyModifierFlags)mask & AllModifiers, parts[3].Value);
-        EngineLog.Warning("Unsupported input of a keyboard"); // without the text: it may be part of a password
+        EngineLog.Warning("Unsupported input of a keyboard"); // the text is not logged: it may be part of a password
         return new(Key.None, default, "");
     }
 

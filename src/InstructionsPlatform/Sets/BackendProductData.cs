@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Sets;
 
-/// <summary>A product as the content service describes it.</summary>
+/// <summary>The data of a product as provided by the content service.</summary>
 public sealed class BackendProductData
 {
     public string? Id { get; set; }
@@ -8,7 +8,7 @@ public sealed class BackendProductData
     public int BrickCount { get; set; }
     public string? Description { get; set; }
 
-    /// <summary>Not from the service.</summary>
+    /// <summary>Whether the data were added locally instead of coming from the service.</summary>
     public bool LocalInjected { get; set; }
     public bool IsSpecialProduct { get; set; }
     public string? BoxImageUrl { get; set; }
@@ -34,10 +34,10 @@ public sealed class BackendProductData
     public CompanionApp[] Applications { get; set; } = [];
 }
 
-/// <summary>Years.</summary>
+/// <summary>The recommended age in years.</summary>
 public sealed record ProductAgeSuitability(string? Description, int From, int To);
 
-/// <summary>One instruction file, perhaps of a series.</summary>
+/// <summary>One instruction file, which may be part of a series.</summary>
 public sealed record BackendProductBI(
     string? Id, string? FileUrl, string? CoverUrl, string? Title, string? Type, int? SequenceNo, int? SequenceCount, BackendPdfImages? BundleResponse);
 
@@ -47,10 +47,10 @@ public sealed record BackendPdfImages(int PageCount, string? BundleLinkPattern);
 public sealed record CompanionApp(
     string? IconImageUrl, string? BackgroundImageUrl, string? ShortDescription, string? LinkPlaystore, string? LinkApplestore, string? Description, string? Name);
 
-/// <summary>A sub-model that several can build together.</summary>
+/// <summary>A sub-model that several people can build together.</summary>
 public sealed record CobuildSubModel(string? Id, int MaxBuilders, string? Revision);
 
-/// <summary>The instruction files and apps of a product alone.</summary>
+/// <summary>The instruction files and apps of a product without its other data.</summary>
 public sealed record BackendProductDetailsData(BackendProductDetailsBIData? BuildingInstructions, CompanionApp[]? Applications);
 
 public sealed record BackendProductDetailsBIData(int InstructionsVersion, BackendProductBI[]? InstructionFiles);

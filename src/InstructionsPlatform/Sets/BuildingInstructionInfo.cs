@@ -4,7 +4,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Sets;
 
-/// <summary>One instruction of a chosen sub-model, with the timelines built for it.</summary>
+/// <summary>One instruction of a chosen sub-model, with the timelines that were built for it.</summary>
 public sealed class BuildingInstructionInfo
 {
     public string? Name { get; set; }
@@ -22,8 +22,8 @@ public sealed class BuildingInstructionInfo
 
 public static class SubModelToBuildingInstructionUtility
 {
-    /// <summary>The one that a timeline belongs to. Without a graph the file has a single instruction for all paths.</summary>
-    /// <exception cref="InvalidOperationException">There is none.</exception>
+    /// <summary>Finds the instruction that a timeline belongs to. A file without a graph has one instruction for all paths.</summary>
+    /// <exception cref="InvalidOperationException">There is no such instruction.</exception>
     public static BuildingInstructionInfo GetBuildingInstructionInfo(SubModelInfo subModel, IReadOnlyList<BuildingInstructionInfo> infos, string timelineName) =>
         subModel.BuildingExperience.Graph.IsGraphValid() ? infos.First(info => info.BuildingInstruction.RootSubBuild.Name == timelineName) : infos[0];
 

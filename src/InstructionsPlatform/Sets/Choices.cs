@@ -6,15 +6,15 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Sets;
 
-/// <summary>The choice to which a path leads, and the one that has led to it.</summary>
+/// <summary>The choice that follows a path, and the one that led to it.</summary>
 public sealed record ChoiceImplementation(IChoiceData? UpcomingChoices, IChoiceData? PreviousChoices);
 
-/// <summary>The pictures of one choice. They belong to whoever asks.</summary>
+/// <summary>The pictures of one choice. The caller must release them.</summary>
 public interface IChoiceData
 {
     Texture? GetBackgroundTexture();
 
-    /// <summary>By the name of each way on.</summary>
+    /// <summary>Returns the pictures by the names of the options.</summary>
     IReadOnlyDictionary<string, Texture?> GetChoiceImageSets();
 }
 
@@ -23,7 +23,7 @@ public delegate Texture TakePicture(TimelineContext context, ViewInfo view);
 
 public static class ChoiceFactory
 {
-    /// <summary>None for a set in which there is nothing to choose.</summary>
+    /// <summary>Returns null if the set has no choices.</summary>
     public static ChoiceImplementation? Create(SkuAssetAccessor set, SubModelInfo subModel, TimelineSelectionFlags path,
         IReadOnlyList<BuildingInstructionInfo> instructions, TakePicture takePicture)
     {
@@ -36,15 +36,15 @@ public static class ChoiceFactory
         var dependencies = node?.GetParentGraphNode()?.Dependencies ?? [];
         if (node?.Parent is ChoiceNode chosen)
             return new(null, dependencies.Exists(one => one.Successor?.PersistentId == chosen.PersistentId) ? DataFor(chosen) : null);
-        // Nothing follows the instruction that closes a set.
+        // Nothing follows the closing instruction of a set.
         return new(dependencies.Find(one => one.Predecessor?.PersistentId == node?.PersistentId)?.Successor is ChoiceNode next ? DataFor(next) : null, null);
 
         IChoiceData DataFor(ChoiceNode choice) => subModel.EnrichmentData?.StoryChoices.Find(one => one.ChoiceNodeUuid == choice.PersistentId) is { } story
             ? new EnrichmentChoiceData(story) : new FallbackChoiceData(choice, instructions, takePicture);
     }
 
-    /// <summary>Where a choice leads: the model and the path. None for a name that the set does not know.</summary>
-    /// <param name="identifier">Of a node of the model's graph, of a path, or in older sets of another model.</param>
+    /// <summary>Finds the model and the path that an option leads to. Returns null if the set does not know the identifier.</summary>
+    /// <param name="identifier">The identifier of a node in the model's graph or of a path, or in older sets of another model.</param>
     public static (SubModelInfo Model, PathData Path)? Find(SkuInfo set, SubModelInfo subModel, string identifier)
     {
         var name = subModel.BuildingExperience.Graph.GetAllBINodes().Find(node => node.PersistentId == identifier)?.BI?.RootSubBuild.Name ?? identifier;
@@ -53,7 +53,7 @@ public static class ChoiceFactory
         return other?.Paths.FirstOrDefault() is { } first ? (other, first) : null;
     }
 
-    /// <summary>In older sets the model that opens the set leads to all others.</summary>
+    /// <summary>Creates the choice for older sets, in which the first model leads to all others.</summary>
     private static ChoiceImplementation BetweenModels(DependencyGraph order, SkuInfo set, SubModelInfo subModel)
     {
         var opening = set.SubModels.FirstOrDefault(one => one.VxId.Equals(order.BuildGraph.FirstOrDefault()?.Id, StringComparison.OrdinalIgnoreCase));
@@ -62,7 +62,7 @@ public static class ChoiceFactory
     }
 }
 
-/// <summary>The pictures that the story names. They were downloaded with it.</summary>
+/// <summary>The pictures that the story defines. They were downloaded together with it.</summary>
 public sealed class EnrichmentChoiceData(StoryChoices storyChoices) : IChoiceData
 {
     public Texture? GetBackgroundTexture() => FromCache(storyChoices.BackgroundImageUrl);
@@ -77,7 +77,7 @@ public sealed class EnrichmentChoiceData(StoryChoices storyChoices) : IChoiceDat
     private static Texture? FromCache(string? address) => string.IsNullOrEmpty(address) ? null : CachedPicture.Load(address)?.Texture;
 }
 
-/// <summary>Pictures taken of the models themselves, where no story names any.</summary>
+/// <summary>Pictures taken of the models, for choices without pictures in the story.</summary>
 public sealed class FallbackChoiceData(ChoiceNode choiceNode, IReadOnlyList<BuildingInstructionInfo> instructions, TakePicture takePicture) : IChoiceData
 {
     public IEnumerable<BuildingInstruction> Ways => choiceNode.Children.OfType<BINode>().Select(static node => node.BI).OfType<BuildingInstruction>();

@@ -6,8 +6,8 @@ using Newtonsoft.Json.Serialization;
 namespace InstructionsPlatform.Sets;
 
 /// <summary>
-/// The dialect of a set's documents: letter case does not matter in keys, unknown keys are skipped, and what is missing or
-/// null leaves the record's own default.
+/// The JSON settings for a set's documents: keys are not case-sensitive, unknown keys are skipped, and missing or null values
+/// keep the record's defaults.
 /// </summary>
 public static class ContentJson
 {
@@ -20,10 +20,12 @@ public static class ContentJson
         Converters = { new HexStringColorConverter() },
     };
 
-    /// <summary>None when the text is empty.</summary>
-    /// <exception cref="JsonException">The text is no such document.</exception>
+    /// <summary>Returns null if there is no text.</summary>
+    /// <exception cref="JsonException">The text is not a valid document.</exception>
     public static T? Read<T>(string? text) => text is null ? default : JsonConvert.DeserializeObject<T>(text, settings);
 
-    /// <summary>Without nulls; keys begin in lower case unless the record says otherwise.</summary>
+    /// <summary>
+    /// Writes the record without null values. Keys start with a lower-case letter unless the record defines something else.
+    /// </summary>
     public static string Write(object record) => JsonConvert.SerializeObject(record, settings);
 }

@@ -1,11 +1,11 @@
 namespace InstructionsPlatform.Sets;
 
-/// <summary>In which order a set's models can be built.</summary>
+/// <summary>The order in which a set's models can be built.</summary>
 public sealed class DependencyGraph
 {
     public string? ProductNumber { get; set; }
 
-    /// <summary>The first one opens the set.</summary>
+    /// <summary>The builds. The first one opens the set.</summary>
     public List<BuildGraph> BuildGraph { get; set; } = [];
 }
 
@@ -13,12 +13,12 @@ public sealed class BuildGraph
 {
     public string? Name { get; set; }
 
-    /// <summary>The sub-model's id.</summary>
+    /// <summary>The id of the sub-model.</summary>
     public string? Id { get; set; }
     public List<Unlock> Unlocks { get; set; } = [];
 }
 
-/// <summary>A build that another one opens.</summary>
+/// <summary>A build that becomes available after another one.</summary>
 public sealed class Unlock
 {
     public string? Name { get; set; }

@@ -4,7 +4,7 @@ using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Sets;
 
-/// <summary>What the content team says of single designs: look-alikes, parts that are told apart by length, parts with a film.</summary>
+/// <summary>The content team's data about single designs: look-alikes, parts that differ only in length, and parts with a film.</summary>
 public sealed class ElementsData
 {
     public ConflictingElementsModel ConflictingElements { get; set; } = new();
@@ -19,21 +19,21 @@ public sealed class ElementsData
     }
 }
 
-/// <summary>Which designs are easily taken for each other.</summary>
+/// <summary>Designs that are easily confused with each other.</summary>
 public sealed class ConflictingElementsModel
 {
     private const string Default = "default";
 
     public List<ConflictingElementsConfiguration> Configurations { get; set; } = [];
 
-    /// <summary>The configuration that counts, for finding as for loading.</summary>
+    /// <summary>The configuration that is used, both for finding look-alikes and for loading them.</summary>
     [JsonIgnore] public ConflictingElementsConfiguration? Current =>
         Configurations.Find(static one => one.Id == Default) ?? Configurations.FirstOrDefault();
 
-    /// <summary>None for a design without look-alikes.</summary>
+    /// <summary>Returns null for a design without look-alikes.</summary>
     public IReadOnlyList<ConflictingBrick>? GetConflictingBricks(string designId) => Current?.GetConflictingBricks(designId);
 
-    /// <summary>The look-alikes of those designs that have any.</summary>
+    /// <summary>Returns the look-alikes of all given designs that have any.</summary>
     public Dictionary<string, List<ConflictingBrick>> GetConflictingBricks(IEnumerable<string> designIds)
     {
         var found = new Dictionary<string, List<ConflictingBrick>>();
@@ -54,7 +54,7 @@ public sealed class ConflictingElementsConfiguration
         (map ??= Conflicts.ToDictionary(static conflict => conflict.Id, static conflict => conflict.Bricks)).GetValueOrDefault(designId);
 }
 
-/// <summary>One design and those that it can be taken for.</summary>
+/// <summary>A design with its look-alikes.</summary>
 public sealed class Conflict
 {
     public string Id { get; set; } = "";
@@ -63,13 +63,13 @@ public sealed class Conflict
 
 public sealed class ConflictingBrick
 {
-    /// <summary>A design's number.</summary>
+    /// <summary>The number of a design.</summary>
     public string Id { get; set; } = "";
 
     public bool IsBrick(Brick brick) => Id == brick.Design.Id.ToString(CultureInfo.InvariantCulture);
 }
 
-/// <summary>Designs that differ in length only, and are compared with a picture in real size.</summary>
+/// <summary>Designs that differ only in length, and are compared by a picture in real size.</summary>
 public sealed class AlignmentElementsModel
 {
     private List<AlignmentBrick>? allBricks;
@@ -78,10 +78,10 @@ public sealed class AlignmentElementsModel
     public List<AlignmentBrick> Beams { get; set; } = [];
     public List<AlignmentBrick> Panels { get; set; } = [];
 
-    /// <summary>Those that can be found by their design; panels cannot.</summary>
+    /// <summary>The bricks that can be found by their design; panels cannot.</summary>
     [JsonIgnore] public IReadOnlyList<AlignmentBrick> AllBricks => allBricks ??= [.. Axels, .. Beams];
 
-    /// <summary>Tells each brick to which list it belongs, whatever the document says.</summary>
+    /// <summary>Sets the type of each brick from the list that contains it, whatever the document says.</summary>
     public void Init()
     {
         foreach (var brick in Axels) brick.Type = AlignmentBrick.BrickType.Axle;
@@ -91,7 +91,7 @@ public sealed class AlignmentElementsModel
 
     public AlignmentBrick? GetBrick(string designId) => AllBricks.FirstOrDefault(brick => brick.DesignId == designId);
 
-    /// <summary>All others of its kind.</summary>
+    /// <summary>Returns all other bricks of the same type.</summary>
     public List<AlignmentBrick> GetConflictingBricks(AlignmentBrick brick) => [.. OfType(brick.Type).Except([brick])];
 
     public Dictionary<AlignmentBrick, List<AlignmentBrick>> GetConflictingBricks(IEnumerable<string> designIds)
@@ -118,18 +118,21 @@ public sealed class AlignmentBrick
 
     public string DesignId { get; set; } = "";
 
-    /// <summary>The length in building units, with a comma or a point as people write it.</summary>
+    /// <summary>The length in building units as written by the content team, with a comma or a point.</summary>
     public string Text { get; set; } = "";
     public BrickType Type { get; set; }
 
-    /// <summary>In building units. The other sign would make thousands of it, so the smaller reading is meant.</summary>
+    /// <summary>
+    /// The length in building units. The separator may be read as a decimal or a thousands separator; the smaller result is the
+    /// right one.
+    /// </summary>
     [JsonIgnore] public float ZekoLength => zekoLength ??= Math.Min(Read(',', '.'), Read('.', ','));
 
     private float Read(char point, char group) => float.Parse(Text, NumberStyles.Number,
         new NumberFormatInfo { NumberDecimalSeparator = point.ToString(), NumberGroupSeparator = group.ToString() });
 }
 
-/// <summary>Designs with a film that shows how they are used.</summary>
+/// <summary>Designs with a film that shows how to use them.</summary>
 public sealed class SpecialElementsModel
 {
     public List<SpecialElementModel> SpecialElementsList { get; set; } = [];

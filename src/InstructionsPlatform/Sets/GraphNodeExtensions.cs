@@ -4,10 +4,10 @@ using InstructionsLibrary.Views;
 
 namespace InstructionsPlatform.Sets;
 
-/// <summary>What the platform asks of the graph that orders the instructions of one file.</summary>
+/// <summary>Queries on the graph that defines the order of the instructions in a file.</summary>
 public static class GraphNodeExtensions
 {
-    /// <summary>The instructions below a node: first those of nested graphs, then those of choices, then its own.</summary>
+    /// <summary>Returns the instructions below a node: first those of nested graphs, then those of choices, then its own.</summary>
     public static List<BINode> GetAllBINodes(this BaseNode? node)
     {
         if (node is BINode instruction) return [instruction];
@@ -20,17 +20,17 @@ public static class GraphNodeExtensions
         ];
     }
 
-    /// <summary>All nodes of a kind, each before what is below it.</summary>
+    /// <summary>Returns all nodes of type <typeparamref name="T"/>, parents before their children.</summary>
     public static IEnumerable<T> GetAllNodes<T>(this BaseNode? rootNode) where T : BaseNode
     {
         IEnumerable<T> own = rootNode is T node ? [node] : [];
         return own.Concat(ChildrenOf(rootNode).SelectMany(static child => child.GetAllNodes<T>()));
     }
 
-    /// <summary>A graph of a single instruction counts as none.</summary>
+    /// <summary>Whether the graph has more than one instruction; otherwise it is ignored.</summary>
     public static bool IsGraphValid(this GraphNode? graph) => graph.GetAllBINodes().Count > 1;
 
-    /// <summary>Without the closing instruction, if all it has is one step.</summary>
+    /// <summary>Returns the instructions without the closing one if that has only one step.</summary>
     public static List<BINode> GetAllBINodesWithSteps(this GraphNode? graph)
     {
         var nodes = graph.GetAllBINodes();
@@ -41,7 +41,7 @@ public static class GraphNodeExtensions
     public static bool EqualsOrContains(this BaseNode? node, BINode instruction) =>
         node is BINode ? node.PersistentId == instruction.PersistentId : ChildrenOf(node).Any(child => child.EqualsOrContains(instruction));
 
-    /// <summary>The nearest graph above; none for the root.</summary>
+    /// <summary>Returns the nearest graph above the node; null for the root.</summary>
     public static GraphNode? GetParentGraphNode(this BaseNode node)
     {
         for (var above = node.Parent; above is not null; above = above.Parent)
@@ -49,12 +49,12 @@ public static class GraphNodeExtensions
         return null;
     }
 
-    /// <summary>Where the graph's own dependencies end.</summary>
+    /// <summary>Returns the last node in the graph's own dependencies.</summary>
     public static BaseNode? GetLastDependencyNode(this GraphNode graph) => graph.Dependencies
         .Select(static dependency => dependency.Successor)
         .FirstOrDefault(successor => successor is { Parent: not null } && !graph.Dependencies.Exists(dependency => dependency.Predecessor == successor));
 
-    /// <summary>The instruction that closes the set with a view of the whole, if there is one. Ask the root.</summary>
+    /// <summary>Returns the instruction that closes the set with a view of the whole model, or null. Call it on the root.</summary>
     public static BINode? GetEOAHBINode(this GraphNode graph)
     {
         if (!IsRoot(graph, nameof(GetEOAHBINode))) return null;
@@ -76,7 +76,7 @@ public static class GraphNodeExtensions
     public static (Step? Step, EndOnHighView? View) GetEOAHViewAndStepInfo(this GraphNode graph) =>
         graph.GetEOAHBINode()?.BI!.ChronologicalSteps[^1] is { } step ? (step, step.EndOnHighViews[^1]) : default;
 
-    /// <summary>The choice that the graph ends in, if it does. Ask the root.</summary>
+    /// <summary>Returns the choice at the end of the graph, or null. Call it on the root.</summary>
     public static ChoiceNode? GetRootChoiceNode(this GraphNode graph) =>
         IsRoot(graph, "HasRootChoice") ? graph.GetLastDependencyNode() as ChoiceNode : null;
 

@@ -2,13 +2,13 @@ using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Sets;
 
-/// <summary>One way through a sub-model that a builder can choose.</summary>
+/// <summary>A path through a sub-model that the builder can choose.</summary>
 public sealed class PathData
 {
-    /// <summary>By it the path's sub-build and timeline are found.</summary>
+    /// <summary>The name by which the path's sub-build and timeline are found.</summary>
     public required string Name { get; init; }
 
-    /// <summary>Of the path's root sub-build, when it is known.</summary>
+    /// <summary>The id of the path's root sub-build, if it is known.</summary>
     public string? Id { get; init; }
     public string? CoverUrl { get; init; }
     public bool ShowCloseButton { get; init; } = true;

@@ -3,7 +3,7 @@ namespace InstructionsPlatform.Sets;
 /// <summary>Finds the paths of a sub-model in its instruction file.</summary>
 public static class PathParser
 {
-    /// <summary>Files before this version have no graph that counts.</summary>
+    /// <summary>The first file version whose graph is used.</summary>
     private const int FirstVersionWithGraph = 8;
 
     /// <inheritdoc cref="SubModelInfo.DeserializeBuildingExperience"/>
@@ -16,7 +16,7 @@ public static class PathParser
     public static bool IsGraphValid(SubModelInfo subModel) =>
         subModel.QbxfVersion.Major >= FirstVersionWithGraph && subModel.BuildingExperience.Graph.IsGraphValid();
 
-    /// <summary>One path for each instruction, but for a closing one that only shows the whole.</summary>
+    /// <summary>Creates a path for each instruction, except for a closing one that only shows the whole model.</summary>
     private static void ParseBasedOnGraph(SubModelInfo subModel)
     {
         var experience = subModel.BuildingExperience;
@@ -28,7 +28,7 @@ public static class PathParser
         }
     }
 
-    /// <summary>One path for each sub-build of the first step, unless the recipe has named the paths.</summary>
+    /// <summary>Creates a path for each sub-build of the first step, unless the recipe names the paths.</summary>
     private static void ParseByNestedSubBuilds(SubModelInfo subModel)
     {
         if (subModel.Paths.Count > 0 || subModel.BuildingInstruction is not { } instruction) return;

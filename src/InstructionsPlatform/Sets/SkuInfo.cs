@@ -11,25 +11,25 @@ public sealed class SkuInfo : IDisposable
     /// <summary>The product number.</summary>
     public string Id { get; set; } = "";
 
-    /// <summary>In the order of the recipe.</summary>
+    /// <summary>The sub-models in the order of the recipe.</summary>
     public IReadOnlyList<SubModelInfo> SubModels { get; set; } = [];
 
-    /// <summary>For young builders.</summary>
+    /// <summary>Whether the set is for young builders.</summary>
     public bool IsFourPlus { get; set; }
 
-    /// <summary>The age from which on it is meant, in whole years.</summary>
+    /// <summary>The minimum age in whole years.</summary>
     public int Suitability { get; set; }
 
-    /// <summary>Ends with a film of the whole, once all parts are built.</summary>
+    /// <summary>Whether the set ends with a film of the whole model when all parts are built.</summary>
     public bool IsModular { get; set; }
     public bool IsXmasFranchise { get; set; }
     public bool HasMusic { get; set; }
     public JsonAsset? DependencyGraphAsset { get; set; }
 
-    /// <summary>Which build unlocks which; none if the set has no such document, or none that can be read.</summary>
+    /// <summary>The order in which models become available; null if the document is missing or invalid.</summary>
     public DependencyGraph? DependencyGraph => dependencyGraph ??= ReadDependencyGraph();
 
-    /// <summary>Reads the documents of all sub-models; after that the set is ready.</summary>
+    /// <summary>Reads the documents of all sub-models. Afterwards the set is ready to use.</summary>
     /// <inheritdoc cref="SubModelInfo.DeserializeBuildingExperience"/>
     public void DeserializeAllData()
     {

@@ -4,7 +4,10 @@ using Newtonsoft.Json.Linq;
 
 namespace InstructionsPlatform.Sets;
 
-/// <summary>Reads records whose key "Type" says which class they are. Only the names of our own table count.</summary>
+/// <summary>
+/// Reads records whose class is given by the key "Type". Only known names are accepted, so that a document cannot create other
+/// classes.
+/// </summary>
 public abstract class StoryBaseConverter<T> : JsonConverter where T : class
 {
     public override bool CanWrite => false;
@@ -29,7 +32,7 @@ public abstract class StoryBaseConverter<T> : JsonConverter where T : class
 
     public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
 
-    /// <summary>A new record of the class with this name, if there is one.</summary>
+    /// <summary>Creates a record of the class with this name, or returns null if the name is unknown.</summary>
     protected abstract T? Create(string? type);
 
     protected virtual T? Finish(T record) => record;
@@ -64,7 +67,7 @@ public sealed class StoryItemAugmentationConverter : StoryBaseConverter<StoryIte
     protected override StoryItemAugmentationData? Finish(StoryItemAugmentationData record) => record.IsEmpty ? null : record;
 }
 
-/// <summary>Reads one value as a list of one.</summary>
+/// <summary>Accepts a single value in place of a list.</summary>
 public sealed class SingleOrArrayConverter<T> : JsonConverter<List<T>>
 {
     public override bool CanWrite => false;

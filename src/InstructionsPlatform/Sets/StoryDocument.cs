@@ -3,7 +3,7 @@ using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Sets;
 
-/// <summary>The story around the steps of a sub-model: what comes between them, and how a set can go on.</summary>
+/// <summary>The story around the steps of a sub-model: the items between the steps, and the choices after the paths.</summary>
 public sealed class EnrichmentDataModel
 {
     public string? ProductNumber { get; set; }
@@ -12,7 +12,7 @@ public sealed class EnrichmentDataModel
     public DateTime? Updated { get; set; }
     public bool DisableBags { get; set; }
 
-    /// <summary>The film at the end of the whole sub-model.</summary>
+    /// <summary>The film at the end of the sub-model.</summary>
     public EOAHPathConfiguration? EndOnAHigh { get; set; }
     public EnrichmentConfiguration? Configuration { get; set; }
     public List<StoryData> Paths { get; set; } = [];
@@ -43,7 +43,7 @@ public sealed class EnrichmentConfiguration
     public bool DisablePathCardCheckmark { get; set; } = true;
 }
 
-/// <summary>How the builder may go on at one node of the instruction graph.</summary>
+/// <summary>The options for continuing at a node of the instruction graph.</summary>
 public sealed class StoryChoices
 {
     public string? ChoiceNodeUuid { get; set; }
@@ -51,7 +51,7 @@ public sealed class StoryChoices
     public List<Choice> Choices { get; set; } = [];
 }
 
-/// <summary>One way on. Older documents name the sub-model, newer ones the node of the instruction.</summary>
+/// <summary>One option of a choice. Older documents name the sub-model, newer ones the node of the instruction.</summary>
 [method: JsonConstructor]
 public sealed class Choice(string? imageUrl, string? subModelImageUrl, string? biNodeUuid, string? subModelName)
 {
@@ -83,20 +83,20 @@ public sealed class EnrichmentText
     [JsonIgnore] public bool IsEmpty => string.IsNullOrEmpty(Text);
 }
 
-/// <summary>Something that comes between the steps, or the steps between two such things.</summary>
+/// <summary>An item between the steps, or a range of steps between two such items.</summary>
 [JsonConverter(typeof(StoryItemConverter))]
 public abstract class StoryItemData
 {
     public string Type { get; set; } = "";
 
-    /// <summary>Texts and buttons around it.</summary>
+    /// <summary>Texts and buttons around the item.</summary>
     public List<StoryItemAugmentationData> Augmentations { get; set; } = [];
 
-    /// <summary>Its own theme, read from <see cref="StylingUrl"/>.</summary>
+    /// <summary>The item's own theme, read from <see cref="StylingUrl"/>.</summary>
     public FranchiseData? FranchiseData { get; set; }
     public string StylingUrl { get; set; } = "";
 
-    /// <summary>Names the item in usage statistics; its step is called so too.</summary>
+    /// <summary>Returns the name of the item in the usage statistics, which is also the name of its step.</summary>
     public abstract string GetTrackingId();
 }
 
@@ -108,7 +108,7 @@ public sealed class VideoMediaData : StoryItemData
     public bool ShouldLoop { get; set; }
     public string TrackingName { get; set; } = "";
 
-    // Those that are not given leave it to the player.
+    // If a value is not set, the player uses its default.
     public bool? ShowCloseButton { get; set; }
     public bool? VideoCanBePaused { get; set; }
     public bool? ShowFullscreenButton { get; set; }
@@ -125,7 +125,7 @@ public sealed class ImageMediaData : StoryItemData
     public string LinkType { get; set; } = "Undefined";
     public string Cover { get; set; } = "";
 
-    /// <summary>By the picture's own name: its address gets a size when it is loaded.</summary>
+    /// <summary>Uses the picture's file name without the parameters of its address, which change with the requested size.</summary>
     public override string GetTrackingId() => $"Image-{Cover.Split('?')[0].Split('/')[^1]}";
 }
 
@@ -139,7 +139,7 @@ public sealed class BagOpeningData : StoryItemData
 
 public sealed class StepRangesData : StoryItemData
 {
-    // Counted from 1; only used where no uuid is given.
+    // The numbers start at 1. They are used only if there is no uuid.
     public int StartStep { get; set; } = -1;
     public int EndStep { get; set; } = -1;
     public string StartStepUuid { get; set; } = "";
@@ -160,7 +160,7 @@ public sealed class StepData
     public string Uuid { get; set; } = "";
 }
 
-/// <summary>Something shown around a story item.</summary>
+/// <summary>An element that is shown around a story item.</summary>
 [JsonConverter(typeof(StoryItemAugmentationConverter))]
 public abstract class StoryItemAugmentationData
 {

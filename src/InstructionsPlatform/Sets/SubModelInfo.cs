@@ -8,15 +8,15 @@ using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Sets;
 
-/// <summary>Forces or drops the flight of the bricks into place; otherwise the sub-model's document decides.</summary>
+/// <summary>Forces or suppresses the animation of bricks flying into place; by default the sub-model's document decides.</summary>
 public enum AnimationsLoadingOverride { NONE, FORCE_ANIMATIONS, DISABLE_ANIMATIONS }
 
-/// <summary>How a picture of the model is shown.</summary>
+/// <summary>The kind of picture that is shown for the model.</summary>
 public enum ImageMode { Static, Dynamic }
 
 /// <summary>
-/// One of a set's building instructions. Its documents are read when somebody first asks, and kept. What people have added
-/// by hand may be missing or damaged: then it is none. Without the instruction file there is no sub-model.
+/// One of a set's building instructions. Its documents are read on first use and kept. Documents that were added by hand may be
+/// missing or invalid, and are null then; the instruction file is required.
 /// </summary>
 public sealed class SubModelInfo : IDisposable
 {
@@ -25,11 +25,11 @@ public sealed class SubModelInfo : IDisposable
     private EnrichmentDataModel? enrichmentData;
     private QbxfVersion qbxfVersion;
 
-    /// <summary>Unlike any other's, whatever the letter case.</summary>
+    /// <summary>The unique id of the sub-model; letter case does not matter.</summary>
     public string VxId { get; set; } = "";
     public string Name { get; set; } = "";
 
-    /// <summary>The place in the recipe, from 0.</summary>
+    /// <summary>The position in the recipe, from 0.</summary>
     public int Index { get; set; }
     public string Revision { get; set; } = "";
     public string LastModifiedDate { get; set; } = "";
@@ -41,18 +41,18 @@ public sealed class SubModelInfo : IDisposable
     public string? CoverUrl { get; set; }
     public string? StyledThemeUrl { get; set; }
 
-    /// <summary>The story is one for the whole portfolio, and lies at an address of its own.</summary>
+    /// <summary>Whether the story belongs to the whole portfolio, which has its own address.</summary>
     public bool HasFullPortfolioEnrichment { get; set; }
     public string? FullPortfolioEnrichmentUrl { get; set; }
 
-    /// <summary>The film of the whole model.</summary>
+    /// <summary>The address of the film about the whole model.</summary>
     public string? AssemblyPathVideoUrl { get; set; }
     public string? AssemblyPathVideoCoverUrl { get; set; }
     public TextureAsset? AssemblyPathVideoCoverAsset { get; set; }
 
     public ImageMode ModelImageMode { get; set; }
 
-    /// <summary>Where a path is chosen.</summary>
+    /// <summary>The kind of picture in the choice of paths.</summary>
     public ImageMode CYPImageMode { get; set; }
     public AnimationsLoadingOverride AnimationsLoadingOverride { get; set; }
 
@@ -72,7 +72,7 @@ public sealed class SubModelInfo : IDisposable
         }
     }
 
-    /// <summary>Of the instruction file.</summary>
+    /// <summary>The version of the instruction file.</summary>
     public QbxfVersion QbxfVersion
     {
         get
@@ -86,13 +86,13 @@ public sealed class SubModelInfo : IDisposable
     public MiscDataSubmodel? MiscData => miscData ??= Read(MiscDataAsset, nameof(MiscData), ReadMiscData);
     public EnrichmentDataModel? EnrichmentData => enrichmentData ??= Read(EnrichmentAsset, nameof(EnrichmentData), static text => ContentJson.Read<EnrichmentDataModel>(text));
 
-    /// <summary>Whether a film closes the sub-model. Known once its data have been read.</summary>
+    /// <summary>Whether the sub-model ends with a film. It is known only after the documents have been read.</summary>
     public bool IsEoahEnabled => enrichmentData?.EndOnAHigh is { Enabled: true };
 
-    /// <summary>The instruction that closes the sub-model, if it has one.</summary>
+    /// <summary>Returns the closing instruction of the sub-model, or null.</summary>
     public BINode? GetEOAHBINode() => PathParser.IsGraphValid(this) ? BuildingExperience.Graph!.GetEOAHBINode() : null;
 
-    /// <summary>The step and the view that close the sub-model.</summary>
+    /// <summary>Returns the step and the view that close the sub-model.</summary>
     public (Step? Step, EndOnHighView? View) GetEOAHViewAndStepInfo() =>
         PathParser.IsGraphValid(this) ? BuildingExperience.Graph!.GetEOAHViewAndStepInfo() : default;
 
@@ -105,7 +105,7 @@ public sealed class SubModelInfo : IDisposable
     }
 
     /// <exception cref="VersionException">The instruction file is too new or too old.</exception>
-    /// <exception cref="FormatException">It cannot be read.</exception>
+    /// <exception cref="FormatException">The instruction file cannot be read.</exception>
     public void DeserializeBuildingExperience()
     {
         try { Keep(ReadInstructions()); }
@@ -116,7 +116,7 @@ public sealed class SubModelInfo : IDisposable
         }
     }
 
-    /// <summary>The same beside the main thread: it is by far the largest document.</summary>
+    /// <summary>Reads the instruction file in the background, because it is by far the largest document.</summary>
     /// <inheritdoc cref="DeserializeBuildingExperience"/>
     public async Task DeserializeBuildingExperienceAsync()
     {
@@ -129,7 +129,7 @@ public sealed class SubModelInfo : IDisposable
         }
     }
 
-    /// <summary>Takes over the films that a story for the whole portfolio names.</summary>
+    /// <summary>Applies the films that a story for the whole portfolio defines.</summary>
     public void HandleFullPortfolioEnrichments()
     {
         if (!HasFullPortfolioEnrichment || enrichmentData is not { } story) return;
@@ -172,7 +172,7 @@ public sealed class SubModelInfo : IDisposable
     private static IEnumerable<MiscDataStep> StepsOf(MiscDataSubmodel data) =>
         data.BuildingInstructions.SelectMany(static instruction => instruction.Paths).SelectMany(static path => path.Steps);
 
-    /// <summary>None when there is no such document, or it cannot be read.</summary>
+    /// <summary>Returns null if the document is missing or cannot be read.</summary>
     private T? Read<T>(JsonAsset? asset, string what, Func<string, T?> read) where T : class
     {
         if (asset?.JsonText is not { } text || asset.IsFailed())

@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Settings;
 
-/// <summary>Switches for developers. They last as long as the instructions are open.</summary>
+/// <summary>Switches for developers. They are reset when the instructions are closed.</summary>
 public sealed class DebugSettings
 {
     public bool skipFullscreenEop;

@@ -1,13 +1,13 @@
 namespace InstructionsPlatform.Settings;
 
-/// <summary>Keeps whole objects, each under a key of its own.</summary>
+/// <summary>Stores whole objects, each under its own key.</summary>
 public interface IPersistence
 {
-    /// <summary>With their environments, in the order in which they came.</summary>
+    /// <summary>Returns the keys with their environments, in the order in which they were added.</summary>
     IReadOnlyList<string> GetKeys();
     string GetEnvironment();
 
-    /// <summary>Keys of one environment are unknown in any other.</summary>
+    /// <summary>Selects the environment. Each environment has its own keys.</summary>
     void SetEnvironment(string? environmentIdentifier);
     T? Load<T>(string key) where T : class;
     void Save<T>(string key, T instance) where T : class;
@@ -17,7 +17,7 @@ public interface IPersistence
     void DeleteAllEnvironments();
     void DeleteAllEnvironmentsExcept(string except);
 
-    /// <summary>Those of this environment that begin so.</summary>
+    /// <summary>Deletes the keys of the current environment that start with <paramref name="identifier"/>.</summary>
     void DeleteAllWith(string identifier);
 }
 
@@ -27,7 +27,7 @@ public static class PersistenceFactory
     public static IPersistence CreatePrefsPersistence() => new PrefsPersistence();
 }
 
-/// <summary>Forgets everything at once.</summary>
+/// <summary>Stores nothing.</summary>
 public sealed class NoPersistence : IPersistence
 {
     public IReadOnlyList<string> GetKeys() => [];

@@ -2,7 +2,7 @@ using InstructionsPlatform.PartsPanel;
 
 namespace InstructionsPlatform.Settings;
 
-/// <summary>What the user has chosen for the instructions. A choice counts at once, and is kept by <see cref="Save"/>.</summary>
+/// <summary>The user's settings for the instructions. A change applies at once and is stored by <see cref="Save"/>.</summary>
 public interface IPlatformAppSettingsController
 {
     event Action<PlatformUserSettings>? SettingsSaved;
@@ -16,11 +16,11 @@ public interface IPlatformAppSettingsController
     bool GetVideoSubtitlesStatus();
     void SetVideoSubtitlesStatus(bool on);
 
-    /// <summary>How the parts panel opens.</summary>
+    /// <summary>Returns the state in which the parts panel opens.</summary>
     ElementOverviewState GetElementOverviewPreferredState();
     void SetElementOverviewPreferredState(ElementOverviewState state);
 
-    /// <summary>Until somebody chooses; never kept.</summary>
+    /// <summary>Sets a state that applies until the user chooses another one. It is never stored.</summary>
     void SetOverrideElementOverviewPreferredState(ElementOverviewState state);
     bool GetShouldShowFullScreenElementOverview();
     void Load();

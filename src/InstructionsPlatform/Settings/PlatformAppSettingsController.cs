@@ -2,17 +2,17 @@ using InstructionsPlatform.PartsPanel;
 
 namespace InstructionsPlatform.Settings;
 
-/// <summary>As it is stored.</summary>
+/// <summary>The stored form of the settings.</summary>
 public sealed class PlatformUserSettings
 {
     public bool music = true;
     public bool sfx = true;
     public bool videoAudio = true;
 
-    /// <summary>The user has a preferred state of the parts panel.</summary>
+    /// <summary>Whether the user has chosen a state for the parts panel.</summary>
     public bool brickPreview = true;
 
-    /// <summary>An <see cref="ElementOverviewState"/>.</summary>
+    /// <summary>The number of an <see cref="ElementOverviewState"/>.</summary>
     public int elementOverviewPreferredState = (int)ElementOverviewState.Fullscreen;
     public bool videoSubtitles = true;
 }

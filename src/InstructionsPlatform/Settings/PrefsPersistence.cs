@@ -4,8 +4,8 @@ using ModelToolkit.Utilities;
 namespace InstructionsPlatform.Settings;
 
 /// <summary>
-/// In the user's preferences. An index beside the objects tells which keys there are; what it has lost is written into it
-/// again at the next use, and an entry without an object drops out.
+/// Stores objects in the user's preferences. A separate index lists the keys. Keys that are missing in it are added again on
+/// their next use, and keys without an object are removed.
 /// </summary>
 public sealed class PrefsPersistence : IPersistence
 {

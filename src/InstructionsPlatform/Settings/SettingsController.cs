@@ -1,9 +1,9 @@
 namespace InstructionsPlatform.Settings;
 
-/// <summary>One object of settings, where it is kept, and what it is when nothing is kept. Readers share the object itself.</summary>
+/// <summary>Loads and saves one settings object, with defaults if nothing is stored. All readers share the same object.</summary>
 public abstract class SettingsController<T>(IPersistence persistence, Func<T> defaultSettings) where T : class
 {
-    /// <summary>The settings have been saved.</summary>
+    /// <summary>Raised when the settings have been saved.</summary>
     public event Action<T>? SettingsSaved;
 
     public T DataModel { get; private set; } = defaultSettings();
@@ -18,7 +18,7 @@ public abstract class SettingsController<T>(IPersistence persistence, Func<T> de
         SettingsSaved?.Invoke(DataModel);
     }
 
-    /// <summary>Removes what is kept; the object in memory stays.</summary>
+    /// <summary>Deletes the stored settings; the object in memory is not changed.</summary>
     public virtual void Delete() => persistence.Delete(PersistenceKey);
 
     public void Replace(T settings)

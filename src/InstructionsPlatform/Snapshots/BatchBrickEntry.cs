@@ -4,7 +4,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>One group of bricks to draw. Each is one of its own, also where two have the same bricks.</summary>
+/// <summary>One group of bricks to draw. Groups are compared by reference, because two of them may have the same bricks.</summary>
 public sealed class BatchBrickEntry(
     ElementOverviewGroupEntry? groupEntry, IReadOnlyList<SceneBrick> bricks, ElementOverviewGroupType groupType, int count = 1, Vector2 rotation = default)
 {
@@ -13,6 +13,6 @@ public sealed class BatchBrickEntry(
     public ElementOverviewGroupType GroupType => groupType;
     public int Count => count;
 
-    /// <summary>Degrees around the x and the y axis.</summary>
+    /// <summary>The rotation in degrees about the x and the y axis.</summary>
     public Vector2 Rotation { get; set; } = rotation;
 }

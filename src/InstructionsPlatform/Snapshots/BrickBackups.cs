@@ -5,7 +5,7 @@ using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>Moves bricks to the pictures' own layers; disposing brings them back. It can be used again then.</summary>
+/// <summary>Moves bricks to the layers for snapshots. Disposing restores their layers; afterwards the object can be used again.</summary>
 public sealed class BrickDataBackup : IDisposable
 {
     private readonly List<(SceneObject Object, int Layer)> layers = [];
@@ -26,13 +26,13 @@ public sealed class BrickDataBackup : IDisposable
 
     public void Dispose()
     {
-        // Backwards: a brick may be in a picture twice, and then its first layer is the right one.
+        // The order is reversed because a brick may be in the list twice: its first entry has the original layer.
         for (var i = layers.Count - 1; i >= 0; i--) layers[i].Object.Layer = layers[i].Layer;
         layers.Clear();
     }
 }
 
-/// <summary>Remembers where bricks stand; disposing puts them there again, on their way if they were flying.</summary>
+/// <summary>Saves the positions of bricks and restores them when it is disposed, also for bricks that were flying.</summary>
 public sealed class BrickTransformBackup : IDisposable
 {
     private readonly List<(Place Place, Vector3 Position, Quaternion Rotation, Vector3 Scale)> places = [];
@@ -46,7 +46,10 @@ public sealed class BrickTransformBackup : IDisposable
         }
     }
 
-    /// <summary>Lands those that fly, so that what is built shows whole. The others are not touched: they may be drawn as one.</summary>
+    /// <summary>
+    /// Saves and lands flying bricks, so that the picture shows them in their places. The other bricks are not touched, because
+    /// their meshes may be combined.
+    /// </summary>
     public void BackupAndLand(IReadOnlyList<SceneBrick> bricks)
     {
         SceneBrick[] flying = [.. bricks.Where(static brick => TransformData.FromTransformLocal(brick.Place) != brick.Home)];

@@ -10,7 +10,7 @@ using RenderingCore.Quality;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>Any number of groups of bricks in one picture, drawn at once. The picture stays its own, for the next time.</summary>
+/// <summary>Draws any number of brick groups into one picture. The controller owns the picture and reuses it.</summary>
 public sealed class BrickGroupBatchSnapshotController : SnapshotController
 {
     private const int FullHeight = 1080;
@@ -27,7 +27,7 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
     {
         this.explosionsManager = explosionsManager;
         ApplyCustomConfig();
-        Config.Model = new(default, new(1e6f)); // so large that all parts stand in the same light
+        Config.Model = new(default, new(1e6f)); // large enough for the same light on all parts
     }
 
     /// <inheritdoc cref="IImageService.GetBrickGroupBatchSnapshot"/>
@@ -65,7 +65,7 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
         return new(container, entries, orthoSize);
     }
 
-    /// <summary>Writes the last picture as PNG, with a red field under each group, for whoever wants to see how they lie.</summary>
+    /// <summary>Saves the last picture as PNG, with a red field under each group, to check their layout.</summary>
     public void SaveResult(string filePath)
     {
         using var picture = container.ToTexture();
@@ -80,10 +80,10 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
         EngineLog.Info($"Saved RenderTexture to: {filePath}");
     }
 
-    /// <summary>Gives the picture's memory back until it is needed again.</summary>
+    /// <summary>Releases the picture's memory until the next snapshot.</summary>
     public void GiveBack() => container.GiveBack();
 
-    /// <summary>Things put together, parts that bend, and extra views look as the view has them.</summary>
+    /// <summary>Whether the bricks are drawn as in the view: this applies to assemblies, parts that bend, and extra views.</summary>
     private static bool ShowsAsInView(IReadOnlyList<BatchBrickEntry> entries, BiStep? step, ViewInfo? view) => view is not null
         && (view.Name != step?.MainView.Name || entries.Any(static entry => entry.Bricks.Count > 1 || entry.Bricks.Any(static brick => brick.Renderers.Exists(static one => one is SkinnedView))));
 
@@ -94,7 +94,7 @@ public sealed class BrickGroupBatchSnapshotController : SnapshotController
         return limit < height ? ((int)((float)limit / height * width), limit) : (width, height);
     }
 
-    /// <summary>Shows stickers as they lie on their sheet, in place of how they bend in the model.</summary>
+    /// <summary>Shows stickers flat, as on their sheet, instead of bent as in the model.</summary>
     private readonly struct FlatStickers : IDisposable
     {
         private readonly SceneBrick[] bricks;

@@ -11,10 +11,13 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>Some bricks as a view of a step shows them, seen by the view's own camera or as large as fits.</summary>
+/// <summary>Draws bricks as in a view of a step, either from the view's own camera or as large as they fit.</summary>
 public sealed class BrickGroupSnapshotController : SnapshotController
 {
-    /// <summary>Whole models in pictures of up to so many pixels are drawn twice as large, or their knobs and seams would be dots.</summary>
+    /// <summary>
+    /// Pictures of whole models are drawn at twice the size up to this length in pixels, because their knobs and seams would be
+    /// mere dots otherwise.
+    /// </summary>
     private const int LongestSmall = 800;
 
     private readonly RenderTarget large = new(1, 1) { Name = "Large picture" };
@@ -77,14 +80,14 @@ public sealed class BrickGroupSnapshotController : SnapshotController
         Painter.OutOfTurn(() => Painter.Copy(large, made));
     }
 
-    /// <summary>Gives memory back until it is needed again.</summary>
+    /// <summary>Releases memory until the next snapshot.</summary>
     public void GiveBack() => large.GiveBack();
 
-    /// <summary>At least one pixel each way; as large as the screen where nobody asks for a size.</summary>
+    /// <summary>Returns the target size, at least one pixel each way; if there is none, the size of the screen.</summary>
     public static (int Width, int Height) GetTextureSize((int Width, int Height)? targetTextureSize) =>
         targetTextureSize is var (width, height) ? (Math.Max(width, 1), Math.Max(height, 1)) : GetDefaultResolution();
 
-    /// <summary>More room around what is small, so that it is drawn smaller.</summary>
+    /// <summary>Enlarges the box around small models, so that they are drawn smaller.</summary>
     internal static Bounds Scale(Bounds box, SnapshotSettings.ScalingSettings options)
     {
         var largest = MathF.Max(box.Size.X, MathF.Max(box.Size.Y, box.Size.Z));

@@ -4,7 +4,7 @@ using ModelToolkit.Rendering.BrickSprites;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>A sprite whose bricks have to be taken apart, or put together, as long as its picture is taken.</summary>
+/// <summary>The data of a sprite whose bricks must be exploded or assembled for the picture.</summary>
 public interface IBrickSpriteSpecificDataZorv : IBrickSpriteSpecificData
 {
     bool IsAssembly { get; }
@@ -13,7 +13,7 @@ public interface IBrickSpriteSpecificDataZorv : IBrickSpriteSpecificData
     void PostprocessBrick(IExplosionsManager? explosions);
 }
 
-/// <summary>Sprite sheets of the parts of steps.</summary>
+/// <summary>Creates sprite sheets with the parts of steps.</summary>
 public sealed class BrickSpriteServiceZorv : BrickSpriteService
 {
     private IExplosionsManager? explosions;

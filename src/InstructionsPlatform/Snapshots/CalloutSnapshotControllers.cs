@@ -8,7 +8,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>One brick as it stands in the model, filling the picture from edge to edge.</summary>
+/// <summary>Draws one brick in its rotation in the model, so that it fills the picture from edge to edge.</summary>
 public abstract class EdgeToEdgeSnapshotController : SnapshotController
 {
     private readonly Quaternion angle;
@@ -34,7 +34,7 @@ public abstract class EdgeToEdgeSnapshotController : SnapshotController
         return HandOut();
     }
 
-    /// <param name="halfSize">Of the brick as the camera sees it.</param>
+    /// <param name="halfSize">Half the size of the brick in the camera's view.</param>
     private protected abstract void Seen(Vector2 halfSize);
 
     private void PositionInitialScreenshotCamera(Camera camera)
@@ -49,21 +49,21 @@ public abstract class EdgeToEdgeSnapshotController : SnapshotController
     }
 }
 
-/// <summary>From the front, to be shown in the size of the real brick.</summary>
+/// <summary>Draws a brick from the front, for a picture in the size of the real brick.</summary>
 public sealed class AlignmentElementsScreenshotController : EdgeToEdgeSnapshotController
 {
     private float ratio;
 
     public AlignmentElementsScreenshotController(ZRPCamera hostCamera, Camera? refCamera) : base(hostCamera, refCamera, 0) => Config.Ground = Color.White;
 
-    /// <summary>Also how high the brick is for its width.</summary>
+    /// <summary>Also returns the height of the brick relative to its width.</summary>
     public (RenderTarget Picture, float Ratio) TakeBrickSnapshot(SceneBrick brick, RenderTarget? texture, (int Width, int Height)? targetTextureSize) =>
         (Take(brick, texture, targetTextureSize), ratio);
 
     private protected override void Seen(Vector2 halfSize) => ratio = halfSize.Y / halfSize.X;
 }
 
-/// <summary>From above; the texture becomes as high as the brick needs.</summary>
+/// <summary>Draws a brick from above. The height of the texture is adapted to the brick.</summary>
 public sealed class ConflictingElementsScreenshotController(ZRPCamera hostCamera, Camera? refCamera, IExplosionsManager? explosionsManager)
     : EdgeToEdgeSnapshotController(hostCamera, refCamera, 31)
 {

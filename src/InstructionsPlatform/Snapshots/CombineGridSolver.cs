@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>Pictures in rows and columns: each column is as wide as its widest picture, each row as high as its highest.</summary>
+/// <summary>A grid of pictures: each column is as wide as its widest picture, each row as high as its highest one.</summary>
 public sealed class EopGrid
 {
-    /// <param name="items">Their sizes, row by row.</param>
+    /// <param name="items">The sizes of the pictures, row by row.</param>
     public EopGrid(IReadOnlyList<Vector2> items, int rows)
     {
         (ColumnWidths, RowHeights) = (new float[(items.Count + rows - 1) / rows], new float[rows]);
@@ -20,7 +20,7 @@ public sealed class EopGrid
     public float[] ColumnWidths { get; }
     public float[] RowHeights { get; }
 
-    /// <summary>What does not grow with the pictures.</summary>
+    /// <summary>Returns the part of the size that does not depend on the scale.</summary>
     public Vector2 GetExtraSize(Vector2 spacing, Vector2 padding)
     {
         var count = new Vector2(ColumnWidths.Length, RowHeights.Length);
@@ -31,11 +31,13 @@ public sealed class EopGrid
     public Vector2 GetSize(Vector2 spacing, Vector2 padding, float scale) => GetStrippedSize(scale) + GetExtraSize(spacing, padding);
 }
 
-/// <summary>Finds the grid in which pictures can be drawn largest.</summary>
+/// <summary>Finds the grid in which the pictures have the largest scale.</summary>
 public static class CombineGridSolver
 {
-    /// <summary>Of grids that allow the same scale, the one with the fewest rows. None where there is no room at all.</summary>
-    /// <param name="largestScale">A grid that allows more is no better.</param>
+    /// <summary>
+    /// Returns the best grid; of several with the same scale, the one with the fewest rows. Returns null if there is no room.
+    /// </summary>
+    /// <param name="largestScale">The upper limit for the scale.</param>
     public static (EopGrid BestGridVariant, float SolutionScale)? Solve(IReadOnlyList<Vector2> items, Vector2 spacing, Vector2 padding, Vector2 totalSize, float largestScale = float.PositiveInfinity, int mostColumns = int.MaxValue)
     {
         (EopGrid, float SolutionScale)? best = null;

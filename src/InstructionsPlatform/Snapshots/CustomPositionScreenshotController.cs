@@ -5,7 +5,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>The step as it is, from anywhere, into a part of a texture.</summary>
+/// <summary>Draws the step as it is, from any position, into a part of a texture.</summary>
 public sealed class CustomPositionScreenshotController : SnapshotController
 {
     private readonly IExplosionsManager? explosionsManager;
@@ -20,7 +20,7 @@ public sealed class CustomPositionScreenshotController : SnapshotController
     public Vector3 CameraPosition { get; set; }
     public Quaternion CameraRotation { get; set; } = Quaternion.Identity;
 
-    /// <param name="targetRect">x, y, width and height as parts of the texture.</param>
+    /// <param name="targetRect">The area of the texture as fractions of its size: x, y, width and height.</param>
     public RenderTarget TakeCustomScreenshot(RenderTarget? texture, Vector4 targetRect, (int Width, int Height)? targetTextureSize, bool undoExplosions, bool clearBackground)
     {
         Aim(texture, BrickGroupSnapshotController.GetTextureSize(targetTextureSize));
@@ -35,6 +35,6 @@ public sealed class CustomPositionScreenshotController : SnapshotController
     private void PositionCamera(Camera camera)
     {
         (camera.Place.Position, camera.Place.Rotation) = (CameraPosition, CameraRotation);
-        camera.ResetAspect(); // of the part that is drawn into
+        camera.ResetAspect(); // sets it to that of the target area
     }
 }

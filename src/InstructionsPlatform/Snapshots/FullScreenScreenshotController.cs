@@ -7,7 +7,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>The user interface of the whole screen alone, without what cameras draw behind it.</summary>
+/// <summary>Captures the user interface of the whole screen without the pictures of the cameras behind it.</summary>
 public sealed class FullScreenScreenshotController : SnapshotController, IDisposable
 {
     private readonly RenderTarget picture;
@@ -22,11 +22,11 @@ public sealed class FullScreenScreenshotController : SnapshotController, IDispos
 
     public RenderTarget GetRenderTexture() => picture;
 
-    /// <summary>As it stands after the present frame, as PNG.</summary>
+    /// <summary>Saves the user interface at the end of the current frame as PNG.</summary>
     public async Task CaptureUiScreenshot(string filePath)
     {
         await Frames.Next();
-        picture.Resize(Size.Width, Size.Height); // the screen may have changed
+        picture.Resize(Size.Width, Size.Height); // the screen's size may have changed
         Canvases.DrawInto(picture);
         using var pixels = picture.ToTexture();
         SafeFile.Write(filePath, pixels.ToPng());

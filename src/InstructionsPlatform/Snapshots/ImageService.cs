@@ -33,7 +33,7 @@ public sealed class ImageService : IImageService
 
     public ZRPCamera HostCamera { get; }
 
-    /// <summary>None after the clean-up.</summary>
+    /// <summary>Null after the clean-up.</summary>
     public Camera? ReferenceCamera { get; private set; }
 
     public Vector2 ExtraRotation
@@ -62,7 +62,7 @@ public sealed class ImageService : IImageService
         return GetBrickSnapshot(brick, texture, targetTextureSize, out _);
     }
 
-    /// <summary>The sub-build as it is after its last step.</summary>
+    /// <summary>Draws the sub-build in its state after the last step.</summary>
     public RenderTarget GetSubBuildSnapshot(SubBuildInfo subBuildInfo, RenderTarget? texture, SnapshotSettings snapshotSettings)
     {
         var view = SelectViewForStep(subBuildInfo.LastBiStep ?? throw new InvalidOperationException($"The sub-build {subBuildInfo.Name} has no steps."));
@@ -118,6 +118,8 @@ public sealed class ImageService : IImageService
         groups.GiveBack();
     }
 
-    /// <summary>The view that shows what the step has built, also where parts hide others in the main one.</summary>
+    /// <summary>
+    /// Selects the view that shows best what the step has built. It is an extra view if parts are hidden in the main one.
+    /// </summary>
     public static ViewInfo SelectViewForStep(BiStep biStep) => biStep is { HasSpecialEop: true, ExtraViews: [var special, ..] } ? special : biStep.MainView;
 }

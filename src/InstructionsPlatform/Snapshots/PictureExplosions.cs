@@ -4,15 +4,14 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.Snapshots;
 
 /// <summary>
-/// Puts all parts of the model together for a picture, or takes them apart as a view has them. Disposing brings back what the
-/// step shows.
+/// Assembles all parts of the model for a picture, or explodes them as in a view. Disposing restores the state of the step.
 /// </summary>
 internal readonly struct PictureExplosions : IDisposable
 {
     private readonly IExplosionsManager? manager;
     private readonly bool isTemporary;
 
-    /// <param name="view">None for all parts together.</param>
+    /// <param name="view">The view whose explosions are applied; null to assemble all parts.</param>
     public PictureExplosions(IExplosionsManager? manager, ViewInfo? view, ExplosionMask mask)
     {
         (this.manager, isTemporary) = (manager, view is not null);
@@ -23,7 +22,7 @@ internal readonly struct PictureExplosions : IDisposable
         }
         catch
         {
-            Dispose(); // nobody else will
+            Dispose(); // a constructor that throws leaves no object to dispose
             throw;
         }
     }

@@ -8,7 +8,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>One brick alone, turned as in a shop window.</summary>
+/// <summary>Draws a single brick from an angle that shows it well.</summary>
 public sealed class SingleBrickSnapshotController : SnapshotController
 {
     private static readonly Quaternion shown = Turn.FromAngles(0, -211, 0), fromAbove = Turn.FromAngles(31, 0, 0);
@@ -24,10 +24,10 @@ public sealed class SingleBrickSnapshotController : SnapshotController
         Config.CustomCameraTransformProvider = SetupSnapshotCamera;
     }
 
-    /// <summary>Degrees around the camera's up and its right axis.</summary>
+    /// <summary>Degrees about the camera's up and its right axis.</summary>
     public Vector2 ExtraRotation { get; set; }
 
-    /// <summary>Above 0, bricks are drawn in one size, and the texture becomes as large as the brick needs.</summary>
+    /// <summary>If it is above 0, all bricks are drawn at this scale, and the texture's size is adapted to the brick.</summary>
     public float FixedOrthoSize { get; set; }
 
     /// <param name="orthoSize">Half the height that the picture shows.</param>

@@ -12,14 +12,14 @@ using RenderingCore.Quality;
 namespace InstructionsPlatform.Snapshots;
 
 /// <summary>
-/// Takes one kind of picture with the step view's camera. What it sets once stays in its configuration; a picture belongs to
-/// whoever asked for it.
+/// Takes one kind of picture with the camera of the step view. Settings stay in the configuration for all pictures; the caller
+/// owns the pictures.
 /// </summary>
 public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
 {
     private static readonly int solid = Layers.Mask(RenderConstants.SNAPSHOT_LAYER), seeThrough = Layers.Mask(RenderConstants.SNAPSHOT_TRANSPARENT_LAYER);
 
-    /// <summary>On what nearly all pictures lie.</summary>
+    /// <summary>The background of nearly all pictures.</summary>
     protected static readonly Color Card = Colors.Gray50;
 
     public SnapshotConfig Config { get; } = new(camera);
@@ -31,7 +31,7 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
         HostCamera.RenderSnapshot(Config, Config.RefCamera);
     }
 
-    /// <summary>Makes the target as large as it is to be; it stays the same texture for whoever gave it.</summary>
+    /// <summary>Resizes the target, or creates it if there is none. The texture object stays the same.</summary>
     public virtual void RegenerateRenderTexture()
     {
         var (width, height) = (Math.Max(Config.TargetTextureSize.Width, 1), Math.Max(Config.TargetTextureSize.Height, 1));
@@ -40,14 +40,14 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
         Config.TargetTexture.Resize(width, height);
     }
 
-    /// <summary>As large as the view itself is drawn.</summary>
+    /// <summary>The size in which the view itself is drawn.</summary>
     public static (int Width, int Height) GetDefaultResolution() => QualityManager.GetScreenSize();
 
     /// <summary>
-    /// Half the height with which an orthographic camera sees all points, whichever way it turns them about its axis. The
-    /// camera is left with a half height of 1.
+    /// Returns half the height that an orthographic camera needs to see all points in any rotation about its axis. Sets the
+    /// camera's half height to 1.
     /// </summary>
-    /// <param name="isStill">It never turns them.</param>
+    /// <param name="isStill">Whether the points are not rotated.</param>
     public static float GetOrthographicGroupFittingSize(Camera camera, ReadOnlySpan<Vector3> vertices, bool isStill = false)
     {
         camera.HalfHeight = 1;
@@ -60,7 +60,7 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
         return isStill ? MathF.Max(max.X - min.X, max.Y - min.Y) : Vector2.Distance(min, max);
     }
 
-    /// <summary>Only what stands on the pictures' own layers is seen, with nothing behind it.</summary>
+    /// <summary>Draws only the layers for snapshots, with a transparent background.</summary>
     protected void ApplyCustomConfig()
     {
         (Config.OpaqueLayers, Config.TransparentLayers) = (solid, seeThrough);
@@ -72,7 +72,7 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
     protected void Aim(RenderTarget? texture, (int Width, int Height)? targetTextureSize) =>
         (Config.TargetTexture, Config.TargetTextureSize) = (texture, texture is null ? targetTextureSize ?? GetDefaultResolution() : (texture.Width, texture.Height));
 
-    /// <summary>The picture is whoever's it is now.</summary>
+    /// <summary>Returns the picture and passes its ownership to the caller.</summary>
     protected RenderTarget HandOut()
     {
         var made = Config.TargetTexture!;
@@ -82,11 +82,11 @@ public abstract class SnapshotController(ZRPCamera hostCamera, Camera? camera)
 
     protected static BackgroundData GetClearBackgroundData() => new(backgroundColor: Color.Clear) { overlayColor = Color.White.WithOpacity(0) };
 
-    /// <summary>See-through bricks cost passes of their own.</summary>
+    /// <summary>Switches transparency on only if it is needed, because it costs additional passes.</summary>
     protected static ZRPCamera.TransparentOverride TransparencyOf(bool isAnySeeThrough) =>
         isAnySeeThrough ? ZRPCamera.TransparentOverride.EnableTransparency : ZRPCamera.TransparentOverride.DisableTransparency;
 
-    /// <summary>Looks from the box's middle backwards, far enough to have all of it in front.</summary>
+    /// <summary>Moves the camera backwards from the middle of the box until the whole box is in front of it.</summary>
     protected void StandBack(Camera camera, Bounds box)
     {
         Config.Model = box;

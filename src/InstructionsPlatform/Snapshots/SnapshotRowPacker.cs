@@ -7,21 +7,24 @@ using ModelToolkit.Model;
 namespace InstructionsPlatform.Snapshots;
 
 /// <summary>
-/// Turns each group of bricks so that it shows itself well, and lays them all out in rows in front of a camera, in the same size as
-/// long as there is room. Whoever calls it brings the bricks back.
+/// Turns each group of bricks to a good angle and arranges the groups in rows in front of a camera, at the same scale as long as
+/// there is room. The caller restores the bricks.
 /// </summary>
 internal sealed class SnapshotRowPacker
 {
     private const float Padding = 5, LargestShare = 0.98f, Step = 1.1f, EmptyOrthoSize = 20, Away = 100;
     private const int Attempts = 60;
 
-    /// <summary>From above, so that light falls on the parts as on those in the model.</summary>
+    /// <summary>The camera looks down, so that the light falls on the parts as in the model.</summary>
     private static readonly Quaternion eye = Turn.FromAngles(30, -150, 0);
 
     private readonly List<Group> groups = [];
 
-    /// <param name="seenFrom">The view whose camera shows groups of several bricks.</param>
-    /// <param name="orthoSize">That of an earlier call, to keep the size; it grows until there is room for all.</param>
+    /// <param name="seenFrom">The view whose camera angle is used for groups of several bricks.</param>
+    /// <param name="orthoSize">
+    /// Half the height of the camera's view. It starts with that of an earlier call, if there is one, and grows until all groups
+    /// fit.
+    /// </param>
     public IReadOnlyList<SnapshotObjectEntry> PackObjects(
         Camera camera, IReadOnlyList<BatchBrickEntry> objects, Vector2 containerSize, ViewInfo? seenFrom, float? maximumOrthoSize,
         Func<IReadOnlyList<Vector2>, float>? getPixelsOfUnit, out float orthoSize)
@@ -56,8 +59,8 @@ internal sealed class SnapshotRowPacker
         return entries;
     }
 
-    /// <summary>False when there is no room for all.</summary>
-    /// <param name="scale">Pixels of a unit.</param>
+    /// <summary>Returns false if the groups do not fit.</summary>
+    /// <param name="scale">Pixels per scene unit.</param>
     private bool PackRectsRow(Vector2 container, float scale)
     {
         var (at, row) = (Vector2.Zero, 0f);
@@ -88,7 +91,7 @@ internal sealed class SnapshotRowPacker
             (one.Place.Position, one.Place.Rotation) = (middle + Vector3.Transform(one.Place.Position - middle, turn), turn * one.Place.Rotation);
     }
 
-    /// <summary>The box around what is shown of the bricks, in the camera's space.</summary>
+    /// <summary>Returns the box around the visible meshes of the bricks in the camera's space.</summary>
     private static Bounds GetAppropriateBounds(IReadOnlyList<SceneBrick> bricks, in Matrix4x4 toCamera)
     {
         Bounds? all = null;
@@ -114,7 +117,7 @@ internal sealed class SnapshotRowPacker
         public Bounds Box => box;
         public Vector2 Size { get; } = box.Size.AsVector2();
 
-        /// <summary>Where its lower left corner comes to lie, in pixels.</summary>
+        /// <summary>The lower left corner of the group in pixels.</summary>
         public Vector2 Low { get; set; }
     }
 }

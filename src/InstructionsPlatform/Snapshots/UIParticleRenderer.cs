@@ -7,7 +7,7 @@ using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.Snapshots;
 
-/// <summary>Shows solid particles inside the user interface: a camera of their own sees nothing else, and draws what a picture shows.</summary>
+/// <summary>Shows solid particles in the user interface: a separate camera sees only the particles and draws them into a texture.</summary>
 public sealed class UIParticleRenderer : Component
 {
     private RenderTarget? texture;
@@ -15,7 +15,7 @@ public sealed class UIParticleRenderer : Component
     [field: Designed] public TexturePicture? TargetImage { get; set; }
     [field: Designed] public Camera? RenderCamera { get; set; }
 
-    /// <summary>As many pixels as the picture has on the screen. True if the texture is a new one.</summary>
+    /// <summary>Fits the texture to the size of the picture on the screen. Returns true if the texture is a new one.</summary>
     public bool RefreshRenderTexture()
     {
         if (TargetImage is not { IsGone: false } image || RenderCamera is not { IsGone: false } camera) return false;
@@ -51,7 +51,8 @@ public sealed class UIParticleRenderer : Component
     {
         if (texture is null) return;
         if (TargetImage is { IsGone: false } image) image.Texture = null;
-        if (RenderCamera is { IsGone: false } camera) (camera.On, camera.Target) = (false, null); // without a target it would draw on the screen
+        // Without a target the camera would draw on the screen.
+        if (RenderCamera is { IsGone: false } camera) (camera.On, camera.Target) = (false, null);
         texture.Dispose();
         texture = null;
     }

@@ -5,7 +5,7 @@ using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.StepCameras;
 
-/// <summary>A box that a camera must show.</summary>
+/// <summary>A box that must be visible in a camera's view.</summary>
 public sealed class Fitting(Bounds bounds)
 {
     private const float SmallestDiagonal = 0.1f;
@@ -20,10 +20,10 @@ public sealed class Fitting(Bounds bounds)
 
     public Fitting Through(in Matrix4x4 matrix) => new(bounds.Through(matrix));
 
-    /// <summary>The larger one.</summary>
+    /// <summary>Returns the larger of two boxes.</summary>
     public static Fitting Larger(Fitting one, Fitting other) => one.Size.LengthSquared() >= other.Size.LengthSquared() ? one : other;
 }
 
-/// <summary>What a fitting is around.</summary>
+/// <summary>The kinds of boxes.</summary>
 [Flags]
 public enum FittingType { InBricks = 2, SubBuilds = 4, Range = 8, Visible = 16, Custom = 32, Actual = 64 }

@@ -3,15 +3,15 @@ using Engine.Maths;
 
 namespace InstructionsPlatform.StepCameras;
 
-/// <summary>The part of the screen in which a camera shows something: pixels, and those kept free at the left, bottom, right and top.</summary>
+/// <summary>The screen area for a camera in pixels, with the padding to keep free at the left, bottom, right and top.</summary>
 internal readonly record struct Frame(int Width, int Height, Vector4 Padding)
 {
-    /// <summary>Where a camera stands that shows all points in the middle of the frame, as large as they may be.</summary>
-    /// <param name="points">As seen along the camera's own axes.</param>
-    /// <param name="fov">Vertical, in degrees.</param>
-    /// <param name="minDistance">To the nearest point.</param>
-    /// <param name="fixedDepth">Stands there instead, or behind it if the points need more room.</param>
-    /// <returns>The place, and the depth that was aimed at.</returns>
+    /// <summary>Finds the camera position from which all points are visible in the middle of the frame and as large as possible.</summary>
+    /// <param name="points">The points in the rotation of the camera.</param>
+    /// <param name="fov">The vertical field of view in degrees.</param>
+    /// <param name="minDistance">The smallest distance to the nearest point.</param>
+    /// <param name="fixedDepth">If it is set, the depth of the camera, unless the points need a larger distance.</param>
+    /// <returns>The position, and the wanted depth, which may be nearer.</returns>
     public (Vector3 Position, float Depth) FindCamera(IReadOnlyList<Vector3> points, float fov, float minDistance, float? fixedDepth)
     {
         var focal = Height / (2 * MathF.Tan(fov * Turn.ToRadians / 2));
@@ -24,8 +24,10 @@ internal readonly record struct Frame(int Width, int Height, Vector4 Padding)
         return (new(side.Across, upright.Across, MathF.Min(side.Depth, upright.Depth)), depth);
     }
 
-    /// <summary>From where the outermost points lie on the edges of the frame.</summary>
-    /// <param name="low">How far the edge is from the middle, at a distance of 1.</param>
+    /// <summary>Finds the position along one axis from which the outermost points touch the edges of the frame.</summary>
+    /// <param name="low">
+    /// The offset of the lower edge from the middle at distance 1; <paramref name="high"/> is that of the upper edge.
+    /// </param>
     private static (float Depth, float Across) Touch(IReadOnlyList<Vector3> points, int axis, float low, float high)
     {
         var (least, most) = (points.Min(point => point[axis] - low * point.Z), points.Max(point => point[axis] - high * point.Z));
@@ -33,10 +35,10 @@ internal readonly record struct Frame(int Width, int Height, Vector4 Padding)
         return (depth, least + low * depth);
     }
 
-    /// <summary>Farther away there is room to spare: half of it goes to either side.</summary>
+    /// <summary>Centres the points for a camera that is farther away than necessary.</summary>
     private static float Center(IReadOnlyList<Vector3> points, int axis, float depth, float across, float shift)
     {
-        // A move can bring other points to the edges.
+        // Each move can change which points are the outermost ones, so the result is refined.
         for (var i = 0; i < 3; i++)
         {
             var (first, last) = (points.MinBy(Seen), points.MaxBy(Seen));

@@ -5,14 +5,15 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.StepCameras;
 
 /// <summary>
-/// The outermost points of what is built inside a box. A house with a roof leaves the box's upper corners empty, and a camera
-/// that shows those keeps it too small. Future bricks count too, so that the camera rests while the model grows.
+/// Finds the outermost points of the model inside a box. They fit more closely than the corners of the box: a house with a roof
+/// leaves the upper corners empty, and would be shown too small. Bricks of later steps are included, so that the camera stays
+/// still while the model grows.
 /// </summary>
 internal sealed class ModelShapes
 {
     private static readonly Vector3[] directions = [.. Enumerable.Range(0, 128).Select(static i =>
     {
-        // Evenly all around, as the seeds of a sunflower.
+        // The directions are distributed evenly over a sphere, on a golden spiral.
         var (height, turn) = (1 - (i + 0.5f) / 64, i * MathF.PI * (3 - MathF.Sqrt(5)));
         var radius = MathF.Sqrt(1 - height * height);
         return new Vector3(radius * MathF.Cos(turn), height, radius * MathF.Sin(turn));
@@ -21,7 +22,7 @@ internal sealed class ModelShapes
     private readonly Dictionary<SubBuildInfo, Bounds[]> bricks = [];
     private readonly Dictionary<(SubBuildInfo, Bounds), Vector3[]> shapes = [];
 
-    /// <summary>Empty where nothing is built.</summary>
+    /// <summary>Returns an empty list if there is no model in the box.</summary>
     public IReadOnlyList<Vector3> In(Bounds box, SubBuildInfo subBuild)
     {
         if (shapes.TryGetValue((subBuild, box), out var known)) return known;

@@ -9,8 +9,8 @@ using ModelToolkit.Utilities;
 namespace InstructionsPlatform.StepCameras;
 
 /// <summary>
-/// Lets the camera rest: steps in a row that look from the same side share one place, as long as all that they bring is seen
-/// from there. Only for files that have no boxes for such rows.
+/// Gives consecutive steps with the same view direction one common camera position, as long as all their new bricks are visible
+/// from there. This is done only for files that do not define such ranges.
 /// </summary>
 internal static class SharedCameras
 {
@@ -21,7 +21,10 @@ internal static class SharedCameras
         Share(timeline.Steps, null, explosions, aspect);
     }
 
-    /// <param name="extraView">Which of them; steps without it count with their main view, which then stays as it is.</param>
+    /// <param name="extraView">
+    /// The number of the extra view, or null for the main view. Steps without this extra view take part with their main view,
+    /// whose camera is not changed.
+    /// </param>
     private static void Share(List<QbxfStep> steps, int? extraView, IExplosionsManager explosions, float aspect)
     {
         StepCameraData[] cameras = [.. steps.Select(step => (extraView < step.ExtraViews.Count ? step.ExtraViews[extraView.Value] : step.MainView).CameraData!)];

@@ -10,26 +10,26 @@ public sealed class StepCameraData
 {
     public Vector3 Position { get; set; }
 
-    /// <summary>The point that it looks at.</summary>
+    /// <summary>The point that the camera looks at.</summary>
     public Vector3 Target { get; set; }
 
-    /// <summary>Around which it turns when the child does.</summary>
+    /// <summary>The point about which the camera turns when the user rotates the model.</summary>
     public Vector3 RotationPoint { get; set; }
     public Quaternion Rotation { get; set; } = Quaternion.Identity;
 
-    /// <summary>Vertical, in degrees.</summary>
+    /// <summary>The vertical field of view in degrees.</summary>
     public float Fov { get; set; }
     public float FocusPointDistance { get; set; }
     public float MaxZoomOutDistance { get; set; }
     public bool Orthographic { get; set; }
 
-    /// <summary>Half the height that an orthographic view shows.</summary>
+    /// <summary>Half the height of an orthographic view.</summary>
     public float OrthographicSize { get; set; }
 
-    /// <summary>Of a view that compares with real bricks; all zeros for others.</summary>
+    /// <summary>The projection for a comparison with real bricks; zero for all other views.</summary>
     public Matrix4x4 ProjectionMatrix { get; set; }
 
-    // Real-size views alone: whether there is room for a frame, and whether the size is the real one.
+    // For views in real size only: whether there is room for a frame, and whether the scale is the real one.
     public bool Framed { get; set; }
     public bool OneToOne { get; set; }
 
@@ -38,26 +38,26 @@ public sealed class StepCameraData
     public required Fitting SubbuildFitting { get; init; }
     public required Fitting RangeFitting { get; init; }
 
-    /// <summary>The one that it shows.</summary>
+    /// <summary>The box that the camera shows.</summary>
     public Fitting ActualFitting { get; set; } = null!;
 
-    /// <summary>The way back of the view's own turn of the model.</summary>
+    /// <summary>The inverse of the view's model rotation.</summary>
     public Matrix4x4 Emt { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>All that the step brings.</summary>
+    /// <summary>All new bricks of the step.</summary>
     public IReadOnlyList<SceneBrick> InBricks { get; set; } = [];
     public bool IsExtraView { get; set; }
 
-    /// <summary>Pixels kept free: left, bottom, right, top.</summary>
+    /// <summary>The padding to keep free in pixels: left, bottom, right, top.</summary>
     public Vector4 Padding { get; set; }
     public Vector4 PaddingExtra { get; set; }
 
-    /// <summary>How far behind the middle of the fitting it was to stand, below 0.</summary>
+    /// <summary>The wanted z coordinate relative to the middle of the box; it is negative.</summary>
     public float ReferenceZ { get; set; }
 
     public Vector3 Forward => Vector3.Transform(Vector3.UnitZ, Rotation);
 
-    /// <summary>Whether anybody could see the difference.</summary>
+    /// <summary>Whether the difference between the two cameras is visible.</summary>
     public bool WillMove(StepCameraData other) => WillMove(other.Position, other.Rotation);
     public bool WillMove(Place place) => WillMove(place.Position, place.Rotation);
 

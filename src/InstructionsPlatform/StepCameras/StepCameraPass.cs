@@ -5,10 +5,10 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepCameras;
 
-/// <summary>Finds the cameras of all views of a timeline.</summary>
+/// <summary>Computes the cameras for all views of a timeline.</summary>
 internal static class StepCameraPass
 {
-    /// <param name="width">With the height in pixels; the whole screen if one of them is 0.</param>
+    /// <param name="width">The width in pixels. If it or the height is 0, the whole screen is used.</param>
     public static void ComputeCameraData(TimelineData timeline, StepCameraProcessor processor, int width, int height)
     {
         var start = Stopwatch.GetTimestamp();
@@ -23,7 +23,7 @@ internal static class StepCameraPass
                 other.CameraData = Compute(step, other, processor, width, height);
                 other.CameraData.IsExtraView = true;
             }
-            // Whichever way the builder chooses, the model stands where it stood.
+            // The variants of a step get an enlarged camera too, so that the model stays in place when the builder switches between them.
             if (step.HasCustomization)
                 foreach (var way in step.ExtraViews) way.EnlargedCameraData = ComputeEnlarged(step, way, processor, width, height);
         }
@@ -40,7 +40,7 @@ internal static class StepCameraPass
         ZEKOLogger.LogDebug(ZORVPlatformLogCategories.BiPlayer, $"[{nameof(StepCameraProcessor)}]: Process Time {Stopwatch.GetElapsedTime(start).TotalSeconds}");
     }
 
-    /// <summary>Finds the main view's cameras, beside the parts and without them.</summary>
+    /// <summary>Computes the main view's cameras, with and without room for the parts panel.</summary>
     public static void FrameMainView(BiStep step, StepCameraProcessor processor, int width = 0, int height = 0)
     {
         var view = step.MainView;
@@ -48,7 +48,7 @@ internal static class StepCameraPass
         view.EnlargedCameraData = ComputeEnlarged(step, view, processor, width, height);
     }
 
-    /// <summary>Only the count of copies takes room above the model.</summary>
+    /// <summary>Whether the step belongs to a copy. Only then is the count of copies shown above the model, which needs room.</summary>
     private static bool IsCounted(BiStep step) => (step as QbxfStep)?.FindParentMultiBuild() is not null;
 
     private static StepCameraData Compute(BiStep step, ViewInfo shown, StepCameraProcessor processor, int width, int height) =>

@@ -15,14 +15,14 @@ using RenderingCore.Quality;
 
 namespace InstructionsPlatform.StepCameras;
 
-/// <summary>Finds for each view of a step the camera that shows what matters there, beside all panels.</summary>
-/// <param name="oldVersion">The file's boxes are not to be trusted, so the bricks are measured.</param>
-/// <param name="padding">What panels cover, in pixels: left, bottom, right, top.</param>
+/// <summary>Computes the camera for a view of a step, so that the important part of the model is visible beside all panels.</summary>
+/// <param name="oldVersion">Whether the bricks are measured, because the boxes in old files are not reliable.</param>
+/// <param name="padding">The area that panels cover, in pixels: left, bottom, right, top.</param>
 public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldVersion, Vector4 padding, bool hasPreferredFitting)
 {
     private const float WDQ_ASPECT_RATIO = 1.5f, FittingMinDistance = 20, OrthographicDistance = 20;
 
-    // Pixels of a screen that is so high.
+    // In pixels of a screen with the reference height.
     private const float FittingPadding = 55, LeastPadding = 25, ClickIconSpace = 80, ReferenceHeight = 800;
 
     private static readonly CameraFittings nothing = new(default, default, default, default, default);
@@ -32,10 +32,10 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
     public Vector4 Padding => padding;
 
-    /// <summary>Shows whole boxes, so that there is room for steps to share a camera.</summary>
+    /// <summary>Whether cameras show whole boxes instead of the model's outline, which leaves room for steps to share a camera.</summary>
     public bool ShowsWholeBoxes { get; init; }
 
-    /// <summary>Reckons with it, and never draws.</summary>
+    /// <summary>A camera for calculations only, which never draws.</summary>
     private Camera Eye
     {
         get
@@ -46,24 +46,24 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         }
     }
 
-    /// <param name="viewportWidth">With the height in pixels; the whole screen if one of them is 0.</param>
-    /// <param name="ownPadding">Instead of the usual one.</param>
-    /// <param name="ignorePadding">Except at the bottom, where the navigation stays.</param>
-    /// <param name="fixedZoom">The <see cref="StepCameraData.ReferenceZ"/> of another camera, to stand as far away.</param>
+    /// <param name="viewportWidth">The width in pixels. If it or the height is 0, the whole screen is used.</param>
+    /// <param name="ownPadding">Replaces the usual padding.</param>
+    /// <param name="ignorePadding">Whether the padding is ignored, except at the bottom, where the navigation stays.</param>
+    /// <param name="fixedZoom">The <see cref="StepCameraData.ReferenceZ"/> of another camera, to use the same distance.</param>
     public StepCameraData Compute(BiStep step, ViewInfo view, int viewportWidth = 0, int viewportHeight = 0, Vector4? ownPadding = null, bool ignorePadding = false, float? fixedZoom = null) =>
         Compute(step, view, null, FrameOf(viewportWidth, viewportHeight, ownPadding), ignorePadding, fixedZoom);
 
-    /// <summary>Shows these bricks from where the view looks.</summary>
+    /// <summary>Computes a camera that shows these bricks from the direction of the view.</summary>
     public StepCameraData ComputeZoom(ViewInfo view, IReadOnlyCollection<SceneBrick> bricks, int viewportWidth = 0, int viewportHeight = 0, Vector4? ownPadding = null) =>
         Compute(new CustomBiStep(view), view, ConstructCustomFitting(bricks), FrameOf(viewportWidth, viewportHeight, ownPadding), ignorePadding: false, null);
 
-    /// <summary>None for no bricks.</summary>
+    /// <summary>Returns null if there are no bricks.</summary>
     public Fitting? ConstructCustomFitting(IReadOnlyCollection<SceneBrick> bricks) =>
         bricks.Count == 0 ? null : new(BoundsUtils.GetBounds(bricks, BoundsUtils.BoundType.MeshBounds));
 
     public Fitting? ConstructCustomFitting(SubBuildInfo subBuild) => ConstructCustomFitting(subBuild.GetSceneBricks());
 
-    /// <summary>Around what the step brings; if that is nothing, around all that it shows.</summary>
+    /// <summary>Returns the box around the new bricks of the step; if there are none, around all visible ones.</summary>
     public Fitting? ConstructCustomFitting(BiStep step)
     {
         SceneBrick[] bricks = [.. step.EopBricks.Concat(step.BricksInSubBuilds).Concat(step.BricksInMultiBuilds).Except(step.DisabledBricks)];
@@ -73,7 +73,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     public static bool HasValidFittings(ViewInfo view) => view.CameraFittings is { } boxes
         && (new Fitting(boxes.CameraRange).IsValid || new Fitting(boxes.SubBuildElements).IsValid || new Fitting(boxes.VisibleElements).IsValid || new Fitting(boxes.InBricks).IsValid);
 
-    /// <summary>Mends cameras that have nothing in front of them.</summary>
+    /// <summary>Corrects the distances of cameras that have no focus point in front of them.</summary>
     public static void FixDistances(IEnumerable<BiStep> steps)
     {
         foreach (var data in steps.Select(static step => step.MainView.CameraData).OfType<StepCameraData>())
@@ -107,7 +107,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         place.Rotation = camera.Transformation.Rotation.PlovoValue * Turn.About(Vector3.UnitY, 180);
         (Eye.Aspect, Eye.FieldOfView) = ((float)frame.Width / frame.Height, GetFoV(camera, (float)frame.Width / frame.Height));
 
-        // The view may show the model turned. Its boxes and its camera are those of the turned one.
+        // The view may rotate the model. Its boxes and its camera belong to the rotated model.
         var toModel = view.ModelTransformation.ToSceneMatrix().Back();
         var boxes = FindFittings(step, view) ?? view.CameraFittings ?? nothing;
         var data = new StepCameraData
@@ -125,7 +125,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         place.Rotation = data.Rotation = Quaternion.Normalize(Quaternion.CreateFromRotationMatrix(toModel) * place.Rotation);
 
         var actual = data.ActualFitting;
-        // What is taken apart reaches out of its place. Another way to build the step only moves some bricks.
+        // Exploded parts reach beyond the model's outline, so their corners are added. In a variant of a step only some bricks are moved.
         var (hasMoved, isOtherWay) = (view.Explosions.Count > 0, view.Type == ViewType.Extra && step.HasCustomization);
         var shape = !ShowsWholeBoxes && step.Parent is { } subBuild && (!hasMoved || isOtherWay) ? shapes.In(actual.Bounds, subBuild) : [];
         if (hasMoved && shape.Count > 0) shape = [.. shape, .. CornersOfMoved(view)];
@@ -164,7 +164,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
 
     private static bool Brings(BiStep step) => step.HasEopContent && step.EopBricks.Count + step.BricksInSubBuilds.Count + step.BricksInMultiBuilds.Count > 0;
 
-    /// <summary>Files without preferred boxes were made for screens that are no wider than three to two.</summary>
+    /// <summary>Files without preferred boxes were made for screens with an aspect ratio of at most 3:2.</summary>
     private float GetFoV(CameraInfo camera, float aspect) => CameraInfo.GetVerticalFieldOfView(camera.HorizontalFieldOfView,
         hasPreferredFitting ? aspect : aspect < WDQ_ASPECT_RATIO ? aspect - 0.01f : WDQ_ASPECT_RATIO);
 
@@ -180,7 +180,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         return measured ?? new(default(Bounds));
     }
 
-    /// <summary>Those of the view, of the step's main view, or of the nearest step before it that has any.</summary>
+    /// <summary>Returns the boxes of the view, of the step's main view, or of the nearest earlier step that has any.</summary>
     private static CameraFittings? FindFittings(BiStep step, ViewInfo view)
     {
         if (HasBoxes(view)) return view.CameraFittings;
@@ -198,7 +198,7 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
     private static bool HasBoxes(ViewInfo view) => view.CameraFittings is { } boxes
         && !(boxes.CameraRange.IsZero && boxes.SubBuildElements.IsZero && boxes.VisibleElements.IsZero && boxes.InBricks.IsZero);
 
-    /// <summary>Without perspective, and in the middle of what the panels leave free.</summary>
+    /// <summary>Sets up an orthographic camera, centred in the area that the panels leave free.</summary>
     private void LookStraight(BiStep step, StepCameraData data, Frame frame)
     {
         var (size, covered) = (data.ActualFitting.Bounds.ToCameraSpaceSize(Eye), frame.Padding);
@@ -208,13 +208,13 @@ public sealed class StepCameraProcessor(IExplosionsManager explosions, bool oldV
         data.Target = data.ActualFitting.Center - (Eye.Place.Right * (covered.X - covered.Z) + Eye.Place.Up * (covered.Y - covered.W)) * pixel / 2;
         data.Position = data.Target - data.Forward * OrthographicDistance;
 
-        // The box may be as high as the whole model will once be. Fingers turn what stands there by now.
+        // The box may be as high as the finished model. The user rotates what is built so far, so its middle is used.
         if (step.MainView.ActiveBricks.Count == 0) return;
         var built = BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds).Center;
         data.RotationPoint += data.Forward * Vector3.Dot(built - data.RotationPoint, data.Forward);
     }
 
-    /// <summary>Shows the new bricks as large as they are, or as large as there is room.</summary>
+    /// <summary>Shows the new bricks in their real size, or as large as there is room.</summary>
     private void CompareWithRealBricks(BiStep step, ViewInfo view, StepCameraData data, Frame frame)
     {
         explosions.SetTemporaryExplosions(view, ExplosionMask.All);

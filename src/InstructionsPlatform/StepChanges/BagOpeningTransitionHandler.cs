@@ -3,9 +3,11 @@ using InstructionsPlatform.Navigation;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>The step needs bricks out of a bag that is still closed: the builder opens it. Then the way on is chosen anew.</summary>
-/// <param name="bagOpeningContinuation">Has it chosen.</param>
-/// <param name="useBrickFirstPartTransformationForLooseElements">A part that lies beside the bag is turned as its first piece is, else as its last.</param>
+/// <summary>Lets the builder open a bag that the step needs. Afterwards the transition into the step is selected again.</summary>
+/// <param name="bagOpeningContinuation">Selects the transition into the step.</param>
+/// <param name="useBrickFirstPartTransformationForLooseElements">
+/// Whether a part beside the bag is oriented like its first piece instead of its last one.
+/// </param>
 public sealed class BagOpeningTransitionHandler(
     InstructionsTransitionContext context, int bagToOpen, Action bagOpeningContinuation, bool useBrickFirstPartTransformationForLooseElements)
     : InstructionsTransitionHandler(context)
@@ -16,7 +18,7 @@ public sealed class BagOpeningTransitionHandler(
     protected override bool IsInterlude => true;
     protected override bool LocksInput => false;
 
-    /// <summary>Does what a tap on the bag does.</summary>
+    /// <summary>Has the same effect as a tap on the bag.</summary>
     public void Proceed() => Tools.BagVisualizer?.SignalContinueInput();
 
     protected override void Run()
@@ -30,13 +32,13 @@ public sealed class BagOpeningTransitionHandler(
             BringModelBack();
             bagOpeningContinuation();
         });
-        // By then the bag's view has come up, with changes of its own.
+        // One frame later the bag's view is open and has made its own changes to the interface.
         Play(Wait(0), _ => RefreshUI());
     }
 
     protected override void SetupNavigationVisibility() => Tools.StepNavigation.ShowOnlyNext();
 
-    /// <summary>The old step is gone, and the new one is still to come.</summary>
+    /// <summary>The old step is hidden, and the new one is not shown yet.</summary>
     protected override void Finish()
     {
         Tools.StepNavigation.SetSliderVisibility(true);
@@ -79,7 +81,7 @@ public sealed class BagOpeningTransitionHandler(
             (to, duration) => MoveCamera(to, duration), next);
     }
 
-    /// <summary>The way into the step begins there, unless it skips steps.</summary>
+    /// <summary>Restores the model for the transition into the step, unless steps are skipped.</summary>
     private void BringModelBack()
     {
         if (FromStep is not { CurrentView: { } view } from || ToStep.IndexInCurrentTimeline - from.IndexInCurrentTimeline != 1) return;
@@ -87,7 +89,7 @@ public sealed class BagOpeningTransitionHandler(
         Visualizer.ShowBricks(view.ActiveBricks, 0);
     }
 
-    /// <summary>A bag is always seen in perspective, whatever the step wants.</summary>
+    /// <summary>Sets up the camera for the bag, which always has perspective, whatever the step's camera is.</summary>
     private void StandBeforeBag()
     {
         if (ToView.CameraData is not { } camera) return;
@@ -100,7 +102,7 @@ public sealed class BagOpeningTransitionHandler(
 
 internal static class BagNavigation
 {
-    /// <summary>While a bag is there, one can open it and do nothing else.</summary>
+    /// <summary>Hides the other buttons, because the builder can only open the bag.</summary>
     public static void ShowOnlyNext(this IStepNavigationControl navigation, bool canGoBack = false)
     {
         navigation.EnableInput();

@@ -4,7 +4,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <param name="openedBags">Grows with each bag; whoever keeps the builder's progress gives his own list.</param>
+/// <param name="openedBags">The list to which each opened bag is added. Pass the list of the stored progress to keep it.</param>
 public sealed class BagService(TimelineData data, IInstructionsTimeline timeline, List<int>? openedBags = null) : IBagService
 {
     private readonly List<int> openedBags = openedBags ?? [];
@@ -25,7 +25,7 @@ public sealed class BagService(TimelineData data, IInstructionsTimeline timeline
         var closed = data.BagBricksInfoMap.Keys.Except(openedBags).Except(biStep.Bags).ToHashSet();
         var start = Math.Max(0, IndexOf(0, biStep.Bags));
         var end = IndexOf(biStep.IndexInCurrentTimeline, closed);
-        // The last step only shows what has been built.
+        // The last step only shows the finished model.
         var used = steps.Take(end < 0 ? steps.Count - 1 : end).Skip(start).OfType<BiStep>().SelectMany(static step => step.Bricks).Select(static brick => brick.Brick).ToList();
         return [.. data.LooseBricks.Where(loose => used.FindIndex(brick => IsSame(brick, loose.Brick)) is var at && at >= 0 && Take(at))];
 
@@ -43,7 +43,7 @@ public sealed class BagService(TimelineData data, IInstructionsTimeline timeline
         }
     }
 
-    /// <summary>Nobody can tell them apart.</summary>
+    /// <summary>Whether the two bricks are indistinguishable for the builder.</summary>
     private static bool IsSame(Brick a, Brick b) => a.Design.Id == b.Design.Id
         && (a == b || !string.IsNullOrEmpty(a.ItemNos) && a.ItemNos == b.ItemNos || a.UniqueEOPTag() == b.UniqueEOPTag());
 }

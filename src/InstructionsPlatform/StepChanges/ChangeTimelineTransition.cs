@@ -1,7 +1,7 @@
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Lets the model go, and then another path begin.</summary>
-/// <param name="openCallback">Opens it.</param>
+/// <summary>Fades the model out and then opens another path.</summary>
+/// <param name="openCallback">Opens the other path.</param>
 public sealed class ChangeTimelineTransition(InstructionsTransitionContext context, Action? openCallback) : InstructionsTransitionHandler(context)
 {
     private const float FadeOutDuration = 0.8f;
@@ -15,7 +15,7 @@ public sealed class ChangeTimelineTransition(InstructionsTransitionContext conte
         Play(FadeOut(FromStep?.CurrentView.ActiveBricks ?? [], FadeOutDuration));
     }
 
-    /// <summary>The step itself is never shown.</summary>
+    /// <summary>Shows nothing, because the step itself is never visible.</summary>
     protected override void Finish()
     {
         Release();

@@ -1,19 +1,19 @@
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>The builder shall hold the real model beside the one on the screen.</summary>
+/// <summary>Leads to a step in which the builder compares the real model with the one on the screen.</summary>
 public sealed class AlignmentValidationTransition(InstructionsTransitionContext context) : InstructionsTransitionHandler(context)
 {
     private float cameraDuration;
 
     protected override void Run()
     {
-        cameraDuration = CameraDurationTo(ToView.CameraData); // before the camera is there
+        cameraDuration = CameraDurationTo(ToView.CameraData); // must be computed before the camera moves
         Complete();
         Tools.ElementOverviewControl.Hide();
     }
 
-    /// <summary>The step stands at once; its camera arrives a little later, and nobody goes on before that.</summary>
+    /// <summary>Shows the step at once and moves the camera afterwards. The navigation is disabled until it has arrived.</summary>
     protected override void OnPostCompleted()
     {
         Visualizer.DisableInput();
@@ -41,7 +41,7 @@ public sealed class AlignmentValidationTransition(InstructionsTransitionContext 
     }
 }
 
-/// <summary>Two pictures take the place of the model: how to build it, and how not to.</summary>
+/// <summary>Replaces the model by two pictures that show the right and the wrong way to build it.</summary>
 public sealed class RightVsWrongTransition(InstructionsTransitionContext context) : InstructionsTransitionHandler(context)
 {
     private const float FadeDuration = 1;

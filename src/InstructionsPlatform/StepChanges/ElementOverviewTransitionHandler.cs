@@ -13,11 +13,11 @@ public sealed class ElementOverviewTransitionHandler(IElementOverviewControl ele
     public void HandleEop(BiStep biStep, bool seamless, Action? onFullscreenClosed)
     {
         var seen = onFullscreenClosed;
-        // Who has had the whole list before him sees next how large the parts really are that are easily confused.
+        // After the full list of parts, those that are easily confused are shown in their real size.
         elementOverview.OnElementPreviewComplete = seamless || elementOverview.PreferredState != ElementOverviewState.Fullscreen ? onFullscreenClosed : () =>
         {
             var once = seen;
-            seen = null; // the list can be opened again
+            seen = null; // the list can be opened and closed again
             if (biStep.AlignmentConflicts.Count is var count and > 0 && alignmentElements?.HaveAllElementsBeenInspected(count) == true) ShowAlignmentElements(alignmentElements, biStep, once);
             else once?.Invoke();
         };

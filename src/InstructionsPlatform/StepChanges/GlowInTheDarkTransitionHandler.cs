@@ -3,7 +3,10 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Some bricks of the step that is left glow: it gets dark for a moment, so that one sees it. Then the way on is chosen anew.</summary>
+/// <summary>
+/// Darkens the scene for a moment to show glowing bricks of the previous step. Afterwards the transition into the new step is
+/// selected again.
+/// </summary>
 public sealed class GlowInTheDarkTransitionHandler(InstructionsTransitionContext context, Action transitionContinuation) : InstructionsTransitionHandler(context)
 {
     private const float SecondsOfDark = 2, LightenDuration = 1.5f, ResetCameraDuration = 0.8f;
@@ -23,7 +26,7 @@ public sealed class GlowInTheDarkTransitionHandler(InstructionsTransitionContext
         Play(next => Visualizer.DoDarkenSceneAnimation(glowing, next), Wait(SecondsOfDark), next => Visualizer.DoLightenSceneAnimation(next, LightenDuration), _ => transitionContinuation());
     }
 
-    /// <summary>The old step stays as it is for the way on.</summary>
+    /// <summary>Leaves the old step visible for the next transition.</summary>
     protected override void Finish() => Release();
 
     protected override void End()

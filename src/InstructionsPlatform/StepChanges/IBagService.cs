@@ -3,14 +3,14 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Knows which bags are open already.</summary>
+/// <summary>Knows which bags have been opened.</summary>
 public interface IBagService
 {
-    /// <returns>The next one to open before the step; below 1, none.</returns>
+    /// <returns>The next bag to open before the step, or a number below 1 if there is none.</returns>
     int GetBagIndexToShow(BiStep biStep);
     IReadOnlyList<BrickInfo> GetBricksForBag(int bagNumber);
     void MarkBagAsOpened(int bagNumber);
 
-    /// <summary>Parts out of no bag that are needed as long as the step's bags last.</summary>
+    /// <summary>Returns the parts without a bag that are needed until the next bag is opened.</summary>
     IReadOnlyList<BrickInfo> GetLooseBricks(BiStep biStep);
 }

@@ -2,10 +2,12 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Shows the step's parts on their panel, as a part of the way into the step.</summary>
+/// <summary>Shows the step's parts in the parts panel during the transition into the step.</summary>
 public interface IElementOverviewTransitionHandler
 {
-    /// <param name="seamless">Without a change of the panel's state.</param>
-    /// <param name="onFullscreenClosed">The parts have been seen: at once, or when the panel leaves the whole screen.</param>
+    /// <param name="seamless">Whether the panel keeps its state.</param>
+    /// <param name="onFullscreenClosed">
+    /// Called when the builder has seen the parts: at once, or when the panel no longer fills the screen.
+    /// </param>
     void HandleEop(BiStep biStep, bool seamless, Action? onFullscreenClosed);
 }

@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Takes the touches from the model, the bar and the parts panel together. It does not count.</summary>
+/// <summary>Disables and enables the input of the model, the bar and the parts panel together. Calls are not counted.</summary>
 public interface IInputLocker
 {
     void Lock();

@@ -2,7 +2,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Gives the next button the look or the words that fit the step.</summary>
+/// <summary>Sets the icon or the text of the next button for a step.</summary>
 public interface INextButtonLookHandler
 {
     void HandleNextButtonLook(TimelineStep? from, TimelineStep to);

@@ -2,23 +2,26 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Moves along a timeline, and runs one transition at a time.</summary>
+/// <summary>Moves along a timeline and runs one transition at a time.</summary>
 public interface ITimelinePlayer
 {
-    /// <summary>The builder goes on: the old step stands finished, the next one is not there yet.</summary>
+    /// <summary>Raised when the builder goes on, before the new step becomes the current one. The old step is complete.</summary>
     event Action<TimelineStep>? BeforeStepChange;
 
-    /// <summary>Another step is current; its transition begins when this returns.</summary>
+    /// <summary>Raised when another step has become the current one. Its transition starts afterwards.</summary>
     event Action<TimelineStep>? StepChanged;
 
     ITransition? CurrentTransition { get; }
 
-    /// <summary>The current transition is being cut short or put away: nothing that it says now means that the builder goes on.</summary>
+    /// <summary>
+    /// Whether the current transition is being completed early or cleaned up. Its events do not mean that the builder goes on
+    /// then.
+    /// </summary>
     bool IsEnding { get; }
 
     /// <summary>
-    /// Moves, chooses and starts in one go. What is asked for in the middle of another change comes after it, so that the step
-    /// that is seen is always the one where the timeline stands.
+    /// Moves to a step, selects the transition and starts it as one operation. Changes that are requested during another one run
+    /// after it, so that the visible step always matches the timeline.
     /// </summary>
     void Change(Action change);
 
@@ -26,7 +29,7 @@ public interface ITimelinePlayer
     void OnNextStep();
     void OnPreviousStep();
 
-    /// <summary>Finishes the running transition first.</summary>
+    /// <summary>Completes the running transition first.</summary>
     void StartTransition(ITransition transition);
     void Cleanup();
 }

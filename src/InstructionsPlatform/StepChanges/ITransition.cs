@@ -1,12 +1,12 @@
 namespace InstructionsPlatform.StepChanges;
 
 /// <summary>
-/// Takes the view from one step to the next. It may be brought to its end at any moment: the final state is the same, whether
-/// one has watched it or not.
+/// Changes the view from one step to the next. It can be completed at any time; the final state is the same as after the full
+/// animation.
 /// </summary>
 public interface ITransition
 {
-    /// <summary>Once, when the final state stands.</summary>
+    /// <summary>Raised once when the final state has been reached.</summary>
     event Action<ITransition>? OnComplete;
 
     bool IsCompleted { get; }
@@ -16,6 +16,6 @@ public interface ITransition
     /// <summary>Jumps to the final state.</summary>
     void Complete();
 
-    /// <summary>Takes away what must not outlive the step; nothing of it runs afterwards.</summary>
+    /// <summary>Removes everything that must not remain after the step, and stops all animations of the transition.</summary>
     void Cleanup();
 }

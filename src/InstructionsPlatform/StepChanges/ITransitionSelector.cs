@@ -2,16 +2,16 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Knows how one step becomes another.</summary>
+/// <summary>Selects the transition between two steps.</summary>
 public interface ITransitionSelector
 {
-    /// <param name="isContinuationTransition">Something that came before the step itself has just been shown.</param>
+    /// <param name="isContinuationTransition">Whether an interlude before the step, such as opening a bag, has just been shown.</param>
     ITransition SelectTransition(TimelineStep? from, TimelineStep toStep, bool isContinuationTransition);
 
-    /// <summary>The same change without any movement.</summary>
+    /// <summary>Selects a transition without animation.</summary>
     ITransition SelectInstantTransition(TimelineStep? from, TimelineStep to);
 
-    /// <summary>Shows the current step in another view.</summary>
+    /// <summary>Selects the transition that shows the current step in another view.</summary>
     ITransition SelectChangeViewTransition(ViewInfo selectedViewInfo);
     void Cleanup();
 }

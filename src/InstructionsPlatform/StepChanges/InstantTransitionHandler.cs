@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Everything at once: for going back, for the slider, and for steps that want no transition.</summary>
+/// <summary>Shows the step without animation: for going back, for the slider, and for steps that skip transitions.</summary>
 public sealed class InstantTransitionHandler(InstructionsTransitionContext context) : DirectTransitionHandler(context)
 {
     protected override bool IsInstant => true;
@@ -12,13 +12,13 @@ public sealed class InstantTransitionHandler(InstructionsTransitionContext conte
     }
 }
 
-/// <summary>First the parts, then the step, without a way between them: where a moving camera would only confuse.</summary>
+/// <summary>Shows the parts and then the step without a camera movement, for cases in which that would be confusing.</summary>
 public sealed class SimpleTransitionWithFullScreenEop(InstructionsTransitionContext context) : DirectTransitionHandler(context)
 {
     protected override void Run() => Play(ShowParts);
 }
 
-/// <summary>Leads straight into the step, also where the step asks the builder to compare.</summary>
+/// <summary>Shows the step directly, even if it contains a comparison for the builder.</summary>
 public abstract class DirectTransitionHandler(InstructionsTransitionContext context) : InstructionsTransitionHandler(context)
 {
     protected override void OnPostCompleted()

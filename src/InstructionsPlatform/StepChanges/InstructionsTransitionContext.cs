@@ -18,7 +18,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>What all transitions of one view act on. What may be missing is skipped.</summary>
+/// <summary>The controls and services that the transitions of a view use. Optional ones may be null and are skipped then.</summary>
 public sealed record TransitionTools
 {
     public required TimelineContext TimelineContext { get; init; }
@@ -29,7 +29,7 @@ public sealed record TransitionTools
     public required IElementOverviewTransitionHandler ElementOverviewTransitionHandler { get; init; }
     public required INextButtonLookHandler NextButtonLookHandler { get; init; }
 
-    /// <summary>Slide out while the step changes, and back in.</summary>
+    /// <summary>Controls that slide out during the change of step and come back afterwards.</summary>
     public IReadOnlyList<IShowHideControl> HideableControls { get; init; } = [];
     public IBagVisualizerControl? BagVisualizer { get; init; }
     public IAttentionPanelControl? AttentionPanel { get; init; }
@@ -45,7 +45,7 @@ public sealed record TransitionTools
     public ITopPanelControl? TopPanelControl { get; init; }
     public FranchiseManager? FranchiseManager { get; init; }
 
-    /// <summary>Without one, no bags are opened.</summary>
+    /// <summary>If it is null, no bags are opened.</summary>
     public IBagService? BagService { get; init; }
     public IImageService? ImageService { get; init; }
     public ZorvAppSettings? AppSettings { get; init; }
@@ -57,18 +57,18 @@ public sealed record TransitionTools
     public TimelineData TimelineData => TimelineContext.TimelineData;
 }
 
-/// <summary>One change of step.</summary>
-/// <param name="FromStep">None at the first one.</param>
-/// <param name="ViewInfo">How the new step is shown.</param>
+/// <summary>The data for one change of step.</summary>
+/// <param name="FromStep">Null for the first step.</param>
+/// <param name="ViewInfo">The view in which the new step is shown.</param>
 public sealed record InstructionsTransitionContext(
     TransitionTools Tools, TimelineStep? FromStep, BiStep ToBiStep, ViewInfo ViewInfo, InstructionsTransitionSettings Settings);
 
 public sealed class InstructionsTransitionSettings
 {
-    /// <summary>No touches until the final state stands.</summary>
+    /// <summary>Whether input is disabled until the final state has been reached.</summary>
     public bool ShouldLockInput { get; set; } = true;
 
-    /// <summary>The model is turned between the two steps.</summary>
+    /// <summary>Whether the model is rotated between the two steps.</summary>
     public bool IsRotated { get; init; }
     public bool ShowShadows { get; init; }
     public bool ShowOutline { get; init; } = true;

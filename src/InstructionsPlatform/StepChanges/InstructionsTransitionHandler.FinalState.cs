@@ -10,7 +10,7 @@ public abstract partial class InstructionsTransitionHandler
 {
     private const float StickerAnimationDelay = 1, StickerAnimationDuration = 1;
 
-    /// <summary>Shows the step as it is to be built, whatever was to be seen before.</summary>
+    /// <summary>Shows the step in its final state, whatever was visible before.</summary>
     protected override void Finish()
     {
         MoveCamera(GetActiveCameraData(ToView), 0);
@@ -19,11 +19,11 @@ public abstract partial class InstructionsTransitionHandler
         Tools.ExplosionsManager.SetExplosions(ToView);
         Tools.ExplosionsManager.ApplyExplosions(ExplosionMask.All);
         Tools.ExplosionsManager.SetArrowsVisibility(true);
-        OpenAdvancedCallouts(); // it shows all bricks anew: none may be on its way yet, or have a line
+        OpenAdvancedCallouts(); // it sets the visibility of all bricks, so none may be animated or outlined yet
         LetBricksFlyIn();
         if (ToView.FunctionArrows?.GetAllArrows() is { Count: > 0 } arrows) Tools.FunctionArrowsManager.CreateFunctionArrows(arrows);
         Tools.AlignmentLinesManager.CreateAlignmentLines(ToStep);
-        if (ToStep.HasAlignmentValidation) Tools.AttentionPanel?.SetAttentionIcons(AttentionIcon.None); // they come with the check
+        if (ToStep.HasAlignmentValidation) Tools.AttentionPanel?.SetAttentionIcons(AttentionIcon.None); // the check shows its own icons
         else UpdateAttentionIcons();
         if (context.Settings.ShowOutline) DrawOutline();
         Visualizer.EnableShadows(context.Settings.ShowShadows);
@@ -38,7 +38,7 @@ public abstract partial class InstructionsTransitionHandler
         if (ToStep.ClickConnections.Count > 0) Tools.ClickIconControl?.ShowClickIcon(ToStep.ClickConnections);
     }
 
-    /// <summary>The step stands, and the builder may touch it; what comes on top of it begins here.</summary>
+    /// <summary>Called when the step is shown and accepts input. Overrides start further effects here.</summary>
     protected virtual void OnPostCompleted() { }
 
     private void ShowBricksOfStep()
@@ -49,7 +49,7 @@ public abstract partial class InstructionsTransitionHandler
         Visualizer.GhostBricks(ToView.GhostableBricks, 0);
     }
 
-    /// <summary>The window's picture may have other bricks and marks than the step itself.</summary>
+    /// <summary>Opens the callouts. The picture in the window may have other visible bricks and outlines than the step itself.</summary>
     private void OpenAdvancedCallouts()
     {
         if (Tools.AdvancedCalloutsControl is not { } callouts || ToStep.AdvancedCallouts is not { } data || Visualizer.GetStepCamera() is not { } camera) return;
@@ -79,7 +79,7 @@ public abstract partial class InstructionsTransitionHandler
         if (IsForward) Visualizer.PlayBrickAnimations();
     }
 
-    /// <summary>Its own signs find their place beside the model, and the others stand below them.</summary>
+    /// <summary>Shows the check. Its icons are placed beside the model, and the other icons below them.</summary>
     protected void ShowAlignmentCheck()
     {
         Visualizer.ShowAlignmentValidation(ToView, ToView.ActiveBricks);
@@ -104,10 +104,13 @@ public abstract partial class InstructionsTransitionHandler
         {
             if (Visualizer.GetAlignmentValidation() is { } validation) panel.SetPosition(validation.GetAlignmentValidationBottomIconsPosition());
         }
-        else if (!ToStep.HasEopContent) panel.SetDefaultPosition(); // beside the parts panel it follows that
+        else if (!ToStep.HasEopContent) panel.SetDefaultPosition(); // beside the parts panel, the position follows the panel
     }
 
-    /// <summary>Around what the step brings: each brick for itself, what was built before as one. Who flies in gets it on landing.</summary>
+    /// <summary>
+    /// Outlines the new bricks: each loose brick on its own, finished sub-builds as one group. Bricks that fly in are outlined
+    /// when they land.
+    /// </summary>
     private void DrawOutline()
     {
         var flying = IsForward && HasFlights ? ToStep.SceneBrickAnimationData.Select(static one => one.Brick) : [];

@@ -21,7 +21,7 @@ public abstract partial class InstructionsTransitionHandler
         else Visualizer.FocusCamera(to, duration, next);
     }
 
-    /// <summary>In seconds: a long way takes longer, but never bores.</summary>
+    /// <summary>Returns the duration in seconds. It grows with the distance up to a limit.</summary>
     protected float CameraDurationTo(StepCameraData? to) => to is null ? 0
         : Math.Clamp(Visualizer.GetCameraDistance(to) * CameraAnimationDurationPerUnit, MinCameraAnimationDuration, MaxCameraAnimationDuration);
 
@@ -35,7 +35,7 @@ public abstract partial class InstructionsTransitionHandler
         foreach (var control in Tools.HideableControls) control.Show();
     }
 
-    /// <summary>Lists the step's parts, and goes on once they have been seen. The builder may go on before that.</summary>
+    /// <summary>Shows the step's parts and continues when the builder has seen them. The builder can also go on earlier.</summary>
     protected void ShowParts(Action next)
     {
         Tools.StepNavigation.SetSliderIndex(ToStep.IndexInCurrentTimeline);
@@ -47,7 +47,7 @@ public abstract partial class InstructionsTransitionHandler
     protected Phase FadeIn(IEnumerable<SceneBrick> bricks, float duration) => next => Visualizer.ShowBricks([.. bricks], duration, next);
     protected Phase FadeOut(IEnumerable<SceneBrick> bricks, float duration) => next => Visualizer.HideBricks([.. bricks], duration, next);
 
-    /// <summary>Those of the step that is left.</summary>
+    /// <summary>Fades out the ghosts of the previous step.</summary>
     protected Phase FadeOutGhosts(float duration) => next =>
     {
         if (VisibilityManager.HasGhostedBricks && FromStep is { } from) Visualizer.HideGhostBricks(from.CurrentView.GhostableBricks, duration, next);

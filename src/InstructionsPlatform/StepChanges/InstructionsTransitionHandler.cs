@@ -9,7 +9,7 @@ using RenderingCore.Quality;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>What all ways into a building step share: how they begin, what they are made of, and how they leave the view.</summary>
+/// <summary>The base of all transitions into a building step: their start, their common phases, and the final state.</summary>
 public abstract partial class InstructionsTransitionHandler(InstructionsTransitionContext context) : TransitionHandler(context.Tools)
 {
     private const float ExperimentTimeScale = 1.5f, DefaultTimeScale = 1;
@@ -21,7 +21,7 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
     protected BiStep ToStep => context.ToBiStep;
     protected ViewInfo ToView => context.ViewInfo;
 
-    /// <summary>None at the beginning, and after a film or a picture.</summary>
+    /// <summary>Null for the first step, and after a film or a picture.</summary>
     protected BiStep? FromStep => context.FromStep as BiStep;
     protected bool IsForward => context.FromStep is not { } from || from == ToStep || from.IndexInCurrentTimeline < ToStep.IndexInCurrentTimeline;
     protected virtual bool IsInstant => false;
@@ -63,12 +63,12 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
         Tools.StepNavigation.SetNextButtonVisibility(true);
     }
 
-    /// <summary>The camera that shows a view as much as the parts panel leaves room for.</summary>
+    /// <summary>Returns the view's camera for the present state of the parts panel.</summary>
     protected StepCameraData? GetActiveCameraData(ViewInfo? view) =>
         ToView.EnlargedCameraData is not null && Tools.ElementOverviewControl.State is ElementOverviewState.Collapsed or ElementOverviewState.Hidden
             ? view?.EnlargedCameraData ?? view?.CameraData : view?.CameraData;
 
-    /// <summary>Gives back what has been taken for the way. It may be called more than once.</summary>
+    /// <summary>Releases what the transition has reserved. It can be called several times.</summary>
     protected void Release()
     {
         if (!isHolding) return;
@@ -88,7 +88,7 @@ public abstract partial class InstructionsTransitionHandler(InstructionsTransiti
         if (LocksInput) Tools.InputLocker.Lock();
     }
 
-    /// <summary>The cameras were made for the whole screen; where the model has only a part of it, they are made anew, once.</summary>
+    /// <summary>Computes the cameras again, once, if the model does not have the whole screen, for which they were made.</summary>
     private void RecalculateSkewedCameraData()
     {
         if (Visualizer.GetStepCamera()?.LocalCamera.Viewport is not { } part) return;

@@ -4,7 +4,7 @@ using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>What there is to know of a change from one step to another, to choose how it is shown.</summary>
+/// <summary>Describes the change from one step to another, for selecting the transition.</summary>
 public sealed class InstructionsTransitionHelper
 {
     public InstructionsTransitionHelper(BiStep? fromBiStep, BiStep toBiStep, ViewInfo toView)
@@ -14,7 +14,7 @@ public sealed class InstructionsTransitionHelper
             && fromBiStep.CurrentView.ActiveBricks.TrueForAll(toBiStep.DisabledBricks.Contains);
     }
 
-    /// <summary>None at the beginning.</summary>
+    /// <summary>Null for the first step.</summary>
     public BiStep? FromBiStep { get; }
     public BiStep ToBiStep { get; }
     public ViewInfo ToView { get; }
@@ -24,14 +24,14 @@ public sealed class InstructionsTransitionHelper
     public bool IsSameStep => FromBiStep == ToBiStep;
     public bool IsSameSubBuild => From == To;
 
-    /// <summary>What was built comes to its place now.</summary>
+    /// <summary>Whether a finished sub-build is added to the model.</summary>
     public bool IsMountingSubBuild => FromBiStep is not null && From?.Parent == ToBiStep;
 
-    /// <summary>Builds something for the model that was built before.</summary>
+    /// <summary>Whether the new step starts a sub-build of the model that was being built.</summary>
     public bool IsEnteringSubBuild => To is not null && From == To.Parent?.Parent;
     public bool IsEnteringAnySubBuild => !IsSameSubBuild && !IsMountingSubBuild;
 
-    /// <summary>Both are mounted by one step.</summary>
+    /// <summary>Whether both steps belong to sub-builds that the same step adds to the model.</summary>
     public bool IsEnteringSiblingSubBuild => From is not null && To is not null && From != To && From.Parent == To.Parent;
     public bool IsEnteringMultibuild => (IsEnteringAnySubBuild || IsSameStep) && To is { IsMultiBuild: true };
 
@@ -48,7 +48,7 @@ public sealed class InstructionsTransitionHelper
     public bool HasCompletelyDifferentActiveBricksInTheNextStep =>
         FromBiStep is null || ToView.ActiveBricks.Count == 0 || !FromBiStep.CurrentView.ActiveBricks.Intersect(ToView.ActiveBricks).Any();
 
-    /// <summary>Nothing is left in its place.</summary>
+    /// <summary>Whether all visible parts of the previous step are exploded.</summary>
     public bool AreAllPartsExplodedInFromStep
     {
         get

@@ -5,8 +5,8 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Chooses how a building step is entered. The first rule that fits decides.</summary>
-/// <param name="selectTransitionContinuation">Has the way into the same step chosen again, after what comes before it.</param>
+/// <summary>Selects the transition into a building step. The first matching rule decides.</summary>
+/// <param name="selectTransitionContinuation">Selects the transition into the same step again, after an interlude.</param>
 public class InstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline instructionsTimeline, Action selectTransitionContinuation) : ITransitionSelector
 {
     protected Action SelectTransitionContinuation => selectTransitionContinuation;
@@ -18,7 +18,7 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
     {
         Enter(from, toStep);
         if (ToStep.SkipAllTransition) return CreateInstantTransition();
-        // Between the items of a story the story itself opens the bags.
+        // Between the items of a story, the story itself contains the steps for opening bags.
         if (from is BiStep or MultiBuildOverviewStep && tools.BagService?.GetBagIndexToShow(ToStep) is { } bag and > 0) return CreateBagOpeningTransition(bag);
         if (from is not BiStep fromStep) return CreateSimpleTransitionWithFullScreenEop();
 
@@ -35,7 +35,7 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
 
         if (!IsEnteringSubBuild(change)) return CreateMountingSubBuildTransition();
         if (change.AreAllPartsExplodedInFromStep) return CreateSimpleTransitionWithFullScreenEop();
-        // A small model that is seen from another side than the large one needs to be introduced, too.
+        // A small sub-build that is seen from another side than the main model needs the full introduction too.
         if (HasSmallSubBuildAnimation(change))
             return ToStep.Parent?.Parent is { } mounting && TransitionUtility.IsRotated(fromStep, mounting, ToView, instructionsTimeline.Timeline)
                 ? CreateNormalSubBuildTransition() : CreateSmallSubBuildTransition();
@@ -54,7 +54,7 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
         return CreateInstantTransition();
     }
 
-    /// <summary>Leaves nothing of the model on the screen.</summary>
+    /// <summary>Removes the model from the screen.</summary>
     public void Cleanup()
     {
         tools.StepVisualizer.HideBricks(0);
@@ -86,7 +86,7 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
     protected virtual bool IsEnteringSubBuild(InstructionsTransitionHelper change) => change.IsEnteringSubBuild || change.IsEnteringSiblingSubBuild;
     protected virtual bool HasSmallSubBuildAnimation(InstructionsTransitionHelper change) => change.HasSmallSubBuildAnimation;
 
-    /// <summary>Each transition keeps what holds now.</summary>
+    /// <summary>Creates the context for a transition with the present values.</summary>
     protected InstructionsTransitionContext CreateTransitionContext() => new(tools, FromStep, ToStep, ToView, new()
     {
         ShowShadows = ShowShadows(),
@@ -94,10 +94,10 @@ public class InstructionsTransitionSelector(TransitionTools tools, IInstructions
         IsRotated = FromStep is BiStep from && TransitionUtility.IsRotated(from, ToStep, ToView, instructionsTimeline.Timeline),
     });
 
-    /// <summary>The finished model stands on the ground.</summary>
+    /// <summary>Whether the finished model casts a shadow on the ground.</summary>
     protected virtual bool ShowShadows() => !instructionsTimeline.IsShallow && ToStep == instructionsTimeline.Timeline.LastOrDefault(static step => step is not MediaStep) && IsPath;
 
-    /// <summary>Whether the timeline ends with a whole model, and not with a piece of one.</summary>
+    /// <summary>Whether the timeline ends with a complete model instead of a part of one.</summary>
     private bool IsPath => TimelineDataUtils.SubBuildIsPath(instructionsTimeline.Timeline.OfType<QbxfStep>().LastOrDefault()?.Parent);
 
     private void Enter(TimelineStep? from, TimelineStep to)

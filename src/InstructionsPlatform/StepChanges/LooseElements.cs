@@ -6,14 +6,14 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Pictures of the parts that lie beside a bag in the box. They end with this.</summary>
+/// <summary>Pictures of the parts that lie beside a bag in the box. Disposing releases them.</summary>
 internal sealed class LooseElements(IImageService imageService, bool useFirstPart, bool forYoungBuilders) : IDisposable
 {
     private readonly List<LooseElementViewInfo> all = [];
 
     public IReadOnlyList<LooseElementViewInfo> Photograph(IEnumerable<BrickInfo> bricks, int bagNumber)
     {
-        // Square, as the tiles are, or long parts would reach beyond them; none is higher than half of the screen.
+        // The pictures are square like the tiles, so that long parts fit in; their size is half the height of the screen.
         var side = (int)(Device.Pixels.Y / 2);
         foreach (var (info, count) in SceneBrick.CountUniqueBricks(bricks).Values)
         {
@@ -22,9 +22,9 @@ internal sealed class LooseElements(IImageService imageService, bool useFirstPar
             brick.ToggleDefaultGeometries(true);
             var picture = imageService.GetBrickSnapshot(brick, null, (side, side));
             picture.Name = $"LooseElement_BagIndex_{bagNumber}_Brick_{name}";
-            // Who cannot read numbers yet counts tiles.
+            // Young builders may not be able to read numbers, so they get one tile per part.
             all.Add(forYoungBuilders ? new(picture, "", count) : new(picture, string.Create(CultureInfo.InvariantCulture, $"{count}x"), 1));
-            brick.Object.DestroyNow(); // before anybody sees it
+            brick.Object.DestroyNow(); // removed before the next frame is drawn
         }
         return all;
     }

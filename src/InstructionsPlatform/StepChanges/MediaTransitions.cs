@@ -5,7 +5,7 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Shows an item of the story. It stays until the step is left.</summary>
+/// <summary>Shows an item of the story until the step is left.</summary>
 public abstract class MediaTransitionHandler<T>(NonBiTransitionContext context, T item) : NonBiTransitionHandler(context) where T : StoryItemData
 {
     protected T Item => item;
@@ -63,12 +63,14 @@ public sealed class ImageTransition(NonBiTransitionContext context, ImageMediaDa
     }
 }
 
-/// <summary>A bag that the story opens. When it is open, the builder goes on by himself.</summary>
+/// <summary>Shows a bag that is part of the story. When it has been opened, the next step follows automatically.</summary>
 public sealed class MediaBagOpeningTransition(NonBiTransitionContext context, BagOpeningData item) : MediaTransitionHandler<BagOpeningData>(context, item)
 {
     private bool bypassRenderingPipeline, isShowing;
 
-    /// <summary>Does what a tap on the bag does. A story may also name a bag that the set does not have.</summary>
+    /// <summary>
+    /// Has the same effect as a tap on the bag. The story may name a bag that the set does not have, so there may be none.
+    /// </summary>
     public void Proceed()
     {
         if (isShowing) Tools.BagVisualizer!.SignalContinueInput();

@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>The usual way on: the parts, then the camera, then the bricks come.</summary>
+/// <summary>The usual transition: it shows the parts, moves the camera, and then adds the bricks.</summary>
 public sealed class MoveCameraSimpleTransitionHandler(InstructionsTransitionContext context) : InstructionsTransitionHandler(context)
 {
     protected override void Run() => Play(ShowParts, MoveCameraToStep);

@@ -3,7 +3,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>All copies are built: they show side by side.</summary>
+/// <summary>Shows all copies side by side when the last one is finished.</summary>
 public sealed class MultiBuildOverviewTransition(NonBiTransitionContext context, MultiBuildOverviewStep toStep, IMultiBuildPreviewControl multibuildsPreviewControl)
     : NonBiTransitionHandler(context)
 {

@@ -4,7 +4,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>An arrow, the tick at the end, or the words of the story.</summary>
+/// <summary>Shows an arrow, a tick at the end, or the text of the story.</summary>
 public sealed class NextButtonLookHandler(IStepNavigationControl stepNavigation, ChoiceImplementation? storyChoices) : INextButtonLookHandler
 {
     public void HandleNextButtonLook(TimelineStep? from, TimelineStep to)

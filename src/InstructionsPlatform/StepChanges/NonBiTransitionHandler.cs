@@ -2,11 +2,14 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>A change to a step that does not show the model.</summary>
-/// <param name="FromStep">None at the beginning.</param>
+/// <summary>The data for a change to a step that does not show the model.</summary>
+/// <param name="FromStep">Null for the first step.</param>
 public sealed record NonBiTransitionContext(TransitionTools Tools, TimelineStep? FromStep, NonBiStep ToStep);
 
-/// <summary>Clears the stage for such a step. What has no way of its own shows just the buttons that lead on.</summary>
+/// <summary>
+/// Clears the view for a step that does not show the model. Steps without a transition of their own show only the navigation
+/// buttons.
+/// </summary>
 public class NonBiTransitionHandler(NonBiTransitionContext context) : TransitionHandler(context.Tools)
 {
     protected NonBiTransitionContext Context => context;

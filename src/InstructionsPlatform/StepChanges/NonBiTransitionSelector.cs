@@ -3,7 +3,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Chooses how something is shown that comes between the building steps.</summary>
+/// <summary>Selects the transitions for items between the building steps.</summary>
 public class NonBiTransitionSelector(TransitionTools tools) : ITransitionSelector
 {
     public virtual ITransition SelectTransition(TimelineStep? from, TimelineStep toStep, bool isContinuationTransition) => SelectInstantTransition(from, toStep);

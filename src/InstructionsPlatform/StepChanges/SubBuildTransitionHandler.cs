@@ -5,7 +5,7 @@ using ModelToolkit.Settings;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>What the ways between a model and the pieces built for it have in common.</summary>
+/// <summary>The base of transitions between a model and its sub-builds.</summary>
 public abstract class SubBuildTransitionHandler(InstructionsTransitionContext context) : InstructionsTransitionHandler(context)
 {
     protected const float FocusCameraTime = 0.8f;
@@ -14,12 +14,12 @@ public abstract class SubBuildTransitionHandler(InstructionsTransitionContext co
 
     protected SubBuildInfo SubBuild => ToStep.Parent!;
 
-    /// <summary>How the model is shown that is left.</summary>
+    /// <summary>The view of the previous step.</summary>
     protected ViewInfo FromView => FromStep!.CurrentView;
 
     protected Phase Focus(ViewInfo? view, float duration) => next => FocusCamera(GetActiveCameraData(view), duration, next);
 
-    /// <summary>The old model fades on its way out of the middle.</summary>
+    /// <summary>Fades the old model out while it moves aside.</summary>
     protected Phase PushModelAside(float duration) => Together(FadeOut(FromView.ActiveBricks, duration), next =>
         Visualizer.PanCameraToViewportPosition(targetViewportPosition, GetActiveCameraData(FromView)?.VisibleFitting.Center ?? Vector3.Zero, duration, next));
 

@@ -4,8 +4,8 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.StepChanges;
 
 /// <summary>
-/// Shows first where the new piece will belong: the camera goes there, the finished piece appears, then the model goes, and
-/// last what is still to be built of the piece.
+/// Introduces a new sub-build: the camera moves to its place in the model, the finished sub-build appears, the model fades out,
+/// and finally the parts that are still to be built fade out.
 /// </summary>
 public sealed class NormalSubBuildTransitionHandler(InstructionsTransitionContext context) : SubBuildTransitionHandler(context)
 {
@@ -39,7 +39,7 @@ public sealed class NormalSubBuildTransitionHandler(InstructionsTransitionContex
     }
 }
 
-/// <summary>A small piece needs no introduction: the model only makes room for it.</summary>
+/// <summary>Starts a small sub-build, which needs no introduction: the model only moves aside.</summary>
 public sealed class SmallSubBuildTransitionHandler(InstructionsTransitionContext context) : SubBuildTransitionHandler(context)
 {
     private const float FadeOutModelToGhostTime = 0.7f;
@@ -59,7 +59,7 @@ public sealed class SmallSubBuildTransitionHandler(InstructionsTransitionContext
         });
 }
 
-/// <summary>One piece is done, the next one belongs to the same step: it is shown finished, and then taken apart.</summary>
+/// <summary>Starts the next sub-build for the same step: it is shown finished and then taken apart.</summary>
 public sealed class SiblingSubBuildTransitionHandler(InstructionsTransitionContext context) : SubBuildTransitionHandler(context)
 {
     private const float FadeDuration = 1;
@@ -86,7 +86,7 @@ public sealed class SiblingSubBuildTransitionHandler(InstructionsTransitionConte
     }
 }
 
-/// <summary>A finished piece comes to its place in the model.</summary>
+/// <summary>Adds a finished sub-build to the model.</summary>
 public sealed class MountingSubBuildTransitionHandler(InstructionsTransitionContext context) : SubBuildTransitionHandler(context)
 {
     private const float FadeInBricksDuration = 1, WaitBeforeFadeInDuration = 0.5f;
@@ -103,7 +103,7 @@ public sealed class MountingSubBuildTransitionHandler(InstructionsTransitionCont
             FadeIn(ToView.ActiveBricks.Except(FromView.ActiveBricks).Except(otherPieces), FadeInBricksDuration));
     }
 
-    /// <summary>The piece itself may move with this; the camera does not move as well then.</summary>
+    /// <summary>Plays the explosion of the step. The camera stays still if the sub-build itself moves.</summary>
     private void TakeApart(Action next)
     {
         SlideOutUI();
@@ -122,7 +122,7 @@ public sealed class MountingSubBuildTransitionHandler(InstructionsTransitionCont
     private static Phase UnlessEmpty<T>(T[] bricks, Phase phase) => bricks.Length > 0 ? phase : static next => next();
 }
 
-/// <summary>The first of several copies: a bar tells how many there are, then the finished one is taken apart.</summary>
+/// <summary>Starts the first of several copies: a bar shows their number, then the finished copy is taken apart.</summary>
 public sealed class MultiBuildTransitionHandler(InstructionsTransitionContext context) : SubBuildTransitionHandler(context)
 {
     private const float FadeOutBricksTime = 0.7f, CountDuration = 0.5f;

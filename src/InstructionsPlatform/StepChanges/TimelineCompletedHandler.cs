@@ -4,7 +4,7 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>"Next" on the last step: either there are several ways on, or the path is done.</summary>
+/// <summary>Handles the next button on the last step: it shows the choice after the path, or reports that the path is finished.</summary>
 public sealed class TimelineCompletedHandler(IChoiceMomentControl? choiceMoment, ChoiceImplementation? choices, IStepNavigationControl stepNavigation, Action? onNoActionNeeded)
 {
     public void HandleCompletedTimeline()
@@ -14,7 +14,7 @@ public sealed class TimelineCompletedHandler(IChoiceMomentControl? choiceMoment,
             onNoActionNeeded?.Invoke();
             return;
         }
-        stepNavigation.Take(new() { Slider = true, Next = true }); // "back" closes the choice, and the view takes the bar back
+        stepNavigation.Take(new() { Slider = true, Next = true }); // the previous button closes the choice, and the view restores the bar
         choiceMoment.Show(upcoming);
     }
 }

@@ -26,7 +26,7 @@ public sealed class TimelinePlayer(IInstructionsTimeline timeline) : ITimelinePl
         finally
         {
             isChanging = false;
-            waiting.Clear(); // what waited for a change that has failed would begin from the wrong step
+            waiting.Clear(); // changes that waited for a failed one would start from the wrong step
         }
     }
 
@@ -58,7 +58,7 @@ public sealed class TimelinePlayer(IInstructionsTimeline timeline) : ITimelinePl
         }
         finally
         {
-            CurrentTransition = null; // however it ends, it does not stand in the way of the next one
+            CurrentTransition = null; // an error in the clean-up must not block the next transition
             try { transition.Cleanup(); }
             finally { IsEnding = false; }
         }

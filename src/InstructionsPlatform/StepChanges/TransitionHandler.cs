@@ -3,12 +3,12 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Something that takes its time, and then lets the next thing begin.</summary>
+/// <summary>A phase of a transition. It calls <paramref name="next"/> when it has ended.</summary>
 public delegate void Phase(Action next);
 
 /// <summary>
-/// What all transitions share. Each is played once, brought to its end once and put away once, at any moment; an animation
-/// that answers twice or too late changes nothing any more.
+/// The base of all transitions. Each one is executed, completed and cleaned up at most once, at any time. Animations that call
+/// back twice or too late have no effect.
 /// </summary>
 public abstract class TransitionHandler(TransitionTools tools) : ITransition
 {
@@ -19,7 +19,10 @@ public abstract class TransitionHandler(TransitionTools tools) : ITransition
     public bool IsCompleted { get; private set; }
     protected TransitionTools Tools => tools;
 
-    /// <summary>Comes before the way into the step, which is chosen anew afterwards; so nobody hears that the step stands.</summary>
+    /// <summary>
+    /// Whether this is an interlude, after which the transition into the step is selected again. <see cref="OnComplete"/> is not
+    /// raised then.
+    /// </summary>
     protected virtual bool IsInterlude => false;
 
     public void Execute()
@@ -52,18 +55,18 @@ public abstract class TransitionHandler(TransitionTools tools) : ITransition
     /// <summary>Prepares the view for the step.</summary>
     protected abstract void Open();
 
-    /// <summary>What is to be seen on the way.</summary>
+    /// <summary>Plays the animation.</summary>
     protected abstract void Run();
 
-    /// <summary>Shows the final state, wherever the way has been left.</summary>
+    /// <summary>Shows the final state, from any point of the animation.</summary>
     protected abstract void Finish();
 
-    /// <summary>Gives back all that is still held.</summary>
+    /// <summary>Releases everything that the transition still uses.</summary>
     protected abstract void End();
 
     /// <summary>
-    /// Plays one phase after the other, and then completes the transition. Completing it earlier ends this; what begins after
-    /// that goes on until the step is left.
+    /// Plays the phases one after the other and then completes the transition. Completing it earlier stops the phases. Phases
+    /// that are started after the completion run until the step is left.
     /// </summary>
     protected void Play(params Phase[] phases)
     {
@@ -82,7 +85,7 @@ public abstract class TransitionHandler(TransitionTools tools) : ITransition
         }
     }
 
-    /// <summary>Begins all at the same time, and is over with the last of them.</summary>
+    /// <summary>Starts all phases at the same time and ends with the last of them.</summary>
     protected static Phase Together(params Phase[] phases) => next =>
     {
         var left = phases.Length;
@@ -95,7 +98,7 @@ public abstract class TransitionHandler(TransitionTools tools) : ITransition
 
     protected static Phase Wait(float seconds) => next => WaitThen(seconds, next).Unawaited();
 
-    /// <summary>A step may have a look of its own.</summary>
+    /// <summary>Applies the step's own theme, or the default one.</summary>
     protected void ApplyTheme(TimelineStep step)
     {
         if (step.StyledThemeOverride is { } theme) tools.FranchiseManager?.SetFranchiseData(theme);

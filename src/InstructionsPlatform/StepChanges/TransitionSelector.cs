@@ -2,7 +2,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.StepChanges;
 
-/// <summary>Asks the selector that knows the kind of step, after the other one has cleared the stage.</summary>
+/// <summary>Selects transitions with the selector for the kind of step, after the other selector has cleared the view.</summary>
 public sealed class TransitionSelector(ITransitionSelector instructionsTransitionSelector, ITransitionSelector mediaStepTransitionSelector) : ITransitionSelector
 {
     public ITransition SelectTransition(TimelineStep? from, TimelineStep toStep, bool isContinuationTransition) =>
@@ -10,7 +10,7 @@ public sealed class TransitionSelector(ITransitionSelector instructionsTransitio
 
     public ITransition SelectInstantTransition(TimelineStep? from, TimelineStep to) => SelectorFor(from, to).SelectInstantTransition(from, to);
 
-    /// <summary>Only the model has several views.</summary>
+    /// <summary>Only steps of the model have several views.</summary>
     public ITransition SelectChangeViewTransition(ViewInfo selectedViewInfo) => instructionsTransitionSelector.SelectChangeViewTransition(selectedViewInfo);
 
     public void Cleanup()

@@ -8,17 +8,17 @@ public static class TransitionUtility
 {
     private const float QuarterTurn = 90;
 
-    /// <summary>Whether the builder has to turn the model by a right angle or more about any axis.</summary>
+    /// <summary>Whether the builder has to turn the model by 90 degrees or more about any axis.</summary>
     public static bool IsRotated(BiStep from, BiStep to, ViewInfo toView, IReadOnlyList<TimelineStep> timeline)
     {
         if (from.IndexInCurrentTimeline < 0 || FindReference(from, to, timeline) is not { } reference) return false;
-        // Something that was not there before is not turned.
+        // A model that was not visible before does not count as turned.
         if (to.IndexInCurrentTimeline > from.IndexInCurrentTimeline && ShowsOnlyNewBricks(to)) return false;
         var (before, after) = (AnglesOf(reference), AnglesOf(toView));
         return IsTurned(before.X, after.X) || IsTurned(before.Y, after.Y) || IsTurned(before.Z, after.Z);
     }
 
-    /// <summary>How the model that goes on in the new step was seen last.</summary>
+    /// <summary>Returns the last view of the model that continues in the new step.</summary>
     private static ViewInfo? FindReference(BiStep from, BiStep to, IReadOnlyList<TimelineStep> timeline)
     {
         if (from.Parent == to.Parent) return from.CurrentView;

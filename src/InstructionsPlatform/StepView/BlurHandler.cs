@@ -4,7 +4,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.StepView;
 
-/// <summary>Makes the model a soft background for what lies before it. Whoever hears all messages hands them on to it.</summary>
+/// <summary>Blurs the model while something is shown in front of it. The owner must pass on the messages that it receives.</summary>
 public sealed class BlurHandler
 {
     private ZRPCamera? camera;
@@ -27,6 +27,6 @@ public sealed class EnableFinalBlurEventArgument : EventArgument
 
 public sealed class SetFinalBlurSizeEventArgument : EventArgument
 {
-    /// <summary>In pixels.</summary>
+    /// <summary>The size in pixels.</summary>
     public float Size { get; init; }
 }

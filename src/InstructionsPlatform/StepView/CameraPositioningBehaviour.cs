@@ -11,8 +11,8 @@ using RenderingCore.Cameras;
 namespace InstructionsPlatform.StepView;
 
 /// <summary>
-/// Puts the step's camera where a step wants it, and moves it from one to the next. Nobody else writes its place. A move
-/// that is cut short by another command answers right before that is obeyed.
+/// Places the step's camera and moves it from one step to the next. Only this class changes its position. When a new command
+/// interrupts a move, the callback of the move is called before the command is executed.
 /// </summary>
 public sealed class CameraPositioningBehaviour : Component
 {
@@ -27,19 +27,19 @@ public sealed class CameraPositioningBehaviour : Component
     public ZRPCamera RenderingCamera => field ??= Get<ZRPCamera>()!;
     public ODRController OdrController => field ??= Get<ODRController>()!;
 
-    /// <summary>From the camera to what it looks at; fingers change it, and each of a step's cameras sets it.</summary>
+    /// <summary>The distance from the camera to its focus point. It is set by the cameras of steps and changed by gestures.</summary>
     public float FocusPointDistance { get; set; }
     public Vector3 FocusPoint => Place.Position + Place.Forward * FocusPointDistance;
     public bool IsMoving => running is not null;
 
-    /// <summary>Stands there at once.</summary>
+    /// <summary>Moves the camera there at once.</summary>
     public void Position(StepCameraData data)
     {
         StopCameraAnimation();
         Stand(data);
     }
 
-    /// <summary>Without any way to go it is there at once, and nobody has to wait.</summary>
+    /// <summary>Moves the camera. If it is there already, the callback is called at once.</summary>
     public void AnimateCamera(StepCameraData data, float duration, Action? onComplete = null)
     {
         StopCameraAnimation();
@@ -58,7 +58,7 @@ public sealed class CameraPositioningBehaviour : Component
         isChangingKind = data.Orthographic != Camera.IsOrthographic;
     }
 
-    /// <summary>Moves the picture until a point of the model stands at that part of the viewport.</summary>
+    /// <summary>Moves the camera sideways until a point of the model is at this position of the viewport.</summary>
     public void AnimatePanToViewportPosition(Vector2 viewportPoint, Vector3 modelPoint, float duration, Action? onComplete = null)
     {
         StopCameraAnimation();
@@ -68,10 +68,10 @@ public sealed class CameraPositioningBehaviour : Component
         if (duration <= 0) running?.Complete();
     }
 
-    /// <summary>The camera stays where it has come to. Whoever waits for the move hears that it is over.</summary>
+    /// <summary>Stops the camera where it is, and calls the callback of the move.</summary>
     public void StopCameraAnimation()
     {
-        // An answer may begin the next move of its chain; that one is cut short as well.
+        // The callback may start the next move of a sequence, which is stopped too.
         while (running is { } stopped)
         {
             running = null;
@@ -80,10 +80,12 @@ public sealed class CameraPositioningBehaviour : Component
         }
     }
 
-    // What fingers do.
+    // Commands for gestures.
 
-    /// <summary>They may stop the camera anywhere but halfway between perspective and none.</summary>
-    /// <returns>False if they have to wait.</returns>
+    /// <summary>
+    /// Stops a move so that the user can take over. A change between perspective and orthographic projection cannot be stopped.
+    /// </summary>
+    /// <returns>False if the gesture has to wait.</returns>
     public bool Grasp()
     {
         if (IsMoving && isChangingKind) return false;
@@ -96,7 +98,7 @@ public sealed class CameraPositioningBehaviour : Component
     public void RotateAround(Vector3 axis, float degrees) => RotateAroundPoint(current?.RotationPoint ?? FocusPoint, axis, degrees);
     public bool IsOrthographic() => Camera.IsOrthographic;
 
-    /// <param name="sizeDelta">By how much less the camera sees from its middle to the top.</param>
+    /// <param name="sizeDelta">The amount by which half the height of the view shrinks.</param>
     public void OrthographicZoom(float sizeDelta)
     {
         Camera.ResetProjection();
@@ -147,7 +149,8 @@ public sealed class CameraPositioningBehaviour : Component
         Place.Position = Vector3.Lerp(from.Target, to.Target, smooth) - Place.Forward * FocusPointDistance;
         (Camera.FieldOfView, Camera.HalfHeight) = (float.Lerp(from.Fov, to.Fov, smooth), float.Lerp(from.Size, to.Size, smooth));
         LightAngles = Vector3.Lerp(from.Light, to.Light, smooth);
-        // Between a perspective and a flat view the change lies in the middle of the way, where it is least seen.
+        // Between a perspective and an orthographic view, the projection changes mostly in the middle of the move, where it is
+        // least visible.
         if (hasOwnProjection) Camera.Projection = Matrix4x4.Lerp(from.Projection, to.Projection, part < 0.5f ? 16 * MathF.Pow(part, 5) : 1 - MathF.Pow(2 - 2 * part, 5) / 2);
     }
 
@@ -164,12 +167,14 @@ public sealed class CameraPositioningBehaviour : Component
     private bool IsAt(StepCameraData data) => !data.WillMove(Place) && data.Orthographic == Camera.IsOrthographic
         && (data.Orthographic ? MathF.Abs(data.OrthographicSize - Camera.HalfHeight) : MathF.Abs(data.Fov - Camera.FieldOfView)) < 1e-4f;
 
-    /// <summary>Reckons with the projection that the step alone would have, so that it can be done again at any time.</summary>
+    /// <summary>
+    /// Applies the client's projection. It is computed from the step's own values, so that it can be repeated at any time.
+    /// </summary>
     private void AdjustClientProjection()
     {
-        if (IsMoving || current is not { } data) return; // it ends with the right one
+        if (IsMoving || current is not { } data) return; // the move ends with the right projection
         if (HasOwnProjection(data)) Camera.Projection = ProjectionOf(data);
-        else Camera.ResetProjection(); // which then follows the size of the screen
+        else Camera.ResetProjection(); // it follows the size of the screen from then on
     }
 
     private static Matrix4x4 ClientProjectionOf(StepCameraData data) => ClientCameraSettings.CalculateProjectionMatrix(data.Orthographic, data.OrthographicSize, data.Fov);

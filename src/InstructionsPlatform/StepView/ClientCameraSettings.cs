@@ -4,23 +4,23 @@ using Engine;
 namespace InstructionsPlatform.StepView;
 
 /// <summary>
-/// Lets whoever shows the step's view on a display of its own bend its picture: these matrices are applied in the camera's
-/// space, before what the step says.
+/// Lets hosts with a special display transform the picture of the step view: these matrices are applied in camera space before
+/// the step's own projection.
 /// </summary>
 public static class ClientCameraSettings
 {
     static ClientCameraSettings() => EngineRun.Cleared += static () =>
         (OnUpdateViewRequested, OrthographicProjectionMatrix, PerspectiveProjectionMatrix) = (null, None, None);
 
-    /// <summary>For half the height that a view without perspective shows.</summary>
+    /// <summary>Returns the matrix for an orthographic view, given half its height.</summary>
     public static Func<float, Matrix4x4> OrthographicProjectionMatrix { get; set; } = None;
 
-    /// <summary>For the vertical field of view in degrees.</summary>
+    /// <summary>Returns the matrix for a perspective view, given the vertical field of view in degrees.</summary>
     public static Func<float, Matrix4x4> PerspectiveProjectionMatrix { get; set; } = None;
 
     public static event Action? OnUpdateViewRequested;
 
-    /// <summary>To be called when the matrices change.</summary>
+    /// <summary>Applies the matrices again; call it when they have changed.</summary>
     public static void UpdateView() => OnUpdateViewRequested?.Invoke();
 
     public static Matrix4x4 CalculateProjectionMatrix(bool orthographic, float orthographicSize, float fieldOfView) =>

@@ -4,8 +4,8 @@ using InstructionsPlatform.Agents;
 namespace InstructionsPlatform.StepView;
 
 /// <summary>
-/// Something on the step's picture that takes time, one at a time. While it runs it asks for quick pictures; that, and whoever
-/// waits for it, ends once, however it ends.
+/// An animation in the step's picture, one at a time. While it runs, it requests a high refresh rate. However it ends, the
+/// request is released and the callback is called exactly once.
 /// </summary>
 internal sealed class Effect(Presentation presentation)
 {
@@ -15,7 +15,7 @@ internal sealed class Effect(Presentation presentation)
 
     public bool IsRunning => running is not null;
 
-    /// <summary>The one before must have been ended, in the way that suits it.</summary>
+    /// <summary>Starts an animation. A previous one must have been ended by <see cref="Stop"/> or <see cref="Finish"/>.</summary>
     public void Run(Tween motion, Action? onComplete = null)
     {
         quickPictures = presentation.BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional);
@@ -23,18 +23,18 @@ internal sealed class Effect(Presentation presentation)
         running = motion.On(presentation).WhenEnded(() => End(motion));
     }
 
-    /// <summary>Everything stays as it is at this moment.</summary>
+    /// <summary>Ends the animation in its present state.</summary>
     public void Stop()
     {
-        // An answer may begin the next one of its chain; that is cut short as well.
+        // The callback may start the next animation of a sequence, which is stopped too.
         while (running is { } motion)
         {
             motion.Kill();
-            End(motion); // one that is about to say that it is over cannot be killed any more
+            End(motion); // an animation whose end is already being reported cannot be killed any more
         }
     }
 
-    /// <summary>Jumps to the end.</summary>
+    /// <summary>Ends the animation in its final state.</summary>
     public void Finish()
     {
         while (running is { } motion)
@@ -44,7 +44,7 @@ internal sealed class Effect(Presentation presentation)
         }
     }
 
-    /// <summary>Stands still, and so can the picture.</summary>
+    /// <summary>Pauses the animation, and releases the request for a high refresh rate.</summary>
     public void Pause()
     {
         running?.Pause();

@@ -14,12 +14,12 @@ using RenderingCore.Cameras;
 namespace InstructionsPlatform.StepView;
 
 /// <summary>
-/// The model in 3D: its camera, which bricks are there, and how they come and go. What takes time answers through its
-/// callback, also when it is cut short.
+/// Shows the model in 3D: it controls the camera, the visible bricks and their animations. The callbacks of animations are also
+/// called if they are interrupted.
 /// </summary>
 public interface IStepVisualizerControl : IControl, IInputLockable
 {
-    /// <summary>Once for all bricks that will ever be shown.</summary>
+    /// <summary>Sets all bricks that will ever be shown. Call it once.</summary>
     void Setup(IEnumerable<SceneBrick> bricks);
     ZRPCamera? GetStepCamera();
     IAlignmentValidationControl? GetAlignmentValidation();
@@ -28,7 +28,7 @@ public interface IStepVisualizerControl : IControl, IInputLockable
 
     StepCameraData? GetCameraData();
 
-    /// <summary>Puts the camera there, and prepares nothing else.</summary>
+    /// <summary>Moves the camera there, without any other preparation.</summary>
     void SetupCamera(StepCameraData cameraData);
     void SetGesturesReferenceCameraData(StepCameraData cameraData);
     void MoveCamera(StepCameraData from, StepCameraData to, float duration, Action? onComplete = null);
@@ -44,7 +44,7 @@ public interface IStepVisualizerControl : IControl, IInputLockable
     void ShowBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete = null);
     void HideBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete = null);
 
-    /// <summary>All of them.</summary>
+    /// <summary>Hides all bricks.</summary>
     void HideBricks(float duration, Action? onComplete = null);
     void GhostBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete = null);
     void HideGhostBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete = null);
@@ -54,7 +54,7 @@ public interface IStepVisualizerControl : IControl, IInputLockable
     void ReplayBrickAnimations();
     void StopBrickAnimations();
 
-    /// <summary>Lets parts go from one pose of the model to the next, and the camera with them.</summary>
+    /// <summary>Moves the parts and the camera through a sequence of poses.</summary>
     void DoExpandAnimation(IReadOnlyList<SwapAnimationKeyframe> swapAnimationSequence);
 
     void SetupStickers(IEnumerable<SceneBrick> bricks);
@@ -62,7 +62,7 @@ public interface IStepVisualizerControl : IControl, IInputLockable
     void PauseStickerAnimations(bool skipToEnd);
     void ResumeStickerAnimations();
 
-    /// <param name="groupedBricks">One line around them all.</param>
+    /// <param name="groupedBricks">Bricks with one common outline.</param>
     void ApplyOutline(IEnumerable<SceneBrick> singleBricks, IEnumerable<SceneBrick> groupedBricks, Fitting? inBricksFitting);
     void ResetOutline();
     void ApplySilhouette(IEnumerable<SceneBrick> bricks, float targetOpacity, float duration, Action? onComplete = null);
@@ -82,21 +82,21 @@ public interface IStepVisualizerControl : IControl, IInputLockable
     void SetShouldCreateBrickColliders(bool shouldCreateColliders);
     void SetupAllowedGestures(Gestures gestures);
 
-    /// <summary>While on, the camera draws plainly and each frame anew.</summary>
+    /// <summary>Switches to plain rendering in every frame.</summary>
     void SetBypassRenderingState(bool enabled);
     bool GetBypassRenderingState();
     void BeginHighRefreshRateClip(HighRefreshRateType refreshRateType);
     void EndHighRefreshRateClip(HighRefreshRateType refreshRateType);
 }
 
-/// <summary>One pose of the model, and from where it is seen.</summary>
-/// <param name="Parts">Places in the scene.</param>
+/// <summary>A pose of the model with its camera.</summary>
+/// <param name="Parts">The parts with their positions in the scene.</param>
 public sealed record SwapAnimationKeyframe(IReadOnlyList<SwapBrickAnimationData> Parts, StepCameraData CameraData);
 
 [Flags]
 public enum Gestures { None = 0, Pan = 1, Swipe = 2, Pinch = 4, SingleTap = 8, DoubleTap = 16, All = -1 }
 
-/// <summary>What lies behind the model.</summary>
+/// <summary>The background behind the model.</summary>
 public class StepVisualizerCustomization
 {
     public Sprite? BackgroundTexture { get; init; }

@@ -11,12 +11,12 @@ using RenderingCore.Cameras;
 namespace InstructionsPlatform.StepView;
 
 /// <summary>
-/// Lets the step's picture rest while nothing in it changes, and has it drawn anew in the very frame in which something
-/// does. It looks when everything has its final place.
+/// Reuses the step's picture while nothing in it changes, and has it drawn again in the same frame in which something does. It
+/// checks for changes when all positions of the frame are final.
 /// </summary>
 public sealed class ODRController : Component
 {
-    /// <summary>So many frames without a change are a rest.</summary>
+    /// <summary>The number of frames without a change after which the picture is reused.</summary>
     public const int MaxGraceFrames = 30;
 
     private static readonly int unseen = Layers.Mask(RenderConstants.INVISIBLE_LAYER, RenderConstants.EOP_LAYER, RenderConstants.EOP_TRANSPARENT_LAYER,
@@ -26,12 +26,12 @@ public sealed class ODRController : Component
     private int graceFrameCounter, stillFrames;
     private bool? isResting;
 
-    /// <summary>Called when everything on the screen has come to rest (true), or moves again.</summary>
+    /// <summary>Called with true when nothing on the screen moves any more, and with false when something moves again.</summary>
     public Action<bool>? OnOdrActive { get; set; }
     public HighRefreshRateManager? HighRefreshRateManager { get; set; }
     public DebugSettingsController? DebugSettings { get; set; }
 
-    /// <summary>The picture is drawn live.</summary>
+    /// <summary>Whether the picture is drawn in every frame.</summary>
     public bool IsODRActive { get; private set; }
 
     private ZRPCamera Camera => field ??= Get<ZRPCamera>()!;
@@ -49,7 +49,7 @@ public sealed class ODRController : Component
         if (graceFrameCounter == 0) Redraw.Ask();
         IsODRActive = graceFrameCounter < MaxGraceFrames;
         Camera.RenderMode = IsODRActive ? ZRPCameraRenderMode.Generate : ZRPCameraRenderMode.Reuse;
-        // To make the picture finer takes time that panels on their way would miss.
+        // Refining the picture takes time, which would slow down panels that are moving.
         stillFrames = graceFrameCounter == 0 ? 0 : isFlatMoving ? Math.Max(stillFrames, 1) : Math.Min(stillFrames + 1, MaxGraceFrames);
         Camera.StillFrames = stillFrames;
 
@@ -62,12 +62,12 @@ public sealed class ODRController : Component
     private Sight See()
     {
         var camera = Camera.LocalCamera;
-        // Without any change of the scene there is none in its picture either.
+        // The content is compared only if a redraw was requested; otherwise it cannot have changed.
         var content = Redraw.IsAsked ? Content() : last.Content;
         return new(camera.Place.Position, camera.Place.Rotation, camera.Projection, camera.PixelSize, Look(Camera), content);
     }
 
-    /// <summary>Changes with all that the camera can see: what there is, where it is, and how it looks.</summary>
+    /// <summary>A hash of everything that the camera can see: the objects with their positions, meshes and materials.</summary>
     private long Content()
     {
         var content = 0L;
@@ -85,7 +85,7 @@ public sealed class ODRController : Component
         static long Mix(long all, long one) => (all ^ one) * 0x100000001B3 ^ all >>> 29;
     }
 
-    /// <summary>The camera's own settings, which ask nobody for a new picture.</summary>
+    /// <summary>A hash of the camera's own settings, which do not request a redraw when they change.</summary>
     private static int Look(ZRPCamera camera)
     {
         var all = new HashCode();

@@ -10,7 +10,7 @@ using RenderingCore.Quality;
 
 namespace InstructionsPlatform.StepView;
 
-/// <summary>Shows developers the boxes by which a step's camera was placed, and the part of the screen that it kept to.</summary>
+/// <summary>Shows developers the boxes that determined the position of a step's camera, and the screen area that was used.</summary>
 public sealed class PlatformCameraDebugTools : Component
 {
     private const float Width = 0.05f;
@@ -27,7 +27,7 @@ public sealed class PlatformCameraDebugTools : Component
     private StepCameraData? cameraData;
     private SceneObject? shown;
 
-    /// <summary>Which of them.</summary>
+    /// <summary>The boxes to show.</summary>
     public FittingType FittingTypeVisualizationFilter { get; set; } = FittingType.Actual;
 
     public void SetCameraData(StepCameraData? data)
@@ -42,7 +42,7 @@ public sealed class PlatformCameraDebugTools : Component
 
     public Material? GetDebugVisualizationMaterial() => cameraData is null ? null : debugVisualizationMaterial;
 
-    /// <summary>Frames around what is to be shown, the room beside the panels, and what of it stays free.</summary>
+    /// <summary>Computes the frames around the visible box, the area beside the panels, and the padding in it.</summary>
     public void SetupPaddingVisualizationData()
     {
         if (cameraData is not { ActualFitting: { } fitting } data) return;
@@ -67,7 +67,7 @@ public sealed class PlatformCameraDebugTools : Component
         debugVisualizationMaterial.Destroy();
     }
 
-    /// <summary>In one line, which goes along some edges twice.</summary>
+    /// <summary>Draws the box as one continuous line, which follows some edges twice.</summary>
     private void Put(Fitting fitting, Color color)
     {
         var (low, high) = (fitting.Bounds.Min, fitting.Bounds.Max);
@@ -79,7 +79,7 @@ public sealed class PlatformCameraDebugTools : Component
     }
 }
 
-/// <summary>Three frames on the screen: left, bottom, right and top of each, from 0 to 1.</summary>
+/// <summary>Draws three frames on the screen, each given by its left, bottom, right and top from 0 to 1.</summary>
 [OutlivesRun("shaders are the same in every run")]
 internal static class StepCameraArea
 {

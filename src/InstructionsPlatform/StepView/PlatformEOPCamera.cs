@@ -6,7 +6,7 @@ using RenderingCore.Passes;
 
 namespace InstructionsPlatform.StepView;
 
-/// <summary>Draws parts for lists into pictures, and only when it is asked to.</summary>
+/// <summary>Draws pictures of parts for lists. It draws only on request.</summary>
 public sealed class PlatformEOPCamera : ZRPCamera
 {
     private static readonly int layers = Layers.Mask(RenderConstants.EOP_OPAQUE_LAYER, RenderConstants.EOP_TRANSPARENT_LAYER);
@@ -17,7 +17,7 @@ public sealed class PlatformEOPCamera : ZRPCamera
     public override int GetLayerMaskOverride(PipelineSettings pipelineSettings, RenderPassType passType) => layers;
     public override bool SupportsResolutionReduction() => false;
 
-    /// <param name="target">The same as before if there is none.</param>
+    /// <param name="target">The target; null keeps the previous one.</param>
     public void ImmediateRender(RenderTarget? target, bool hasTransparentBrick)
     {
         this.hasTransparentBrick = hasTransparentBrick;

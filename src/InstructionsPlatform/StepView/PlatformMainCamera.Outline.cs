@@ -8,27 +8,30 @@ using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.StepView;
 
-// The line around a step's new bricks. Its colour is one that the model has not.
+// The outline around a step's new bricks. Its colour is one that the model does not contain.
 public sealed partial class PlatformMainCamera
 {
-    // One byte tells the bricks apart between which the line runs; 0 is all the rest.
+    // The mark that separates outlined bricks from each other has one byte; 0 means no outline.
     private const int Marks = 255;
 
     private const float Thickness = 3, ReferenceHeight = 800, UsualHue = 0.33f, GrayBelow = 0.1f, PulseSeconds = 4, Blinking = 0.6f;
-    private const float InkValue = 0.6f, InkGray = 0.22f; // of the line when it stands still
+    private const float InkValue = 0.6f, InkGray = 0.22f; // the colour of the outline after it has stopped blinking
 
     private readonly List<SceneBrick> outlined = [];
     private Color outlineColor, outlineFadeColor;
     private double outlinedSince = double.NegativeInfinity;
     private int nextMark;
 
-    /// <summary>From 0 to 1, for tests that look at the line.</summary>
+    /// <summary>Sets the intensity from 0 to 1 for tests; null for the usual animation.</summary>
     public float? ForcedOutlineIntensity { get; set; }
 
-    /// <summary>In pixels, from the middle of the line to its side. On a small screen the model is small too.</summary>
+    /// <summary>Half the thickness in pixels. It is proportional to the height of the picture, as the model is.</summary>
     public override float GetOutlineThickness() => Thickness * LocalCamera.PixelSize.Y / ReferenceHeight;
 
-    /// <summary>It blinks for a moment to be seen, and then stands still, so that the picture can rest.</summary>
+    /// <summary>
+    /// The outline blinks for some seconds to be noticed. Then its colour is constant, so that the picture need not be drawn
+    /// again.
+    /// </summary>
     public override Color GetOutlineColor()
     {
         if (ForcedOutlineIntensity is { } forced) return Color.Blend(outlineFadeColor, outlineColor, forced);
@@ -57,7 +60,7 @@ public sealed partial class PlatformMainCamera
         {
             if (!brick.Exists()) continue;
             brick.RestoreMaterials();
-            brick.SetVisibility(brick.Visibility, force: true); // back to the layers of what it is by now
+            brick.SetVisibility(brick.Visibility, force: true); // back to the layers for its present visibility
         }
         outlined.Clear();
         nextMark = 0;
@@ -70,7 +73,7 @@ public sealed partial class PlatformMainCamera
             outlined.Add(brick);
             brick.ToggleSelectionMark(true, mark);
         }
-        if (!brick.IsVisible) return; // the layers would show it
+        if (!brick.IsVisible) return; // the layers would make the brick visible
         if (brick.IsStickerBrick) brick.SetLayers(RenderConstants.STICKER_OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
         else brick.SetLayers(RenderConstants.OPAQUE_SELECTION_LAYER, RenderConstants.TRANSPARENT_SELECTION_LAYER);
     }
@@ -82,7 +85,7 @@ public sealed partial class PlatformMainCamera
         if (outlined.Count > 0 && Clock.Now - outlinedSince < PulseSeconds + 0.1) Redraw.Ask();
     }
 
-    /// <summary>The middle of the largest gap between the hues, which go round in a circle.</summary>
+    /// <summary>Returns the middle of the largest gap between the hues on the colour circle.</summary>
     private static float FindFreeHue(List<float> hues)
     {
         if (hues.Count == 0) return UsualHue;
@@ -95,7 +98,7 @@ public sealed partial class PlatformMainCamera
         return free;
     }
 
-    /// <summary>From 0 to 1 around the circle of colours; none for greys.</summary>
+    /// <summary>Returns the hue from 0 to 1, or null for greys.</summary>
     private static float? HueOf(Color color)
     {
         var (most, least) = (MathF.Max(color.R, MathF.Max(color.G, color.B)), MathF.Min(color.R, MathF.Min(color.G, color.B)));
@@ -112,7 +115,7 @@ public sealed partial class PlatformMainCamera
         float Channel(float shift) => value * Math.Clamp(MathF.Abs((hue + shift) % 1 * 6 - 3) - 1, 0, 1);
     }
 
-    /// <summary>Until it shines like pure green.</summary>
+    /// <summary>Scales the colour to the luminance of pure green.</summary>
     private static Color Brighten(Color color)
     {
         var (luma, wanted) = (0.21f * color.R + 0.72f * color.G + 0.07f * color.B, 0.72f);

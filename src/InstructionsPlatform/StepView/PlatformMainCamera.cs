@@ -12,12 +12,12 @@ using RenderingCore.Passes;
 namespace InstructionsPlatform.StepView;
 
 /// <summary>
-/// The step's camera as the pipeline sees it: what is to be drawn at the moment, the ground below the model, and the looks
-/// that single bricks can have.
+/// The step's camera for the rendering pipeline: it controls what is drawn, the ground below the model, and the special looks of
+/// single bricks.
 /// </summary>
 public sealed partial class PlatformMainCamera : ZRPCamera
 {
-    /// <summary>Shadows that only give the model its depth, and those that it casts while it stands there finished.</summary>
+    /// <summary>The strength of the shadows that only give depth to the model, and of those below the finished model.</summary>
     public const float SoftShadows = 0.65f, FullShadows = 1;
 
     private const float NearestPlane = 0.8f;
@@ -51,7 +51,7 @@ public sealed partial class PlatformMainCamera : ZRPCamera
     public override void ResetEmission() => Reset(emissiveBricks, static brick => brick.ToggleEmission(false));
     public override void ResetGrayscale() => Reset(grayScaleBricks, static brick => brick.ToggleGrayscale(false));
 
-    /// <summary>Where developers want to see how the camera was placed.</summary>
+    /// <summary>Shows how the camera was placed, if developers have switched that on.</summary>
     public void ProcessFittings(StepCameraData? data)
     {
         if (IsDebugVisualizationEnabled) Object.GetOrAdd<PlatformCameraDebugTools>().SetCameraData(data);
@@ -76,7 +76,7 @@ public sealed partial class PlatformMainCamera : ZRPCamera
     protected override void EachFrame()
     {
         Pulse();
-        if (shadowPlane.Exists()) shadowPlane.Active = !VisibilityManager.IsBagVisible; // it flies
+        if (shadowPlane.Exists()) shadowPlane.Active = !VisibilityManager.IsBagVisible; // a bag floats, so it has no shadow
     }
 
     private static void Toggle(List<SceneBrick> changed, IEnumerable<SceneBrick> bricks, Action<SceneBrick> toggle)

@@ -7,13 +7,13 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.StepView;
 
-/// <summary>How often the screen needs a new picture from now on.</summary>
+/// <summary>Sets the refresh rate of the screen.</summary>
 public sealed class SetScreenRefreshEventArgument : EventArgument
 {
     public ScreenRefreshRate RefreshRate { get; init; }
 }
 
-/// <summary>Puts the step's camera there, and nothing else.</summary>
+/// <summary>Moves the step's camera there, without any other preparation.</summary>
 public sealed class SetCameraDataEventArgument : EventArgument
 {
     public StepCameraData? Data { get; init; }
@@ -24,7 +24,7 @@ public sealed class SetRenderingPipelineDataEventArgument : EventArgument
     public bool BypassRenderingPipeline { get; init; }
 }
 
-/// <summary>The view has another size: all steps need other cameras.</summary>
+/// <summary>The view has changed its size, so that the cameras of all steps must be computed again.</summary>
 public sealed class RecalculateCameraDataEventArgument : EventArgument
 {
     public int ViewportWidth { get; init; }
@@ -35,11 +35,14 @@ public sealed class BrickTappedEventArgument : EventArgument
 {
     public SceneBrick? Brick { get; init; }
 
-    /// <summary>In pixels.</summary>
+    /// <summary>The position in pixels.</summary>
     public Vector2 ScreenSpacePosition { get; init; }
 }
 
-/// <summary>Fingers begin (false) or end (true) to move the model; what lies over it may step back.</summary>
+/// <summary>
+/// Sent with false when the user starts to move the model, and with true at the end. Elements over the model may be hidden
+/// meanwhile.
+/// </summary>
 public sealed class ShowHideControlEventArgument(bool show) : EventArgument
 {
     public ShowHideControlEventArgument() : this(false) { }
@@ -47,21 +50,21 @@ public sealed class ShowHideControlEventArgument(bool show) : EventArgument
     public bool Show => show;
 }
 
-/// <summary>Fingers have moved the camera.</summary>
+/// <summary>The user has moved the camera.</summary>
 public sealed class CameraPositionChangedByInputEventArgument : EventArgument;
 
-/// <summary>The camera is on its way to a step's own view.</summary>
+/// <summary>The camera starts to move to the step's own view.</summary>
 public sealed class CameraMovedToConfiguredPositionEventArgument : EventArgument;
 
-/// <summary>The camera is back where the step wants it.</summary>
+/// <summary>The camera has reached the step's own view.</summary>
 public sealed class CameraReachedTheConfiguredPositionEventArgument : EventArgument;
 
-/// <summary>Asks for a move of the step's camera.</summary>
+/// <summary>Requests a movement of the step's camera.</summary>
 public sealed class MoveCameraDataEventArgument : EventArgument
 {
     public StepCameraData? StepCameraData { get; init; }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>The duration in seconds.</summary>
     public float Duration { get; init; }
 }
 
@@ -71,7 +74,7 @@ public sealed class DiagnosticsUpdatedEventArgument : EventArgument
     public object? Value { get; init; }
 }
 
-/// <summary>Says which camera a blur belongs to.</summary>
+/// <summary>Sets the camera whose picture is blurred.</summary>
 public sealed class SetCameraForBlurEventArgument(ZRPCamera camera) : EventArgument
 {
     public ZRPCamera Camera => camera;

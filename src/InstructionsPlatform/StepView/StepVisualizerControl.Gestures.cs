@@ -10,20 +10,20 @@ using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.StepView;
 
-// Fingers hold the model where they touch it: that point stays below them while they move and pinch.
+// Moves the model by gestures. While it is moved or zoomed, the touched point of the model stays below the fingers.
 public sealed partial class StepVisualizerControl
 {
     public const float RESET_CAMERA_POSITION_ANIMATION_DURATION = 0.8f;
 
     private const float ZoomInLimit = 5, SteepestView = 89, MiddleOfScreen = 0.5f;
 
-    // Degrees an inch: a child's finger has less way on a phone.
+    // In degrees per inch. It is higher on phones, where there is less room for the movement.
     private const float TabletOrbitSensitivity = 70, PhoneOrbitSensitivity = 100;
 
     private readonly GestureStateMachine gestureRecognizer = new();
     private readonly List<Tween> waitingTaps = [];
 
-    /// <summary>Around it the model turns once fingers have moved it. Before, the step says.</summary>
+    /// <summary>The point about which the model turns after the user has moved it. If it is null, the step's own point is used.</summary>
     private Vector3? pivot;
 
     public void SetGesturesReferenceCameraData(StepCameraData cameraData) => (stepCameraData, pivot) = (cameraData, null);
@@ -42,7 +42,7 @@ public sealed partial class StepVisualizerControl
         if (gestures.HasFlag(Gestures.DoubleTap)) events.DoubleTapEvent = OnDoubleTap;
     }
 
-    /// <param name="delta">Inches that a finger would go.</param>
+    /// <param name="delta">The movement of a finger in inches that has the same effect.</param>
     public void RotateCamera(Vector2 delta) => Turn(delta, around: null);
 
     private void OnTouch(GestureInputData input)
@@ -52,17 +52,17 @@ public sealed partial class StepVisualizerControl
         if (gestureRecognizer.IsTouched != wasTouched) ChooseRefreshRate();
     }
 
-    /// <summary>Below a finger the model has to be ready for its first movement.</summary>
+    /// <summary>While the screen is touched the refresh rate stays high, so that the first movement is shown without delay.</summary>
     private void ChooseRefreshRate() =>
         Notify(new SetScreenRefreshEventArgument { RefreshRate = isResting && !gestureRecognizer.IsTouched ? ScreenRefreshRate.Third : maxRefreshRate });
 
-    /// <summary>What lies under the fingers decides how far they move the model.</summary>
+    /// <summary>Sets the focus distance to the touched point, so that the model follows the fingers exactly.</summary>
     private void Grasp(Vector2 pixel)
     {
         if (TakeOver() && stepCameraData is not null) Positioning.FocusPointDistance = DepthAt(pixel);
     }
 
-    /// <summary>What a child has brought to the middle of the screen stays there while it turns the model.</summary>
+    /// <summary>If the user has moved the model before, it turns about the point that is now in the middle of the screen.</summary>
     private void GraspToTurn(Vector2 pixel)
     {
         if (!TakeOver() || pivot is null) return;
@@ -83,7 +83,9 @@ public sealed partial class StepVisualizerControl
         tracking.TrackInStep(interaction);
     }
 
-    /// <summary>Straight ahead from the camera to the model at that pixel; beside it, to its middle.</summary>
+    /// <summary>
+    /// Returns the distance along the view direction to the model at this pixel; if the model is not there, to its middle.
+    /// </summary>
     private float DepthAt(Vector2 pixel)
     {
         var (place, ray) = (Positioning.Place, Positioning.Camera.RayThrough(pixel));
@@ -91,7 +93,7 @@ public sealed partial class StepVisualizerControl
         return MathF.Max(Vector3.Dot(point - place.Position, place.Forward), 1);
     }
 
-    // While the camera flies to the next step, fingers that are still down wait.
+    // Gestures have no effect while the camera moves to the next step.
 
     private void OnSwipe(Vector2 pixel, Vector2 inches)
     {
@@ -118,7 +120,7 @@ public sealed partial class StepVisualizerControl
             MoveTo(place.Position + held - camera.ScreenToWorld(new(pixel, distance)), camera.HalfHeight / size);
             return;
         }
-        // From where the limits do not hold yet it goes on towards them only.
+        // If the distance is outside the limits already, it can only change towards them.
         var wanted = Math.Clamp(distance / gestureRecognizer.PinchScale, MathF.Min(ZoomInLimit, distance), MathF.Max(data.MaxZoomOutDistance, distance));
         Positioning.FocusPointDistance = wanted;
         MoveTo(held + (place.Position - held) * (wanted / distance), wanted / distance);
@@ -129,7 +131,7 @@ public sealed partial class StepVisualizerControl
         if (stepCameraData is not { } data) return;
         var place = Positioning.Place;
         var up = Near.Unit(Vector3.TransformNormal(Vector3.UnitY, data.Emt));
-        // Over the top the model would suddenly stand on its head, and turn the wrong way.
+        // If the camera is upside down, the directions are reversed.
         var upright = Vector3.Dot(place.Up, up) < 0 ? -1 : 1;
         var way = inches * (Device.IsTablet ? TabletOrbitSensitivity : PhoneOrbitSensitivity) * upright;
         var height = MathF.Asin(Math.Clamp(Vector3.Dot(place.Forward, up), -1, 1)) * Engine.Maths.Turn.ToDegrees;
@@ -145,8 +147,8 @@ public sealed partial class StepVisualizerControl
         }
     }
 
-    /// <summary>Goes no farther than the model's box reaches into the middle of the screen, so that it cannot be lost.</summary>
-    /// <param name="zoom">By how much the screen shows less than before.</param>
+    /// <summary>Moves the camera, but never so far that the model's box leaves the middle part of the screen.</summary>
+    /// <param name="zoom">The change of the visible size as a factor.</param>
     private void MoveTo(Vector3 position, float zoom = 1)
     {
         var (camera, place) = (Positioning.Camera, Positioning.Place);
@@ -158,14 +160,14 @@ public sealed partial class StepVisualizerControl
 
         Vector3 Excess(Vector3 axis, float halfScreen)
         {
-            // A step may begin farther out; it is not pulled in, but goes no farther either.
+            // If a step starts farther out, that position is the limit.
             var (before, at) = (Vector3.Dot(place.Position - box.Center, axis), Vector3.Dot(position - box.Center, axis));
             var most = MathF.Max(Vector3.Dot(Vector3.Abs(axis), box.HalfSize) + halfScreen * MiddleOfScreen, MathF.Abs(before) * zoom);
             return axis * (at - Math.Clamp(at, -most, most));
         }
     }
 
-    /// <summary>Waits whether it becomes a double tap.</summary>
+    /// <summary>Waits for a possible second tap before it reacts.</summary>
     private void OnSingleTap(Vector2 pixel)
     {
         waitingTaps.RemoveAll(static tap => !tap.IsActive);
@@ -178,7 +180,7 @@ public sealed partial class StepVisualizerControl
         }).On(Presentation));
     }
 
-    /// <summary>Where bricks have flown in, taps are for them.</summary>
+    /// <summary>Resets the view with a double tap, except in steps in which bricks fly in: there taps replay the animation.</summary>
     private void OnDoubleTap(Vector2 pixel)
     {
         StopWaitingForTaps();

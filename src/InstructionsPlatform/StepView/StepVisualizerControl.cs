@@ -14,7 +14,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.StepView;
 
-/// <summary>Keeps what the step's view is to show, and lets fingers move the model.</summary>
+/// <summary>Controls the step view and moves the model by gestures.</summary>
 public sealed partial class StepVisualizerControl : Control<StepVisualizerPresentation, Abstraction>, IStepVisualizerControl
 {
     private readonly ScreenRefreshRate maxRefreshRate;
@@ -74,7 +74,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void PanCameraToViewportPosition(Vector2 targetPosition, Vector3 modelStartPosition, float duration, Action? onComplete) =>
         Positioning.AnimatePanToViewportPosition(targetPosition, modelStartPosition, duration, onComplete);
 
-    /// <summary>One at a time; a further request is over at once.</summary>
+    /// <summary>Moves the camera back to the step's own view. If that is already happening, the callback is called at once.</summary>
     public void ResetCameraPosition(float duration, Action? onComplete)
     {
         if (isResettingCameraPosition || lastConfiguredCameraData is not { } wanted)
@@ -86,7 +86,8 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
         MoveCamera(wanted, duration, () =>
         {
             isResettingCameraPosition = false;
-            if (!wanted.WillMove(Positioning.Place)) Notify(new CameraReachedTheConfiguredPositionEventArgument()); // a finger may have stopped it
+            // The user may have stopped the movement.
+            if (!wanted.WillMove(Positioning.Place)) Notify(new CameraReachedTheConfiguredPositionEventArgument());
             onComplete?.Invoke();
         });
     }
@@ -107,7 +108,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
 
     public void GhostBricks(IEnumerable<SceneBrick> bricks, float duration, Action? onComplete)
     {
-        if (GetBypassRenderingState()) onComplete?.Invoke(); // it draws no ghosts
+        if (GetBypassRenderingState()) onComplete?.Invoke(); // plain rendering has no ghosts
         else Presentation.GhostBricks([.. bricks], duration, onComplete);
     }
 
@@ -150,7 +151,7 @@ public sealed partial class StepVisualizerControl : Control<StepVisualizerPresen
     public void ShowAlignmentValidation(ViewInfo viewInfo, IEnumerable<SceneBrick> bricksAlreadyIntroduced) => alignmentValidation?.Show(viewInfo, bricksAlreadyIntroduced);
     public void HideAlignmentValidation() => alignmentValidation?.Hide();
 
-    /// <summary>Whether taps find bricks; all that are visible, until some are taken out.</summary>
+    /// <summary>Sets whether taps find bricks. All visible bricks can be found until some are excluded.</summary>
     public void ToggleColliders(bool shouldCreateColliders)
     {
         canTapBricks = shouldCreateColliders;

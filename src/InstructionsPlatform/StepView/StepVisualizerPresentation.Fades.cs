@@ -5,8 +5,8 @@ using static ModelToolkit.Model.SceneBrickVisibility;
 
 namespace InstructionsPlatform.StepView;
 
-// Bricks come and go as ghosts. All ghosts share one opacity, so there is one fade at a time; a later command for a brick
-// always wins.
+// Fades bricks in and out. Fading bricks are drawn as ghosts, which share one opacity, so that only one fade can run at a time.
+// A later command for a brick replaces an earlier one.
 public sealed partial class StepVisualizerPresentation
 {
     private readonly HashSet<SceneBrick> shouldShowBricks = [], fading = [];
@@ -29,7 +29,7 @@ public sealed partial class StepVisualizerPresentation
     public void GhostBricks(IReadOnlyCollection<SceneBrick> bricks, float duration, Action? onComplete) =>
         ChangeBricks(bricks, Ghosted, RenderConstants.DEFAULT_GHOST_ALPHA, duration, onComplete);
 
-    /// <summary>From now on at that opacity, which all silhouettes share.</summary>
+    /// <summary>Shows the bricks as silhouettes with this opacity, which applies to all silhouettes.</summary>
     public void ApplySilhouette(IReadOnlyCollection<SceneBrick> bricks, float targetOpacity, float duration, Action? onComplete)
     {
         SilhouetteFade.Stop();
@@ -46,7 +46,7 @@ public sealed partial class StepVisualizerPresentation
 
     private void ChangeBricks(IReadOnlyCollection<SceneBrick> bricks, SceneBrickVisibility end, float endAlpha, float duration, Action? onComplete)
     {
-        var ghostAlpha = Camera.GhostAlpha; // before another fade ends for this one
+        var ghostAlpha = Camera.GhostAlpha; // read before another fade is completed and changes it
         TakeFromFade(bricks);
         SceneBrick[] changing = [.. bricks.Where(brick => brick.Visibility != end)];
         if (duration <= 0 || changing.Length == 0)
@@ -65,18 +65,18 @@ public sealed partial class StepVisualizerPresentation
         {
             VisibilityManager.SetVisibility(fading, end);
             fading.Clear();
-            Camera.GhostAlpha = RenderConstants.DEFAULT_GHOST_ALPHA; // for those that stay
+            Camera.GhostAlpha = RenderConstants.DEFAULT_GHOST_ALPHA; // for bricks that remain ghosts
         }), onComplete);
     }
 
-    /// <summary>As they look now, if they look alike.</summary>
+    /// <summary>Returns the opacity at which the fade starts: the present one if all bricks have the same.</summary>
     private static float AlphaOf(SceneBrick[] bricks, float ghostAlpha, SceneBrickVisibility end)
     {
         if (bricks.All(static brick => brick.IsGhosted)) return ghostAlpha;
         return end == Hidden || bricks.All(static brick => brick.IsVisible) ? 1 : 0;
     }
 
-    /// <summary>Somebody else decides about these from now on. Without any left, the fade is over.</summary>
+    /// <summary>Removes bricks from the running fade because a new command applies to them. If no bricks are left, the fade ends.</summary>
     private void TakeFromFade(IReadOnlyCollection<SceneBrick> bricks)
     {
         while (fading.Overlaps(bricks))

@@ -10,7 +10,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepView;
 
-// New bricks fly to their places one after another.
+// Animates new bricks, which fly to their places one after another.
 public sealed partial class StepVisualizerPresentation
 {
     private const float BrickAnimationDuration = 0.6f, DelayBetweenBrickAnimations = 0.5f, SwapMovementDuration = 0.35f, SwapPauseDuration = 1;
@@ -36,7 +36,7 @@ public sealed partial class StepVisualizerPresentation
         if (start > 0) BrickAnimations.Run(sequence);
     }
 
-    /// <summary>Lets the bricks that have landed go back out, the last one first, and come in again. Not while any still fly.</summary>
+    /// <summary>Moves the bricks out again, the last one first, and back in. It has no effect while bricks are still flying.</summary>
     public void ReplayBricksAnimations(IReadOnlyList<SceneBrickAnimationData>? animations)
     {
         if (BrickAnimations.IsRunning || animations is not { Count: > 0 }) return;
@@ -78,10 +78,10 @@ public sealed partial class StepVisualizerPresentation
         BrickAnimations.Run(sequence);
     }
 
-    /// <summary>All bricks land at once.</summary>
+    /// <summary>Moves all flying bricks to their places at once.</summary>
     public void StopBricksAnimations() => BrickAnimations.Finish();
 
-    /// <summary>Shows those at once that do not fly; of the others, from where they come.</summary>
+    /// <summary>Shows bricks without a flight direction at once, and returns start and end of the flight for the others.</summary>
     private List<(SceneBrick Brick, Vector3 Home, Vector3 Away)> Flights(IReadOnlyList<SceneBrickAnimationData> animations)
     {
         var flights = new List<(SceneBrick, Vector3, Vector3)>();
@@ -103,7 +103,7 @@ public sealed partial class StepVisualizerPresentation
     private static Tween Fly(Place place, Vector3 from, Vector3 to, float duration, Ease ease) =>
         Tween.Over(duration, part => place.Position = part < 1 ? Vector3.Lerp(from, to, part) : to).With(ease);
 
-    /// <summary>One in a thousand bounces.</summary>
+    /// <summary>One landing in a thousand bounces.</summary>
     private static Ease LandingEase() => Chance.Below(1000) == 0 ? Ease.OutBounce : Ease.InOutSine;
 
     internal static Vector3 WayOf(Place place, BrickAnimationDirection direction) => direction switch

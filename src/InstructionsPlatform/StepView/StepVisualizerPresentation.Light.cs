@@ -5,7 +5,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepView;
 
-// Shadows, and the dark in which glowing bricks shine.
+// Controls the shadows, and the darkness in which glowing bricks are visible.
 public sealed partial class StepVisualizerPresentation
 {
     private const float DarkenTime = 1.5f, Dark = 0.05f, DarkBackground = 0.01f, Glow = 3, GlowHalo = 1;
@@ -13,7 +13,10 @@ public sealed partial class StepVisualizerPresentation
     private Effect Shadows => field ??= new(this);
     private Effect Darkness => field ??= new(this);
 
-    /// <summary>Lets the shadows lie where they are while the model turns, or takes them along again.</summary>
+    /// <summary>
+    /// Fixes the main light in the scene and strengthens its shadows, or attaches the light to the camera again with soft
+    /// shadows.
+    /// </summary>
     public void EnableShadows(bool enable)
     {
         Shadows.Stop();
@@ -43,7 +46,7 @@ public sealed partial class StepVisualizerPresentation
         Darkness.Run(new Sequence().Append(Emission(0, duration)).Append(Daylight(1, 1, 0, duration)).WhenCompleted(ResetDarkenAnimation), onComplete);
     }
 
-    /// <summary>It is day again at once.</summary>
+    /// <summary>Restores the daylight at once.</summary>
     public void ResetDarkenAnimation()
     {
         Darkness.Stop();

@@ -9,7 +9,10 @@ public sealed partial class StepVisualizerPresentation
 {
     private IReadOnlyCollection<SceneBrick> allBricks = [];
 
-    /// <summary>The nearest visible brick that a ray meets, by the boxes of its parts; then also how far away.</summary>
+    /// <summary>
+    /// Returns the nearest visible brick that the ray hits, and its distance. The boxes of the parts are tested, not their exact
+    /// shapes.
+    /// </summary>
     public (SceneBrick Brick, float Distance)? FindBrick(Ray ray)
     {
         (SceneBrick, float Distance)? nearest = null;

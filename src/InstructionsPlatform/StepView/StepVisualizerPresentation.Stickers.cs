@@ -7,19 +7,19 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.StepView;
 
-// Stickers are laid down one after another.
+// Animates stickers, which are applied one after another.
 public sealed partial class StepVisualizerPresentation
 {
     private const float Lifted = 0.99f, LayingTime = 0.99f;
 
-    /// <summary>Of the seconds that a sticker is to wait, so much does it hang there before it is laid down.</summary>
+    /// <summary>The fraction of the delay for which a lifted sticker is visible before it is applied.</summary>
     private const float DelayShare = 1 / 9f;
 
     private readonly Dictionary<SceneBrick, StickerAnimationController> stickers = [];
 
     private Effect StickerAnimations => field ??= new(this);
 
-    /// <summary>Prepares those among the bricks that are stickers.</summary>
+    /// <summary>Prepares the animations for the stickers among the bricks.</summary>
     public void SetupStickers(IEnumerable<SceneBrick> bricks)
     {
         foreach (var brick in bricks)
@@ -27,7 +27,10 @@ public sealed partial class StepVisualizerPresentation
                 stickers.Add(brick, new(shell));
     }
 
-    /// <summary>Lifts the stickers among the bricks and lays them down, or lets them all lie at once.</summary>
+    /// <summary>
+    /// Starts the animation of the stickers among the bricks. If <paramref name="animate"/> is false, all stickers are shown in
+    /// their final state.
+    /// </summary>
     public void ToggleStickerAnimations(IEnumerable<SceneBrick> bricks, bool animate, float delayDuration)
     {
         StickerAnimations.Finish();
@@ -46,7 +49,7 @@ public sealed partial class StepVisualizerPresentation
         if (sequence.LoopLength > 0) StickerAnimations.Run(sequence);
     }
 
-    /// <param name="skipToEnd">Shows the present one as it will lie.</param>
+    /// <param name="skipToEnd">Whether the stickers are shown in their final state during the pause.</param>
     public void PauseStickerAnimations(bool skipToEnd)
     {
         StickerAnimations.Pause();

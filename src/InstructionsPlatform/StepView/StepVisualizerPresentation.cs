@@ -12,7 +12,7 @@ using ModelToolkit.Rendering;
 
 namespace InstructionsPlatform.StepView;
 
-/// <summary>The step's camera, the surface for fingers in front of it, and how bricks come and go.</summary>
+/// <summary>Contains the step's camera and the surface for gestures in front of it, and shows and hides bricks.</summary>
 public sealed partial class StepVisualizerPresentation : Presentation
 {
     private Texture? colorBackground;
@@ -27,7 +27,7 @@ public sealed partial class StepVisualizerPresentation : Presentation
     public override void EnableInput() => SetInput(true);
     public override void DisableInput() => SetInput(false);
 
-    /// <summary>For all bricks that will ever be shown.</summary>
+    /// <summary>Prepares the camera for all bricks that will ever be shown.</summary>
     public void SetupCamera(IReadOnlyCollection<SceneBrick> bricks)
     {
         allBricks = bricks;
@@ -85,7 +85,7 @@ public sealed partial class StepVisualizerPresentation : Presentation
         BrickAnimations.Finish();
         ForgetStickers();
         Shadows.Stop();
-        ResetDarkenAnimation(); // all scenes share the daylight
+        ResetDarkenAnimation(); // the light is shared by all scenes
     }
 
     private void SetInput(bool on)

@@ -4,8 +4,8 @@ using ModelToolkit.Model;
 namespace InstructionsPlatform.StepView;
 
 /// <summary>
-/// Through here alone a brick is shown, ghosted or hidden. So the camera knows which of the costly passes have anything to
-/// draw.
+/// The only place where bricks are shown, ghosted or hidden. It counts them, so that the camera can skip expensive render passes
+/// without any bricks.
 /// </summary>
 public static class VisibilityManager
 {
@@ -20,7 +20,9 @@ public static class VisibilityManager
     public static bool HasGhostedBricks => ghosted.Count > 0;
     public static bool HasSilhouetteBricks => silhouettes.Count > 0;
 
-    /// <summary>Also when the last of them has only just gone, and its picture is to be wiped out.</summary>
+    /// <summary>
+    /// Also true for one more picture after the last transparent brick has been hidden, so that it is removed from the picture.
+    /// </summary>
     public static bool HasTransparentBricks => transparent.Count > 0 || NeedsTransparentClear;
     public static bool NeedsTransparentClear { get; private set; }
     public static bool IsBagVisible { get; set; }
@@ -30,7 +32,7 @@ public static class VisibilityManager
         foreach (var brick in bricks) SetVisibility(brick, visibility, force);
     }
 
-    /// <param name="force">Also puts a brick that is in that state already back onto its layers.</param>
+    /// <param name="force">Whether the layers are set again even if the brick has this visibility already.</param>
     public static void SetVisibility(SceneBrick brick, SceneBrickVisibility visibility, bool force = false)
     {
         Keep(ghosted, brick, visibility == SceneBrickVisibility.Ghosted);
@@ -39,7 +41,7 @@ public static class VisibilityManager
         brick.SetVisibility(visibility, force);
     }
 
-    /// <summary>Forgets all bricks, when their model ends.</summary>
+    /// <summary>Forgets all bricks; called when their model is closed.</summary>
     public static void Clear()
     {
         ghosted.Clear();

@@ -2,10 +2,10 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Testing;
 
-/// <summary>Ends the whole visit.</summary>
+/// <summary>Closes the instructions.</summary>
 public sealed class ExitZorvManagerDebugRequest : DebugRequest;
 
-/// <summary>Whether bags are opened; it counts from the next load on.</summary>
+/// <summary>Sets whether bags are opened. It applies from the next load on.</summary>
 public sealed class DebugRequestToggleBags : DebugRequest
 {
     public bool Enable { get; init; }
@@ -23,7 +23,7 @@ public sealed class DebugRequestHasActivePopup : DebugRequest;
 
 public sealed class DebugRequestActivePopupDescription : DebugRequest;
 
-/// <summary>Lets the step's picture never rest.</summary>
+/// <summary>Sets whether the step's picture is drawn in every frame.</summary>
 public sealed class DebugRequestSetDisableOdr : DebugRequest
 {
     public bool DisableOdr { get; init; }
@@ -34,7 +34,7 @@ public sealed class DebugRequestToggleSkipConfetti : DebugRequest
     public bool SkipConfetti { get; init; }
 }
 
-/// <summary>Every step stands at once.</summary>
+/// <summary>Sets whether steps are shown without transitions.</summary>
 public sealed class DebugRequestToggleSkipTransitions : DebugRequest
 {
     public bool SkipTransitions { get; init; }

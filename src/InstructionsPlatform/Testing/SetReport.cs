@@ -10,7 +10,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Testing;
 
-/// <summary>What a loaded set holds, as lines for a developer. Two blanks stand for each level.</summary>
+/// <summary>Describes the contents of a loaded set as lines of text for developers. Each level is indented by two spaces.</summary>
 public static class SetReport
 {
     public static IEnumerable<string> Describe(SkuInfo set)
@@ -28,8 +28,7 @@ public static class SetReport
     }
 
     /// <summary>
-    /// The way through a path, step by step: bags, bricks, special moments, the camera, and how the view comes there from the step
-    /// before.
+    /// Describes a path step by step: bags, bricks, special moments, the camera, and the transition from the previous step.
     /// </summary>
     public static IEnumerable<string> Describe(TimelineContext context)
     {
@@ -72,7 +71,7 @@ public static class SetReport
     private static string NameOf(SubBuildInfo subBuild) =>
         $"\"{subBuild.Name}\"{(subBuild.IsMultiBuild ? $", copy {subBuild.MultibuildIndex + 1} of {subBuild.Multiplier}" : "")}";
 
-    /// <summary>The view's own rules, without the view.</summary>
+    /// <summary>Creates the selector that the view uses, without creating the view.</summary>
     private static TransitionSelector SelectorFor(TimelineContext context, IInstructionsTimeline timeline, IBagService bags)
     {
         var tools = new TransitionTools

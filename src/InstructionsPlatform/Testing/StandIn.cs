@@ -2,12 +2,12 @@ using System.Reflection;
 
 namespace InstructionsPlatform.Testing;
 
-/// <summary>Takes the place of a part of the view that a report or a test does not need. Whatever is not answered does nothing.</summary>
+/// <summary>A placeholder for a part of the view that a report or a test does not need. Calls without an answer do nothing.</summary>
 public class StandIn : DispatchProxy
 {
     private Func<string, object?[], object?>? answer;
 
-    /// <param name="answer">Gets the name of what is called, and with what.</param>
+    /// <param name="answer">Receives the name of the called member and its arguments, and returns the result.</param>
     public static T For<T>(Func<string, object?[], object?>? answer = null) where T : class
     {
         var made = Create<T, StandIn>();

@@ -4,34 +4,34 @@ namespace InstructionsPlatform.Testing;
 
 public sealed class DebugRequestClickNextStepButton : DebugRequest;
 
-/// <summary>By its name, or by its number.</summary>
+/// <summary>Goes to a step, given by its name or its number.</summary>
 public sealed class DebugRequestGoToStep : DebugRequest
 {
     public required string StepName { get; init; }
 }
 
-/// <summary>None while something of the story is shown.</summary>
+/// <summary>Asks for the current step. There is no answer while an item of the story is shown.</summary>
 public sealed class DebugRequestCurrentStepInfo : DebugRequest;
 
 public sealed class DebugRequestCurrentTransition : DebugRequest;
 
-/// <summary>The parts of the view that changes of step work with.</summary>
+/// <summary>Asks for the controls and services that transitions use.</summary>
 public sealed class DebugRequestTransitionTools : DebugRequest;
 
-/// <summary>Its name.</summary>
+/// <summary>Asks for the name of the current path.</summary>
 public sealed class DebugRequestCurrentPath : DebugRequest;
 
 public sealed class DebugRequestCurrentSkuInfo : DebugRequest;
 
 public sealed class DebugRequestCurrentSubModel : DebugRequest;
 
-/// <summary>As the button that closes the view.</summary>
+/// <summary>Closes the view, as its close button does.</summary>
 public sealed class ExitTimelineDebugRequest : DebugRequest;
 
-/// <summary>Whether the step's picture is drawn live at the moment.</summary>
+/// <summary>Asks whether the step's picture is drawn in every frame at the moment.</summary>
 public sealed class DebugRequestIsOdrActive : DebugRequest;
 
-/// <summary>Whether the parts panel shows how one bag follows another.</summary>
+/// <summary>Sets whether the parts panel animates the change from one bag to the next.</summary>
 public sealed class DebugRequestToggleEopBagAnimation : DebugRequest
 {
     public bool Enable { get; init; }

@@ -6,14 +6,14 @@ using Engine.Time;
 
 namespace InstructionsPlatform.Testing;
 
-// How fast the program is, what it needs, and on what it runs.
+// Measures frame rate and memory, and describes the device.
 public sealed partial class TestingInterface
 {
     private readonly StringBuilder slice = new();
     private long framesSinceStart;
     private bool isGranularProfiling;
 
-    /// <summary>From now on each frame leaves a line: its number, its seconds, and three kinds of memory in bytes.</summary>
+    /// <summary>Starts to record a line for each frame: its number, its duration in seconds, and three kinds of memory in bytes.</summary>
     public bool StartGranularProfiling()
     {
         slice.Clear();
@@ -28,23 +28,23 @@ public sealed partial class TestingInterface
         return true;
     }
 
-    /// <summary>What has been recorded stays.</summary>
+    /// <summary>Stops recording and keeps the recorded lines.</summary>
     public bool EndGranularProfiling()
     {
         isGranularProfiling = false;
         return true;
     }
 
-    /// <summary>Since the program began.</summary>
+    /// <summary>The average since the program was started.</summary>
     public int GetAverageFPS() => Clock.Running > 0 ? (int)(framesSinceStart / Clock.Running) : 0;
 
-    /// <summary>All that the system has given to the program.</summary>
+    /// <summary>The memory that the system has assigned to the program.</summary>
     public long GetTotalMemory() => Environment.WorkingSet;
 
-    /// <summary>What the program's own objects fill of it.</summary>
+    /// <summary>The memory that is used by the program's managed objects.</summary>
     public long GetAllocatedMemory() => GC.GetTotalMemory(forceFullCollection: false);
 
-    /// <summary>The driver does not tell.</summary>
+    /// <summary>Always −1, because the driver does not provide the value.</summary>
     public long GetGfxMemory() => -1;
 
     public string GetDeviceInfo() => string.Create(CultureInfo.InvariantCulture, $"""

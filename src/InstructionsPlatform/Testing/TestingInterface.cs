@@ -25,8 +25,8 @@ public interface IDebugHandlerRegister
 }
 
 /// <summary>
-/// Where a test driver asks what the instructions show, and changes it. Only a program for developers has it. Without a
-/// visit nothing is shown, and orders do nothing.
+/// The interface for test drivers: it reads and changes the state of the instructions. Only programs for developers have it.
+/// While no instructions are open, queries return empty results and commands do nothing.
 /// </summary>
 public sealed partial class TestingInterface : Component, IDebugHandlerRegister
 {
@@ -36,7 +36,7 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
 
     public static TestingInterface? Instance { get; private set; }
 
-    /// <summary>The one that there is, or a new one that stays through all scenes.</summary>
+    /// <summary>Returns the existing instance, or creates one that is kept when scenes change.</summary>
     public static TestingInterface Open() => Instance ?? new SceneObject(nameof(TestingInterface)).Add<TestingInterface>();
 
     public void SetDebugHandler(IDebugRequestHandler handler) => debugRequesterHandler = handler;
@@ -57,7 +57,7 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
         if (Instance == this) Instance = null;
     }
 
-    // What is shown. A type is a control's class, or one that it is derived from; the parent's class need not be given.
+    // Visibility of controls. A type can be the class of a control or one of its base classes; the type of the parent is optional.
 
     public bool IsControlActive(Type controlType, Type? parentControlType = null) =>
         Ask<bool>(new DebugRequestControlStatus { Type = controlType, ParentType = parentControlType });
@@ -86,7 +86,7 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
     public bool IsTopPanelControlTimelineViewControlActive() => IsControlActive(typeof(TopPanelControl), typeof(BaseTimelineViewControl));
     public bool SetTopPanelControlTimelineViewControlState(bool enable) => SetControlState(typeof(TopPanelControl), typeof(BaseTimelineViewControl), enable, immediate: true);
 
-    /// <summary>All that lies around the model, but for the parts.</summary>
+    /// <summary>Shows or hides all controls around the model except the parts panel.</summary>
     public void SetUiState(bool show)
     {
         SetTopPanelControlTimelineViewControlState(show);
@@ -94,11 +94,14 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
         SetStepNavigationControlState(show);
     }
 
-    /// <summary>The control takes the message as if it came from a child.</summary>
+    /// <summary>Sends the control a message as if it came from a child.</summary>
     public void SendControlEventArgument(Type controlType, Type? parentControlType, EventArgument eventArgument) =>
         Send(new DebugRequestControlSendEventArgument { Type = controlType, ParentType = parentControlType, EventArgument = eventArgument });
 
-    /// <summary>The same by name. Only messages of the instructions that need no details can be made so.</summary>
+    /// <summary>
+    /// Sends a message given by the name of its class. Only message classes of the instructions without parameters are
+    /// supported.
+    /// </summary>
     public void SendControlEventArgumentString(string controlTypeString, string parentControlTypeString, string eventArgumentTypeString)
     {
         if (FindType<IControl>(controlTypeString) is not { } control) EngineLog.Error($"Could not find type {controlTypeString}");
@@ -115,14 +118,14 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
     public void PrimaryActionPopUp() => Send(new DebugRequestPrimaryPopupAction());
     public void SecondaryActionPopUp() => Send(new DebugRequestSecondaryPopupAction());
 
-    // Where the builder is.
+    // Steps.
 
     public void JumpToStep(string stepName) => Send(new DebugRequestGoToStep { StepName = stepName });
     public void ClickNextStepButton() => Send(new DebugRequestClickNextStepButton());
     public string GetCurrentStepInfoName() => Step?.Name ?? "";
     public string GetCurrentStepInfoId() => Step?.Id ?? "";
 
-    /// <summary>From 0; −1 while no model is shown.</summary>
+    /// <summary>The index from 0, or −1 if no model is shown.</summary>
     public int GetCurrentStepIndex() => Step?.IndexInCurrentTimeline ?? -1;
     public bool IsLastSubBuildStep() => Step is { IsLastInCurrentTimeline: true };
     public string GetCurrentSkuName() => Ask<SkuInfo>(new DebugRequestCurrentSkuInfo())?.Id ?? "";
@@ -132,7 +135,7 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
     public bool IsStepTransitionFinished() => Ask<ITransition>(new DebugRequestCurrentTransition()) is not { IsCompleted: false };
     private BiStep? Step => Ask<BiStep>(new DebugRequestCurrentStepInfo());
 
-    // Its parts.
+    // The parts of the step.
 
     public IElementOverviewControl? GetEopWidgetController() => GetControlActiveInstance(typeof(ElementOverviewControl)) as IElementOverviewControl;
     public ElementOverviewState GetElementOverviewState() => GetEopWidgetController()?.State ?? ElementOverviewState.Open;
@@ -148,7 +151,7 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
     public void ExitTimelineView() => Send(new ExitTimelineDebugRequest());
     public void ExitZorvManager() => Send(new ExitZorvManagerDebugRequest());
 
-    // Switches.
+    // Debug switches.
 
     public void ToggleBags(bool enable) => Send(new DebugRequestToggleBags { Enable = enable });
     public void ToggleEopBagAnimation(bool enable) => Send(new DebugRequestToggleEopBagAnimation { Enable = enable });
@@ -167,8 +170,8 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
         if (Eye is { } camera) camera.EnableOutline = show;
     }
 
-    /// <summary>The line no longer blinks.</summary>
-    /// <param name="value">From 0, at rest, to 1.</param>
+    /// <summary>Sets a fixed intensity for the outline, which then no longer blinks.</summary>
+    /// <param name="value">From 0 for the outline at rest to 1.</param>
     public void SetForcedOutlineIntensity(float value) => Eye?.ForcedOutlineIntensity = value;
 
     public void SetBackgroundForcedColor(string cameraOverlayColorString)
@@ -178,7 +181,7 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
         camera.LocalCamera.Background = Color.TryHex(cameraOverlayColorString, out var color) ? color : Color.White;
     }
 
-    /// <summary>For the next visit.</summary>
+    /// <summary>Sets the state of the parts panel for the next visit.</summary>
     public void SetElementOverviewPreferredState(ElementOverviewState brickPreviewStatus)
     {
         var settings = new PlatformAppSettingsController(PersistenceFactory.CreatePrefsPersistence(), static () => new());
@@ -189,7 +192,7 @@ public sealed partial class TestingInterface : Component, IDebugHandlerRegister
 
     private static PlatformMainCamera? Eye => Scenes.FindAny<PlatformMainCamera>();
 
-    /// <summary>Among the house's own, by the full name.</summary>
+    /// <summary>Finds a type of this program by its full name.</summary>
     private static Type? FindType<T>(string name) => HouseTypes.All.FirstOrDefault(type => type.FullName == name && type.IsAssignableTo(typeof(T)));
 
     private DebugRequestResponse? Send(DebugRequest request) => debugRequesterHandler?.HandleDebugRequest(request);

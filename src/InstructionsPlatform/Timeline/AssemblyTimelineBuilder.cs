@@ -3,7 +3,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>The finished model comes together out of its parts, one after the other.</summary>
+/// <summary>Builds the steps in which the finished model is assembled from its parts, one after the other.</summary>
 internal sealed class AssemblyTimelineBuilder(SubBuildInfo root, StepCameraProcessor cameras) : TimelineBuilder(root, cameras)
 {
     protected override void SetTimeline() => Steps.AddRange(StepsFor(SubBuild));
@@ -24,11 +24,11 @@ internal sealed class AssemblyTimelineBuilder(SubBuildInfo root, StepCameraProce
         yield return Showing(view, active, inactive, inactive, first.Parent);
     }
 
-    /// <summary>The one that the file has for the end, if it has one.</summary>
+    /// <summary>Returns the view that the file defines for the end, otherwise the main view.</summary>
     public static ViewInfo ViewOf(BiStep step) => step.EndOnHighViews.FirstOrDefault() ?? step.MainView;
 }
 
-/// <summary>One picture of what the sub-build has added, with the rest of the model as ghosts.</summary>
+/// <summary>Builds a single step that shows the result of the sub-build, with the rest of the model as ghosts.</summary>
 internal sealed class EndOnAHighTimelineBuilder(SubBuildInfo subBuild, StepCameraProcessor cameras) : TimelineBuilder(subBuild, cameras)
 {
     protected override void SetTimeline()

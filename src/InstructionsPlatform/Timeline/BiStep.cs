@@ -3,52 +3,52 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>A step that shows the model. The timeline's builder fills in the bricks when the scene is there.</summary>
+/// <summary>A step that shows the model. The timeline builder adds the bricks when the scene has been created.</summary>
 public abstract class BiStep : TimelineStep
 {
-    /// <summary>The place in building order, where sub-builds come before the step that needs them.</summary>
+    /// <summary>The position in building order, in which the steps of sub-builds come before the step that needs them.</summary>
     public int ChronologicalIndex { get; set; }
     public SubBuildInfo? Parent { get; set; }
 
-    /// <summary>Built within this step, each copy for itself.</summary>
+    /// <summary>The sub-builds that are built within this step, with a separate entry for each copy.</summary>
     public List<SubBuildInfo> SubBuilds { get; } = [];
 
-    /// <summary>New in this step, by where they come from.</summary>
+    /// <summary>The new single bricks of this step. Those of finished sub-builds and of copies are in the next two sets.</summary>
     public HashSet<SceneBrick> Bricks { get; set; } = [];
     public HashSet<SceneBrick> BricksInSubBuilds { get; set; } = [];
     public HashSet<SceneBrick> BricksInMultiBuilds { get; set; } = [];
 
-    /// <summary>Taken away during this step, and brought back at it, by visibility ranges.</summary>
+    /// <summary>The bricks that visibility ranges hide from this step on, or show again at it.</summary>
     public HashSet<SceneBrick> DisabledBricks { get; } = [];
     public HashSet<SceneBrick> ExtraBricks { get; } = [];
 
-    /// <summary>What the parts panel lists.</summary>
+    /// <summary>The bricks that the parts panel lists.</summary>
     public virtual IReadOnlyList<SceneBrick> EopBricks => [];
     public virtual bool HasEopContent => false;
     public List<SceneBrickAnimationData> SceneBrickAnimationData { get; set; } = [];
 
-    /// <summary>Numbers of the bags that the bricks come from, ascending.</summary>
+    /// <summary>The numbers of the bags that the bricks come from, in ascending order.</summary>
     public List<int> Bags { get; set; } = [];
 
     public ViewInfo CurrentView { get; set; } = null!;
     public ViewInfo MainView { get; set; } = null!;
     public List<ViewInfo> EndOnHighViews { get; set; } = [];
 
-    /// <summary>In the size of the real bricks, to lay one's own beside them.</summary>
+    /// <summary>The views in real size, for comparing the model with the real one.</summary>
     public List<ViewInfo> RealSizeViews { get; set; } = [];
     public List<ViewInfo> ExtraViews { get; set; } = [];
 
-    /// <summary>By a brick's id, those that it can be taken for.</summary>
+    /// <summary>The look-alikes of bricks, by brick id.</summary>
     public Dictionary<string, List<BrickInfo>> BrickConflicts { get; } = [];
     public List<AlignmentBrick> AlignmentConflicts { get; } = [];
 
-    /// <summary>By design.</summary>
+    /// <summary>The special elements by design.</summary>
     public Dictionary<string, SpecialElementModel> SpecialElements { get; } = [];
 
     public bool DontShowEop { get; set; }
     public bool HasSpecialEop { get; set; }
 
-    /// <summary>The parts panel shows the small model that is built here.</summary>
+    /// <summary>Whether the parts panel shows the small model that is built in this step.</summary>
     public bool IsMiniBuild { get; set; }
     public bool HasAlignmentValidation { get; set; }
     public bool HasRightVsWrong { get; set; }
@@ -70,18 +70,18 @@ public abstract class BiStep : TimelineStep
         set => (MiscData ??= new()).AdvCallouts = value;
     }
 
-    /// <summary>Something special happens here; bricks do not fly in then.</summary>
+    /// <summary>Whether the step has a special feature. Bricks do not fly in then.</summary>
     public bool HasFmp() => HasCustomization || HasAlignmentValidation || HasAdvCalloutsData || HasRightVsWrong;
 }
 
-/// <summary>A step that the file does not have, shown by a view made for it.</summary>
+/// <summary>A step that is not in the file, with a generated view.</summary>
 public sealed class CustomBiStep : BiStep
 {
     public CustomBiStep(ViewInfo view) => CurrentView = MainView = view;
 }
 
-/// <summary>Two bricks that click together.</summary>
+/// <summary>Two bricks that are clicked together.</summary>
 public sealed record ClickConnection(SceneBrick FirstBrick, SceneBrick SecondBrick);
 
-/// <summary>How a brick of the scene comes to its place.</summary>
+/// <summary>The animation of a brick that moves to its place in the scene.</summary>
 public sealed record SceneBrickAnimationData(SceneBrick Brick, BrickAnimationDirection AnimationDirection, float Distance);

@@ -3,7 +3,9 @@ using InstructionsPlatform.StepCameras;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>The whole way: what a step mounts is built before it, and the story comes between.</summary>
+/// <summary>
+/// Builds the complete timeline: sub-builds come before the steps that need them, and the story is inserted between the steps.
+/// </summary>
 internal sealed class DeepTimelineBuilder(SubBuildInfo subBuild, EnrichmentDataModel? enrichment, TimelineExtras extras, StepCameraProcessor cameras)
     : TimelineBuilder(subBuild, cameras)
 {
@@ -26,7 +28,7 @@ internal sealed class DeepTimelineBuilder(SubBuildInfo subBuild, EnrichmentDataM
         if (Steps.LastOrDefault() is CustomBiStep last) FrameAnew(last);
     }
 
-    /// <summary>Where the last copy of something is done, all copies are shown together.</summary>
+    /// <summary>Adds a step that shows all copies of a sub-build after the last copy.</summary>
     private void AddOverviews()
     {
         for (var at = Steps.Count - 1; at > 0; at--)

@@ -1,9 +1,9 @@
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>The steps in the order in which a builder meets them, and where he is.</summary>
+/// <summary>The steps in the order in which they are shown, and the current position.</summary>
 public interface IInstructionsTimeline : IDisposable
 {
-    /// <summary>Without the steps of the sub-builds.</summary>
+    /// <summary>Whether the steps of sub-builds are left out.</summary>
     bool IsShallow { get; }
     int Cursor { get; }
     int PreviousCursor { get; }
@@ -14,7 +14,7 @@ public interface IInstructionsTimeline : IDisposable
     void Next();
     void Previous();
 
-    /// <summary>Stays within the list.</summary>
+    /// <summary>Sets the position and limits it to the range of the list.</summary>
     void SetCursor(int cursor);
     TimelineStep? GetCurrentStep();
     TimelineStep? GetPreviousStep();

@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Timeline;
 
-/// <param name="timeline">Numbered already; the list belongs to this timeline from now on.</param>
+/// <param name="timeline">The numbered steps. The timeline takes over the ownership of the list.</param>
 public sealed class InstructionsTimeline(List<TimelineStep> timeline, bool isShallow) : IInstructionsTimeline
 {
     public bool IsShallow => isShallow;

@@ -6,7 +6,7 @@ namespace InstructionsPlatform.Timeline;
 /// <summary>One copy of a sub-build that is built several times.</summary>
 public sealed class MultiBuildInfo
 {
-    /// <summary>The first copy: its bricks stand for themselves.</summary>
+    /// <summary>Creates the first copy, whose bricks are mapped to themselves.</summary>
     public MultiBuildInfo(IEnumerable<Brick> bricks, int multiBuildCount)
     {
         MultiBuildCount = multiBuildCount;
@@ -16,13 +16,13 @@ public sealed class MultiBuildInfo
     public MultiBuildInfo(MultiBuild multiBuild, int multiBuildIndex, int multiBuildCount) =>
         (BrickMap, MultiBuildIndex, MultiBuildCount) = (multiBuild.BrickMap, multiBuildIndex, multiBuildCount);
 
-    /// <summary>The copy's own sub-build.</summary>
+    /// <summary>The sub-build that represents this copy.</summary>
     public SubBuildInfo Master { get; set; } = null!;
 
     /// <summary>0 for the first copy.</summary>
     public int MultiBuildIndex { get; }
     public int MultiBuildCount { get; }
 
-    /// <summary>For each brick of this copy, the one of the first copy that has its place.</summary>
+    /// <summary>Maps each brick of this copy to the brick of the first copy in the same place.</summary>
     public IReadOnlyDictionary<Brick, Brick> BrickMap { get; }
 }

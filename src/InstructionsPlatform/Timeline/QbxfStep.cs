@@ -5,10 +5,10 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>A step of the file inside one sub-build, or inside one copy of it.</summary>
+/// <summary>A step of the file within one sub-build, or within one copy of it.</summary>
 public sealed class QbxfStep : BiStep
 {
-    /// <param name="parentMultiBuilds">The copies around it, the innermost first.</param>
+    /// <param name="parentMultiBuilds">The copies that contain the step, the innermost first.</param>
     public QbxfStep(SubBuildInfo parent, Step step, IReadOnlyList<MultiBuildInfo> parentMultiBuilds, MultiBuildOptions options)
     {
         (Parent, Step, ParentMultiBuilds, ChronologicalIndex) = (parent, step, parentMultiBuilds, step.ChronologicalIndex);
@@ -21,43 +21,47 @@ public sealed class QbxfStep : BiStep
         foreach (var subBuild in step.SubBuilds) AddSubBuild(subBuild, options);
     }
 
-    /// <summary>The step of the file.</summary>
+    /// <summary>The step as it is defined in the file.</summary>
     public Step Step { get; }
     public IReadOnlyList<MultiBuildInfo> ParentMultiBuilds { get; }
 
-    /// <summary>The main view, the extra ones and the closing ones.</summary>
+    /// <summary>The main view, the extra views and the closing views.</summary>
     public IReadOnlyList<BiViewInfo> AllMainViews { get; private set; } = [];
 
-    /// <summary>In a further copy, those of its own bricks that stand for the step's.</summary>
+    /// <summary>In a further copy, the copy's own bricks that correspond to those of the step.</summary>
     public HashSet<SceneBrick> ActualBricksInMultiBuilds { get; set; } = [];
 
     /// <summary>
-    /// Collected when first asked for. With bags that is before any range brings bricks back: those lie on the table already.
+    /// The list is created on first use. In timelines with bags, this happens before visibility ranges show hidden bricks again,
+    /// because the builder has those already.
     /// </summary>
     public override IReadOnlyList<SceneBrick> EopBricks => field ??= [.. Bricks, .. ExtraBricks];
     public override bool HasEopContent => !DontShowEop && Bricks.Count + ExtraBricks.Count + SubBuilds.Count > 0;
 
-    /// <summary>The innermost copy around the step, if it is in any.</summary>
+    /// <summary>Returns the innermost copy that contains the step, or null.</summary>
     public SubBuildInfo? FindParentMultiBuild() => ParentMultiBuilds.Count > 0 ? ParentMultiBuilds[0].Master : null;
 
-    /// <summary>−1 outside of all copies.</summary>
+    /// <summary>Returns −1 if the step is not part of a copy.</summary>
     public int GetFirstAncestorMultiBuildIndex() => FindParentMultiBuild()?.MultibuildIndex ?? -1;
 
-    /// <summary>Whether the main view shows any of these parts apart from the model.</summary>
+    /// <summary>Whether any of these parts is exploded in the main view.</summary>
     public bool ArePartsExploded(IReadOnlyCollection<Part> parts) => Step.GetExplodedPartsList().Exists(parts.Contains);
 
     public List<Brick> GetInBricks() => Step.GetBricksFromInBricks();
     public List<Brick> GetSubBuildsBricks() => Step.GetBricksFromSubbuilds();
     public List<Brick> GetMultiBuildsBricks() => Step.GetBricksFromMultibuilds();
 
-    /// <summary>The bricks of the copies around the step that stand for its bricks; none outside of all copies.</summary>
+    /// <summary>
+    /// Returns the bricks of the surrounding copies that correspond to the step's bricks; an empty list if the step is not part
+    /// of a copy.
+    /// </summary>
     public List<Brick> GetMultiBuildActualBricks()
     {
         if (ParentMultiBuilds.Count == 0) return [];
         var originals = new Dictionary<Brick, Brick>();
         foreach (var copy in ParentMultiBuilds)
             foreach (var (brick, original) in copy.BrickMap) originals.TryAdd(brick, original);
-        // The first copy of an original counts; a brick that stands for itself ends the search.
+        // If several bricks are mapped to the same original, the first one is used. The search ends at a brick that is mapped to itself.
         var (any, others) = (new Dictionary<Brick, Brick>(), new Dictionary<Brick, Brick>());
         foreach (var (brick, original) in originals)
         {
@@ -68,7 +72,7 @@ public sealed class QbxfStep : BiStep
         foreach (var sceneBrick in Bricks)
         {
             if (!any.TryGetValue(sceneBrick.Brick, out var brick)) continue;
-            // No chain is longer than there are copies around the step, unless the file goes in circles.
+            // The depth is limited to the number of surrounding copies, because an invalid file may contain a cycle.
             for (var depth = ParentMultiBuilds.Count; depth > 0 && others.TryGetValue(brick, out var inner); depth--) brick = inner;
             actual.Add(brick);
         }
@@ -120,15 +124,15 @@ public sealed class QbxfStep : BiStep
     }
 }
 
-/// <summary>What becomes of a sub-build that is built several times.</summary>
+/// <summary>Options for sub-builds that are built several times.</summary>
 [Flags]
 public enum MultiBuildOptions
 {
     None = 0,
 
-    /// <summary>Each copy has steps of its own; otherwise only the first has.</summary>
+    /// <summary>Whether each copy has its own steps; otherwise only the first copy has steps.</summary>
     Expand = 1,
 
-    /// <summary>The steps of further copies tell in their names and ids to which they belong.</summary>
+    /// <summary>Whether the names and ids of steps in further copies include the number of the copy.</summary>
     RenameSteps = 2,
 }

@@ -2,7 +2,7 @@ using InstructionsPlatform.StepCameras;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>The steps of one sub-build, as if what they mount lay ready.</summary>
+/// <summary>Builds the steps of one sub-build without those of the sub-builds inside it.</summary>
 internal sealed class ShallowTimelineBuilder(SubBuildInfo subBuild, StepCameraProcessor cameras) : TimelineBuilder(subBuild, cameras)
 {
     protected override void SetTimeline() => Steps.AddRange(SubBuild.Steps);

@@ -2,10 +2,10 @@ namespace InstructionsPlatform.Timeline;
 
 public static class StepInfoExtensions
 {
-    /// <summary>Made while the program runs.</summary>
+    /// <summary>Whether the step is generated instead of coming from the file.</summary>
     public static bool IsCustomStep(this TimelineStep? step) => step is CustomBiStep;
 
-    /// <summary>The outermost sub-build around the step.</summary>
+    /// <summary>Returns the outermost sub-build that contains the step.</summary>
     public static SubBuildInfo? GetRootSubBuild(this QbxfStep step)
     {
         var root = step.Parent;
@@ -15,7 +15,7 @@ public static class StepInfoExtensions
 
     public static SubBuildInfo GetRootSubBuild(this SubBuildInfo subBuild) => subBuild.Parent?.GetRootSubBuild() ?? subBuild;
 
-    /// <summary>Whether both are copies of one.</summary>
+    /// <summary>Whether both are copies of the same sub-build.</summary>
     public static bool IsSameMultiBuild(this SubBuildInfo one, SubBuildInfo other) => one.Id == other.Id;
 
     public static bool HasConflictingBricks(this BiStep step) => step.BrickConflicts.Count > 0;

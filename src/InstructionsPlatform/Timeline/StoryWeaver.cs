@@ -3,7 +3,7 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>Makes a story of the steps: it says which of them are shown, in which order, and what comes between.</summary>
+/// <summary>Combines the steps with the story, which defines the steps to show, their order, and the items between them.</summary>
 internal static class StoryWeaver
 {
     public static void Weave(List<TimelineStep> steps, IReadOnlyList<StoryItemData> story)
@@ -16,14 +16,14 @@ internal static class StoryWeaver
             var from = woven.Count;
             if (item is StepRangesData range)
             {
-                // What has been told is not told again.
+                // Steps that are in the story already are not added again.
                 woven.AddRange(StepsOf(range, steps).Except(woven));
                 hasSteps |= woven.Count > from;
             }
             else woven.Add(new MediaStep(item.GetTrackingId(), item));
             if (item.FranchiseData is { } theme && woven.Count > from) themes.Add((from, theme));
         }
-        // A story that knows none of the steps belongs to another revision of the model, which can be built without it.
+        // A story without any known step belongs to another revision of the model. It is ignored, so that the model can still be built.
         if (!hasSteps) return;
         steps.Clear();
         steps.AddRange(woven);
@@ -31,7 +31,7 @@ internal static class StoryWeaver
             foreach (var step in steps.Skip(from)) step.StyledThemeOverride = theme;
     }
 
-    /// <summary>None if the model does not have its first or its last step.</summary>
+    /// <summary>Returns an empty list if the model does not have the first or the last step of the range.</summary>
     private static List<TimelineStep> StepsOf(StepRangesData range, List<TimelineStep> steps)
     {
         if (range.GetStartStepUuid() is not { } startId || range.GetEndStepUuid() is not { } endId) return [];

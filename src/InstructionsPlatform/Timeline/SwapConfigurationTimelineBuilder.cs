@@ -3,7 +3,10 @@ using InstructionsPlatform.StepCameras;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>The steps that turn the model into another one, from the mark where they begin to the step of this name.</summary>
+/// <summary>
+/// Builds the steps for one of several models made of the same bricks, from the mark at their start to the step with the given
+/// name.
+/// </summary>
 internal sealed class SwapConfigurationTimelineBuilder(SubBuildInfo subBuild, string? configurationName, StepCameraProcessor cameras) : TimelineBuilder(subBuild, cameras)
 {
     protected override void SetTimeline()

@@ -3,7 +3,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>Chooses the steps that somebody walks through, and adds those that the file does not have. Each serves one timeline.</summary>
+/// <summary>Selects the steps of a timeline and adds generated ones. Each instance builds one timeline.</summary>
 internal abstract class TimelineBuilder(SubBuildInfo subBuild, StepCameraProcessor cameras)
 {
     protected SubBuildInfo SubBuild => subBuild;
@@ -22,7 +22,10 @@ internal abstract class TimelineBuilder(SubBuildInfo subBuild, StepCameraProcess
     protected abstract void SetTimeline();
     protected virtual void AddCustomSteps() { }
 
-    /// <summary>The last step shows the whole model, which is known only now.</summary>
+    /// <summary>
+    /// Computes the camera of the last step again, which shows the whole model. Which step is the last one is known only after
+    /// the build.
+    /// </summary>
     protected virtual void RecomputeLastStepCameraData() { }
 
     protected void FrameAnew(BiStep step)
@@ -31,11 +34,11 @@ internal abstract class TimelineBuilder(SubBuildInfo subBuild, StepCameraProcess
         cameras.Cleanup();
     }
 
-    /// <summary>The same picture without arrows, to look at what has been built.</summary>
+    /// <summary>Creates a step with the same view but without arrows, to show the finished model.</summary>
     protected static CustomBiStep Closing(ViewInfo view, SubBuildInfo? parent) =>
         Showing(view, view.ActiveBricks, view.InactiveBricks, view.GhostableBricks, parent);
 
-    /// <summary>Other bricks in the same picture.</summary>
+    /// <summary>Creates a step with the same camera but other bricks.</summary>
     protected static CustomBiStep Showing(ViewInfo from, IEnumerable<SceneBrick> active, IEnumerable<SceneBrick> inactive, IEnumerable<SceneBrick> ghostable, SubBuildInfo? parent) =>
         new(new CustomViewInfo(active, inactive, ghostable, from.Explosions.Where(static explosion => !explosion.HasArrows()))
         {

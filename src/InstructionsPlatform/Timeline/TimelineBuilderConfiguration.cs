@@ -7,14 +7,14 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>From what a timeline is built, and how.</summary>
+/// <summary>The data and options for building a timeline.</summary>
 public sealed record TimelineBuilderConfiguration
 {
     public required SubBuildDraft SubBuildDraft { get; init; }
     public IReadOnlyList<Bag> Bags { get; init; } = [];
     public bool DisableBags { get; init; }
 
-    /// <summary>For each brick of the draft its bag, or none.</summary>
+    /// <summary>The bag of each brick of the draft, or null.</summary>
     public IReadOnlyDictionary<Brick, Bag?> BagMapping { get; init; } = new Dictionary<Brick, Bag?>();
     public IReadOnlyList<BrickInfo> LooseBricks { get; init; } = [];
     public IReadOnlyList<VisibilityRange> VisibilityRange { get; init; } = [];
@@ -22,25 +22,25 @@ public sealed record TimelineBuilderConfiguration
     public ElementsData? AdditionalBrickData { get; init; }
     public EnrichmentDataModel? EnrichmentData { get; init; }
 
-    /// <summary>Tells of look-alikes from other bags and from earlier steps too.</summary>
+    /// <summary>Whether look-alikes from other bags and earlier steps are included.</summary>
     public bool BypassFiltersForBrickConflicts { get; init; }
     public bool ShouldUseBrickFirstPartTransformation { get; init; }
     public MultiBuildOptions MultiBuilds { get; init; } = MultiBuildOptions.Expand | MultiBuildOptions.RenameSteps;
 
-    /// <summary>For young builders.</summary>
+    /// <summary>Whether the set is for young builders.</summary>
     public bool IsFourPlus { get; init; }
 
-    /// <summary>The file's boxes for the cameras are not to be trusted.</summary>
+    /// <summary>Whether the file's boxes for the cameras are unreliable.</summary>
     public bool IsOldVersion { get; init; }
     public bool HasPreferredFitting { get; init; }
 
-    /// <summary>What panels cover of the screen, in pixels: left, bottom, right, top.</summary>
+    /// <summary>The screen area that panels cover, in pixels: left, bottom, right, top.</summary>
     public Vector4 CameraProcessorPadding { get; init; }
 
-    /// <summary>Lets the camera stand still where the file does not say for which steps it could.</summary>
+    /// <summary>Whether consecutive steps share a camera position if the file does not define ranges for that.</summary>
     public bool SimulateRangeFittings { get; init; }
 
-    /// <summary>All that a loaded path and its sub-model say themselves.</summary>
+    /// <summary>Creates the configuration with the data of a loaded path and its sub-model.</summary>
     public static TimelineBuilderConfiguration For(SubModelInfo subModel, SubBuildAssetsAccessor path)
     {
         var subBuild = path.SubBuildDraft.SubBuild;

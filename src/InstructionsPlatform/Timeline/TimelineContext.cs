@@ -5,7 +5,7 @@ using RenderingCore.Quality;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>The built timeline of one path, and what shows its steps.</summary>
+/// <summary>The timeline of one path, with the services that show its steps.</summary>
 public sealed record TimelineContext(
     TimelineData TimelineData, IExplosionsManager ExplosionsManager, AlignmentLinesManager AlignmentLinesManager,
     FunctionArrowsManager FunctionArrowsManager, StepCameraProcessor StepCameraProcessor)
@@ -14,7 +14,7 @@ public sealed record TimelineContext(
 
     public bool HasCamerasFor(int viewportWidth, int viewportHeight) => cameraSize == (viewportWidth, viewportHeight);
 
-    /// <summary>Finds all cameras anew for a view of so many pixels.</summary>
+    /// <summary>Computes all cameras again for a view of this size in pixels.</summary>
     public void RecalculateCameraData(int viewportWidth, int viewportHeight)
     {
         cameraSize = (viewportWidth, viewportHeight);

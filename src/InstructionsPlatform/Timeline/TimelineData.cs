@@ -8,51 +8,53 @@ using ModelToolkit.Utilities;
 namespace InstructionsPlatform.Timeline;
 
 /// <summary>
-/// The scene of one loaded path: its bricks, its bags and the tree of its sub-builds and steps. The timeline's builder fills
-/// it, everything in the view reads it.
+/// The scene of one loaded path: its bricks, its bags, and the tree of its sub-builds and steps. The timeline builder fills it,
+/// and the view only reads it.
 /// </summary>
 public sealed class TimelineData
 {
     public List<SceneBrick> SceneBricksList { get; set; } = [];
     public Dictionary<Brick, SceneBrick> BricksMap { get; set; } = [];
 
-    /// <summary>All bricks lie below it.</summary>
+    /// <summary>The parent of all bricks.</summary>
     public SceneObject? BricksRoot { get; set; }
     public HashSet<ScenePart> Parts { get; } = [];
 
     public IReadOnlyDictionary<Brick, Bag?> BrickBagMapping { get; set; } = new Dictionary<Brick, Bag?>();
 
-    /// <summary>By the bag's number.</summary>
+    /// <summary>The bricks of each bag, by bag number.</summary>
     public IReadOnlyDictionary<int, List<BrickInfo>> BagBricksInfoMap { get; set; } = new Dictionary<int, List<BrickInfo>>();
 
-    /// <summary>None when the timeline has no bags.</summary>
+    /// <summary>Empty if the timeline has no bags.</summary>
     public IReadOnlyList<Bag> Bags { get; set; } = [];
     public IReadOnlyList<BrickInfo> LooseBricks { get; set; } = [];
     public bool DisableBags { get; set; }
 
     public SubBuildInfo RootSubBuild { get; set; } = null!;
 
-    /// <summary>All steps of the file in building order: those of a sub-build, copy by copy, before the step that needs it.</summary>
+    /// <summary>
+    /// All steps of the file in building order: the steps of a sub-build, copy by copy, come before the step that needs it.
+    /// </summary>
     public List<QbxfStep> Steps { get; } = [];
     public List<VisibilityRangeInfo> VisibilityRanges { get; set; } = [];
 
-    /// <summary>A brick lies where its first part lies.</summary>
+    /// <summary>Whether the position of a brick is that of its first part.</summary>
     public bool UseBrickFirstPartTransform { get; set; }
     public EnrichmentDataModel? EnrichmentData { get; set; }
 
-    /// <summary>For young builders.</summary>
+    /// <summary>Whether the set is for young builders.</summary>
     public bool IsFourPlus { get; set; }
 
     public HashSet<SceneBrick> GetSceneBricks(IEnumerable<Brick> bricks) => [.. bricks.Select(brick => BricksMap[brick])];
 
-    /// <summary>False if the timeline has none of them.</summary>
+    /// <summary>Returns false if the timeline contains none of the bricks.</summary>
     public bool ContainsBricks(IEnumerable<Brick> bricks, out HashSet<Brick> pathBricks)
     {
         pathBricks = [.. bricks.Where(BricksMap.ContainsKey)];
         return pathBricks.Count > 0;
     }
 
-    /// <summary>Depth first.</summary>
+    /// <summary>Searches depth first.</summary>
     public SubBuildInfo? GetSubBuildByIdFromRoot(string subBuildId, int multiBuildIndex) => GetSubBuildById(RootSubBuild, subBuildId, multiBuildIndex);
 
     public static SubBuildInfo? GetSubBuildById(SubBuildInfo root, string subBuildId, int multiBuildIndex) =>
@@ -63,7 +65,7 @@ public sealed class TimelineData
     public static SubBuildInfo? GetSubBuildByNameDF(SubBuildInfo root, string subBuildName, int multiBuildIndex) =>
         FindDepthFirst(root, one => one.Name == subBuildName && one.MultibuildIndex == multiBuildIndex);
 
-    /// <summary>Looks at all sub-builds of one before it goes into the first. Without a name, the root.</summary>
+    /// <summary>Searches breadth first. Without a name, the root is returned.</summary>
     public SubBuildInfo? GetSubBuildByNameFromRootBF(string? subBuildName, int multiBuildIndex) =>
         string.IsNullOrEmpty(subBuildName) ? RootSubBuild : GetSubBuildByNameFromRootBF(RootSubBuild, subBuildName, multiBuildIndex);
 
@@ -75,13 +77,16 @@ public sealed class TimelineData
         SubBuildInfo? Below(SubBuildInfo at) => ChildrenOf(at).FirstOrDefault(IsMeant) ?? ChildrenOf(at).Select(Below).FirstOrDefault(static found => found is not null);
     }
 
-    /// <param name="multiBuildIndex">Which copy around the step; below 0, any. Outside of all copies a step counts as in the first.</param>
+    /// <param name="multiBuildIndex">
+    /// The number of the copy that contains the step; below 0 for any copy. Steps that are not part of a copy count as part of
+    /// the first one.
+    /// </param>
     public QbxfStep? GetStepByName(string stepName, int multiBuildIndex) => Steps.Find(step => step.Name == stepName && IsInCopy(step, multiBuildIndex));
 
     /// <inheritdoc cref="GetStepByName"/>
     public QbxfStep? GetStepById(string stepId, int multiBuildIndex) => Steps.Find(step => step.Id == stepId && IsInCopy(step, multiBuildIndex));
 
-    /// <summary>Takes the bricks out of the scene. It may be called more than once.</summary>
+    /// <summary>Removes the bricks from the scene. It can be called several times.</summary>
     public void Cleanup()
     {
         foreach (var brick in SceneBricksList) brick.RestoreMaterials();
@@ -89,7 +94,7 @@ public sealed class TimelineData
         BricksMap.Clear();
         BricksRoot.ZEKODestroy(unloadAssets: true, destroyAll: true);
         BricksRoot = null;
-        MaterialFactory.Instance.commonCombinedMeshes.Clear(); // bricks of other timelines keep those that they show
+        MaterialFactory.Instance.commonCombinedMeshes.Clear(); // bricks of other timelines keep the meshes that they use
     }
 
     private static IEnumerable<SubBuildInfo> ChildrenOf(SubBuildInfo subBuild) => subBuild.Steps.SelectMany(static step => step.SubBuilds);

@@ -4,7 +4,7 @@ namespace InstructionsPlatform.Timeline;
 
 internal sealed partial class TimelineDataBuilder
 {
-    /// <summary>Tells each step which of its bricks could be taken for others that come later out of the same bag.</summary>
+    /// <summary>Finds for each step the bricks that can be confused with others that are needed later from the same bag.</summary>
     public void SetupElementWarnings()
     {
         if (configuration.AdditionalBrickData is not { } elements) return;
@@ -39,7 +39,7 @@ internal sealed partial class TimelineDataBuilder
 
     private static void AddBrickConflict(QbxfStep step, SceneBrick brick, SceneBrick? lookAlike)
     {
-        // Who needs both in one step sees both.
+        // If the step needs both bricks, the builder sees both anyway.
         if (lookAlike is null || step.Bricks.Any(own => own.Brick.Design.Id == lookAlike.Brick.Design.Id)) return;
         if (!step.BrickConflicts.TryGetValue(brick.Id, out var known)) step.BrickConflicts.Add(brick.Id, known = []);
         if (!known.Exists(info => info.Brick.Design.Id == lookAlike.Brick.Design.Id)) known.Add(new(lookAlike.Brick, lookAlike.Draft));

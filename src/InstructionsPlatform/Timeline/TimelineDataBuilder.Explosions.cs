@@ -10,10 +10,10 @@ namespace InstructionsPlatform.Timeline;
 
 internal sealed partial class TimelineDataBuilder
 {
-    // Bricks that click together, and hold what they join at an angle.
+    // Designs that click together and hold the connected parts at an angle.
     private static readonly HashSet<int> femaleClickElements = [220202], maleClickElements = [220203];
 
-    /// <summary>Adds the other shapes that parts have while they are exploded. False if one cannot be shown.</summary>
+    /// <summary>Adds the shapes of parts that bend while they are exploded. Returns false if one of them cannot be created.</summary>
     public bool AddVariantGeometries()
     {
         var owners = TimelineData.SceneBricksList.SelectMany(static brick => brick.Parts.Select(part => (brick, part))).ToDictionary(static one => one.part.PartRef);
@@ -47,7 +47,7 @@ internal sealed partial class TimelineDataBuilder
         return new(TimelineData, explosions, new(root), new(root), new(explosions, configuration.IsOldVersion, configuration.CameraProcessorPadding, configuration.HasPreferredFitting) { ShowsWholeBoxes = configuration.SimulateRangeFittings });
     }
 
-    /// <summary>For steps in which something clicks: tells which bricks do, as their arrows point at each other.</summary>
+    /// <summary>Finds the bricks that click together in steps with such a connection: their arrows point at each other.</summary>
     public void AddClickIconData(IExplosionsManager explosions)
     {
         foreach (var step in TimelineData.Steps.Where(static step => step.HasClickIcon))

@@ -5,7 +5,7 @@ namespace InstructionsPlatform.Timeline;
 
 internal sealed partial class TimelineDataBuilder
 {
-    /// <summary>Binds the file's visibility ranges to the steps and bricks of this timeline.</summary>
+    /// <summary>Connects the file's visibility ranges with the steps and bricks of this timeline.</summary>
     public void ProcessVisibilityRanges()
     {
         foreach (var range in configuration.VisibilityRange.Where(static range => range.StartStep is not null))
@@ -16,7 +16,8 @@ internal sealed partial class TimelineDataBuilder
     }
 
     /// <summary>
-    /// Says for each view which bricks stand there, and which are still to come. Bricks that a range takes away are neither.
+    /// Computes for each view which bricks are visible and which ones will be added later. Bricks hidden by a range are in
+    /// neither list.
     /// </summary>
     public void ComputeBricksVisibility()
     {
@@ -35,7 +36,10 @@ internal sealed partial class TimelineDataBuilder
         }
     }
 
-    /// <summary>A range that does not begin in this timeline belongs to another path. The step that ends it shows its bricks again.</summary>
+    /// <summary>
+    /// Applies a range. If it does not start in this timeline, it belongs to another path. The bricks are visible again from the
+    /// step that ends the range.
+    /// </summary>
     private void Apply(VisibilityRangeInfo range)
     {
         if (range.StartBiStepInCurrentTimeline is not { ChronologicalIndex: var start }) return;

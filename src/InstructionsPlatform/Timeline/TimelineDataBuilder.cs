@@ -6,7 +6,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>Builds the scene and the steps of one path. Each serves one timeline.</summary>
+/// <summary>Builds the scene and the steps of one path. Each instance builds one timeline.</summary>
 internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration configuration)
 {
     private const string BRICKS_SCENE_ROOT_OBJECT_NAME = "ZorvSceneBricksRoot";
@@ -33,7 +33,7 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         TimelineData.Steps.AddRange(TimelineDataUtils.GetAllSteps(TimelineData.RootSubBuild));
     }
 
-    /// <summary>Puts all bricks into the scene, hidden. False if one of them cannot be built.</summary>
+    /// <summary>Creates all bricks in the scene, hidden. Returns false if one of them cannot be created.</summary>
     public bool CreateBricks()
     {
         var root = TimelineData.BricksRoot = Scenes.FindObject(BRICKS_SCENE_ROOT_OBJECT_NAME) ?? new(BRICKS_SCENE_ROOT_OBJECT_NAME);
@@ -54,7 +54,7 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         return true;
     }
 
-    /// <summary>Gives each step its bricks, its bags, and what was added to it by hand.</summary>
+    /// <summary>Assigns the bricks, the bags and the data that were added by hand to the steps.</summary>
     public void SetupSteps()
     {
         SetupMiscData();
@@ -72,10 +72,10 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
         SetupBags();
     }
 
-    /// <summary>Takes back what was built so far.</summary>
+    /// <summary>Removes everything that has been created so far.</summary>
     public void Cleanup() => TimelineData.Cleanup();
 
-    /// <summary>Of copies only the first is meant when their steps are renamed.</summary>
+    /// <summary>Adds the data to the steps. If the steps of copies are renamed, only those of the first copy match.</summary>
     private void SetupMiscData()
     {
         var stepByName = new Dictionary<string, QbxfStep>();
@@ -84,7 +84,7 @@ internal sealed partial class TimelineDataBuilder(TimelineBuilderConfiguration c
             if (stepByName.TryGetValue(added.Id ?? "", out var step)) step.MiscData = added;
     }
 
-    /// <summary>A step whose bricks are in no bag belongs to the bags of the step before it.</summary>
+    /// <summary>Sets the bags of the steps. A step whose bricks are in no bag gets the bags of the previous step.</summary>
     private void SetupBags()
     {
         if (TimelineData.Bags.Count == 0) return;

@@ -4,10 +4,10 @@ using RenderingCore.Quality;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>Builds a timeline in the one order in which each step finds what it needs.</summary>
+/// <summary>Builds a timeline by running the build steps in the order in which they depend on each other.</summary>
 public static class TimelineDataBuilderDirector
 {
-    /// <summary>None when something of the model cannot be shown; nothing is left in the scene then.</summary>
+    /// <summary>Returns null if a part of the model cannot be created. In that case everything is removed from the scene again.</summary>
     public static TimelineContext? CreateTimelineContext(TimelineBuilderConfiguration configuration)
     {
         var builder = new TimelineDataBuilder(configuration);

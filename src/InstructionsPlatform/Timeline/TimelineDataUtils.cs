@@ -1,9 +1,9 @@
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>Walks through the tree of sub-builds.</summary>
+/// <summary>Traverses the tree of sub-builds.</summary>
 public static class TimelineDataUtils
 {
-    /// <summary>In building order: those of a sub-build before the step that needs it.</summary>
+    /// <summary>Returns all steps in building order: those of a sub-build come before the step that needs it.</summary>
     public static List<QbxfStep> GetAllSteps(SubBuildInfo subBuild)
     {
         var steps = new List<QbxfStep>();
@@ -20,14 +20,14 @@ public static class TimelineDataUtils
         }
     }
 
-    /// <summary>Those of the sub-builds that the step needs, without the step.</summary>
+    /// <summary>Returns the steps of the sub-builds that the step needs, without the step itself.</summary>
     public static List<QbxfStep> GetAllSteps(QbxfStep step) => [.. step.SubBuilds.SelectMany(GetAllSteps)];
 
-    /// <summary>All below this one, each before those inside it.</summary>
+    /// <summary>Returns all sub-builds below this one, parents before their children.</summary>
     public static List<SubBuildInfo> GetAllSubBuilds(SubBuildInfo subBuild) => [.. subBuild.Steps.SelectMany(GetAllSubBuilds)];
 
     public static List<SubBuildInfo> GetAllSubBuilds(BiStep step) => [.. step.SubBuilds.SelectMany(static inner => (IEnumerable<SubBuildInfo>)[inner, .. GetAllSubBuilds(inner)])];
 
-    /// <summary>The root, and what its steps need, are paths that one can choose.</summary>
+    /// <summary>Whether the sub-build is a path that can be chosen: the root, or a sub-build of one of its steps.</summary>
     public static bool SubBuildIsPath(SubBuildInfo? subBuild) => subBuild is not null && subBuild.Parent?.Parent is null or { IsRootSubBuild: true };
 }

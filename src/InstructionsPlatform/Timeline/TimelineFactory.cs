@@ -2,17 +2,18 @@ using InstructionsPlatform.StepCameras;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>What a timeline has besides the steps of the model.</summary>
-/// <param name="SkipMedia">Nothing of the story.</param>
-/// <param name="CreateAssemblySteps">At the end the parts of the model come together once more.</param>
-/// <param name="SecondaryVideoUrl">A film before that.</param>
-/// <param name="CanShow">Leaves out what the view has nothing for.</param>
+/// <summary>Additional contents of a timeline besides the steps of the model.</summary>
+/// <param name="SkipMedia">Whether the story is left out.</param>
+/// <param name="CreateAssemblySteps">Whether the timeline ends with the assembly of the model from its parts.</param>
+/// <param name="SecondaryVideoUrl">The film before the assembly.</param>
+/// <param name="CanShow">Returns false for steps that the view cannot show; they are left out.</param>
 public sealed record TimelineExtras(bool SkipMedia = false, bool CreateAssemblySteps = false, string? SecondaryVideoUrl = null, Predicate<NonBiStep>? CanShow = null);
 
 public static class TimelineFactory
 {
     /// <summary>
-    /// The steps of one path. They are numbered for this timeline: another one over the same steps takes the numbers over.
+    /// Creates the timeline of one path. The steps are numbered for this timeline; another timeline with the same steps
+    /// renumbers them.
     /// </summary>
     public static IInstructionsTimeline CreateInstructionTimeline(SubBuildInfo subBuildInfo, TimelineSelectionFlags flags, TimelineData data,
         StepCameraProcessor cameras, TimelineExtras? extras = null)
@@ -27,7 +28,7 @@ public static class TimelineFactory
         return builder.Build(isShallow: flags.Type != TimelineType.Deep);
     }
 
-    /// <summary>One step that shows what the sub-build has added to the model.</summary>
+    /// <summary>Creates a timeline with a single step that shows the result of the sub-build.</summary>
     public static IInstructionsTimeline CreateEndOnAHighTimeline(SubBuildInfo subBuildInfo, StepCameraProcessor cameras) =>
         new EndOnAHighTimelineBuilder(subBuildInfo, cameras).Build(isShallow: true);
 }

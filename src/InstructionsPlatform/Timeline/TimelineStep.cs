@@ -3,20 +3,20 @@ using InstructionsPlatform.Sets;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>One stop on the way through a model: a step of the file, or something that comes between two of them.</summary>
+/// <summary>An element of a timeline: a step of the file, or an item between two steps.</summary>
 public abstract class TimelineStep
 {
     public string? Id { get; set; }
     public string? Name { get; set; }
 
-    /// <summary>From 0; of the timeline that shows it at the moment.</summary>
+    /// <summary>The index from 0 in the timeline that is currently shown.</summary>
     public int IndexInCurrentTimeline { get; set; }
     public bool IsLastInCurrentTimeline { get; set; }
 
-    /// <summary>The look while this step shows, where it has one of its own.</summary>
+    /// <summary>The step's own theme, or null.</summary>
     public FranchiseData? StyledThemeOverride { get; set; }
 
-    /// <summary>What the product keeps with the step.</summary>
+    /// <summary>Data that the product attaches to the step.</summary>
     public IExperienceData? ExperienceData { get; set; }
 }
 
@@ -25,7 +25,7 @@ public interface IExperienceData;
 /// <summary>A step that does not show the model.</summary>
 public abstract class NonBiStep : TimelineStep;
 
-/// <summary>A film, a picture, a bag to open: something of the story.</summary>
+/// <summary>A step that shows an item of the story: a film, a picture, or a bag to open.</summary>
 public sealed class MediaStep : NonBiStep
 {
     public MediaStep(string name, StoryItemData storyItem) => (Name, StoryItem) = (name, storyItem);
@@ -33,7 +33,7 @@ public sealed class MediaStep : NonBiStep
     public StoryItemData StoryItem { get; }
 }
 
-/// <summary>Shows all copies when the last one is built.</summary>
+/// <summary>A step that shows all copies of a sub-build after the last one has been built.</summary>
 public sealed class MultiBuildOverviewStep(SubBuildInfo multiBuild) : NonBiStep
 {
     public SubBuildInfo MultiBuild => multiBuild;

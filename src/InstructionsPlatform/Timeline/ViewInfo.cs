@@ -8,31 +8,31 @@ namespace InstructionsPlatform.Timeline;
 
 public enum ViewType { Main, StartImage, RealSize, Extra, EndOnHigh }
 
-/// <summary>One picture of the model: the camera, what is taken apart, and which bricks are there.</summary>
+/// <summary>A view of the model: the camera, the explosions, and the visibility of the bricks.</summary>
 public abstract class ViewInfo
 {
     public string? PersistentId { get; set; }
     public string? Name { get; set; }
     public ViewType Type { get; init; }
 
-    /// <summary>The file's camera and the boxes that the step's camera may fit.</summary>
+    /// <summary>The camera defined in the file, and the boxes that the step's camera can show.</summary>
     public CameraInfo? Camera { get; set; }
     public CameraFittings? CameraFittings { get; set; }
     public Transformation ModelTransformation { get; set; }
     public FunctionArrows? FunctionArrows { get; set; }
     public IReadOnlyList<Explode> Explosions { get; set; } = [];
 
-    /// <summary>The step's camera with room for the panels around, and without, for when they are away.</summary>
+    /// <summary>The step's cameras: the first leaves room for the panels, the second is used while they are hidden.</summary>
     public StepCameraData? CameraData { get; set; }
     public StepCameraData? EnlargedCameraData { get; set; }
 
-    /// <summary>Shown as they are, not at all, and as ghosts.</summary>
+    /// <summary>The visible bricks, the hidden ones, and those that are drawn as ghosts.</summary>
     public List<SceneBrick> ActiveBricks { get; set; } = [];
     public List<SceneBrick> InactiveBricks { get; set; } = [];
     public List<SceneBrick> GhostableBricks { get; set; } = [];
 }
 
-/// <summary>A view of the file.</summary>
+/// <summary>A view that is defined in the file.</summary>
 public sealed class BiViewInfo : ViewInfo
 {
     private readonly View view;
@@ -48,8 +48,10 @@ public sealed class BiViewInfo : ViewInfo
         FunctionArrows = new(view.StraightFunctionArrows, view.ArcFunctionArrows, view.BarrelFunctionArrows);
     }
 
-    /// <summary>Takes over the state of the sub-build, and then what the file changes for this view alone.</summary>
-    /// <exception cref="KeyNotFoundException">The file names a brick that the scene has not; nothing is changed then.</exception>
+    /// <summary>Applies the visibility in the sub-build, and then the changes that the file defines for this view.</summary>
+    /// <exception cref="KeyNotFoundException">
+    /// The file refers to a brick that does not exist in the scene. The lists are not changed then.
+    /// </exception>
     public void SetBricksState(IEnumerable<SceneBrick> subBuildActiveBricks, IEnumerable<SceneBrick> subBuildInactiveBricks,
         IReadOnlyDictionary<Brick, SceneBrick> bricksMap)
     {
@@ -68,7 +70,7 @@ public sealed class BiViewInfo : ViewInfo
     }
 }
 
-/// <summary>A view made while the program runs.</summary>
+/// <summary>A view that is generated at run time.</summary>
 public sealed class CustomViewInfo : ViewInfo
 {
     public CustomViewInfo(IEnumerable<SceneBrick>? activeBricks = null, IEnumerable<SceneBrick>? inactiveBricks = null,
@@ -79,13 +81,13 @@ public sealed class CustomViewInfo : ViewInfo
     }
 }
 
-/// <summary>The boxes that a view's camera may fit.</summary>
-/// <param name="InBricks">Of what the step brings.</param>
-/// <param name="CameraRange">Zero where the file gives none.</param>
-/// <param name="Preferred">The one of them that the file prefers.</param>
+/// <summary>The boxes that a view's camera can show.</summary>
+/// <param name="InBricks">The box around the new bricks of the step.</param>
+/// <param name="CameraRange">The box for a range of steps; zero if the file defines none.</param>
+/// <param name="Preferred">The box that the file recommends.</param>
 public sealed record CameraFittings(Box InBricks, Box VisibleElements, Box SubBuildElements, Box CameraRange, Box Preferred);
 
-/// <summary>The arrows that show how something moves.</summary>
+/// <summary>The arrows that show how parts of the model move.</summary>
 public sealed record FunctionArrows(
     IReadOnlyList<StraightFunctionArrow> Straight, IReadOnlyList<ArcFunctionArrow> Arc, IReadOnlyList<BarrelFunctionArrow> Barrel)
 {

@@ -3,7 +3,7 @@ using InstructionsLibrary.Instructions;
 
 namespace InstructionsPlatform.Timeline;
 
-/// <summary>A visibility range of the file, bound to the steps and bricks of one timeline.</summary>
+/// <summary>A visibility range of the file, connected with the steps and bricks of one timeline.</summary>
 public sealed class VisibilityRangeInfo(VisibilityRange visibilityRange, IReadOnlyList<QbxfStep> steps, IReadOnlySet<Brick> bricks)
 {
     public string? Name => visibilityRange.Name;
@@ -11,10 +11,10 @@ public sealed class VisibilityRangeInfo(VisibilityRange visibilityRange, IReadOn
     public Step? StartStep => visibilityRange.StartStep;
     public Step? EndStep => visibilityRange.EndStep;
 
-    /// <summary>Those of its bricks that the timeline has.</summary>
+    /// <summary>The bricks of the range that exist in the timeline.</summary>
     public IReadOnlySet<Brick> Bricks => bricks;
 
-    // Of copies only the first is bound when their steps are renamed. A step without an id is no step that could be meant.
+    // If the steps of copies are renamed, only those of the first copy match. Steps without an id never match.
     public QbxfStep? StartBiStepInCurrentTimeline { get; } = steps.FirstOrDefault(step => Shows(step, visibilityRange.StartStep));
     public QbxfStep? EndBiStepInCurrentTimeline { get; } = steps.LastOrDefault(step => Shows(step, visibilityRange.EndStep));
 

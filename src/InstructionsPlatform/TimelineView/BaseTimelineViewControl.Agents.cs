@@ -16,7 +16,7 @@ using RenderingCore.Quality;
 
 namespace InstructionsPlatform.TimelineView;
 
-// The parts of the view. Each takes its place beside one that is there already.
+// Creates the controls of the view. Each one is placed relative to one that exists already.
 public partial class BaseTimelineViewControl
 {
     private const string CloseButtonId = "TimelineView_CloseButtonId";
@@ -28,7 +28,7 @@ public partial class BaseTimelineViewControl
     private IResetCameraControl resetCamera = null!;
     private ITrackingTouchEventsControl touches = null!;
 
-    // Moments that only some sets have.
+    // Controls that only some sets need.
     private IBagVisualizerControl? bagVisualizer;
     private IMultiBuildPreviewControl? multiBuildPreview;
     private IConflictingElementsControl? conflictingElements;
@@ -46,7 +46,7 @@ public partial class BaseTimelineViewControl
     protected IStepNavigationControl StepNavigation { get; private set; } = null!;
     protected IElementOverviewControl ElementOverview { get; private set; } = null!;
 
-    /// <summary>Those that come and go together.</summary>
+    /// <summary>The controls that are shown and hidden together.</summary>
     private IReadOnlyList<IShowHideControl> ShowHideControls => [topPanel, attentionPanel, StepNavigation, .. customization is null ? (IShowHideControl[])[] : [customization]];
 
     private void CreateAgents()
@@ -66,7 +66,7 @@ public partial class BaseTimelineViewControl
         bagVisualizer = CreateOptionalChild<IBagVisualizerControl, CreateBagVisualizerOptions>(new(camera), Above(StepVisualizer));
         bagVisualizer?.Hide();
         resetCamera = CreateChild<IResetCameraControl>(Above(StepVisualizer));
-        topPanel = CreateChild<ITopPanelControl>(Above(this)); // all others of the view are below
+        topPanel = CreateChild<ITopPanelControl>(Above(this)); // the controls created so far are all below the view itself
         topPanel.SetButtons(new TopPanelButtonData { Id = CloseButtonId, Options = ButtonVariants.CloseButton, Customization = theme, OnClick = Close });
         ElementOverview = CreateChild<IElementOverviewControl, CreateElementOverviewOptions>(
             new(settings, PopupManager: null, imageService, options.FranchiseManager, CanShowBrickCount: !options.SkuInfo.IsFourPlus), Above(topPanel));

@@ -14,15 +14,15 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.TimelineView;
 
-// What the parts tell, and what the view does then. Everything goes on to the experience afterwards.
+// Handles the messages of the controls. Afterwards all messages are passed on to the experience.
 public partial class BaseTimelineViewControl
 {
     private const float ResetCameraSeconds = 0.8f, PanelCameraSeconds = 0.25f;
 
-    /// <summary>Closes the card that lies over the step, and gives the bar back.</summary>
+    /// <summary>Closes the card over the step and restores the navigation bar. Null if no card is open.</summary>
     private Action? closeCard;
 
-    /// <summary>Brings back all that has given way to the pictures of the step's views.</summary>
+    /// <summary>Restores the controls that were hidden for the pictures of the step's variants. Null if they are not shown.</summary>
     private Action? endOptions;
 
     public override void Notify(EventArgument argument)
@@ -91,7 +91,10 @@ public partial class BaseTimelineViewControl
         }
     }
 
-    /// <summary>A transition moves the camera itself; who else wants to waits for its end.</summary>
+    /// <summary>
+    /// Moves the camera, but not during a transition, which controls the camera itself: the move starts when the transition has
+    /// ended.
+    /// </summary>
     private void HandleExternalMoveCamera(StepCameraData to, float seconds)
     {
         if (player?.CurrentTransition is { IsCompleted: false } running) running.OnComplete += _ => StepVisualizer.MoveCamera(to, seconds);
@@ -151,9 +154,9 @@ public partial class BaseTimelineViewControl
         attentionPanel.HideImmediate();
     }
 
-    /// <summary>One card at a time has the bar.</summary>
-    /// <param name="close">Takes the card away when the view needs its place.</param>
-    /// <returns>For the card to call when it has gone by itself.</returns>
+    /// <summary>Reserves the navigation bar for a card. A card that is still open is closed first.</summary>
+    /// <param name="close">Closes the card when the view needs its place.</param>
+    /// <returns>An action that the card must call when it has been closed.</returns>
     private Action Lend(NavigationTaken taken, Action close)
     {
         CloseCard();
@@ -176,7 +179,7 @@ public partial class BaseTimelineViewControl
 
     private void CloseCard() => closeCard?.Invoke();
 
-    /// <summary>The model stands there alone.</summary>
+    /// <summary>Whether only the model is shown, so that it can be turned.</summary>
     private bool CanTurnModel() => closeCard is null && ElementOverview.State != ElementOverviewState.Fullscreen && player?.CurrentTransition is { IsCompleted: true }
         && timeline?.GetCurrentStep() is BiStep { HasRightVsWrong: false, HasAlignmentValidation: false };
 }

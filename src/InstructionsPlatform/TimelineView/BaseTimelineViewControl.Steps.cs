@@ -10,8 +10,8 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.TimelineView;
 
-// The way from step to step. Whatever leads there, one transition at a time is started, and always for the step where the
-// timeline stands.
+// Changes the steps. However a change is requested, only one transition runs at a time, and it always belongs to the current
+// step of the timeline.
 public partial class BaseTimelineViewControl
 {
     private IInstructionsTimeline? timeline;
@@ -20,7 +20,7 @@ public partial class BaseTimelineViewControl
     private TransitionTools? tools;
     private TimelineCompletedHandler completedHandler = null!;
 
-    /// <summary>The timeline has gone on, and something keeps the new step back for a moment.</summary>
+    /// <summary>Shows the step that the timeline has reached while <see cref="OnStepReached"/> delays it; otherwise null.</summary>
     private Action? showReachedStep;
 
     protected IInstructionsTimeline Timeline => timeline!;
@@ -65,8 +65,8 @@ public partial class BaseTimelineViewControl
     protected virtual InstructionsTransitionSelector CreateInstructionsTransitionSelector(TransitionTools tools, IInstructionsTimeline timeline, Action continuation) =>
         new(tools, timeline, continuation);
 
-    /// <summary>"Next" has led to another step.</summary>
-    /// <param name="show">Shows it. Until then the step before it stands as it was when it was done.</param>
+    /// <summary>Called when the next button has led to another step.</summary>
+    /// <param name="show">Shows the new step. Until it is called, the previous step stays visible in its final state.</param>
     protected virtual void OnStepReached(TimelineStep from, TimelineStep reached, Action show) => show();
 
     protected virtual void OnStepChanged(TimelineStep step)
@@ -76,7 +76,7 @@ public partial class BaseTimelineViewControl
         Notify(new StepChangedEventArgument(step));
     }
 
-    /// <summary>The first that fits: a press may belong to something that lies over the step.</summary>
+    /// <summary>Handles the next button. Elements that cover the step have priority.</summary>
     private void HandleNextButtonClick()
     {
         if (player is null || timeline is null) return;
@@ -92,7 +92,7 @@ public partial class BaseTimelineViewControl
             case GlowInTheDarkTransitionHandler: return;
         }
         StepVisualizer.ClearResetCameraPositionFlag();
-        if (showReachedStep is { } show) show(); // he cannot wait
+        if (showReachedStep is { } show) show(); // the user does not wait for the delayed step
         else if (timeline.IsFinished)
         {
             completedHandler.HandleCompletedTimeline();
@@ -131,7 +131,7 @@ public partial class BaseTimelineViewControl
         return true;
     }
 
-    /// <summary>Escape leaves what lies on top; that may be the view itself.</summary>
+    /// <summary>Handles the escape key: it closes the top-most element, or the view itself if there is none.</summary>
     private void OnBackKeyPressed()
     {
         if (endOptions is not null && timeline?.GetCurrentStep() is BiStep { CurrentView: var shown }) Notify(new ViewChangeEventArgument { SelectedViewInfo = shown });
@@ -143,7 +143,7 @@ public partial class BaseTimelineViewControl
 
     private void Close()
     {
-        showReachedStep?.Invoke(); // what has been reached is kept
+        showReachedStep?.Invoke(); // stores the progress of a step that is still delayed
         Notify(new SetScreenRefreshEventArgument { RefreshRate = options.AppSettings.MaxRefreshRate });
         Notify(new ExitTimelineEventArgument());
     }
@@ -155,13 +155,13 @@ public partial class BaseTimelineViewControl
         Action? show = null;
         showReachedStep = show = () =>
         {
-            // Another way may have been taken meanwhile.
+            // Another step may have been requested meanwhile.
             if (showReachedStep == show) player.Change(() => HandleSelectTransition(isContinuationTransition: false));
         };
         OnStepReached(from, timeline.GetCurrentStep()!, show);
     }
 
-    /// <summary>Without any movement.</summary>
+    /// <summary>Goes to a step without a transition.</summary>
     private void GoTo(int index) => player?.Change(() =>
     {
         if (index == timeline!.Cursor && showReachedStep is null && player.CurrentTransition is { IsCompleted: true }) return;
@@ -180,7 +180,7 @@ public partial class BaseTimelineViewControl
         });
     }
 
-    /// <summary>What came before the step has been seen, and the way into the step follows. Cut short, it leads nowhere.</summary>
+    /// <summary>Starts the transition into the step after an interlude, unless the interlude was interrupted.</summary>
     private void Continue()
     {
         if (!player!.IsEnding) player.Change(() => HandleSelectTransition(isContinuationTransition: true));
@@ -206,7 +206,7 @@ public partial class BaseTimelineViewControl
         player!.StartTransition(transition);
     }
 
-    /// <summary>Who has opened the bag of the story goes on by himself.</summary>
+    /// <summary>Goes to the next step automatically after the bag of the story has been opened.</summary>
     private void OnStoryBagOpened()
     {
         if (player!.IsEnding || timeline!.IsFinished) return;

@@ -3,7 +3,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.TimelineView;
 
-// What is said with everything that is counted while the view stands.
+// Provides the contexts for all events that are tracked while the view is open.
 public partial class BaseTimelineViewControl
 {
     private ITrackingService Tracking => Abstraction.TrackingService;

@@ -22,8 +22,7 @@ public sealed class BaseTimelineViewAbstraction(AgentParts made) : Abstraction
 }
 
 /// <summary>
-/// Puts the view together out of its agents, and makes one change of step of each wish of the builder. Products change what
-/// is virtual.
+/// Creates the controls of the view and turns the builder's input into changes of step. Products override the virtual members.
 /// </summary>
 public partial class BaseTimelineViewControl(TimelineViewPresentation presentation, IMediator parent, TimelineOptions options, BaseTimelineViewAbstraction abstraction)
     : Control<TimelineViewPresentation, BaseTimelineViewAbstraction>(presentation, abstraction, parent), IBaseTimelineViewControl
@@ -32,7 +31,7 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
 
     protected TimelineData Data => options.TimelineContext.TimelineData;
 
-    /// <summary>The first step stands when this returns.</summary>
+    /// <summary>Opens the timeline. The first step is shown when this returns.</summary>
     public BaseTimelineViewControl Open()
     {
         var flags = options.TimelineSelectionFlags;
@@ -47,7 +46,7 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
         return this;
     }
 
-    /// <summary>A story may name bags that the set does not have.</summary>
+    /// <summary>Returns false for story items that cannot be shown, such as bags that the set does not have.</summary>
     private bool CanShow(NonBiStep step) => (step, (step as MediaStep)?.StoryItem) switch
     {
         (MultiBuildOverviewStep, _) => multiBuildPreview is not null,
@@ -57,7 +56,7 @@ public partial class BaseTimelineViewControl(TimelineViewPresentation presentati
         _ => true,
     };
 
-    /// <summary>Numbers of the bags that need not be opened again. The list grows with each bag.</summary>
+    /// <summary>The numbers of the bags that have been opened. Each opened bag is added to the list.</summary>
     protected virtual List<int> OpenedBags { get; } = [];
 
     protected override void OnDispose()

@@ -3,7 +3,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.TimelineView;
 
-/// <summary>Another step is current, and about to be shown.</summary>
+/// <summary>Another step has become the current one and will be shown.</summary>
 public sealed class StepChangedEventArgument(TimelineStep step) : EventArgument
 {
     public TimelineStep StepInfo => step;
@@ -11,6 +11,6 @@ public sealed class StepChangedEventArgument(TimelineStep step) : EventArgument
 
 public sealed class GoToStepEventArgument : EventArgument
 {
-    /// <summary>Or its number.</summary>
+    /// <summary>The name or the number of the step.</summary>
     public required string StepName { get; init; }
 }

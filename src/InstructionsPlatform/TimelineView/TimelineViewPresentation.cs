@@ -5,12 +5,12 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.TimelineView;
 
-/// <summary>Only the place of the view: what is seen belongs to its agents.</summary>
+/// <summary>The root object of the view. The visible elements belong to its child agents.</summary>
 public sealed class TimelineViewPresentation : Presentation
 {
     public event Action? BackKeyPressed;
 
-    /// <summary>After whatever may stand in front of the view.</summary>
+    /// <summary>Runs after everything that may cover the view, because those elements handle the keys first.</summary>
     protected override void Late()
     {
         if (Keys.TakeStroke(Key.Escape)) BackKeyPressed?.Invoke();

@@ -6,7 +6,7 @@ namespace InstructionsPlatform.Utilities;
 
 public static class AnimatorExtensions
 {
-    /// <summary>Sets a trigger for this frame only.</summary>
+    /// <summary>Sets a trigger that is reset at the end of the frame.</summary>
     public static void PulseTrigger(this StateAnimator animator, string name)
     {
         animator.SetTrigger(name);

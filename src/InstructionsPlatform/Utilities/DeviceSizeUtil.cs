@@ -6,7 +6,7 @@ using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Utilities;
 
-/// <summary>The screen as people measure it.</summary>
+/// <summary>Converts between physical lengths and pixels of the screen.</summary>
 public static class DeviceSizeUtil
 {
     public const float CM_PER_INCH = 2.54f;
@@ -16,7 +16,9 @@ public static class DeviceSizeUtil
 
     static DeviceSizeUtil() => EngineRun.Cleared += Forget;
 
-    /// <summary>Asked for once. Where the device does not know, that of a usual phone is taken.</summary>
+    /// <summary>
+    /// Returns the resolution, which is read only once. If the device does not provide it, the value of a typical phone is used.
+    /// </summary>
     public static float GetDpi()
     {
         if (dpi is { } known) return known;
@@ -28,7 +30,7 @@ public static class DeviceSizeUtil
 
     public static Vector2 GetDeviceSizeCm() => Device.Pixels / GetDpi() * CM_PER_INCH;
 
-    /// <summary>In pixels.</summary>
+    /// <summary>Returns the length in pixels.</summary>
     public static float CmToPlovoUnits(float cm, float dpi) => cm * dpi / CM_PER_INCH;
 
     private static void Forget() => dpi = null;

@@ -4,11 +4,11 @@ public static class StringExtensions
 {
     private static readonly string[] numberSuffixes = ["", "K", "M", "B", "T", "Q"];
 
-    /// <summary>Whether it is a whole web address.</summary>
+    /// <summary>Whether the text is a complete web address.</summary>
     public static bool HasUrlPrefix(this string input) =>
         input.StartsWith("http://", StringComparison.OrdinalIgnoreCase) || input.StartsWith("https://", StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>12,345,678 with two places is "12.35M".</summary>
+    /// <summary>Shortens a number: 12,345,678 with two decimal places becomes "12.35M".</summary>
     public static string FormatNumberSuffix(this long number, int decimalPlaces)
     {
         var (thousands, factor) = (0, 1L);

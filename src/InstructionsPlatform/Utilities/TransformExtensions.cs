@@ -7,7 +7,7 @@ namespace InstructionsPlatform.Utilities;
 
 public static class TransformExtensions
 {
-    /// <summary>The first direct child whose name has this in it.</summary>
+    /// <summary>Returns the first direct child whose name contains <paramref name="name"/>.</summary>
     public static SceneObject? FindChildIfItContains(this SceneObject parent, string name)
     {
         foreach (var child in parent.Children)
@@ -15,7 +15,7 @@ public static class TransformExtensions
         return null;
     }
 
-    /// <summary>All below it, each before those below itself.</summary>
+    /// <summary>Returns all descendants, depth first.</summary>
     public static List<SceneObject> GetRecursiveChildren(this SceneObject parent)
     {
         var found = new List<SceneObject>();
@@ -32,7 +32,7 @@ public static class TransformExtensions
         }
     }
 
-    /// <summary>Itself and all below it, level by level.</summary>
+    /// <summary>Returns the object and all its descendants, level by level.</summary>
     public static List<SceneObject> GetAllChildrenDeep(this SceneObject parent)
     {
         var found = new List<SceneObject> { parent };
@@ -41,7 +41,7 @@ public static class TransformExtensions
         return found;
     }
 
-    /// <summary>For the object and all that is active below it.</summary>
+    /// <summary>Sets the layer of the object and all its active descendants.</summary>
     public static void SetRenderingLayer(this SceneObject target, RenderingLayer layer)
     {
         target.Layer = layer;
@@ -50,7 +50,7 @@ public static class TransformExtensions
     }
 }
 
-/// <summary>Remembers where things stand in the world, and puts those back that are still there.</summary>
+/// <summary>Saves the world positions of objects, and restores them for those that still exist.</summary>
 public sealed class PlaceStore
 {
     private readonly List<(SceneObject Object, Vector3 Position, Quaternion Rotation)> stored = [];

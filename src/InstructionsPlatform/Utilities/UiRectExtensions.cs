@@ -7,15 +7,15 @@ namespace InstructionsPlatform.Utilities;
 
 public static class UiRectExtensions
 {
-    /// <summary>What the column's other children take, each with a space behind it, and the padding.</summary>
+    /// <summary>Returns the height of the column's other children, including the spacing after each of them and the padding.</summary>
     public static float GetOccupiedHeight(this Column column, UiRect? except = null) =>
         OthersOf(column, except).Sum(child => child.Height + column.Spacing) + column.Padding.Top + column.Padding.Bottom;
 
-    /// <summary>The widest of the row's other children, with the padding.</summary>
+    /// <summary>Returns the width of the widest other child of the row, including the padding.</summary>
     public static float GetOccupiedWidth(this Row row, UiRect? except = null) =>
         OthersOf(row, except).Select(static child => child.Width).DefaultIfEmpty(0).Max() + row.Padding.Left + row.Padding.Right;
 
-    /// <summary>Its lower left corner on the screen, and its size there.</summary>
+    /// <summary>Returns the lower left corner and the size of the rectangle on the screen.</summary>
     public static (Vector2 Low, Vector2 Size) GetScreenCoordinates(this UiRect rect)
     {
         Span<Vector3> corners = stackalloc Vector3[4];
@@ -30,7 +30,7 @@ public static class UiRectExtensions
         return low + size / 2;
     }
 
-    /// <summary>Whether all of it can be seen; a thousandth of a pixel does not count.</summary>
+    /// <summary>Whether the whole rectangle is on the screen, with a tolerance of a thousandth of a pixel.</summary>
     public static bool IsWithinScreen(this UiRect rect)
     {
         Span<Vector3> corners = stackalloc Vector3[4];
@@ -43,7 +43,7 @@ public static class UiRectExtensions
         return true;
     }
 
-    /// <summary>Takes the other's place and size, and keeps its own anchors.</summary>
+    /// <summary>Applies the position and size of the other rectangle without changing the anchors.</summary>
     public static void AlignAnchoredPositionAndSize(this UiRect to, UiRect from)
     {
         to.Position2 = from.Position2;
@@ -60,13 +60,13 @@ public static class UiRectExtensions
     }
 }
 
-/// <summary>Is as large as its active children together.</summary>
+/// <summary>Sets the size of its rectangle to that of its active children together.</summary>
 public sealed class SizeFitFromChildren : Component
 {
     [field: Designed] public bool FitWidth { get; set; } = true;
     [field: Designed] public bool FitHeight { get; set; } = true;
 
-    /// <summary>On each side.</summary>
+    /// <summary>The padding on each side.</summary>
     [field: Designed] public float Padding { get; set; }
 
     public void AdjustSize()

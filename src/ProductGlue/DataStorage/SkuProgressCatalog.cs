@@ -3,9 +3,7 @@ using InstructionsPlatform.Settings;
 
 namespace ProductGlue.DataStorage;
 
-/// <summary>
-/// The sets whose progress in the instructions counts. One that is taken out starts from its first step again.
-/// </summary>
+/// <summary>The sets whose stored progress is valid. A set that has been removed starts from its first step again.</summary>
 public sealed class SkuProgressCatalog(string userId, IPersistence persistence) : SettingsController<SkuProgressList>(persistence, static () => new())
 {
     internal const string SettingsKey = "DavazadUserSettings";
@@ -17,7 +15,10 @@ public sealed class SkuProgressCatalog(string userId, IPersistence persistence) 
         if (DataModel.SkuProgressKeys.Remove(skuId)) Save();
     }
 
-    /// <summary>Its owner loads it. What is still stored of a set that does not count goes.</summary>
+    /// <summary>
+    /// Makes the controller for a set; the caller loads it. A set that is not in the catalog yet is added, and its old progress is
+    /// deleted.
+    /// </summary>
     public SkuProgressController GetSkuProgressController(SkuInfo sku)
     {
         var controller = new SkuProgressController(sku, userId, Persistence);
@@ -32,7 +33,7 @@ public sealed class SkuProgressCatalog(string userId, IPersistence persistence) 
     }
 }
 
-/// <summary>As it is stored.</summary>
+/// <summary>The stored form of the catalog.</summary>
 public sealed class SkuProgressList
 {
     public List<string> SkuProgressKeys { get; set; } = [];

@@ -9,12 +9,12 @@ public sealed class SkuProgressController(SkuInfo sku, string userId, IPersisten
 {
     internal const string Prefix = "SkuProgressController";
 
-    /// <summary>The stored progress has been removed.</summary>
+    /// <summary>Raised with the set's number when its stored progress has been removed.</summary>
     public event Action<string>? Deleted;
 
     protected override string PersistenceKey => $"{Prefix}_{userId}_{sku.Id}";
 
-    /// <summary>Brings what was stored up to what the set is today, and keeps that.</summary>
+    /// <summary>Loads the stored progress, adapts it to the present contents of the set, and saves it.</summary>
     public override void Load()
     {
         base.Load();
@@ -43,7 +43,7 @@ public sealed class SkuProgressController(SkuInfo sku, string userId, IPersisten
         Save();
     }
 
-    /// <summary>Goes on from there, and remembers it as the last place; nothing is kept of a place that the set does not have.</summary>
+    /// <summary>Moves the progress to this place and stores it as the last one. A place that the set does not have is ignored.</summary>
     public void SetResumeParameters(string subModel, string path, int step, int totalSteps)
     {
         (DataModel.lastSubmodelEntered, DataModel.lastPathEntered) = ("", "");
@@ -52,7 +52,7 @@ public sealed class SkuProgressController(SkuInfo sku, string userId, IPersisten
         SaveCurrentStep(subModel, path, step, totalSteps);
     }
 
-    /// <param name="where">A step's id, or a path's name.</param>
+    /// <param name="where">The id of a step, or the name of a path.</param>
     public void SaveChosenWay(string where, string way)
     {
         (DataModel.chosenWays ??= [])[where] = way;

@@ -2,12 +2,12 @@ using InstructionsPlatform.Settings;
 
 namespace ProductGlue.DataStorage;
 
-/// <summary>Progress outside of the instructions, by the sets' numbers alone.</summary>
+/// <summary>Reads and deletes progress outside of the instructions, by set number only.</summary>
 public sealed class SkuProgressHelper(string userId)
 {
     private readonly PrefsPersistence persistence = new();
 
-    /// <summary>Those of all users.</summary>
+    /// <summary>The numbers of all sets with progress, of all users.</summary>
     public IReadOnlyList<string> GetSkusWithProgress() =>
         [.. persistence.GetKeys().Select(static key => key.Split('_')).Where(parts => parts is [var place, SkuProgressController.Prefix, _, _] && place == persistence.GetEnvironment()).Select(static parts => parts[^1])];
 
@@ -33,6 +33,6 @@ public sealed class SkuProgressHelper(string userId)
         foreach (var skuId in GetSkusWithProgress()) ClearProgress(skuId);
     }
 
-    /// <summary>Nothing is known of the set itself, so that its record stays as it is.</summary>
+    /// <summary>The set's contents are not loaded here, so its record is left as it is.</summary>
     private SkuProgressController For(string skuId) => new(new() { Id = skuId }, userId, persistence);
 }

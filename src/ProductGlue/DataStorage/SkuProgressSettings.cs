@@ -3,14 +3,14 @@ using Newtonsoft.Json;
 
 namespace ProductGlue.DataStorage;
 
-/// <summary>How far one user is in one set, as it is stored. Names are compared letter by letter.</summary>
+/// <summary>The stored progress of one user in one set. Names are compared exactly.</summary>
 public sealed class SkuProgressSettings
 {
     public string skuId = "";
     public List<SubmodelProgressSettings>? submodelsProgressList;
     public List<int>? openedBagsList;
 
-    /// <summary>−1 for none.</summary>
+    /// <summary>−1 if there is none.</summary>
     public int lastBagOpened = -1;
     public bool npsCompleted;
     public string lastSubmodelEntered = "";
@@ -18,7 +18,7 @@ public sealed class SkuProgressSettings
     public List<string>? specialElementsPlayedVideos;
     public bool introVideoPlayed;
 
-    /// <summary>By the ids of steps and the names of paths, how the user builds those that can be built in several ways.</summary>
+    /// <summary>The variants that the user has chosen to build, by step id or path name.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public Dictionary<string, string>? chosenWays;
 
     [JsonConstructor] public SkuProgressSettings() { }
@@ -46,7 +46,7 @@ public sealed class SkuProgressSettings
         record.SetCurrentStep(step, isVideoMediaStep, videoProgress);
     }
 
-    /// <summary>Forgets where each of its paths stood. What is unlocked stays so.</summary>
+    /// <summary>Resets the position in each path of the sub-model. What has been unlocked stays unlocked.</summary>
     public void ResetSubModelProgress(string subModel)
     {
         var model = Find(subModel);
@@ -54,7 +54,7 @@ public sealed class SkuProgressSettings
         model.playedCompletedAnimation = false;
     }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>The progress in the path, from 0 to 1.</summary>
     /// <inheritdoc cref="GetPath"/>
     public float GetPathProgress(string subModel, string path) => GetPath(subModel, path).GetPathProgress();
 
@@ -71,22 +71,22 @@ public sealed class SkuProgressSettings
         lastBagOpened = -1;
     }
 
-    /// <summary>Of what is finished, every bag that was opened stays open; of the rest only the last one.</summary>
+    /// <summary>Whether the bag has been opened. For finished models all opened bags are kept, for others only the last one.</summary>
     public bool IsBagOpened(string subModel, int bag) => openedBagsList?.Contains(bag) == true
         && (bag == lastBagOpened || GetSubModel(subModel) is { } model && (model.IsSubmodelCompleted() || model.completedBefore));
 
-    /// <summary>Of the model that is the furthest: how many of its paths are done, from 0 to 1.</summary>
+    /// <summary>The share of finished paths of the model that has the highest one, from 0 to 1.</summary>
     public float GetMaxSubModelCompletionPercentage() => SubModels.Where(static one => one.Paths.Count > 0)
         .Select(static one => (float)one.Paths.Count(static path => path.IsCompleted()) / one.Paths.Count).DefaultIfEmpty().Max();
 
-    // Of all paths of the set; not a number if it has none.
+    // Counts all paths of the set; the result is NaN if it has none.
 
     public float GetPathCompletionPercentage() => (float)Paths.Count(static path => path.IsCompleted()) / Paths.Count();
 
     public float GetStepCompletionPercentage() =>
         (float)Paths.Sum(static path => path.savedStepIndex + (path.IsCompleted() ? 1 : 0)) / Paths.Sum(static path => path.totalSteps);
 
-    /// <summary>Adds what the set has and the record lacks, and drops what the set no longer has.</summary>
+    /// <summary>Adds the models and paths that are missing in the record, and removes those that the set no longer has.</summary>
     public void ValidateSkuData(SkuInfo sku)
     {
         submodelsProgressList ??= [];
@@ -110,10 +110,10 @@ public sealed class SubmodelProgressSettings
     public bool playedCompletedAnimation;
     public List<PathProgressSettings>? pathsProgressList;
 
-    /// <summary>Once all paths were done; a reset does not take it back.</summary>
+    /// <summary>Whether all paths were finished at some time; a reset keeps this.</summary>
     public bool completedBefore;
 
-    /// <summary>Of the way that builds the whole model.</summary>
+    /// <summary>The progress of the path that builds the whole model.</summary>
     public PathProgressSettings? modularPathProgress;
 
     [JsonIgnore] public IReadOnlyList<PathProgressSettings> Paths => pathsProgressList ?? [];
@@ -148,12 +148,12 @@ public sealed class PathProgressSettings
     public bool unlocked;
     public bool playedUnlockAnimation;
 
-    /// <summary>−1 for none.</summary>
+    /// <summary>−1 if there is none.</summary>
     public int bookmarkStep = -1;
     public bool startedCompletedAnimation;
     public bool finishedCompletedAnimation;
 
-    /// <summary>The last step has been reached. A path of one step never is.</summary>
+    /// <summary>Whether the last step has been reached; always false for a path of one step.</summary>
     public bool IsCompleted() => totalSteps > 1 && savedStepIndex + 1 == totalSteps;
 
     /// <summary>From 0 at the first step to 1 at the last.</summary>

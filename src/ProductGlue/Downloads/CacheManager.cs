@@ -7,8 +7,8 @@ using Newtonsoft.Json.Linq;
 namespace ProductGlue.Downloads;
 
 /// <summary>
-/// Tells what downloaded sets take on disk, and removes one without harm to the others. What belongs to a set is read out
-/// of its own cached documents: the recipe names its files, the manifests name its bundles.
+/// Tells how much disk space a downloaded set takes, and removes it without affecting other sets. The files of a set are found
+/// through its own cached documents: the recipe names its files, the manifests name its bundles.
 /// </summary>
 internal sealed class CacheManager
 {
@@ -17,13 +17,13 @@ internal sealed class CacheManager
     private static DataDiskCache Files => DataDiskCache.Instance;
     private static BundleCache Bundles => new(DataDiskCache.BundleCachePath);
 
-    /// <summary>In bytes, without what other sets need too.</summary>
+    /// <summary>In bytes, without files that other sets need too.</summary>
     public float CacheSize(string sku) =>
         FilesOf(sku).Sum(static key => (float)Files.CacheEntries[key].Size) + BundlesOf(sku).Sum(static one => (float)(Bundles.Find(one.Name, one.Hash) is { } file ? new FileInfo(file).Length : 0));
 
     public void Remove(string sku)
     {
-        // Before the documents go that name them.
+        // The files must be found before the documents that name them are deleted.
         var (files, bundles) = (FilesOf(sku), BundlesOf(sku));
         foreach (var (name, hash) in bundles) Bundles.Remove(name, hash);
         foreach (var key in files) Files.Delete(key);
@@ -51,7 +51,7 @@ internal sealed class CacheManager
         return [.. own.Except(others)];
     }
 
-    /// <summary>Those that are kept of all sets.</summary>
+    /// <summary>The cached documents of this kind, of all sets.</summary>
     private static IEnumerable<(string Set, string Text)> Documents(string path) =>
         from key in Files.CacheEntries.Keys.ToArray()
         let set = SetOf(key)
@@ -66,7 +66,7 @@ internal sealed class CacheManager
         catch (Exception error) when (error is JsonException or InvalidCastException) { return []; }
     }
 
-    /// <summary>The whole number: 1234 is not 12345.</summary>
+    /// <summary>The set number in the address. It is compared as a whole: 1234 is not part of 12345.</summary>
     private static string? SetOf(string key) => Uri.TryCreate(key, UriKind.Absolute, out var address) && address.Scheme is "http" or "https"
         ? address.Query.TrimStart('?').Split('&').Select(static part => part.Split('=')).FirstOrDefault(static part => part is ["ProductNumber", _])?[1] : null;
 }

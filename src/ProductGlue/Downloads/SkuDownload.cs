@@ -7,13 +7,13 @@ public enum SkuDownloadState { Downloading, Paused, Complete, Error }
 
 public enum DownloadResult { Success, Stopped, ErrorGeneric, ErrorNoInternet, ErrorOutOfStorage }
 
-/// <summary>A set that somebody wants to have on the device, as it is stored.</summary>
+/// <summary>A set that the user wants to keep on the device, in its stored form.</summary>
 public sealed class SkuDownload
 {
-    /// <summary>From 0 to 1 for each of the set's models in turn; nothing of it is stored.</summary>
+    /// <summary>From 0 to 1 for each model of the set in turn. It is not stored.</summary>
     public readonly DownloadProgress Progress = new();
 
-    /// <summary>The download has ended, or has been stopped.</summary>
+    /// <summary>Raised when the download has ended or been stopped.</summary>
     public event Action<DownloadResult>? OnCompleteCallback;
 
     public string Sku { get; set; } = "";

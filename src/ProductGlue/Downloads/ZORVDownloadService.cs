@@ -13,10 +13,10 @@ using ModelToolkit.Utilities;
 namespace ProductGlue.Downloads;
 
 /// <summary>
-/// Fetches whole sets, one after the other, so that they can be built without a network later. It remembers which were
-/// wanted; after a restart nothing is fetched until somebody asks.
+/// Downloads whole sets one after the other, so that they can be built offline later. It remembers the requested sets, but after
+/// a restart it downloads nothing until it is asked again.
 /// </summary>
-/// <param name="keys">One for the program.</param>
+/// <param name="keys">The key service, shared by the whole program.</param>
 public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelService keys) : IDisposable
 {
     private const string SKU_DOWNLOADS_KEY = "SKU_DOWNLOADS";
@@ -27,7 +27,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
     private CancellationTokenSource stopping = new();
     private SkuDownload? active;
 
-    /// <summary>Begins in the next frame, or when those before it have ended.</summary>
+    /// <summary>Adds a set to the queue. The download starts in the next frame, or when earlier ones have ended.</summary>
     public SkuDownload Download(string sku)
     {
         var download = new SkuDownload { Sku = sku };
@@ -38,7 +38,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
         return download;
     }
 
-    /// <summary>Ends the one that runs; those that wait go on.</summary>
+    /// <summary>Stops the running download; waiting ones go on.</summary>
     public void StopDownloads()
     {
         var stopped = active;
@@ -63,7 +63,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
         return unfinished;
     }
 
-    /// <summary>One that is still being fetched, or waits for it, only ends to be wanted.</summary>
+    /// <summary>Removes a set. If it is still being downloaded or waits, only the request is dropped.</summary>
     public void Remove(string sku)
     {
         if (active?.Sku == sku) (active.State, active) = (SkuDownloadState.Complete, null);
@@ -91,7 +91,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
 
     public bool IsSkuDownloaded(string sku) => downloads.Any(one => one.Sku == sku && one.State == SkuDownloadState.Complete);
 
-    /// <summary>In bytes, without what other sets need too.</summary>
+    /// <summary>In bytes, without files that other sets need too.</summary>
     public float GetSizeOnDisk(string sku) => cacheManager.CacheSize(sku);
 
     public IReadOnlyList<SkuDownload> GetDownloads() => downloads;
@@ -115,7 +115,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
 
     private async Task Run(SkuDownload download, CancellationToken token)
     {
-        await Frames.Next(); // who has asked for it wants to listen
+        await Frames.Next(); // lets the caller subscribe to the events first
         var (state, result) = (SkuDownloadState.Complete, DownloadResult.Success);
         try { await Fetch(download, token); }
         catch (OperationCanceledException)
@@ -137,7 +137,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
 
     private async Task Fetch(SkuDownload download, CancellationToken token)
     {
-        // Of this program's version, or a visit to a set would empty the folder.
+        // The cache version must be that of this program, or opening a set would clear the folder.
         var settings = new ZorvAppSettings
         {
             CachePreferences = new()
@@ -155,7 +155,7 @@ public sealed class ZORVDownloadService(ServiceBackend environment, IZorvOstrelS
                 await loader.Load(instruction.RootSubBuild, instruction.VisibilityRanges, download.Progress, token);
             await set.GetLooseBricks(subModel, token);
         }
-        // The bricks of somebody who builds meanwhile go when he leaves.
+        // While a set is open, its bricks stay in memory; they are released when the instructions close.
         if (!Scenes.IsLoaded(BaseZorvManager.ExperienceScene)) await AssetCache.ClearCache(unloadAllDraftResources: true);
     }
 

@@ -4,7 +4,7 @@ using static ProductGlue.Tracking.DavazadTrackingEventConstants;
 
 namespace ProductGlue.Tracking;
 
-/// <summary>The product's own events beside the platform's.</summary>
+/// <summary>The names of the product's own events, in addition to the platform's.</summary>
 public static class DavazadTrackingEventConstants
 {
     public const string CUSTOM_MODEL_SELECTION = "zorv-modelselection";
@@ -21,7 +21,7 @@ public static class DavazadTrackingEventConstants
     public const string CUSTOM_GLIMT_TIME_SPENT_IN_STEP = "zorv-timespentinstep";
     public const string CUSTOM_GLIMT_TIME_SPENT_IN_POPUP = "zorv-timespentinpopup";
 
-    /// <summary>Where the preferences keep what binds the events of one family together.</summary>
+    /// <summary>The preference key of the identifier that connects the events of one family.</summary>
     public const string GLIMT_PREFS_GUID_KEY = "glimt_guid_key";
 }
 
@@ -37,7 +37,7 @@ public static class DavazadTrackingArgumentConstants
 
 public static class DavazadTrackingEventExtensions
 {
-    /// <summary>Says nothing about anybody. It is made when it is first needed, and again after <see cref="ForgetGuid"/>.</summary>
+    /// <summary>A random identifier without personal data. It is created on first use, and again after <see cref="ForgetGuid"/>.</summary>
     public static string GetGuid
     {
         get

@@ -7,8 +7,8 @@ using InstructionsPlatform.TimelineView;
 
 namespace ProductGlue.Tracking;
 
-/// <summary>Hears what happens in one visit to a path, and tells of it what is worth counting: its beginning, its steps and its end.</summary>
-/// <param name="isModelComplete">Whether all its paths are.</param>
+/// <summary>Follows the events of one visit to a path and tracks its beginning, its steps and its end.</summary>
+/// <param name="isModelComplete">Whether all paths of the model are finished.</param>
 internal sealed class VisitDiary(IMediator root, string skuId, SubModelInfo subModel, string path, Func<bool> isModelComplete)
 {
     private readonly DavazadExperienceTracking times = new(root);
@@ -61,6 +61,6 @@ internal sealed class VisitDiary(IMediator root, string skuId, SubModelInfo subM
         session.OnSKUExit += end => root.Notify(TrackingEventFactory.TimelineSessionExitEvent(end));
     }
 
-    /// <summary>As the builder counts.</summary>
+    /// <summary>The step's number as shown to the builder, from 1.</summary>
     private static int NumberOf(TimelineStep step) => step.IndexInCurrentTimeline + 1;
 }

@@ -3,9 +3,7 @@ using UiTools.Display;
 
 namespace UiTools.Breakpoints;
 
-/// <summary>
-/// Shows its object in some layouts only: in those that are included, or, where some are excluded, in all others.
-/// </summary>
+/// <summary>Shows its object only in certain layouts: in the included ones or, where layouts are excluded, in all others.</summary>
 public sealed class BreakpointActivator : Component
 {
     [field: Designed] public DeviceLayout[] Include { get; set; } = [];

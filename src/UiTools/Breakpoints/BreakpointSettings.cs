@@ -5,7 +5,7 @@ public static class BreakpointSettings
     /// <summary>In points.</summary>
     public const int PhoneMaxWidth = 480, TabletMaxWidth = 768;
 
-    /// <summary>No wider than a tablet: there are no large ones yet.</summary>
+    /// <summary>The same as for a tablet, so that the layout for large tablets is never chosen.</summary>
     public const int TabletLargeMaxWidth = 768;
 
     public static readonly BreakpointConfiguration[] Configurations =

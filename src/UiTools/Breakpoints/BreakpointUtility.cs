@@ -4,7 +4,7 @@ namespace UiTools.Breakpoints;
 
 public static class BreakpointUtility
 {
-    /// <summary>The layout for a width in points. A phone keeps its own, however wide it is held.</summary>
+    /// <summary>The layout for a width in points. A phone has the phone layout at any width.</summary>
     public static DeviceLayout GetLayoutForWidth(int width)
     {
         if (!DisplayUtility.IsTablet()) return DeviceLayout.Phone;

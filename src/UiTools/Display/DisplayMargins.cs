@@ -1,6 +1,6 @@
 namespace UiTools.Display;
 
-/// <summary>What is to stay free along each edge.</summary>
+/// <summary>Distances from the four edges of the display.</summary>
 public readonly record struct DisplayMargins(float Top, float Left, float Right, float Bottom)
 {
     public static DisplayMargins operator +(DisplayMargins a, DisplayMargins b) => new(a.Top + b.Top, a.Left + b.Left, a.Right + b.Right, a.Bottom + b.Bottom);

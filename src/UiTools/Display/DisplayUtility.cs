@@ -6,17 +6,17 @@ using UiTools.Orientations;
 
 namespace UiTools.Display;
 
-/// <summary>What the display is like.</summary>
+/// <summary>Properties of the display.</summary>
 public static class DisplayUtility
 {
     private static IOrientationHandler? orientationHandler;
 
     static DisplayUtility() => EngineRun.Cleared += static () => orientationHandler = null;
 
-    /// <summary>Pixels a point.</summary>
+    /// <summary>Pixels per point.</summary>
     public static float GetDisplayScaleFactor() => Device.Density;
 
-    /// <summary>How much of each edge belongs to notches and rounded corners.</summary>
+    /// <summary>The margins that notches and rounded corners take, in pixels.</summary>
     public static DisplayMargins GetSafeAreasAsPixels()
     {
         var (low, size) = GetNativeSafeAreas();
@@ -29,17 +29,17 @@ public static class DisplayUtility
 
     public static DisplayMargins GetSafeAreasAsPoints() => GetSafeAreasAsPixels() / GetDisplayScaleFactor();
 
-    /// <summary>The part between them, in pixels from the bottom left.</summary>
+    /// <summary>The area inside the safe margins, in pixels from the bottom left.</summary>
     public static (Vector2 Low, Vector2 Size) GetNativeSafeAreas() => Device.SafeArea;
 
-    /// <summary>The long side by the short one.</summary>
+    /// <summary>The long side divided by the short side.</summary>
     public static float GetDisplayAspectRatio()
     {
         var (width, height) = ((float)InterfaceEvents.CurrentScreenWidth, (float)InterfaceEvents.CurrentScreenHeight);
         return MathF.Max(width, height) / MathF.Min(width, height);
     }
 
-    /// <summary>From corner to corner, in inches.</summary>
+    /// <summary>The diagonal in inches.</summary>
     public static float GetDisplaySize() => new Vector2(InterfaceEvents.CurrentScreenWidth, InterfaceEvents.CurrentScreenHeight).Length() / Device.Dpi;
 
     public static bool IsTablet() => Device.IsTablet;

@@ -6,8 +6,8 @@ using UiTools.Breakpoints;
 namespace UiTools.Display;
 
 /// <summary>
-/// Tells when the display is held another way, has another size, or has become a phone's instead of a tablet's. Whoever
-/// listens stops when it ends.
+/// Raises events when the display is turned or resized, or changes between phone and tablet. Subscribers must unsubscribe when
+/// they end.
 /// </summary>
 public static class InterfaceEvents
 {
@@ -20,13 +20,13 @@ public static class InterfaceEvents
     public static event Action<Resolution>? ResolutionChanged;
     public static event Action<DeviceLayout>? BreakpointChanged;
 
-    /// <summary>In pixels, as at the last look.</summary>
+    /// <summary>The width in pixels at the last check.</summary>
     public static int CurrentScreenWidth { get; private set; }
     public static int CurrentScreenHeight { get; private set; }
 
     public static DeviceLayout GetCurrentLayout() => layout;
 
-    /// <summary>Looks at the display now, and then before each picture until the answer is disposed.</summary>
+    /// <summary>Checks the display now, and then before each frame until the result is disposed.</summary>
     public static IDisposable Start()
     {
         orientation = Device.Orientation;
@@ -50,7 +50,7 @@ public static class InterfaceEvents
         if (Device.Orientation != orientation)
         {
             orientation = Device.Orientation;
-            OrientationChanged?.Invoke(orientation); // the sizes are still those of before
+            OrientationChanged?.Invoke(orientation); // raised before the sizes are updated
         }
         if (width == CurrentScreenWidth && height == CurrentScreenHeight) return;
         if (width != CurrentScreenWidth && LayoutFor(width) is var changed && changed != layout)

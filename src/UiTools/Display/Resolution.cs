@@ -1,4 +1,4 @@
 namespace UiTools.Display;
 
-/// <summary>In pixels, and in pictures a second.</summary>
+/// <summary>A size in pixels and a refresh rate in frames per second.</summary>
 public readonly record struct Resolution(int Width, int Height, float RefreshRate);

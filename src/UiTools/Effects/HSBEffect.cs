@@ -16,21 +16,24 @@ public sealed class HSBEffect : Component
 
     static HSBEffect() => UiMaterial.Register(HSBShader.Name, HSBShader.Draw);
 
-    /// <summary>Turns the hue, from 0 to 1 once around; 1 leaves saturation and brightness as they are.</summary>
+    /// <summary>
+    /// Sets how much the hue is turned (0 to 1 is a full circle), and the factors for saturation and brightness (1 changes
+    /// nothing).
+    /// </summary>
     public void SetHSB(float hue, float saturation, float brightness)
     {
         (this.hue, this.saturation, this.brightness) = (hue, saturation, brightness);
         WriteValues();
     }
 
-    /// <summary>How far everything takes on the one hue, from 0 to 1.</summary>
+    /// <summary>Sets how far all colours take on the one hue, from 0 to 1.</summary>
     public void SetColorizeAmount(float amount)
     {
         colorizeAmount = amount;
         WriteValues();
     }
 
-    /// <summary>How much of all this is to be seen, from 0 to 1.</summary>
+    /// <summary>Sets the strength of the whole effect, from 0 to 1.</summary>
     public void SetBlendAmount(float amount)
     {
         blendAmount = amount;
@@ -52,7 +55,7 @@ public sealed class HSBEffect : Component
 
     private void WriteValues()
     {
-        // Others may have given the element a copy of its own.
+        // The element's material may have been replaced by a copy since.
         if (graphic?.Material is not { } shown) return;
         shown.Set(ValuesName, new Vector4(hue, saturation, brightness, colorizeAmount));
         shown.Set(BlendName, blendAmount);

@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace UiTools.Effects;
 
-/// <summary>All steps are linear in the colour, so that one matrix does them together.</summary>
+/// <summary>Shifts hue, saturation and brightness. All steps are linear in the colour, so that they are combined into one matrix.</summary>
 internal static class HSBShader
 {
     public const string Name = "ZEKO/HSB";
@@ -23,11 +23,11 @@ internal static class HSBShader
         canvas.Restore();
     }
 
-    /// <summary>Three rows of factors for red, green, blue, opacity and a constant.</summary>
+    /// <summary>The matrix as three rows with the factors for red, green, blue, opacity and a constant.</summary>
     internal static float[] Matrix(Vector4 values, float blend)
     {
         var (hue, saturation, brightness, colorize) = (values.X, values.Y, values.Z, values.W);
-        // The hue turns about the axis on which all greys lie.
+        // The hue is a rotation about the axis of the greys.
         var (sin, cos) = MathF.SinCos(hue * MathF.Tau);
         var (same, next, last) = (cos + (1 - cos) / 3, (1 - cos) / 3 - sin / MathF.Sqrt(3), (1 - cos) / 3 + sin / MathF.Sqrt(3));
         Span<Vector3> turned = [new(same, next, last), new(last, same, next), new(next, last, same)];
@@ -47,7 +47,7 @@ internal static class HSBShader
         return matrix;
     }
 
-    /// <summary>The hue at full strength, as bright as white in all.</summary>
+    /// <summary>The fully saturated colour of this hue, scaled to the luminance of white.</summary>
     private static Vector3 PureColor(float hue)
     {
         var color = new Vector3(Part(0), Part(1f / 3), Part(2f / 3));

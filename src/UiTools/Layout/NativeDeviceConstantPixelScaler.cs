@@ -5,7 +5,7 @@ using UiTools.Display;
 
 namespace UiTools.Layout;
 
-/// <summary>Measures the canvas beside it in points of the display.</summary>
+/// <summary>Sets the units of the canvas on the same object to points of the display.</summary>
 public sealed class NativeDeviceConstantPixelScaler : Component
 {
     public void Refresh()

@@ -4,12 +4,12 @@ using Engine.Objects;
 
 namespace UiTools.Layout;
 
-/// <summary>Lets an object ask for as much height as something in it has, where the groups around look only at its hints.</summary>
+/// <summary>Copies the height of an object's contents into its layout hints, for groups that look only at hints.</summary>
 public sealed class PropagateLayoutElement : Component
 {
     public enum Element { ScrollRect = 0, Text = 1, VerticalLayoutGroup = 2, HorizontalLayoutGroup = 3, ChildLayoutElement = 4 }
 
-    /// <summary>The height becomes the least one, not the preferred one.</summary>
+    /// <summary>Whether the height is set as the smallest instead of the preferred one.</summary>
     [field: Designed] public bool PropagateToMin { get; set; }
     [field: Designed] public Element ElementToPropagateFrom { get; set; }
 

@@ -11,6 +11,6 @@ public interface IOrientationHandler
     void LockOrientation();
     void UnlockOrientation();
 
-    /// <summary>Says in which ways the display may turn by itself.</summary>
+    /// <summary>Sets the orientations to which the display may turn automatically.</summary>
     Task SetAutoRotationModes(bool portrait, bool portraitUpsideDown, bool landscapeLeft, bool landscapeRight);
 }

@@ -15,8 +15,8 @@ public sealed class OrientationManager : IOrientationManager
     private Orientation[] phoneOrientations, tabletOrientations;
     private bool isActive = true;
 
-    /// <param name="phoneOrientations">Those allowed on phones.</param>
-    /// <param name="tabletOrientations">Those allowed on tablets; the phones' where none are given.</param>
+    /// <param name="phoneOrientations">The orientations allowed on phones.</param>
+    /// <param name="tabletOrientations">The orientations allowed on tablets; without any, those of phones.</param>
     public OrientationManager(Orientation[] phoneOrientations, Orientation[]? tabletOrientations = null)
     {
         (this.phoneOrientations, this.tabletOrientations) = (phoneOrientations, tabletOrientations ?? phoneOrientations);
@@ -121,7 +121,7 @@ public sealed class OrientationManager : IOrientationManager
         finally { IsRefreshing = false; }
     }
 
-    /// <summary>Asks again if the device has not turned a moment later, and then lets it be.</summary>
+    /// <summary>Requests the orientation again if the device has not turned after a moment, and gives up after the last retry.</summary>
     private async Task SetOrientation(Orientation orientation)
     {
         for (var retries = 0; retries < MaxRetries && orientationHandler.GetCurrentOrientation() != orientation; retries++)

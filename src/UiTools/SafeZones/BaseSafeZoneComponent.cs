@@ -7,8 +7,8 @@ using UiTools.Display;
 namespace UiTools.SafeZones;
 
 /// <summary>
-/// Keeps its rectangle, which fills the screen, out of notches and rounded corners. One inside another adds only what
-/// the outer has not given yet, and follows it.
+/// Keeps its rectangle, which fills the screen, out of notches and rounded corners. A safe zone inside another one adds only the
+/// margins that the outer one does not have, and follows its changes.
 /// </summary>
 public abstract class BaseSafeZoneComponent : Component
 {
@@ -18,7 +18,7 @@ public abstract class BaseSafeZoneComponent : Component
     private DisplayMargins appliedMargins;
     private bool hasSetRootComponent;
 
-    /// <summary>The margins that are in force, each time they have been applied.</summary>
+    /// <summary>Raised with the current margins each time they have been applied.</summary>
     public event Action<DisplayMargins>? Refreshed;
 
     [field: Designed] public bool ApplyLeft { get; set; } = true;
@@ -34,14 +34,14 @@ public abstract class BaseSafeZoneComponent : Component
         RefreshInternal();
     }
 
-    /// <summary>Applies the settings, wherever they come from.</summary>
+    /// <summary>Applies the settings again.</summary>
     public abstract void Refresh();
 
     public void ApplySafeZones(SafeZoneSettings settings)
     {
         if (!canvasScaler.Exists()) return;
         var insets = DisplayUtility.GetSafeAreasAsPixels() / canvasScaler.Scale;
-        // Where one unit is a length on the glass, the glass alone says how much stays free.
+        // On a canvas with physical units the minimum margins do not apply: only the display's own insets count.
         ApplyTransforms(canvasScaler.Kind == ScaleKind.Physical ? insets : new(
             Math.Max(insets.Top, settings.ScreenTopMinMargin),
             Math.Max(insets.Left, settings.ScreenLeftMinMargin),
@@ -96,7 +96,7 @@ public abstract class BaseSafeZoneComponent : Component
         if (IsActiveAndOn) RefreshInternal();
     }
 
-    /// <summary>The outermost safe zone around is the root; only that one asks the display.</summary>
+    /// <summary>Finds out whether this is the outermost safe zone: only that one reads the insets of the display.</summary>
     private void CheckIsRoot()
     {
         if (rootComponent.Exists()) return;

@@ -5,7 +5,7 @@ using UiTools.Display;
 
 namespace UiTools.SafeZones;
 
-/// <summary>Lets a rectangle that fills a safe zone reach out of it again on some sides, as a background does.</summary>
+/// <summary>Extends a rectangle beyond the safe zone on some sides, for example for a background.</summary>
 public sealed class SafeZoneLayoutComponent : Component
 {
     [Designed] private BaseSafeZoneComponent? safeZoneComponent;
@@ -16,7 +16,7 @@ public sealed class SafeZoneLayoutComponent : Component
     [field: Designed] public bool IgnoreRegionBottom { get; set; }
     [field: Designed] public bool IgnoreRegionLeft { get; set; }
 
-    /// <summary>The nearest one above, unless another is set.</summary>
+    /// <summary>The safe zone to extend beyond; unless it is set, the nearest one above.</summary>
     public BaseSafeZoneComponent? SafeZoneComponent { get => safeZoneComponent; set => safeZoneComponent = value; }
 
     public void Refresh()

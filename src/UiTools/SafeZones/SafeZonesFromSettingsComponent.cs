@@ -3,7 +3,7 @@ using Foundation.Logging;
 
 namespace UiTools.SafeZones;
 
-/// <summary>A safe zone whose settings several share.</summary>
+/// <summary>A safe zone with shared settings.</summary>
 public sealed class SafeZonesFromSettingsComponent : BaseSafeZoneComponent
 {
     private static readonly ILog log = LogManager.GetLogger<SafeZonesFromSettingsComponent>();

@@ -15,13 +15,13 @@ namespace InstructionsPlatform.Chrome.Attention;
 [Flags]
 public enum AttentionIcon { None = 0, DontShootInEye = 1, Rotation = 2, Click = 4 }
 
-/// <summary>Up to three signs that a step wants to be seen.</summary>
+/// <summary>Up to three icons for special features of a step.</summary>
 public interface IAttentionPanelControl : IControl, IShowHideControl
 {
     AttentionIcon ActiveAttentionIcons { get; }
     void SetAttentionIcons(AttentionIcon icons);
 
-    /// <summary>In the world.</summary>
+    /// <summary>Sets the position in the scene.</summary>
     void SetPosition(Vector3 position);
     void SetDefaultPosition();
 }
@@ -37,7 +37,7 @@ public sealed class AttentionPanelControl(AttentionPanelPresentation presentatio
     public void SetAttentionIcons(AttentionIcon icons) => Presentation.SetAttentionIcons(ActiveAttentionIcons = icons);
     public void SetPosition(Vector3 position)
     {
-        Presentation.Icons.Rect.Pivot = Vector2.UnitY; // the signs stand in a row to the right of it
+        Presentation.Icons.Rect.Pivot = Vector2.UnitY; // the icons stand in a row to the right of the position
         Presentation.Icons.Rect.Position = position;
     }
 
@@ -64,7 +64,7 @@ public sealed class AttentionPanelPresentation : Presentation
         foreach (var icon in Icons.Object.Children) icon.Active = icons.HasFlag(Enum.Parse<AttentionIcon>(icon.Name));
     }
 
-    /// <summary>What it cuts short is not called back.</summary>
+    /// <summary>Fades the panel. The callback of an interrupted fade is not called.</summary>
     private void AnimateAlpha(float alpha, double seconds, Action? onComplete)
     {
         fade?.Kill();
@@ -82,10 +82,10 @@ public sealed class AttentionPanelPresentation : Presentation
 [Template(Label = PresentationFactory.DefaultPresentationDirectory)]
 internal static class AttentionPanelTemplate
 {
-    /// <summary>The signs stand in its middle.</summary>
+    /// <summary>The height of the row; the icons are centred in it.</summary>
     public static float RowHeight => CardSize * 1.5f;
 
-    /// <summary>As large as buttons are there: on a phone more would cover the model.</summary>
+    /// <summary>The size of an icon, which is that of buttons: on a phone larger icons would cover the model.</summary>
     public static float CardSize => Device.IsTablet ? Size.Xl2 : Size.Md;
 
     public static AttentionPanelPresentation Make()

@@ -6,39 +6,39 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Chrome.LoadingScreen;
 
-/// <summary>Covers everything while a set loads, and always lets the user go back.</summary>
+/// <summary>Covers the whole screen while a set loads. The back button always works.</summary>
 public interface ILoadingScreenControl : IControl
 {
-    /// <summary>Shows how far all sources are together. What they report later than this is shown, too, until it is hidden.</summary>
+    /// <summary>Shows the combined progress of all sources, and follows it until the screen is hidden.</summary>
     void ShowLoading(params IReadOnlyList<SubscribableProgress<float>> sources);
     void Hide();
 
     /// <summary>
-    /// Lets the picture fly in from where it was tapped, and answers when it has arrived; cancelled, if the token is.
+    /// Moves the picture in from where it was tapped. The task completes when it has arrived, and is cancelled with the token.
     /// </summary>
-    /// <param name="imageSize">As it is shown there, in pixels.</param>
-    /// <param name="startPosition">Its middle, in pixels of the screen.</param>
+    /// <param name="imageSize">The size of the picture at its start, in pixels.</param>
+    /// <param name="startPosition">The middle of the picture at its start, in screen pixels.</param>
     Task ShowAnimatedLoadingScreen(SubscribableProgress<float> source, Sprite pathPicture, Vector2 imageSize, Vector2 startPosition, CancellationToken cancellationToken);
 
-    /// <summary>Lets it fly back there, and answers when the screen has gone.</summary>
+    /// <summary>Moves the picture back to the given position. The task completes when the screen has gone.</summary>
     Task CancelAnimatedLoad(Vector2 targetPosition);
 
-    /// <summary>Answers when what lies behind may begin; the screen then stays a little and fades.</summary>
+    /// <summary>Completes when the content behind the screen may start; the screen stays a little longer and then fades.</summary>
     Task HideAnimated();
     void SetLoadingBarColors(Color full, Color empty);
 
-    /// <summary>Where there is no picture.</summary>
+    /// <summary>Sets the background for screens without a picture.</summary>
     void SetBackgroundColor(Color color);
     void SetBackgroundImage(Sprite? picture);
 
-    /// <summary>What is going to be built.</summary>
+    /// <summary>Sets the picture of the product that will be built.</summary>
     void SetProductImage(Sprite? picture);
 
-    /// <summary>The back button's theme.</summary>
+    /// <summary>Sets the theme of the back button.</summary>
     void SetFranchiseData(FranchiseData theme);
 }
 
-/// <summary>The user does not want to wait any longer.</summary>
+/// <summary>The user has pressed the back button of the loading screen.</summary>
 public sealed class LoadingScreenBackButtonClickedEventArgument : EventArgument;
 
 internal sealed class LoadingScreenAgent() : Agent<ILoadingScreenControl>(static made =>

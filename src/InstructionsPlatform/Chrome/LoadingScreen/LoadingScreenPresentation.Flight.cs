@@ -3,7 +3,7 @@ using Engine.Motion;
 
 namespace InstructionsPlatform.Chrome.LoadingScreen;
 
-// The picture's way from where it was tapped, and back.
+// Moves the picture in from where it was tapped, and back.
 public sealed partial class LoadingScreenPresentation
 {
     private const double FloatLoadImageTime = 0.7, UntilReady = 0.5, StaysFor = 3;
@@ -12,7 +12,7 @@ public sealed partial class LoadingScreenPresentation
     private Tween? flight;
     private TaskCompletionSource? landing;
 
-    /// <summary>The picture grows on its way to its place, while the ground appears around it.</summary>
+    /// <summary>The picture grows while it moves to its place, and the background fades in around it.</summary>
     public Task FlyIn(Vector2 imageSize, Vector2 from, CancellationToken cancellationToken)
     {
         var shown = Product.Rect.Size * new Vector2(Product.Rect.WorldScale.X, Product.Rect.WorldScale.Y);
@@ -47,7 +47,7 @@ public sealed partial class LoadingScreenPresentation
         return ready.Task;
     }
 
-    /// <summary>Everything is in its place again, and nobody waits any longer.</summary>
+    /// <summary>Puts everything back in its place and cancels the task of a running flight.</summary>
     private void StopFlight()
     {
         flight?.Kill();

@@ -13,7 +13,7 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Chrome.LoadingScreen;
 
-/// <summary>A row of bricks that fills from the left and never goes back; the last full one blinks.</summary>
+/// <summary>Shows the progress as a row of bricks that fills from the left and never goes back; the last full one blinks.</summary>
 public sealed partial class LoadingScreenPresentation : Presentation
 {
     private const double BlinkDuration = 0.3;
@@ -57,7 +57,7 @@ public sealed partial class LoadingScreenPresentation : Presentation
     {
         if (progress < this.progress) return;
         this.progress = progress;
-        // The first one is full from the beginning.
+        // The first brick is always full.
         var now = Math.Clamp((int)(progress * Bricks.Count + 1e-3f) + 1, 1, Bricks.Count);
         if (now == filled) return;
         filled = now;
@@ -84,7 +84,7 @@ public sealed partial class LoadingScreenPresentation : Presentation
         Product.Object.Active = picture is not null;
     }
 
-    /// <summary>After everybody else has had the key: a pop-up stands in front of this.</summary>
+    /// <summary>Handles the escape key after all others, because a pop-up in front of this screen has priority.</summary>
     protected override void Late()
     {
         if (Keys.TakeStroke(Key.Escape)) BackKeyPressed?.Invoke();

@@ -8,17 +8,17 @@ public interface IPopupManagerControl : IControl
 {
     event Action? OnPopupShown;
 
-    /// <summary>The last one has gone.</summary>
+    /// <summary>Raised when the last pop-up has been closed.</summary>
     event Action? OnPopupClosed;
 
     void ShowPopup(PopupArguments arguments);
 
-    /// <summary>Several lines: the first is the title, if it is short.</summary>
+    /// <summary>Shows a message for developers. If it has several lines, a short first line becomes the title.</summary>
     void ShowDebugPopup(string message);
     bool HasActivePopup();
     string GetActivePopupDescription();
 
-    /// <summary>As the close button does, but unasked.</summary>
+    /// <summary>Closes the pop-up as its close button does, but without the button's action.</summary>
     void ClosePopup();
     void PrimaryAction();
     void SecondaryAction();

@@ -14,8 +14,8 @@ using static InstructionsPlatform.Chrome.Popups.PopupArguments;
 namespace InstructionsPlatform.Chrome.Popups;
 
 /// <summary>
-/// One pop-up: picture, title, some words and up to two buttons, one below the other; on phones the picture stands beside
-/// the rest. Words that do not fit can be scrolled.
+/// One pop-up: a picture, a title, a text and up to two buttons, one below the other; on phones the picture is beside the rest.
+/// A text that does not fit can be scrolled.
 /// </summary>
 public sealed class Popup : Component
 {
@@ -29,10 +29,10 @@ public sealed class Popup : Component
     public event Action<ButtonType>? Answered;
     public event Action<bool>? ClearQueueToggled;
 
-    /// <summary>Fades it, and makes it deaf.</summary>
+    /// <summary>Fades the pop-up and blocks its input.</summary>
     public UiGroup Group { get; private set; } = null!;
 
-    /// <param name="getText">The text for a key, or the custom one where the key says so.</param>
+    /// <param name="getText">Returns the text for a key, or the custom text if the key asks for it.</param>
     public static Popup Create(SceneObject parent, PopupData data, Func<string, string, string> getText)
     {
         var made = parent.Put<Popup>("Popup");
@@ -47,7 +47,7 @@ public sealed class Popup : Component
         return made;
     }
 
-    /// <summary>Lets it rise into its place.</summary>
+    /// <summary>Moves the pop-up up into its place.</summary>
     public void Show() => Tween.Over(EnterTime, part => panel.Rect.Position2 = new(0, RisesBy * (Math.Clamp(rising.At(part), 0, 1) - 1))).On(panel);
 
     private void Build(PopupData data, PopupTexts texts)
@@ -66,7 +66,7 @@ public sealed class Popup : Component
         var buttons = PutButtons(left, data, texts, inner);
         var words = PutWords(left, texts, colors, inner);
 
-        // Everything but the words has its size; they get what is left, or as much as they need.
+        // All elements but the text have a fixed height; the text gets the remaining one, or less if it is short.
         var above = isTablet && hasPicture ? area.Y + Between : 0;
         var below = buttons > 0 ? buttons + (isTablet ? Between : BetweenButtons) : 0;
         var most = Rect.Height - 2 * (EdgeOfScreen + Padding) - above - below;
@@ -113,7 +113,7 @@ public sealed class Popup : Component
         }
     }
 
-    /// <summary>Their height, all together.</summary>
+    /// <summary>Places the buttons and returns their total height.</summary>
     private float PutButtons(SceneObject parent, PopupData data, PopupTexts texts, float width)
     {
         var (at, size) = (0f, Device.IsTablet ? Types.Size.Large : Types.Size.Medium);

@@ -2,21 +2,21 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Chrome.Popups;
 
-/// <summary>What is asked of one pop-up.</summary>
+/// <summary>A request for one pop-up.</summary>
 public sealed class PopupArguments
 {
     public enum ButtonType { Primary, Secondary, Close }
 
-    /// <summary>Of its data. While one of a name is waiting, others of that name are dropped.</summary>
+    /// <summary>The name of the pop-up's data. While a pop-up waits, further requests with its name are dropped.</summary>
     public required string PopupName { get; init; }
 
-    /// <summary>Says that there is no way on: after each press it is there again.</summary>
+    /// <summary>Whether the user cannot go on: the pop-up opens again after each press.</summary>
     public bool ExitApp { get; init; }
 
-    /// <summary>In place of the data's own words, where the data leave them open.</summary>
+    /// <summary>Replaces texts that the pop-up's data leave open.</summary>
     public PopupTexts? CustomPopupData { get; init; }
 
-    // Called by the press, before anything closes.
+    // Called when a button is pressed, before the pop-up closes.
     public Action? OnPrimaryButtonClicked { get; init; }
     public Action? OnSecondaryButtonClicked { get; init; }
     public Action? OnCloseButtonClicked { get; init; }
@@ -25,10 +25,10 @@ public sealed class PopupArguments
     public bool CloseOnSecondaryButtonClicked { get; init; } = true;
     public bool CloseOnCloseButtonClicked { get; init; } = true;
 
-    /// <summary>Called once the answer is final, also when the pop-up could not be shown.</summary>
+    /// <summary>Called with the final answer, also if the pop-up could not be shown.</summary>
     public Action<ButtonType>? OnCloseWithButtonType { get; init; }
 
-    /// <summary>Right after <see cref="OnCloseWithButtonType"/>.</summary>
+    /// <summary>Called right after <see cref="OnCloseWithButtonType"/>.</summary>
     public Action? OnClose { get; init; }
 }
 

@@ -3,26 +3,27 @@ using DesignSystem.Tokens;
 namespace InstructionsPlatform.Chrome.Popups;
 
 /// <summary>
-/// How a pop-up of some name looks. A designer's data: <c>[Template("PopupData/" + name)]</c> on a class whose "Make" gives it.
+/// The design of the pop-up with a given name. Templates define them: <c>[Template("PopupData/" + name)]</c> on a class whose
+/// "Make" returns the data.
 /// </summary>
 public sealed record PopupData
 {
-    /// <summary>Where their names begin.</summary>
+    /// <summary>The beginning of all template names.</summary>
     public const string Folder = "PopupData/";
 
-    /// <summary>Stands for a text that each request brings along.</summary>
+    /// <summary>The key of texts that come with the request.</summary>
     public const string Custom = "CUSTOM";
 
-    /// <summary>The highest is shown first.</summary>
+    /// <summary>Pop-ups with a higher priority are shown first.</summary>
     public int Priority { get; init; }
 
-    /// <summary>The keys of the texts. Without a key there is no such text, and no such button.</summary>
+    /// <summary>The keys of the texts. Texts and buttons without a key are left out.</summary>
     public PopupTexts Terms { get; init; } = new();
 
-    /// <summary>Where a key is <see cref="Custom"/>.</summary>
+    /// <summary>The texts for keys that are <see cref="Custom"/>.</summary>
     public PopupTexts CustomTexts { get; init; } = new();
 
-    /// <summary>The sign beside the house in the picture; none for a pop-up of words only.</summary>
+    /// <summary>The sign beside the house in the picture; null for a pop-up without a picture.</summary>
     public string? Image { get; init; }
 
     public Types.ColorStyle PrimaryButtonColorStyle { get; init; }
@@ -30,10 +31,10 @@ public sealed record PopupData
     public Types.ColorStyle SecondaryButtonColorStyle { get; init; } = Types.ColorStyle.SecondaryOnWhite;
     public Types.Appearance SecondaryButtonAppearance { get; init; } = Types.Appearance.Filled;
 
-    /// <summary>Unset, the manager's.</summary>
+    /// <summary>If it is not set, the manager's default is used.</summary>
     public Types.ColorStyle? BackgroundColorStyle { get; init; }
 
-    /// <summary>Offers to drop all waiting messages for developers, and begins with that choice.</summary>
+    /// <summary>Shows a switch that drops all waiting developer messages; it is on at first.</summary>
     public bool ClearQueueToggle { get; init; }
 
     public string PrimaryButtonClick { get; init; } = "PopupData.PrimaryButtonClick";

@@ -16,10 +16,10 @@ public sealed class PopupManagerControl : Control<PopupManagerPresentation, Abst
     private readonly IAudioManager audioManager;
     private readonly CreatePopupManagerOptions options;
 
-    /// <summary>The one that can be answered; none while one leaves for a more urgent one.</summary>
+    /// <summary>The pop-up that can be answered; null while one is being replaced by a more urgent one.</summary>
     private Request? shown;
 
-    /// <summary>It still waits for its callbacks to return, and counts no more.</summary>
+    /// <summary>The pop-up whose close callbacks are running. It is still in the queue but ignored.</summary>
     private Request? closing;
     private bool clearsQueue, isOver;
 
@@ -38,7 +38,7 @@ public sealed class PopupManagerControl : Control<PopupManagerPresentation, Abst
     {
         if (isOver || Packaged.Load<PopupData>(PopupData.Folder + arguments.PopupName) is not { } data)
         {
-            // Whoever waits for an answer must not wait for ever.
+            // The callback is called even so, because the caller may wait for an answer.
             if (!isOver) ZEKOLogger.LogError(ZORVPlatformLogCategories.Generic, $"There is no pop-up of the name {arguments.PopupName}.");
             TellClosed(arguments, ButtonType.Close);
             return;
@@ -99,7 +99,7 @@ public sealed class PopupManagerControl : Control<PopupManagerPresentation, Abst
         };
         audioManager.PlaySfx(sound);
         if (action is not null) Guard.Run(action, this);
-        // The action may have closed it itself, or asked for something more urgent.
+        // The action may have closed the pop-up itself, or requested a more urgent one.
         if (closes && queue.Contains(pressed) && pressed != closing) Close(button, pressed);
     }
 
@@ -123,7 +123,7 @@ public sealed class PopupManagerControl : Control<PopupManagerPresentation, Abst
         ShowNext();
     }
 
-    /// <summary>Brings the most urgent one to the front; what is on the screen for it leaves first.</summary>
+    /// <summary>Shows the most urgent pop-up. One that is on the screen is hidden first.</summary>
     private void ShowNext()
     {
         if (isOver || closing is not null || Presentation.IsLeaving) return;

@@ -11,7 +11,7 @@ using static InstructionsPlatform.Chrome.Popups.PopupArguments;
 
 namespace InstructionsPlatform.Chrome.Popups;
 
-/// <summary>A veil over everything else, and in front of it one pop-up.</summary>
+/// <summary>Shows a veil over everything else, and one pop-up in front of it.</summary>
 public sealed class PopupManagerPresentation : Presentation
 {
     private const double EnterTime = 0.4, ExitTime = 0.3;
@@ -25,10 +25,10 @@ public sealed class PopupManagerPresentation : Presentation
     [field: Designed] internal Shape Backdrop { get; set; } = null!;
     [field: Designed] internal UiGroup Group { get; set; } = null!;
 
-    /// <summary>A pop-up is on its way out for another one, and takes no answers.</summary>
+    /// <summary>Whether a pop-up is being hidden for another one, and takes no answers.</summary>
     public bool IsLeaving { get; private set; }
 
-    /// <summary>Draws the veil, unless it is there.</summary>
+    /// <summary>Shows the veil if it is not visible yet.</summary>
     public override void Show(Action? onComplete = null)
     {
         if (Backdrop.CatchesTouches)
@@ -42,7 +42,10 @@ public sealed class PopupManagerPresentation : Presentation
         Move(Backdrop.TintTo(Colors.Overlay.Default, EnterTime), onComplete);
     }
 
-    /// <summary>Takes the veil away. What is shown meanwhile puts an end to that, and nobody hears of it.</summary>
+    /// <summary>
+    /// Fades the veil out. If a pop-up is shown meanwhile, the fade is cancelled and <paramref name="onComplete"/> is not
+    /// called.
+    /// </summary>
     public override void Hide(Action? onComplete = null)
     {
         if (!Backdrop.CatchesTouches) return;
@@ -86,7 +89,7 @@ public sealed class PopupManagerPresentation : Presentation
     protected override void EachFrame()
     {
         base.EachFrame();
-        // While there is a pop-up the key belongs to it, even if it cannot answer yet.
+        // An open pop-up takes the key, even while it cannot be answered.
         if (IsShowing() && Keys.TakeStroke(Key.Escape) && !IsLeaving) Answered?.Invoke(ButtonType.Close);
     }
 

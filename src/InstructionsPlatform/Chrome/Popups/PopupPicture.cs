@@ -9,7 +9,7 @@ using Engine.Pictures;
 
 namespace InstructionsPlatform.Chrome.Popups;
 
-/// <summary>A house in a landscape, and a sign beside it that says what is the matter.</summary>
+/// <summary>Draws a house in a landscape, with a sign beside it for the kind of problem.</summary>
 internal static class PopupPicture
 {
     public static SceneObject Put(SceneObject parent, string sign, bool isWide)

@@ -2,7 +2,7 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Chrome.Popups;
 
-// The pop-ups that the platform itself asks for.
+// The pop-ups of the platform itself.
 
 [Template("PopupData/SkuFailedPopup")]
 internal static class SkuFailedPopup

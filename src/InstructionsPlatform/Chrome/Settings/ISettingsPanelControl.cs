@@ -5,14 +5,14 @@ namespace InstructionsPlatform.Chrome.Settings;
 
 public enum Feature { BrickPreview, Sfx, Music }
 
-/// <summary>Switches for sounds and music. It asks to be closed, and leaves that to its owner.</summary>
+/// <summary>Switches for sounds and music. The panel asks its owner to close it and does not close itself.</summary>
 public interface ISettingsPanelControl : IControl, IShowHideControl
 {
     bool IsFeatureOn(Feature feature);
     void SetFeaturePanelActive(Feature feature, bool on);
 }
 
-/// <param name="FeaturePanelActiveStates">Which switches there are; without a word, only the one for sounds.</param>
+/// <param name="FeaturePanelActiveStates">The switches to show; null shows only the one for sounds.</param>
 public sealed record CreateSettingsPanelOptions(FranchiseData FranchiseData, IPlatformAppSettingsController SettingsController, IReadOnlyDictionary<Feature, bool>? FeaturePanelActiveStates = null);
 
 public sealed class SettingsFeatureToggleEventArgument(Feature featureType, bool featureValue) : EventArgument
@@ -33,7 +33,7 @@ public sealed class SettingsPanelHideEventArgument : EventArgument, IOccludesNav
     public bool NextOccluded => false;
 }
 
-/// <summary>The user wants it closed.</summary>
+/// <summary>The user has closed the settings panel.</summary>
 public sealed class HideSettingsPanelEventArgument : EventArgument;
 
 internal sealed class SettingsPanelAgent() : Agent<ISettingsPanelControl, CreateSettingsPanelOptions>(static (made, options) =>

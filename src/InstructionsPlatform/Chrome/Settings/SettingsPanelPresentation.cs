@@ -10,7 +10,7 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Chrome.Settings;
 
-/// <summary>A veil, and on it one large button for each thing that can be switched on and off.</summary>
+/// <summary>Shows a veil with one large button for each feature that can be switched on and off.</summary>
 public sealed class SettingsPanelPresentation : Presentation
 {
     private const double Fade = 0.3;

@@ -2,10 +2,10 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 
-/// <summary>A row of buttons along the upper edge, in a left and a right group. Each click goes straight to its owner.</summary>
+/// <summary>A row of buttons along the upper edge, in a left and a right group. Each click is reported to the button's owner.</summary>
 public interface ITopPanelControl : IControl, IShowHideControl
 {
-    /// <summary>In place of those that were there.</summary>
+    /// <summary>Replaces all buttons.</summary>
     void SetButtons(params IReadOnlyList<TopPanelElementData> elements);
     void AddElement(TopPanelElementData element);
     void SetCustomization(FranchiseData? theme);
@@ -13,7 +13,7 @@ public interface ITopPanelControl : IControl, IShowHideControl
     void DisableButton(string buttonId);
     void AddElement(ITopPanelElement element, TopPanelElementOptions options);
 
-    /// <param name="destroyInstance">Whether its object ends too.</param>
+    /// <param name="destroyInstance">Whether the element's object is destroyed too.</param>
     void RemoveElement(ITopPanelElement element, bool destroyInstance = false);
 }
 

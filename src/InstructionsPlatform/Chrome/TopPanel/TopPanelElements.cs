@@ -4,21 +4,21 @@ using Engine.Layout;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 
-/// <summary>Something in the top row, as its owner describes it.</summary>
+/// <summary>Describes an element of the top row.</summary>
 public abstract class TopPanelElementData
 {
     public string Id { get; init; } = Guid.NewGuid().ToString();
 
-    /// <summary>In the left group, else in the right one.</summary>
+    /// <summary>Whether the element belongs to the left group; otherwise it belongs to the right one.</summary>
     public bool AlignLeft { get; init; }
 
-    /// <summary>If not, it waits for <see cref="ITopPanelControl.EnableButton"/>.</summary>
+    /// <summary>Whether the element is visible at once; otherwise <see cref="ITopPanelControl.EnableButton"/> shows it.</summary>
     public bool Visible { get; init; } = true;
 
-    /// <summary>If not, it goes in front of what its group has already.</summary>
+    /// <summary>Whether the element is added at the end of its group; otherwise it is added at the beginning.</summary>
     public bool SortLast { get; init; } = true;
 
-    /// <summary>The theme of its ground.</summary>
+    /// <summary>The theme of the button's background.</summary>
     public FranchiseData? Customization { get; init; }
 }
 
@@ -28,7 +28,7 @@ public sealed class TopPanelButtonData : TopPanelElementData
     public Action? OnClick { get; init; }
 }
 
-/// <summary>A button that shows by its icon whether something is on.</summary>
+/// <summary>A button whose icon shows whether a feature is on.</summary>
 public sealed class TopPanelToggleData : TopPanelElementData
 {
     public required Types.Icon OnIcon { get; init; }
@@ -37,17 +37,17 @@ public sealed class TopPanelToggleData : TopPanelElementData
     public Action<bool>? OnToggle { get; init; }
 }
 
-/// <summary>Something that another agent owns and lends to the top row.</summary>
+/// <summary>An element that belongs to another agent and is shown in the top row.</summary>
 public interface ITopPanelElement
 {
-    /// <summary>Its owner has ended it.</summary>
+    /// <summary>Raised when the owner has disposed the element.</summary>
     event Action<ITopPanelElement>? Destroyed;
 
     UiRect RectTransform { get; }
 
-    /// <summary>The top row ends before its owner.</summary>
+    /// <summary>Called when the top row is disposed before the element's owner.</summary>
     void OnTopPanelDispose();
 }
 
-/// <param name="ChildIndex">Its place in the group, counted from that side.</param>
+/// <param name="ChildIndex">The position in the group, counted from the side given by <c>InsertFromLeft</c>.</param>
 public readonly record struct TopPanelElementOptions(bool AlignLeft = false, bool InsertFromLeft = false, int ChildIndex = 0);

@@ -2,7 +2,7 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 
-/// <summary>Keeps the buttons above in reach while something covers the step.</summary>
+/// <summary>Keeps the top row in front of panels that cover the step.</summary>
 internal static class TopPanelOrder
 {
     public static void ShowAbove(this ITopPanelControl? top, IControl cover)
@@ -10,7 +10,7 @@ internal static class TopPanelOrder
         if (top is not null) top.GetSortingManager()?.MoveAbove(top.GetUIPresentationSortOrder(), cover.GetUIPresentationSortOrder());
     }
 
-    /// <summary>Back behind the parts panel.</summary>
+    /// <summary>Moves the top row back behind the parts panel.</summary>
     public static void ReturnToItsPlace(this ITopPanelControl? top)
     {
         if (top?.GetSortingManager() is { } order && order.GetFirstPresentationSortOrderByTypeName("ElementOverviewPresentation") is { } parts)

@@ -11,7 +11,7 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Chrome.TopPanel;
 
-/// <summary>Both groups leave sideways when the row is hidden.</summary>
+/// <summary>Shows the top row. When it is hidden, both groups move out sideways.</summary>
 public sealed class TopPanelPresentation : Presentation
 {
     private const float LightFrom = 0.5f;
@@ -83,7 +83,7 @@ public sealed class TopPanelPresentation : Presentation
         return button;
     }
 
-    /// <summary>A button that only tints its ground darkens a light theme, and lightens a dark one.</summary>
+    /// <summary>Adapts a button that only tints its background: it darkens a light theme and lightens a dark one.</summary>
     private static ButtonOptions Themed(ButtonOptions options, FranchiseData? theme)
     {
         if (theme is null || options.Style is not (Types.ColorStyle.TonalOnDark or Types.ColorStyle.TonalOnLight)) return options;
@@ -103,7 +103,7 @@ public sealed class TopPanelPresentation : Presentation
 
     private Action Moving(Action? onComplete)
     {
-        moving?.Dispose(); // of a way that is cut short
+        moving?.Dispose(); // ends an interrupted movement
         moving = BeginHighRefreshRate(HighRefreshRateType.TwoDimensional);
         return () =>
         {

@@ -8,12 +8,13 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.Experience.Sessions;
 
 /// <summary>
-/// One time of building, from the first step to the moment when the builder has gone: by the door, or just away for long.
-/// What the system ends while it is away, the next start can still tell.
+/// One session of building, from the first step until the builder has left, by closing the instructions or by a long absence.
+/// The session is saved while the app is in the background: if the system ends the app there, the next start can still report
+/// it.
 /// </summary>
 public sealed class TimelineSession
 {
-    /// <summary>The clock of the pause may run a little behind the one of the touches.</summary>
+    /// <summary>Tolerance in seconds between the time of the pause and that of the last touch.</summary>
     private const int IdleTolerance = 9;
 
     private static string sessionGuid = "";
@@ -35,13 +36,13 @@ public sealed class TimelineSession
         Start();
     }
 
-    /// <summary>Once for each end that is found. Who was only away goes on, and may end again.</summary>
+    /// <summary>Raised for each end that is detected. After an absence the session continues and may end again.</summary>
     public event Action<TimelineTrackingContext>? OnSKUExit;
 
-    /// <summary>So long without a touch, and the builder has gone. Also for all later sessions.</summary>
+    /// <summary>After this time without a touch the builder counts as gone. The value applies to all later sessions too.</summary>
     public static int ForegroundTimeoutInSeconds { get; set; }
 
-    /// <summary>The same while another app is in front.</summary>
+    /// <summary>The same limit while another app is in front.</summary>
     public static int BackgroundTimeoutInSeconds { get; set; }
 
     public void Start()
@@ -114,7 +115,7 @@ public sealed class TimelineSession
         sessionGuid = $"{Guid.NewGuid()}";
     }
 
-    /// <summary>The way for hosts.</summary>
+    /// <summary>Creates sessions for hosts.</summary>
     public static class Factory
     {
         private static readonly PrefsTimelineSessionPersistence persistence = new();
@@ -137,7 +138,7 @@ public sealed class TimelineSession
 
         public static void Forget() => persistence.Clear();
 
-        /// <summary>The end of a session that nobody could tell any more. It is told once.</summary>
+        /// <summary>Returns the exit event of a saved session that has not been reported yet, and forgets the session.</summary>
         public static TrackingCustomEventArgument? TryLoadPreviousBuildContextEvent()
         {
             var isKept = persistence.TryLoad(out var record);

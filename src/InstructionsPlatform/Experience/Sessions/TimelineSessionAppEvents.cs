@@ -6,10 +6,10 @@ namespace InstructionsPlatform.Experience.Sessions;
 
 public interface IAppEvents
 {
-    /// <summary>True when the app goes to the background, false when it comes back.</summary>
+    /// <summary>Raised with true when the app goes to the background, and with false when it comes back.</summary>
     event Action<bool>? OnAppPause;
 
-    /// <summary>Every frame while a key, a finger or a button is down.</summary>
+    /// <summary>Raised in every frame in which a key, a finger or a mouse button is down.</summary>
     event Action? ReceivedInput;
 }
 
@@ -27,7 +27,7 @@ public sealed class TimelineSessionAppEvents : Component, IAppEvents, IDisposabl
 
     protected override void Paused(bool paused) => OnAppPause?.Invoke(paused);
 
-    /// <summary>Whoever still listens was building when the program ended: it does not come back.</summary>
+    /// <summary>The program ends. Sessions that still listen are treated as paused, so that they are saved.</summary>
     protected override void Destroyed() => OnAppPause?.Invoke(true);
 
     private static bool IsTouched()

@@ -4,10 +4,10 @@ using Newtonsoft.Json.Converters;
 
 namespace InstructionsPlatform.Experience.Sessions;
 
-/// <summary>How somebody has stopped to build.</summary>
+/// <summary>How a building session has ended.</summary>
 public enum ExitType { NotDetermined, BackgroundIdle, ForegroundIdle, AppClosed, ManualExit }
 
-/// <summary>What is known of one time of building, as it is kept while the app is away.</summary>
+/// <summary>The data of one building session, as they are saved while the app is in the background.</summary>
 public sealed class TimelineTrackingContext
 {
     public string SKUId { get; set; } = "";
@@ -19,22 +19,22 @@ public sealed class TimelineTrackingContext
     /// <summary>−1 before the first step.</summary>
     public int StartStepIndex { get; set; } = -1;
 
-    /// <summary>The last step's name, where it has one.</summary>
+    /// <summary>The name of the last step, if it has one.</summary>
     public string? ExitStepId { get; set; }
     public int ExitStepIndex { get; set; }
     public int TotalStepsInTimeline { get; set; }
 
-    /// <summary>From 0 to 1, as that at the last touch.</summary>
+    /// <summary>From 0 to 1, like the level at the last touch.</summary>
     public float StartBatteryLevel { get; set; }
     public float ExitBatteryLevel { get; set; }
 
     [JsonConverter(typeof(StringEnumConverter))] public ExitType ExitType { get; set; }
     public DateTime StartTime { get; set; }
 
-    /// <summary>Of the last change.</summary>
+    /// <summary>The time of the last change.</summary>
     public DateTime EndTime { get; set; }
 
-    /// <summary>The same for all building between a start of the app and its end.</summary>
+    /// <summary>Identifies the run of the app; all its sessions share it.</summary>
     public string? AppSession { get; set; }
     public DateTime LastTouch { get; set; }
 }
@@ -43,12 +43,12 @@ public interface ITimelineSessionPersistence
 {
     void Save(TimelineTrackingContext record);
 
-    /// <summary>A fresh record, and false, if there is none or it cannot be read.</summary>
+    /// <summary>Returns false and an empty record if none is stored or it cannot be read.</summary>
     bool TryLoad(out TimelineTrackingContext record);
     void Clear();
 }
 
-/// <summary>In the user's preferences.</summary>
+/// <summary>Stores the session in the user's preferences.</summary>
 public sealed class PrefsTimelineSessionPersistence : ITimelineSessionPersistence
 {
     private const string PrefsKey = "ZORV_BuildSession";

@@ -4,7 +4,7 @@ namespace InstructionsPlatform.Loading.Content;
 
 public static class AssetAccessorUtils
 {
-    /// <summary>Asks for a picture in another size; its other wishes stay.</summary>
+    /// <summary>Replaces the picture size in the address and keeps the other parameters.</summary>
     public static string FixImageResolutionsInUrlParams(string address, int width, int height)
     {
         var parts = address.Split('?');
@@ -14,7 +14,7 @@ public static class AssetAccessorUtils
         return $"{parts[0]}?{string.Join('&', queries.Select(static query => $"{query.Key}={query.Value}"))}";
     }
 
-    /// <summary>The values of a name that comes more than once are joined with commas.</summary>
+    /// <summary>The parameters by name. The values of a name that occurs several times are joined with commas.</summary>
     public static OrderedDictionary<string, string> DecodeQueryParameters(string? query)
     {
         var found = new OrderedDictionary<string, string>();

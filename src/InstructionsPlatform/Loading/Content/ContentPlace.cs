@@ -6,30 +6,30 @@ using ModelToolkit.Providers;
 namespace InstructionsPlatform.Loading.Content;
 
 /// <summary>
-/// Where one piece of content lies, for each way of loading it. Loaded in a way that it does not name, it fails. Names of
-/// files come out of documents: what leads out of their folder is never read.
+/// The location of one piece of content for each load method. A load method without a location fails. File names come from
+/// documents, so paths that lead out of their folder are never read.
 /// </summary>
 internal sealed record ContentPlace
 {
     public string? Web { get; init; }
     public (string Key, string? Value)[] Queries { get; init; } = [];
 
-    /// <summary>The address whose access key is sent along; that of the content itself if none is named.</summary>
+    /// <summary>The address whose access key is sent; if it is null, that of the content itself.</summary>
     public string? KeyFor { get; init; }
 
-    /// <summary>Below the packaged files.</summary>
+    /// <summary>The path below the packaged files.</summary>
     public string? Streaming { get; init; }
 
-    /// <summary>Below the folder for offline files among the program's data.</summary>
+    /// <summary>The path below the folder for offline files in the program's data.</summary>
     public string? File { get; init; }
 
     /// <summary>The name of a packaged resource.</summary>
     public string? Resource { get; init; }
 
-    /// <summary>Kept in the disk cache even where other content is not.</summary>
+    /// <summary>Whether the content is stored in the disk cache even if the cache is off for other content.</summary>
     public bool IsKept { get; init; }
 
-    /// <summary>None for no method, and for a resource that there is not.</summary>
+    /// <summary>Returns null for the load method "none", and for a resource that does not exist.</summary>
     public Asset? Load<TLoader>(LoadMethod method, IZorvOstrelService keys) where TLoader : BaseProvider, new()
     {
         var loader = new TLoader();

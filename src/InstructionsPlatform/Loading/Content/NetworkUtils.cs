@@ -11,10 +11,10 @@ public static class NetworkUtils
     private const int LongestName = 255;
 
     /// <summary>
-    /// Whether the network is there: any answer proves it, also one that refuses. Without an address to ask, the program is
-    /// offline.
+    /// Whether the network is available: any answer proves it, even an error. If there is no address to ask, the program counts
+    /// as offline.
     /// </summary>
-    /// <param name="timeOut">Seconds of app time.</param>
+    /// <param name="timeOut">In seconds of app time.</param>
     public static async Task<bool> HasInternetConnection(double timeOut = 5, CancellationToken cancellationToken = default)
     {
         if (Utils.ConnectivityProbe == "") return false;
@@ -30,7 +30,7 @@ public static class NetworkUtils
         return false;
     }
 
-    /// <summary>An address as the name of a file.</summary>
+    /// <summary>Converts an address into a file name.</summary>
     public static string CleanUrl(string address)
     {
         var start = address.IndexOf("://", StringComparison.Ordinal);

@@ -11,8 +11,8 @@ using ModelToolkit.Storage;
 namespace InstructionsPlatform.Loading.Content;
 
 /// <summary>
-/// Knows where everything lies that instructions are made of: in the packaged files, among the program's data, or at the
-/// services. It makes the assets; whoever asks loads them.
+/// Knows the location of all content of the instructions: in the packaged files, in the program's data, or at the services. It
+/// only creates the assets; the callers load them.
 /// </summary>
 public sealed class ZorvAssetProvider(
     LoadMethod configMethod, LoadMethod recipesMethod, LoadMethod resourcesMethod, WebBackend webEnvironment, ICacheManifest manifest,
@@ -21,21 +21,21 @@ public sealed class ZorvAssetProvider(
 {
     private const string Market = "us", Culture = "en-us";
 
-    /// <summary>Of all that belongs to one set.</summary>
+    /// <summary>The load method for all content of a set.</summary>
     public LoadMethod RecipesMethod => recipesMethod;
     public ZorvEndpoints ZorvEndpoints => endpoints;
     public string NpsUrl { get; set; } = "";
 
-    /// <summary>Stories are read from the packaged resources.</summary>
+    /// <summary>Whether stories are read from the packaged resources.</summary>
     public bool LoadEnrichmentFromResources { get; set; }
 
-    /// <summary>Only there may edited content be sent.</summary>
+    /// <summary>Whether this is the protected environment, the only one that accepts edited content.</summary>
     public bool IsOnProtectedEnvironment => BackendEnvironment == ServiceBackend.PROTECTED;
 
     private bool IsPackaged => recipesMethod == LoadMethod.STREAMING_ASSETS;
     private LoadMethod StoryMethod => LoadEnrichmentFromResources ? LoadMethod.RESOURCES : recipesMethod;
 
-    // What is the same for all sets.
+    // Content that all sets share.
 
     public Asset? StickerRotationsAsset(LoadMethod overrideMethod = LoadMethod.NONE) => Load<XmlLoader>(Or(overrideMethod), new()
     {
@@ -49,7 +49,7 @@ public sealed class ZorvAssetProvider(
         Streaming = "Text/ZORVConflictingElements.json", File = "Text/ZORVConflictingElements.json", Resource = "ZORV/ZORVConflictingElements",
     });
 
-    /// <summary>Empty at once where the configuration names no such document.</summary>
+    /// <summary>Is empty and needs no loading if the configuration does not name this document.</summary>
     public Asset? SkuPerformanceConfigAsset() => ConfigMethod == LoadMethod.WEB && string.IsNullOrEmpty(endpoints.SkuPerformanceConfigs)
         ? new JsonAsset(new(), "", forceComplete: true)
         : Load<JsonLoader>(ConfigMethod, new() { Web = endpoints.SkuPerformanceConfigs, Streaming = "Text/sku_performance_config.json" });
@@ -57,7 +57,7 @@ public sealed class ZorvAssetProvider(
     public Asset? MaterialLibraryAsset() => Load<JsonLoader>(LoadMethod.WEB, new() { Web = endpoints.MaterialLibrary });
     public Asset? NpsCardTextureAsset(string address) => Load<TextureLoader>(LoadMethod.WEB, new() { Web = address });
 
-    // What belongs to one set.
+    // Content of one set.
 
     public Asset? SkuRecipeAsset(string setId) => Load<JsonLoader>(recipesMethod, Recipe(setId) with { Web = endpoints.BIEndpoint, Queries = [("ProductNumber", setId)] });
 
@@ -68,14 +68,14 @@ public sealed class ZorvAssetProvider(
         Queries = [("ProductNumber", setId), ("BuildingInstructionId", modelId), ("Revision", revision)],
     });
 
-    /// <summary>The recipe of some sub-models in their revisions.</summary>
+    /// <summary>The recipe of the given revisions of several sub-models.</summary>
     public Asset? BatchSpecificBIRecipeAsset(string setId, IEnumerable<(string ModelId, string Revision)> subModels) => Load<JsonLoader>(recipesMethod, Recipe(setId) with
     {
         Web = endpoints.BIBatchSpecificEndpoint, KeyFor = endpoints.BIEndpoint,
         Queries = [("ProductNumber", setId), .. subModels.Select(static one => ("Instructions", (string?)$"{one.ModelId}_{one.Revision}"))],
     });
 
-    /// <summary>An instruction file. Packaged ones are named after the sub-model.</summary>
+    /// <summary>An instruction file. Packaged files are named after the sub-model.</summary>
     public Asset? SubmodelAsset(string subModelName, string address, string setId)
     {
         var file = IsPackaged ? $"{setId}_{subModelName}.xml" : address;
@@ -88,7 +88,7 @@ public sealed class ZorvAssetProvider(
         Streaming = $"MiscData/{setId}/{modelId}_{revision}.json", Resource = $"MiscData/{setId}/{modelId}_{revision}",
     });
 
-    /// <summary>Sends edited misc data.</summary>
+    /// <summary>The request that uploads edited misc data.</summary>
     public Asset MiscPostDataAsset(string setId, string modelId, string revision, MiscDataSubmodel miscData)
     {
         var args = new AssetArgs { FullUrl = ZorvEndpoints.MiscDataSave, OperationType = HTTPMethod.POST, DisposeOnFinish = false };
@@ -97,7 +97,7 @@ public sealed class ZorvAssetProvider(
         return new JsonAsset(args, ContentJson.Write(new { productNumber = setId, modelId, revision, body = ContentJson.Write(miscData) }), forceComplete: false);
     }
 
-    /// <summary>The packaged story is in English; the service has it in the user's language.</summary>
+    /// <summary>The story of a sub-model. The packaged one is in English, the service has it in the user's language.</summary>
     public Asset? StoryEnrichmentAsset(string setId, string modelId, string revision, string locale) => Load<JsonLoader>(StoryMethod, new()
     {
         Web = endpoints.Enrichment,
@@ -120,7 +120,7 @@ public sealed class ZorvAssetProvider(
         return asset as JsonAsset;
     }
 
-    // Pictures and sounds. Packaged pictures are named after what they show.
+    // Pictures and sounds. Packaged pictures are named after their subject.
 
     public Asset? SkuTextureAsset(string address, string setId) => Picture(address, setId);
 
@@ -130,22 +130,22 @@ public sealed class ZorvAssetProvider(
     public Asset? TextureCoverAsset(string subModelName, string pathName, string coverUrl, string setId) =>
         Picture(IsPackaged ? $"{setId}_{subModelName}_{pathName}.png" : coverUrl, setId);
 
-    /// <summary>None where there is no film.</summary>
+    /// <summary>Returns null if there is no film.</summary>
     public Asset? PathVideoTextureCoverAsset(string subModelName, string pathName, string coverUrl, string setId) =>
         IsPackaged ? Picture($"{setId}_{subModelName}_{pathName}VideoCover.png", setId) : coverUrl == "" ? null : Picture(coverUrl, setId);
 
-    /// <summary>The cover of the film of the whole sub-model.</summary>
+    /// <summary>The cover of the film about the whole sub-model.</summary>
     public Asset? PathVideoTextureAsset(string subModelName, string coverUrl, string setId) =>
         Picture(IsPackaged ? $"{setId}_{subModelName}ModelVideoCover.png" : coverUrl, setId);
 
-    /// <param name="width">In pixels; 0 leaves it to the service.</param>
+    /// <param name="width">In pixels; 0 leaves the size to the service.</param>
     public Asset? BoxImageTextureAsset(string address, string setId, int width) => Load<TextureLoader>(recipesMethod, OfSet(setId, NetworkUtils.CleanUrl(address) + ".png") with
     {
         Web = address,
         Queries = [("autocrop", "0"), ("width", width > 0 ? width.ToString(CultureInfo.InvariantCulture) : null)],
     });
 
-    /// <summary>A picture of a story, in the size of the screen.</summary>
+    /// <summary>A picture of a story in the screen's size.</summary>
     public Asset? StoryAsset(string address, string setId, LoadMethod method)
     {
         var (width, height) = ((int)Device.Pixels.X, (int)Device.Pixels.Y);
@@ -159,7 +159,7 @@ public sealed class ZorvAssetProvider(
     public Asset? ChoiceTextureAsset(string address) => Load<TextureLoader>(LoadMethod.WEB, new() { Web = address, IsKept = true });
     public Asset? AudioAsset(string address) => Load<AudioLoader>(LoadMethod.WEB, new() { Web = address });
 
-    /// <summary>The whole address of something that a set's document names.</summary>
+    /// <summary>Returns the complete address for a path in a set's document.</summary>
     public string GetFullUrl(string path, string setId) =>
         path.HasUrlPrefix() || !IsPackaged ? path : BaseProvider.FindStreaming($"Skus/{setId}/{path}") ?? "";
 

@@ -2,7 +2,7 @@ using ModelToolkit.Providers;
 
 namespace InstructionsPlatform.Loading.Content;
 
-/// <summary>Where the services answer that instructions are loaded from. The configuration fills it.</summary>
+/// <summary>The addresses of the services that instructions are loaded from. The configuration fills them in.</summary>
 public sealed class ZorvEndpoints(ServiceBackend serviceEnvironment) : BaseEndpoints(serviceEnvironment)
 {
     public string? BiAppProductsEndpoint => Named("biapp_products");
@@ -17,10 +17,10 @@ public sealed class ZorvEndpoints(ServiceBackend serviceEnvironment) : BaseEndpo
     public string MaterialLibrary => Microservice + "/SpecialMaterials";
     public string MiscData => Microservice + "/Misc";
 
-    /// <summary>Where edited misc data are sent, whatever the configuration says.</summary>
+    /// <summary>The address for uploading edited misc data. The configuration does not change it.</summary>
     public static string MiscDataSave => ContentHosts.Protected + "/api/v1/Misc/save-misc";
 
-    /// <param name="free">Whether the card asks for an answer or thanks for one.</param>
+    /// <param name="free">Whether the card asks for an answer; otherwise it thanks for one.</param>
     public string? NPSCard(bool free, string language) => Named($"npscard_{(free ? "available" : "taken")}_{language}");
 
     public bool TryGetEndpoint(string name, out string? address) => endpoints.TryGetValue(name, out address);

@@ -8,23 +8,23 @@ using ModelToolkit.Utilities;
 
 namespace InstructionsPlatform.Moments.Bags;
 
-/// <summary>The bricks in a bag: they lie about in it, stir now and then, and fly out when it tears.</summary>
+/// <summary>The bricks in a bag: they lie in random poses, move now and then, and fly out when the bag is torn open.</summary>
 internal sealed class BagBricks : Component
 {
-    /// <summary>More than these nobody can tell apart.</summary>
+    /// <summary>The highest number of bricks in the picture; more make no visible difference.</summary>
     public const int Most = 100;
 
     /// <summary>Half of the bag's inner width and height, in centimetres.</summary>
     public static readonly Vector2 HalfSize = new(5, 5.4f);
 
-    // The whole bag's life: seconds, centimetres, and what falls out of it.
+    // Times in seconds, lengths in centimetres, for the small movements and for the burst.
     private const float Stir = 0.4f, StirEach = 1.6f, Farthest = 0.25f, Gravity = -26, Push = 11, Lift = 9, ToViewer = 5, Spin = 320, Nearest = 14, Deepest = 24;
 
     private readonly List<Piece> pieces = [];
     private bool areFlying;
     private double filledAt;
 
-    /// <summary>Rare colours come first, so that each is among those that are shown.</summary>
+    /// <summary>Selects the bricks to show. Those in rare colours come first, so that each colour is included.</summary>
     public static IEnumerable<BrickInfo> Choose(IEnumerable<BrickInfo> bricks) => bricks.Where(static info => !info.Brick.IsStickerBrick())
         .GroupBy(static info => info.Brick.GetColorIdentifier()).OrderBy(static same => same.Count()).SelectMany(static same => same).Take(Most);
 
@@ -36,7 +36,7 @@ internal sealed class BagBricks : Component
             if (SceneBrickFactory.CreateBrick(info.Draft, info.Brick, Object, $"{info.Brick.Design.Id}-{pieces.Count}", null, useFirstPart: true, useDefaultGeometry: false, buildCollisionVolumes: false) is not { } brick) continue;
             brick.SetVisibility(SceneBrickVisibility.Visible, force: true);
             brick.SetLayers(RenderConstants.OPAQUE_LAYER, RenderConstants.SIMPLE_TRANSPARENT_LAYER);
-            // Tilted towards the viewer, so that it shows its knobs, and then rolled any way.
+            // The brick is tilted towards the viewer, so that its knobs are visible, and then rolled at random.
             brick.Place.Rotation = Turn.FromAngles(0, 0, Chance.Between(-60, 60)) * Turn.FromAngles(Chance.Between(-70, -25), 0, 0) * Turn.FromAngles(0, Chance.Between(0, 360), 0);
             pieces.Add(new(brick));
         }
@@ -51,7 +51,7 @@ internal sealed class BagBricks : Component
                 pieces.RemoveAt(i);
                 continue;
             }
-            // One after the other in each quarter of the bag.
+            // The bricks are spread over the four quarters of the bag in turn.
             var quarter = new Vector2(i % 2 == 0 ? -0.5f : 0.5f, i / 2 % 2 == 0 ? 0.5f : -0.5f) * HalfSize;
             var at = Vector2.Clamp(quarter + new Vector2(Chance.Between(-0.5f, 0.5f), Chance.Between(-0.5f, 0.5f)) * HalfSize, -room, room);
             depth += box.HalfSize.Z;
@@ -61,7 +61,7 @@ internal sealed class BagBricks : Component
         }
     }
 
-    /// <summary>They fly apart in front of a camera that stands in the world's origin.</summary>
+    /// <summary>Lets the bricks fly apart in front of a camera in the scene's origin.</summary>
     public void Burst()
     {
         areFlying = true;

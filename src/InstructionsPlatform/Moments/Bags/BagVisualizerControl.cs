@@ -10,7 +10,9 @@ namespace InstructionsPlatform.Moments.Bags;
 internal sealed class BagVisualizerAgent() : Agent<IBagVisualizerControl, CreateBagVisualizerOptions>(static (made, options) =>
     new BagVisualizerControl(made.Presentation<BagVisualizerPresentation>(), new(), made.Parent, made.Service<IAudioManager>(), options));
 
-/// <summary>The first tap opens the bag. Where parts lie beside it, it shows those first, and the next tap opens it.</summary>
+/// <summary>
+/// Opens a bag with the first tap. If there are parts beside the bag, the first tap shows them and the second one opens the bag.
+/// </summary>
 public sealed class BagVisualizerControl : Control<BagVisualizerPresentation, Abstraction>, IBagVisualizerControl
 {
     private const float ReturnDuration = 0.2f;

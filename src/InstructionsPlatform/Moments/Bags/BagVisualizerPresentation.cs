@@ -20,7 +20,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Moments.Bags;
 
-/// <summary>A bag of clear film in front of real bricks. While it is closed it goes where the step's camera sees them.</summary>
+/// <summary>Shows a bag of clear film in front of real bricks. The closed bag is placed in the view of the step's camera.</summary>
 public sealed class BagVisualizerPresentation : Presentation
 {
     public const double BagMoveDuration = 0.6;
@@ -28,10 +28,10 @@ public sealed class BagVisualizerPresentation : Presentation
     private const string TapSound = "PlasticBagAudio.tapClip";
     private const double ReturnDuration = 0.3, BeforeTear = 0.4, Flight = 1.5;
 
-    /// <summary>Half heights of what is seen of the bag alone, and beside the loose parts.</summary>
+    /// <summary>Half the height of the view for the bag alone, and for the bag with loose parts beside it.</summary>
     private const float InitialOrthographicSize = 10, LooseOrthographicSize = 12, DistanceToCamera = 20, BagAside = -8.5f, Height = 0.7f;
 
-    /// <summary>Points of the drawn bag for a centimetre.</summary>
+    /// <summary>Points of the drawn bag per centimetre.</summary>
     private const float Drawn = 40;
 
     private BagBricks? bricks;
@@ -41,7 +41,7 @@ public sealed class BagVisualizerPresentation : Presentation
     private IDisposable? request;
     private bool isClosed;
 
-    /// <summary>Asks for another place of the step's camera, at once.</summary>
+    /// <summary>Raised to place the step's camera elsewhere at once.</summary>
     public event Action<StepCameraData>? RequestCameraChange;
 
     public IAudioManager? AudioManager { get; set; }
@@ -78,7 +78,7 @@ public sealed class BagVisualizerPresentation : Presentation
         FillLoose(looseElements);
     }
 
-    /// <summary>The bag makes room for what lies beside it in the box.</summary>
+    /// <summary>Moves the bag aside for the parts that lie beside it in the box.</summary>
     public void ShowLooseBricks()
     {
         Loose.Object.Active = true;
@@ -144,7 +144,7 @@ public sealed class BagVisualizerPresentation : Presentation
     private IEnumerator Open()
     {
         AudioManager?.PlaySfx(TapSound);
-        // It swells, and gives way.
+        // The bag swells before it tears.
         var swelling = Bag.Place.LocalScale;
         isClosed = false;
         var swell = Bag.Place.ScaleTo(swelling * new Vector3(1.12f, 0.94f, 1), BeforeTear).With(Ease.InBounce);
@@ -199,7 +199,7 @@ public sealed class BagVisualizerPresentation : Presentation
     }
 }
 
-/// <summary>A card with a part that lies beside the bag.</summary>
+/// <summary>A card that shows a part from beside the bag.</summary>
 internal static class LooseBrickElement
 {
     public static void Put(SceneObject parent, LooseElementViewInfo element, float side)
@@ -207,7 +207,7 @@ internal static class LooseBrickElement
         var (card, text) = (parent.Put<Shape>("Part", card => (card.Corners, card.Tint, card.Shadow) = (side / 8, Colors.White, 4)), element.Text.Length > 0 ? side / 5 : 0);
         var picture = card.Object.Put<TexturePicture>("Picture");
         picture.Texture = element.Texture;
-        // It is as wide as the screen, with the part in its middle.
+        // The texture is as wide as the screen, with the part in its middle.
         if (element.Texture is { Width: var width, Height: var height })
         {
             var shown = MathF.Min(width, height);

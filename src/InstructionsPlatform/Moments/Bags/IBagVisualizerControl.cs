@@ -6,21 +6,21 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Moments.Bags;
 
-/// <summary>A bag that the builder tears open.</summary>
+/// <summary>Shows a bag for the builder to tear open.</summary>
 public interface IBagVisualizerControl : IControl
 {
-    /// <param name="looseElements">Parts that lie beside it in the box.</param>
-    /// <param name="onCameraChangedRequest">Asks for a move of the step's camera in so many seconds.</param>
+    /// <param name="looseElements">Parts that lie beside the bag in the box.</param>
+    /// <param name="onCameraChangedRequest">Called to move the step's camera; the number is the duration in seconds.</param>
     void Show(int number, bool isTransparent, IEnumerable<BrickInfo> brickInfos, IReadOnlyList<LooseElementViewInfo> looseElements,
         Action<StepCameraData, float>? onCameraChangedRequest, Action? onComplete);
     void Hide();
 
-    /// <summary>The same as a tap on it.</summary>
+    /// <summary>Has the same effect as a tap on the bag.</summary>
     void SignalContinueInput();
     bool IsShowingBag();
 }
 
-/// <param name="Amount">How many tiles show it.</param>
+/// <param name="Amount">The number of tiles that show the part.</param>
 public sealed record LooseElementViewInfo(AnyTexture? Texture, string Text, int Amount);
 
 public sealed record CreateBagVisualizerOptions(ZRPCamera? Camera);

@@ -5,7 +5,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Moments.Copies;
 
-/// <summary>Counts the copies of something that is built several times.</summary>
+/// <summary>Shows the progress of a sub-build that is built several times.</summary>
 public interface IMultiBuildPreviewControl : IControl, IShowHideControl
 {
     void HandleTransitionStart(BiStep toStep, bool isInstant);

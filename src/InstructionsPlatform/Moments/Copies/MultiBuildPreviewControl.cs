@@ -6,7 +6,7 @@ namespace InstructionsPlatform.Moments.Copies;
 internal sealed class MultiBuildPreviewAgent() : Agent<IMultiBuildPreviewControl, CreateMultiBuildPreviewOptions>(static (made, options) =>
     new MultiBuildPreviewControl(made.Presentation<MultiBuildPreviewPresentation>(), made.Parent, options));
 
-/// <summary>Keeps the bar at the copy to which the current step belongs.</summary>
+/// <summary>Keeps the bar in step with the copy that is being built.</summary>
 public sealed class MultiBuildPreviewControl : Control<MultiBuildPreviewPresentation, Abstraction>, IMultiBuildPreviewControl
 {
     private const float CountSeconds = 0.33f;
@@ -25,7 +25,10 @@ public sealed class MultiBuildPreviewControl : Control<MultiBuildPreviewPresenta
     public override bool IsHidden() => isHidden;
     public override bool IsShowing() => !isHidden;
 
-    /// <summary>The first copy is introduced by its own transition; until that is over, the bar is not touched.</summary>
+    /// <summary>
+    /// Updates the bar for the new step. The first copy is introduced by its own transition, during which the bar is not
+    /// changed.
+    /// </summary>
     public void HandleTransitionStart(BiStep toStep, bool isInstant)
     {
         if (CopyOf(toStep) is not { MultibuildIndex: > 0 }) CloseMultiBuildPreview(toStep);
@@ -89,7 +92,10 @@ public sealed class MultiBuildPreviewControl : Control<MultiBuildPreviewPresenta
         onComplete?.Invoke();
     }
 
-    /// <summary>Its tick stays; for the next copy that comes, the bar opens anew, even if that is before the others have gone.</summary>
+    /// <summary>
+    /// Reduces the bar to its tick. For the next sub-build with copies the bar opens again, even if the other elements are still
+    /// being hidden.
+    /// </summary>
     public void Complete(float duration, Action? onComplete)
     {
         isHidden = true;

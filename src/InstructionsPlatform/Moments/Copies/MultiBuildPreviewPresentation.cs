@@ -21,12 +21,12 @@ using UiTools.Display;
 
 namespace InstructionsPlatform.Moments.Copies;
 
-/// <summary>What the bar shows.</summary>
+/// <summary>The contents of the bar.</summary>
 internal enum MultiBuildPreviewState { Hidden, CollapsedCount, ExpandedIndividual, ExpandedGrouped, Complete }
 
 /// <summary>
-/// A bar above the model: how many copies there are, then each of them, or one for all if they are many, and a tick that fills.
-/// One picture serves all of it, and the copies that stand side by side at the end.
+/// A bar above the model: first it shows the number of copies, then each of them (or one for all if there are many), and a tick
+/// that fills. The same picture is used for all copies, also for the grid at the end.
 /// </summary>
 public sealed class MultiBuildPreviewPresentation : Presentation
 {
@@ -52,10 +52,10 @@ public sealed class MultiBuildPreviewPresentation : Presentation
 
     internal static float WidgetSize => DisplayUtility.IsTablet() ? 72 : 56;
 
-    /// <summary>The height in points that the bar takes at the top of the screen.</summary>
+    /// <summary>The height in points that the bar needs at the top of the screen.</summary>
     public static float ComputeOffset() => WidgetSize + ComputeMarginOffset() + SpaceUnderWidget;
 
-    /// <summary>The same in pixels.</summary>
+    /// <summary>The height that the bar needs, in pixels.</summary>
     public static float GetCameraPadding() => ComputeOffset() * DisplayUtility.GetDisplayScaleFactor();
     public static float ComputeMarginOffset() => MathF.Max(TessaroMarginSafeZoneComponent.GetSettings().ScreenTopMinMargin, DisplayUtility.GetSafeAreasAsPoints().Top);
 
@@ -65,10 +65,10 @@ public sealed class MultiBuildPreviewPresentation : Presentation
     public void SetFranchiseData(FranchiseData theme)
     {
         var (r, g, b, _) = Bar.Tint = theme.EopBackgroundColor.WithOpacity(1);
-        Count.Tint = 0.2126f * r + 0.7152f * g + 0.0722f * b > 0.18f ? Colors.OffBlack : Color.White; // whichever stands out more
+        Count.Tint = 0.2126f * r + 0.7152f * g + 0.0722f * b > 0.18f ? Colors.OffBlack : Color.White; // the colour with the higher contrast
     }
 
-    /// <summary>A new picture is taken only for another thing, or in another size.</summary>
+    /// <summary>Sets the sub-build. A new picture is taken only for another sub-build or another size.</summary>
     public void SetData(SubBuildInfo multiBuild, IImageService? images, (int Width, int Height)? elementSize = null)
     {
         var side = (int)(2 * WidgetSize * DisplayUtility.GetDisplayScaleFactor());
@@ -80,7 +80,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         var old = texture;
         texture = null;
         var settings = SnapshotSettings.Default with { OverrideTextureSize = size, ClearBackground = true, OverrideExplosionMask = ExplosionMask.NoArrows };
-        // Whoever cannot have a picture builds without it.
+        // If the picture fails, the bar works without it.
         if (images is not null)
             Guard.Run(() => texture = multiBuild.StartImageViewInfos is [var finished, ..] ? images.GetViewInfoSnapshot(finished, null, settings) : images.GetSubBuildSnapshot(multiBuild, null, settings), this);
         foreach (var entry in entries) (entry.Image.Texture, entry.Outline.Texture) = (texture, texture);
@@ -88,7 +88,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         if (hasOtherCount && State is MultiBuildPreviewState.ExpandedIndividual or MultiBuildPreviewState.ExpandedGrouped) Enter(Expanded, 0);
     }
 
-    /// <summary>First how many there are, large and alone; then each of them.</summary>
+    /// <summary>Shows the bar: first the number of copies in large, then each of them.</summary>
     public override void Show(Action? onComplete = null)
     {
         StopMotion();
@@ -128,8 +128,8 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         Enter(MultiBuildPreviewState.Hidden, 0);
     }
 
-    /// <summary>Whoever waits for an earlier count is told at once.</summary>
-    /// <param name="index">Of the copy that is being built; all are done beyond the last.</param>
+    /// <summary>Updates the progress. If an earlier update is still running, it is completed and its callback is called at once.</summary>
+    /// <param name="index">The copy that is being built; a number beyond the last one means that all are finished.</param>
     public void SetMultiBuildIndex(int index, float duration, Action? onComplete)
     {
         var (running, waiting) = (counting, onCounted);
@@ -157,7 +157,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         });
     }
 
-    /// <summary>Only the tick is left.</summary>
+    /// <summary>Reduces the bar to its tick.</summary>
     public void Complete(float duration, Action? onComplete)
     {
         StopMotion();
@@ -166,7 +166,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         else onComplete?.Invoke();
     }
 
-    /// <param name="isEnlarged">Without room for the parts panel.</param>
+    /// <param name="isEnlarged">Whether the parts panel is away, so that the bar may use its room.</param>
     public void SetPadding(bool isEnlarged)
     {
         this.isEnlarged = isEnlarged;
@@ -252,7 +252,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         Tick.Rect.Pin(new(1, 0.5f), default, new(side));
         foreach (var (index, entry) in entries.Index()) entry.Rect.Pin(new(0, 0.5f), new((index + (hasCount ? 1 : 0)) * side, 0), new(side));
         UpdateLayout();
-        resizing?.Kill(); // to the width of a state that has gone
+        resizing?.Kill(); // stops resizing for the previous state
         if (seconds <= 0 || Bar.Rect.Width <= 0)
         {
             Bar.Rect.SetWidth(width);
@@ -260,7 +260,7 @@ public sealed class MultiBuildPreviewPresentation : Presentation
         }
         resizing = Tween.To(() => Bar.Rect.Width, Bar.Rect.SetWidth, width, seconds).On(Bar).With(Ease.OutQuad);
         if (!hasCopies) return;
-        // They come into the room that the bar makes for them.
+        // The elements grow while the bar makes room for them.
         foreach (var rect in entries.Select(static entry => entry.Rect).Append(Tick.Rect))
         {
             rect.LocalScale = Vector3.Zero;

@@ -13,10 +13,10 @@ using Button = Engine.Controls.Button;
 
 namespace InstructionsPlatform.Moments.Copies;
 
-/// <summary>How far one copy is.</summary>
+/// <summary>The progress of one copy.</summary>
 internal enum MultiBuildProgress { Uninitialized, Done, InProgress, NotStarted }
 
-/// <summary>A copy's little picture: green when it is done, larger and outlined while it is built.</summary>
+/// <summary>The small picture of a copy: green when it is finished, larger and outlined while it is being built.</summary>
 public sealed class MultiBuildEntry : Component
 {
     private const float Larger = 1.2f, Popped = 1.5f, Green = 0.38f;
@@ -38,7 +38,7 @@ public sealed class MultiBuildEntry : Component
     [field: Designed] internal HSBEffect Effect { get; set; } = null!;
     internal MultiBuildProgress Progress { get; private set; }
 
-    /// <summary>Both pictures, which grow about their middle.</summary>
+    /// <summary>The parent of both pictures, which are scaled about its middle.</summary>
     private UiRect Pictures => Image.Object.Parent!.Rect;
 
     internal static MultiBuildEntry Make(SceneObject parent, AnyTexture? picture)
@@ -79,7 +79,7 @@ public sealed class MultiBuildEntry : Component
     }
 }
 
-/// <summary>How much of all copies is done. As a button it leads to where they stand side by side.</summary>
+/// <summary>Shows the share of finished copies. When it is a button, it opens the grid of all copies.</summary>
 public sealed class MultiBuildTick : Component
 {
     private const string Ring = "DesignSystem/MultiBuild/Ring";
@@ -114,7 +114,7 @@ public sealed class MultiBuildTick : Component
         }
     }
 
-    /// <param name="done">Copies; from all of them on, it is only a sign.</param>
+    /// <param name="done">The number of finished copies. When all are finished, the tick can no longer be pressed.</param>
     internal Tween Show(int done, int all, double seconds)
     {
         var isComplete = done >= all;

@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace InstructionsPlatform.Moments.Copies;
 
-/// <summary>Places for some pictures of one size: two beside each other, else as many rows as columns.</summary>
+/// <summary>A grid for pictures of the same size: two are placed side by side, more in as many rows as columns.</summary>
 internal readonly struct MultiBuildsGrid
 {
     private readonly Vector2 cell;
     private readonly float filled;
     private readonly int columns;
 
-    /// <param name="size">Of all, in points.</param>
-    /// <param name="padding">The part of each cell that stays free.</param>
+    /// <param name="size">The size of the whole grid in points.</param>
+    /// <param name="padding">The part of each cell that stays empty.</param>
     public MultiBuildsGrid(int itemsCount, Vector2 size, float padding)
     {
         if (padding is < 0 or >= 1) throw new ArgumentOutOfRangeException(nameof(padding), $"Padding value must be between 0 and 1, but was {padding}");
@@ -23,7 +23,7 @@ internal readonly struct MultiBuildsGrid
 
     public Vector2 GetGridItemSize() => cell * filled;
 
-    /// <summary>Of the picture's middle, from the upper left corner.</summary>
+    /// <summary>Returns the middle of the cell, from the upper left corner of the grid.</summary>
     public Vector2 GetPositionInGrid(int index)
     {
         if (index < 0 || index >= ItemsCount) throw new IndexOutOfRangeException($"Trying to access an index={index} that is out of range of the grid's setup count of {ItemsCount}");

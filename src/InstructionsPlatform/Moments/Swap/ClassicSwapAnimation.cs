@@ -8,7 +8,7 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Moments.Swap;
 
-/// <summary>While one waits, two bricks hop over each other and a third one ducks. It goes on where it has stopped.</summary>
+/// <summary>An animation for waiting: two bricks hop over each other while a third one ducks. It continues where it was stopped.</summary>
 public sealed class ClassicSwapAnimation : Component
 {
     private const float Side = 8.5f, Raised = 3.333333f;
@@ -19,7 +19,7 @@ public sealed class ClassicSwapAnimation : Component
     [field: Designed] internal UiRect GreenBrick { get; set; } = null!;
     [field: Designed] internal UiRect BlueBrick { get; set; } = null!;
 
-    /// <summary>About 40 units wide; its object can be scaled.</summary>
+    /// <summary>Creates the animation. It is about 40 units wide; its object can be scaled.</summary>
     public static ClassicSwapAnimation Make(SceneObject parent) => Lifecycle.Build(() =>
     {
         var root = SceneObject.NewUi("SwapAnimation");
@@ -56,7 +56,7 @@ public sealed class ClassicSwapAnimation : Component
         return body.Rect;
     }
 
-    /// <param name="s">1 to change places, −1 to change back.</param>
+    /// <param name="s">1 swaps the bricks, −1 swaps them back.</param>
     private void Hop(float s)
     {
         var begin = sequence!.LoopLength;

@@ -2,7 +2,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Moments.Swap;
 
-/// <summary>The names of steps tell where the way to each of the models begins and ends.</summary>
+/// <summary>The names of the steps that mark where the instructions of each model begin and end.</summary>
 public static class SwapConstants
 {
     public const string SWAP_CONFIG_START_IDENTIFIER = "Swap_Config", SWAP_CONFIG_END_IDENTIFIER = "_End", START_OF_SWAP_CONFIG_STEP_RANGE_IDENTIFIER = "_Start";

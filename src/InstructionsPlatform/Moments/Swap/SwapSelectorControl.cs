@@ -17,7 +17,7 @@ namespace InstructionsPlatform.Moments.Swap;
 internal sealed class SwapSelectorAgent() : Agent<ISwapSelectorControl, CreateSwapSelectorOptions>(static (made, options) =>
     new SwapSelectorControl(made.Presentation<SwapSelectorPresentation>(), made.Parent, options));
 
-/// <summary>Shows one model at a time; its bricks fly apart, and together again as the next one.</summary>
+/// <summary>Shows one model at a time. When another one is selected, the bricks fly apart and form the new model.</summary>
 public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abstraction>, ISwapSelectorControl
 {
     private const int Padding = 55;
@@ -29,7 +29,7 @@ public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abst
     private readonly (Place Place, Vector3 Position, Quaternion Rotation)[] before;
     private Configuration shown;
 
-    /// <exception cref="ArgumentException">The model has no steps that end another one.</exception>
+    /// <exception cref="ArgumentException">No step in the file ends one of several models.</exception>
     public SwapSelectorControl(SwapSelectorPresentation presentation, IMediator parent, CreateSwapSelectorOptions options) : base(presentation, new(), parent)
     {
         this.options = options;
@@ -41,7 +41,7 @@ public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abst
         presentation.ApplyCustomization(theme.CypBackgroundColor);
         before = [.. data.SceneBricksList.SelectMany(static brick => brick.Parts.Select(static part => part.Place).Prepend(brick.Place)).Select(static place => (place, place.LocalPosition, place.LocalRotation))];
         stepVisualizer.Setup(data.SceneBricksList);
-        stepVisualizer.DisableInput(); // a tap shows the model once more
+        stepVisualizer.DisableInput(); // a tap plays the animation of the model again
         images = new(stepVisualizer.GetStepCamera()!, options.SwapData.ExplosionsManager);
 
         foreach (var step in data.Steps.Where(SwapConstants.IsSwapConfigStep)) configurations.Add(Configure(step));
@@ -85,7 +85,10 @@ public sealed class SwapSelectorControl : Control<SwapSelectorPresentation, Abst
         foreach (var (place, position, rotation) in before) (place.LocalPosition, place.LocalRotation) = (position, rotation);
     }
 
-    /// <summary>The cards are at the left, so the model has its middle further to the right. The steps keep their own cameras.</summary>
+    /// <summary>
+    /// Creates the model's cameras. The cards are at the left, so the model is centred further to the right; the cameras of the
+    /// steps themselves are not changed.
+    /// </summary>
     private Configuration Configure(QbxfStep step)
     {
         var (cameras, width) = (options.SwapData.StepCameraProcessor, QualityManager.GetBaseScreenSize().Width);

@@ -14,7 +14,7 @@ using Button = Engine.Controls.Button;
 
 namespace InstructionsPlatform.Moments.Swap;
 
-/// <summary>A column of pictures, and a button that begins with the one that is lit.</summary>
+/// <summary>Shows a column of pictures and a button that starts the selected model.</summary>
 public sealed class SwapSelectorPresentation : Presentation
 {
     private const float Ratio = 4 / 3f;
@@ -86,7 +86,7 @@ public sealed class SwapSelectorPresentation : Presentation
     }
 }
 
-/// <summary>One of the models. Its picture ends with it.</summary>
+/// <summary>One of the models. It owns its picture.</summary>
 public sealed class SwapCarrouselItem : Component
 {
     private static readonly Color lit = Color.White.WithOpacity(200 / 255f), unlit = Color.White.WithOpacity(64 / 255f);

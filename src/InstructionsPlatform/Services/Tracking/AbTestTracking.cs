@@ -7,8 +7,8 @@ public static class AbTrackingConstants
     public const string CustomAbGrouping = "custom-ab_group";
 }
 
-/// <summary>Tells which variant of a test somebody got, and when he has seen it.</summary>
-/// <param name="trackingCallback">None where nobody counts.</param>
+/// <summary>Tracks which variant of a test the user has been assigned, and when it was shown.</summary>
+/// <param name="trackingCallback">Null if events are not tracked.</param>
 public sealed class AbTestTrackingHandler(Action<string, IReadOnlyDictionary<string, object?>>? trackingCallback) : IAbTestTrackingHandler
 {
     public void TrackCustomAbTest(string title, string testType, int testAChance, string? pickedOption, string? details) =>
@@ -21,7 +21,7 @@ public sealed class AbTestTrackingHandler(Action<string, IReadOnlyDictionary<str
         trackingCallback?.Invoke(AbTrackingConstants.CustomAbTestExposure, new Dictionary<string, object?> { ["test_type"] = testType, ["title"] = title, ["details"] = details });
 }
 
-/// <summary>The group of a test to which somebody belongs.</summary>
+/// <summary>The user's group in a test.</summary>
 public sealed class AbGroupTrackingContext : ITrackingContext
 {
     public string? Segment { get; init; }

@@ -4,8 +4,8 @@ using System.Globalization;
 namespace InstructionsPlatform.Services.Tracking;
 
 /// <summary>
-/// Takes what is worth counting, and adds the circumstances that hold for the whole experience. Who counts is the host's
-/// matter; without one nothing is put together.
+/// Receives events for tracking and adds the contexts that apply to the whole experience. The host processes the events; without
+/// a listener no data are collected.
 /// </summary>
 public interface ITrackingService
 {
@@ -13,21 +13,21 @@ public interface ITrackingService
 
     ScreenState ScreenState { get; }
 
-    /// <summary>Live: what is set later shows in it.</summary>
+    /// <summary>A live view, which includes contexts that are set later.</summary>
     IReadOnlyCollection<ITrackingContext> AllContexts { get; }
 
     void TrackEvent(ITrackingContext eventContext);
 
-    /// <summary>One context for each type, known by the type that is named here.</summary>
+    /// <summary>Sets a context. There is one context for each type, identified by <typeparamref name="T"/>.</summary>
     void SetContext<T>(T trackingContext) where T : class, ITrackingContext;
     bool TryGetContext<T>([NotNullWhen(true)] out T? trackingContext) where T : class, ITrackingContext;
     void RemoveContext<T>() where T : class, ITrackingContext;
 
-    /// <summary>For hosts that report their own screens.</summary>
+    /// <summary>Sets the current screen, for hosts that report their own screens.</summary>
     void UpdateScreen(string screen);
 }
 
-/// <summary>Something happened, while all this was so.</summary>
+/// <summary>An event together with the contexts at that time.</summary>
 public sealed record TrackingEvent(ITrackingContext Event, IEnumerable<ITrackingContext> TrackingContexts);
 
 public sealed record TrackingScreen(string Name, string Id);
@@ -40,8 +40,8 @@ public sealed class ScreenState
 
 public static class TrackingServiceExtensions
 {
-    /// <summary>Something that the builder does in a step: told with the set, the path and the step's number.</summary>
-    /// <param name="more">What else is to be said.</param>
+    /// <summary>Tracks an action of the builder in a step, with the set, the path and the number of the step.</summary>
+    /// <param name="more">Further details.</param>
     public static void TrackInStep(this ITrackingService tracking, string identifier, params ReadOnlySpan<(string Key, object? Value)> more)
     {
         if (!tracking.TryGetContext<ProductTrackingContext>(out var product) || !tracking.TryGetContext<TimelineTrackingContext>(out var timeline)

@@ -2,8 +2,8 @@ using InstructionsPlatform.PartsPanel;
 
 namespace InstructionsPlatform.Services.Tracking;
 
-/// <summary>The step on which the builder is. It brings itself up to date whenever it is read.</summary>
-/// <param name="update">Fills it in.</param>
+/// <summary>The builder's current step. It updates itself whenever it is read.</summary>
+/// <param name="update">Fills in the present values.</param>
 public sealed class StepTrackingContext(Action<StepTrackingContext> update)
     : ReflectedTrackingContext("iglu:orvant.biappglobal/zorv-step-context/jsonschema/2-0-1"), IDisposable
 {
@@ -13,10 +13,10 @@ public sealed class StepTrackingContext(Action<StepTrackingContext> update)
     [TrackingProperty("name")] public string? Name { get; set; }
     [TrackingProperty("uuid")] public string? Uuid { get; set; }
 
-    /// <summary>From 1, in the timeline that is shown.</summary>
+    /// <summary>The position in the current timeline, from 1.</summary>
     [TrackingProperty("index")] public int Index { get; set; }
 
-    /// <summary>−1 where no model is shown.</summary>
+    /// <summary>−1 if no model is shown.</summary>
     [TrackingProperty("chronological_index")] public int ChronologicalIndex { get; set; }
     [TrackingProperty("has_customizations")] public bool HasCustomizations { get; set; }
     [TrackingProperty("has_alignment_validation")] public bool HasAlignmentValidation { get; set; }
@@ -27,7 +27,7 @@ public sealed class StepTrackingContext(Action<StepTrackingContext> update)
     [TrackingProperty("element_overview_current_state")] public ElementOverviewState ElementOverviewCurrentState { get; set; }
     [TrackingProperty("element_overview_preferred_state")] public ElementOverviewState ElementOverviewPreferredState { get; set; }
 
-    /// <summary>One for each of the copies around the step; none outside of all copies.</summary>
+    /// <summary>One entry for each level of copies around the step; null if there are none.</summary>
     [TrackingProperty("multi_build_state")] public MultiBuildTrackingState[]? MultiBuildState { get; set; }
 
     public void Refresh() => update?.Invoke(this);

@@ -1,6 +1,6 @@
 namespace InstructionsPlatform.Services.Tracking;
 
-/// <summary>What events are called in the statistics.</summary>
+/// <summary>The names of tracked events.</summary>
 public static class TrackingEventConstants
 {
     public const string CUSTOM_TOGGLE_SOUND_EFFECT = "zorv-sound_effect_set";
@@ -28,7 +28,7 @@ public static class TrackingEventConstants
     public const string CUSTOM_EOP_FULLSCREEN_TIMESPENT = "zorv-timespentinstep_fullscreen_eop";
 }
 
-/// <summary>Under which names events tell their details.</summary>
+/// <summary>The names of the details of tracked events.</summary>
 public static class TrackingArgumentConstants
 {
     public const string StateIdentifier = "state";

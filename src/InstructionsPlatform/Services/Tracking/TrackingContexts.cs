@@ -1,15 +1,15 @@
 namespace InstructionsPlatform.Services.Tracking;
 
-/// <summary>A record that names its own schema: something that happened, or the circumstances of it.</summary>
+/// <summary>A record with its own schema: an event, or the circumstances of events.</summary>
 public interface ITrackingContext
 {
-    /// <summary>Whether the identifier is a whole schema; otherwise it is an event's short name.</summary>
+    /// <summary>Whether the identifier is a complete schema name; otherwise it is the short name of an event.</summary>
     bool HasFullIdentifier { get; }
     string Identifier { get; }
     IReadOnlyDictionary<string, object?> TrackingData();
 }
 
-/// <summary>Its body are its own marked properties.</summary>
+/// <summary>A context whose data are its own marked properties.</summary>
 public abstract class ReflectedTrackingContext(string identifier) : ITrackingContext
 {
     public bool HasFullIdentifier => true;
@@ -83,7 +83,7 @@ public sealed class ButtonClick() : ReflectedTrackingContext("iglu:com.snowplowa
 public sealed class ElementOverviewFullscreenTimeSpent(float timeSpent)
     : ReflectedTrackingContext("iglu:orvant.biappglobal/zorv-timespentinstep_fullscreen_eop/jsonschema/2-0-0")
 {
-    /// <summary>Seconds.</summary>
+    /// <summary>In seconds.</summary>
     [TrackingProperty("time_spent")] public float TimeSpent => timeSpent;
 }
 

@@ -5,12 +5,12 @@ using static InstructionsPlatform.Services.Tracking.TrackingEventConstants;
 
 namespace InstructionsPlatform.Services.Tracking;
 
-/// <summary>The events that agents tell by a message, each with its name and its details.</summary>
+/// <summary>Creates the events that agents send as messages, with their names and details.</summary>
 public static class TrackingEventFactory
 {
     private const string dateTimeFormat = "o";
 
-    /// <summary>They are about the view, whatever is built.</summary>
+    /// <summary>Events about the view, which are sent without the set's number.</summary>
     private static readonly string[] excludeIdentifiersAppendSkus =
         [CUSTOM_HELP_FEATURE_BUTTON_PRESENTED, CUSTOM_HELP_FEATURE_BUTTON_CLICKED, CUSTOM_HELP_FEATURE_TIME_SPENT];
 

@@ -3,14 +3,14 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Services.Tracking;
 
-/// <summary>Something worth counting, on its way to the root, which sends it on.</summary>
+/// <summary>An event for tracking on its way to the root, which forwards it to the host.</summary>
 public class TrackingStateEventArgument(string eventIdentifier) : EventArgument
 {
     public string EventIdentifier => eventIdentifier;
     public virtual GenericEventContext AsEvent() => new(eventIdentifier, hasFullIdentifier: false, new Dictionary<string, object?>());
 }
 
-/// <summary>The same with details.</summary>
+/// <summary>An event for tracking with additional details.</summary>
 public class TrackingCustomEventArgument(string eventIdentifier) : TrackingStateEventArgument(eventIdentifier)
 {
     public Dictionary<string, object?> Arguments { get; } = [];
@@ -23,7 +23,7 @@ public sealed class TrackingSettingsChangedEvent : TrackingCustomEventArgument
         Arguments[TrackingArgumentConstants.StateIdentifier] = isOn ? "true" : "false";
 }
 
-/// <summary>A set, or one of its models, could not be fetched.</summary>
+/// <summary>A set or one of its models could not be downloaded.</summary>
 public sealed class TrackingConnectionErrorEvent : TrackingCustomEventArgument
 {
     public TrackingConnectionErrorEvent(string skuId, string subModelName)
@@ -34,7 +34,7 @@ public sealed class TrackingConnectionErrorEvent : TrackingCustomEventArgument
     }
 }
 
-/// <summary>Fills in the details that many events have, under their common names.</summary>
+/// <summary>Adds details that many events share, under their common names.</summary>
 public static class TrackingBuildInfoExtensions
 {
     private const string Unknown = "N/A";

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace InstructionsPlatform.Services.Tracking;
 
-/// <summary>One for each experience.</summary>
+/// <summary>The tracking service of one experience.</summary>
 public sealed class TrackingService : ITrackingService, IDisposable
 {
     private readonly OrderedDictionary<Type, ITrackingContext> experienceWideContexts = [];
@@ -51,7 +51,7 @@ public sealed class TrackingService : ITrackingService, IDisposable
     }
 }
 
-/// <summary>For agents outside of an experience: nobody counts there.</summary>
+/// <summary>Used by agents outside of an experience, whose events are not tracked.</summary>
 public sealed class NoTrackingService : ITrackingService
 {
     event Action<TrackingEvent>? ITrackingService.TrackingEvent

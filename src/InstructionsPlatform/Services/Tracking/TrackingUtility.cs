@@ -6,13 +6,13 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Services.Tracking;
 
-/// <summary>Marks what is told of an object, and under which key.</summary>
+/// <summary>Marks a property for tracking and sets its key.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class TrackingPropertyAttribute(string trackingPropertyName = "") : Attribute
 {
     public enum EnumHandling { AsString, AsBackingField }
 
-    /// <summary>The property's own name where it is empty.</summary>
+    /// <summary>The key; if it is empty, the name of the property is used.</summary>
     public string TrackingPropertyName => trackingPropertyName;
     public EnumHandling Handling { get; init; }
 }
@@ -22,7 +22,7 @@ public static class TrackingUtility
     [OutlivesRun("it holds nothing but what types are made of")]
     private static readonly ConcurrentDictionary<Type, (PropertyInfo Property, TrackingPropertyAttribute Mark)[]> marked = [];
 
-    /// <summary>The marked properties as plain values. What is missing is left out.</summary>
+    /// <summary>Returns the marked properties as plain values, without those that are null.</summary>
     public static Dictionary<string, object?> GetTrackingData(object obj)
     {
         var data = new Dictionary<string, object?>();
@@ -32,7 +32,7 @@ public static class TrackingUtility
         return data;
     }
 
-    /// <summary>What kind of step it is, in the words of the statistics.</summary>
+    /// <summary>Returns the kind of the step as it is named in the statistics.</summary>
     public static string GetStepType(TimelineStep? currentStep) => currentStep switch
     {
         CustomBiStep custom => nameof(CustomBiStep) + (custom.IsLastInCurrentTimeline ? "_Last" : ""),

@@ -3,14 +3,17 @@ using System.Numerics;
 namespace InstructionsPlatform.StepView.Fingers;
 
 /// <summary>
-/// What a <see cref="GestureStateMachine"/> recognises. Positions are pixels, movements inches of the glass, so that a finger
-/// does the same on every device.
+/// The gestures that a <see cref="GestureStateMachine"/> recognises. Positions are in pixels, movements in inches on the screen,
+/// so that a gesture has the same effect on every device.
 /// </summary>
 public sealed class GestureEvents
 {
     public Action<Vector2>? TouchStartedAction { get; set; }
 
-    /// <summary>After the time in which a second tap could follow, see <see cref="GestureStateMachine.DoubleTapDuration"/>, it stays alone.</summary>
+    /// <summary>
+    /// Raised for each tap, also for both taps of a double tap. Only after <see cref="GestureStateMachine.DoubleTapDuration"/>
+    /// is it certain that no second tap follows.
+    /// </summary>
     public Action<Vector2>? SingleTapEvent { get; set; }
     public Action<Vector2>? DoubleTapEvent { get; set; }
 
@@ -20,13 +23,13 @@ public sealed class GestureEvents
 
     public Action<Vector2>? PanStartedEvent { get; set; }
 
-    /// <summary>Two fingers have moved together; also while they pinch.</summary>
+    /// <summary>Raised when two fingers have moved together, also during a pinch.</summary>
     public Action<Vector2, Vector2>? PanEvent { get; set; }
     public Action<Vector2>? PanEndedEvent { get; set; }
 
     public Action<Vector2>? PinchStartedEvent { get; set; }
 
-    /// <summary>The point between the fingers, and a quarter of the centimetres by which they have gone apart.</summary>
+    /// <summary>Passes the point between the fingers, and a quarter of the change of their distance in centimetres.</summary>
     public Action<Vector2, float>? PinchEvent { get; set; }
     public Action<Vector2>? PinchEndedEvent { get; set; }
 }

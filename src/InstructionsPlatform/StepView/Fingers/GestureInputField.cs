@@ -6,7 +6,7 @@ using SkiaSharp;
 
 namespace InstructionsPlatform.StepView.Fingers;
 
-/// <summary>An unseen surface that hands on what fingers and the mouse do on it.</summary>
+/// <summary>An invisible surface that reports the input of fingers and the mouse.</summary>
 public sealed class GestureInputField : Element, ITakesPresses, ITakesDrags, ITakesWheel
 {
     public event Action<GestureInputData>? TouchEvent;

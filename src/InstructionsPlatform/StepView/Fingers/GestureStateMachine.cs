@@ -6,24 +6,25 @@ using ModelToolkit.Utilities;
 namespace InstructionsPlatform.StepView.Fingers;
 
 /// <summary>
-/// Tells taps, turns with one finger, and moves and pinches with two. Only what fingers do while they belong together
-/// counts: nothing jumps when one comes or goes. Of a mouse the left button is a finger, the others move like two, the
-/// wheel pinches.
+/// Recognises taps, swipes with one finger, and pans and pinches with two. Movements count only while the same fingers are down,
+/// so that nothing jumps when a finger is added or lifted. The left mouse button acts as one finger, the other buttons as two,
+/// and the wheel as a pinch.
 /// </summary>
 public sealed class GestureStateMachine : IDisposable
 {
-    /// <summary>Seconds from one tap to the next.</summary>
+    /// <summary>The longest time in seconds between the two taps of a double tap.</summary>
     public const double DoubleTapDuration = 0.5;
 
-    // In centimetres. Two fingers never keep their distance quite, and the last one never leaves without a twitch.
+    // In centimetres. The limits are needed because two fingers never keep exactly the same distance, and the last finger moves
+    // a little when it is lifted.
     private const float DoubleTapDistance = 1, PinchFrom = 0.2f, LastFingerFrom = 0.2f;
     private const float PinchShare = 0.25f, CatchUp = 0.2f, WheelShare = 0.15f, WheelTime = 0.2f;
 
     private readonly List<Finger> fingers = new(2);
     private Gesture current;
 
-    // How far two fingers have gone apart; what a pinch still owes them from before it was known as one; how far the last
-    // finger may still go without turning anything.
+    // The change of the distance between two fingers; the part of a pinch from before it was recognised that has not been
+    // applied yet; the distance that the last finger can still move without effect.
     private float spread, owed, slack;
     private Tween? rolling;
     private float wheelLeft;
@@ -36,12 +37,12 @@ public sealed class GestureStateMachine : IDisposable
     public GestureEvents Events { get; } = new();
     public bool IsTouched => fingers.Count > 0;
 
-    /// <summary>How much larger the last pinch has made what lies between the fingers.</summary>
+    /// <summary>The scale factor of the latest pinch event.</summary>
     public float PinchScale { get; private set; } = 1;
 
     private static float Centimetre => DeviceUtils.ScreenPixelsPerCm();
 
-    /// <summary>A third finger does nothing.</summary>
+    /// <summary>Processes an input event. A third finger is ignored.</summary>
     public void SetGestureInput(in GestureInputData input)
     {
         var id = input.PointerId;
@@ -55,7 +56,7 @@ public sealed class GestureStateMachine : IDisposable
         }
     }
 
-    /// <summary>Lets go of all fingers, for an owner that hears no more of them.</summary>
+    /// <summary>Releases all fingers, for owners that will not receive their further events.</summary>
     public void Forget()
     {
         StopRolling();
@@ -97,7 +98,7 @@ public sealed class GestureStateMachine : IDisposable
         if (fingers.Count == 1) DragAlone(input);
         else if (!isMovingBoth)
         {
-            // Each tells its own way. Only when both have, the frame knows what they did together.
+            // Each finger has its own event. The pan is evaluated when both have arrived, once per frame.
             isMovingBoth = true;
             Loop.Next(Phase.EachFrame, DragBoth);
         }
@@ -131,7 +132,7 @@ public sealed class GestureStateMachine : IDisposable
         Pinch(now.Middle, (now.Distance - before.Distance) / Centimetre * PinchShare, now.Distance / before.Distance * MathF.Exp(late));
     }
 
-    /// <summary>The wheel turns in jerks; what it zooms glides.</summary>
+    /// <summary>Turns the steps of the wheel into a smooth pinch.</summary>
     private void Turn(in GestureInputData input)
     {
         var (middle, wanted, done) = (input.Position, wheelLeft + input.Delta.Y, 0f);
@@ -171,7 +172,10 @@ public sealed class GestureStateMachine : IDisposable
 
     private readonly record struct Pair(Vector2 Middle, float Distance)
     {
-        /// <summary>Fingertips that touch each other, and two buttons of a mouse, count as a centimetre apart: a tremble would be a leap.</summary>
+        /// <summary>
+        /// The distance of two fingers is at least a centimetre, because a tremble of fingers side by side would be a large
+        /// change of scale. Two mouse buttons have no distance at all.
+        /// </summary>
         public static Pair Of(List<Finger> two) =>
             new((two[0].Position + two[1].Position) / 2, MathF.Max(Vector2.Distance(two[0].Position, two[1].Position), Centimetre));
     }

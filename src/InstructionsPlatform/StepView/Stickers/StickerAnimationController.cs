@@ -6,8 +6,8 @@ using Engine.ThreeD;
 namespace InstructionsPlatform.StepView.Stickers;
 
 /// <summary>
-/// Rolls a sticker off its brick, from one corner to the one across, and back down. Lengths are those of its mesh, which are
-/// centimetres.
+/// Peels a sticker off its brick, from one corner to the opposite one, and applies it again. Lengths are in the units of its
+/// mesh, which are centimetres.
 /// </summary>
 internal sealed class StickerAnimationController : IDisposable
 {
@@ -18,11 +18,11 @@ internal sealed class StickerAnimationController : IDisposable
     private readonly Mesh? original;
     private readonly Mesh sheet;
 
-    /// <summary>The same points without the back, whose normals would cancel those of the front.</summary>
+    /// <summary>The same vertices without the triangles of the back, whose normals would cancel those of the front.</summary>
     private readonly Mesh front;
     private readonly Vector3[] rest;
 
-    /// <summary>Of each vertex, how far along the way of the roll it lies, and how far beside it.</summary>
+    /// <summary>For each vertex, the distance along the path of the roll, and the distance from that path.</summary>
     private readonly Vector2[] places;
     private readonly List<Front> way = [];
 
@@ -35,14 +35,14 @@ internal sealed class StickerAnimationController : IDisposable
         rest = [.. sheet.Positions];
         places = new Vector2[rest.Length];
         Measure();
-        // Lifted off, it is seen from behind too.
+        // A sticker that has been lifted is also visible from behind.
         front = new() { Positions = sheet.Positions, Triangles = sheet.Triangles };
         sheet.Triangles = [.. sheet.Triangles, .. sheet.Triangles.Reverse()];
     }
 
     public bool IsShown { set => view.On = value; }
 
-    /// <param name="progress">0 for flat on the brick, 1 for all of it lifted.</param>
+    /// <param name="progress">0 if the sticker is flat on the brick, 1 if it is lifted completely.</param>
     public void Show(float progress)
     {
         if (progress <= 0 || way.Count < 2)
@@ -66,7 +66,7 @@ internal sealed class StickerAnimationController : IDisposable
         sheet.Dispose();
     }
 
-    /// <param name="behind">How far the front has gone since it passed this point.</param>
+    /// <param name="behind">How far the roll has moved on since it passed this vertex.</param>
     private static Vector3 Rolled(in Front front, float behind, float beside)
     {
         var onRoll = MathF.Min(behind, PeelAngle * Radius);
@@ -75,7 +75,7 @@ internal sealed class StickerAnimationController : IDisposable
             + (front.Normal * sin - front.Tangent * cos) * (behind - onRoll) - front.Side * beside;
     }
 
-    /// <summary>Finds the two corners, the way between them over the surface, and where each vertex lies along it.</summary>
+    /// <summary>Finds the two corners and the path between them on the surface, and the position of each vertex relative to it.</summary>
     private void Measure()
     {
         var uv = sheet.Uv(0);
@@ -105,7 +105,7 @@ internal sealed class StickerAnimationController : IDisposable
         }
     }
 
-    /// <summary>Beyond its ends the way goes straight on.</summary>
+    /// <summary>Returns the position of the roll. Beyond the ends, the path is extended in a straight line.</summary>
     private Front FrontAt(float distance)
     {
         var next = way.FindIndex(front => front.Distance >= distance);
@@ -119,7 +119,7 @@ internal sealed class StickerAnimationController : IDisposable
         return new(distance, Vector3.Lerp(a.Position, b.Position, part), Near.Unit(Vector3.Lerp(a.Tangent, b.Tangent, part)), Near.Unit(Vector3.Lerp(a.Normal, b.Normal, part)));
     }
 
-    /// <summary>How long the picture's width and height are on the surface.</summary>
+    /// <summary>Returns the length of the texture's width and height on the surface.</summary>
     private Vector2 MeasureScale(Vector2[] uv)
     {
         var (sum, all) = (Vector2.Zero, 0f);
@@ -136,7 +136,7 @@ internal sealed class StickerAnimationController : IDisposable
         return all > 0 ? sum / all : Vector2.One;
     }
 
-    /// <summary>The farthest vertices on that diagonal of the picture that reaches nearer to its corners.</summary>
+    /// <summary>Returns the outermost vertices on the diagonal of the texture that reaches closer to its corners.</summary>
     private static (int First, int Last) FindTips(Vector2[] flat)
     {
         var (rising, falling) = (Ends(static at => at.X + at.Y), Ends(static at => at.X - at.Y));
@@ -154,7 +154,7 @@ internal sealed class StickerAnimationController : IDisposable
         }
     }
 
-    /// <summary>The point of the surface that shows this point of the picture.</summary>
+    /// <summary>Returns the point of the surface for a point of the texture.</summary>
     private (Vector3 Position, Vector3 Normal)? OnSurface(Vector2[] uv, Vector2 point)
     {
         var (corners, normals) = (sheet.Triangles, sheet.Normals);
@@ -173,7 +173,7 @@ internal sealed class StickerAnimationController : IDisposable
         static float Area(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
     }
 
-    /// <summary>Where the roll touches the surface.</summary>
+    /// <summary>The line at which the roll touches the surface.</summary>
     private readonly record struct Front(float Distance, Vector3 Position, Vector3 Tangent, Vector3 Normal)
     {
         public Vector3 Side => Near.Unit(Vector3.Cross(Normal, Tangent));

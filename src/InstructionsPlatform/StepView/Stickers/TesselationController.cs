@@ -5,12 +5,12 @@ using Engine.ThreeD;
 namespace InstructionsPlatform.StepView.Stickers;
 
 /// <summary>
-/// Divides triangles until no edge is longer than a limit, so that a flat mesh can bend. An edge is cut into equal pieces,
-/// and in the same points for all triangles that share it.
+/// Divides triangles until no edge is longer than a limit, so that a flat mesh can bend. Each edge is cut at the same points for
+/// all triangles that share it.
 /// </summary>
 internal sealed class TesselationController
 {
-    private const int MostVertices = 20000; // a broken mesh must not fill the memory
+    private const int MostVertices = 20000; // protects the memory from invalid meshes
 
     private readonly float maxLength;
     private readonly List<Vertex> vertices;
@@ -26,7 +26,7 @@ internal sealed class TesselationController
         static T At<T>(T[] values, int i, T otherwise = default) where T : struct => i < values.Length ? values[i] : otherwise;
     }
 
-    /// <summary>The first vertices are those of the mesh.</summary>
+    /// <summary>Divides the mesh. The original vertices come first in the result.</summary>
     public static Mesh Tesselate(Mesh mesh, float maxLength)
     {
         var all = new TesselationController(mesh, maxLength);
@@ -41,7 +41,7 @@ internal sealed class TesselationController
         return made;
     }
 
-    /// <summary>Cuts the longest edge, and then both halves.</summary>
+    /// <summary>Cuts the longest edge, and then divides both halves.</summary>
     private void Divide(int a, int b, int c)
     {
         var (ab, bc, ca) = (Length(a, b), Length(b, c), Length(c, a));
@@ -68,7 +68,7 @@ internal sealed class TesselationController
 
     private float Length(int a, int b) => Vector3.Distance(vertices[a].Position, vertices[b].Position);
 
-    /// <summary>A length that is just a multiple of the limit is not to become one piece more by rounding.</summary>
+    /// <summary>Returns the number of pieces for an edge. The tolerance avoids an additional piece caused by rounding errors.</summary>
     private int Pieces(float length) => (int)MathF.Ceiling(length / maxLength - 1e-4f);
 
     private readonly record struct Vertex(Vector3 Position, Vector3 Normal, Vector4 Tangent, Vector2 Uv)

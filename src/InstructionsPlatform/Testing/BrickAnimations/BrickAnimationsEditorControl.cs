@@ -13,7 +13,7 @@ public sealed class BrickAnimationsEditorAbstraction(BrickAnimationsEditorOption
     public BrickAnimationsEditorOption Options => options;
 }
 
-/// <summary>Draws an arrow at each brick, and thin lines where else it could come from.</summary>
+/// <summary>Draws an arrow at each animated brick, and thin lines for the other directions.</summary>
 public sealed class BrickAnimationsEditorControl : Control<BrickAnimationsEditorPresentation, BrickAnimationsEditorAbstraction>, IBrickAnimationsEditorControl
 {
     private const float ArrowSize = 0.15f, LineSize = 0.04f, StartOffset = -0.38f;
@@ -59,7 +59,7 @@ public sealed class BrickAnimationsEditorControl : Control<BrickAnimationsEditor
 
     protected override void OnDispose() => newArrowRoot.Destroy();
 
-    /// <param name="chosen">The one whose direction is being chosen.</param>
+    /// <param name="chosen">The brick whose direction is being chosen.</param>
     private void DrawGuideLines(int? chosen)
     {
         arrows.Clear();

@@ -8,7 +8,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Testing.BrickAnimations;
 
-/// <summary>One brick's row: its place in the order, its picture, and from where it comes.</summary>
+/// <summary>The row of one brick, with its number in the order, its picture, and its direction.</summary>
 internal sealed class BrickAnimationsEditorEntry : Component
 {
     private const string Grip = "M10 16 H38 M10 24 H38 M10 32 H38";
@@ -37,13 +37,14 @@ internal sealed class BrickAnimationsEditorEntry : Component
     public void ShowDistance(float units) => distance.Text = units.ToString("0.0", CultureInfo.InvariantCulture);
 }
 
-/// <summary>Pulls its row up and down.</summary>
+/// <summary>The handle that moves its row up and down.</summary>
 internal sealed class IndexSelectorEntry : Component, ITakesDrags
 {
     public UiRect Row { get; set; } = null!;
     public Action? Released { get; set; }
 
-    void ITakesDrags.DragBegan(Pointer pointer) => Row.Object.ChildIndex = Row.Object.Parent!.ChildCount - 1; // in front of the others
+    // Draws the row in front of the others.
+    void ITakesDrags.DragBegan(Pointer pointer) => Row.Object.ChildIndex = Row.Object.Parent!.ChildCount - 1;
 
     void ITakesDrags.Dragged(Pointer pointer) => Row.Position = Row.Position with { Y = pointer.Position.Y };
     void ITakesDrags.DragEnded(Pointer pointer) => Released?.Invoke();

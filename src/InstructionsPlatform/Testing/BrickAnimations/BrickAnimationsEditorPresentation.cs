@@ -14,8 +14,8 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.Testing.BrickAnimations;
 
 /// <summary>
-/// A sheet with a row for each brick that flies in, in their order: they are pulled into another one by their numbers, which
-/// stand at the bricks too. A tap on a direction offers the others, and the distance.
+/// A panel with a row for each brick that flies in, in their order. The rows can be dragged by their numbers, which are shown at
+/// the bricks too. A tap on a direction opens the choice of other directions and the distance.
 /// </summary>
 public sealed class BrickAnimationsEditorPresentation : Presentation
 {
@@ -31,7 +31,7 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
     private BiStep? step;
     private int? chosen;
 
-    /// <summary>With the one whose direction is being chosen.</summary>
+    /// <summary>Raised with the brick whose direction is being chosen, or null.</summary>
     public event Action<int?>? AnimationsEdited;
     public event Action? RefreshButtonTapped;
     public event Action? ExtraButtonTapped;
@@ -63,7 +63,7 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         list = sheet.Object.PutScrollView("Bricks");
         list.Content!.Get<Column>()!.Spacing = 6;
         chooser = sheet.Object.Put<Shape>("Chooser", static card => card.Corners = 16).Object;
-        // A small screen has no room below the list.
+        // On a small screen there is no room below the list.
         chooser.Rect.Pin(Vector2.Zero, Device.IsTablet ? new(12, 12) : new(16 - Width, 0), new(Width - 24, ChooserHeight));
         foreach (var (place, direction) in Enum.GetValues<BrickAnimationDirection>().Index())
             PutDirection(chooser, direction, () => ChangeDirection(direction)).At(8 + place % 4 * 65, 8 + place / 4 * 36, 61, 30);
@@ -105,7 +105,7 @@ public sealed class BrickAnimationsEditorPresentation : Presentation
         return button;
     }
 
-    /// <summary>Its row has been let go somewhere: they all stand in a new order.</summary>
+    /// <summary>Sorts all rows by position after one has been dragged.</summary>
     internal void IndexButtonReleased()
     {
         var order = entries.Index().OrderByDescending(static one => one.Item.Place.Position.Y).Select(static one => one.Index).ToArray();

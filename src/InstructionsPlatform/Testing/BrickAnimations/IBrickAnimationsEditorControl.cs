@@ -5,7 +5,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Testing.BrickAnimations;
 
-/// <summary>Lets makers of instructions say from where each brick of a step comes, how far, and in which order.</summary>
+/// <summary>Lets makers of instructions edit the direction, the distance and the order in which the bricks of a step fly in.</summary>
 public interface IBrickAnimationsEditorControl : IControl
 {
     void SetContent(BiStep? biStep);
@@ -14,10 +14,10 @@ public interface IBrickAnimationsEditorControl : IControl
     void Toggle();
 }
 
-/// <param name="Camera">Of the 3D picture, to number the bricks in it.</param>
+/// <param name="Camera">The camera of the 3D view, for placing the numbers at the bricks.</param>
 public sealed record BrickAnimationsEditorOption(IImageService ImageService, Camera Camera);
 
-/// <summary>The step's bricks are to fly in again.</summary>
+/// <summary>The animation of the step's bricks is to be played again.</summary>
 public sealed class RefreshButtonTappedEvent : EventArgument;
 
 public sealed class SaveMiscDataEventArgument : EventArgument;

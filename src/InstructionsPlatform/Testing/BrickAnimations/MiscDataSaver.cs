@@ -8,11 +8,11 @@ using ModelToolkit.Assets;
 
 namespace InstructionsPlatform.Testing.BrickAnimations;
 
-/// <summary>Writes edited flights of bricks into what was added to a sub-model by hand, and sends it to the service that it came from.</summary>
-/// <param name="host">Shows pop-ups.</param>
+/// <summary>Adds edited brick animations to the misc data of a sub-model and uploads them to the service.</summary>
+/// <param name="host">Receives the messages that open pop-ups.</param>
 public sealed class MiscDataSaver(SubModelInfo subModel, string setId, TimelineData timeline, ZorvAssetProvider assets, IMediator host)
 {
-    /// <summary>Asks first.</summary>
+    /// <summary>Saves the data after a confirmation.</summary>
     public void SaveMiscData()
     {
         if (subModel.MiscData is null || setId == "") return;
@@ -30,7 +30,7 @@ public sealed class MiscDataSaver(SubModelInfo subModel, string setId, TimelineD
         UploadMiscData(data, isSaved => host.Notify(new DebugPopupEventArgument(isSaved ? "Animations saved successfully" : "Failed to save animations")));
     }
 
-    /// <summary>A step that the timeline does not have keeps its own.</summary>
+    /// <summary>Returns the misc data with the edited animations. Steps that are not in the timeline keep their data.</summary>
     private MiscDataSubmodel Merge()
     {
         var data = subModel.MiscData!;
@@ -42,7 +42,7 @@ public sealed class MiscDataSaver(SubModelInfo subModel, string setId, TimelineD
         return data;
     }
 
-    /// <summary>What people build with stays as it is: only the protected service takes anything.</summary>
+    /// <summary>Uploads the data. Only the protected environment accepts them, so that published instructions are not changed.</summary>
     private void UploadMiscData(MiscDataSubmodel data, Action<bool> result)
     {
         if (!assets.IsOnProtectedEnvironment)

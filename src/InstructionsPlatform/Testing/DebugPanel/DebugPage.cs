@@ -11,7 +11,7 @@ internal abstract class DebugPage : Component
     public DebugPanelAbstraction Data { get; set; } = null!;
     public ScrollView Scroll { get; set; } = null!;
 
-    /// <summary>While the page is seen.</summary>
+    /// <summary>Updates the page; called while it is visible.</summary>
     public abstract void Refresh();
 
     protected SceneObject PutCard(string title)
@@ -25,7 +25,7 @@ internal abstract class DebugPage : Component
     protected static Label PutText(SceneObject card, string name) => card.PutLabel(name, "", SmallBuilding.TextSize);
 }
 
-/// <summary>Rows of names and values, as many as are asked for.</summary>
+/// <summary>Rows of names and values, which are created as needed.</summary>
 internal sealed class FactList(SceneObject card)
 {
     private const float NameWidth = 130;

@@ -4,7 +4,7 @@ using InstructionsPlatform.Timeline;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>All that the panel knows; its pages read it while they are open.</summary>
+/// <summary>The data of the panel, which its pages read while they are open.</summary>
 public sealed class DebugPanelAbstraction(DebugSettingsController settings) : Abstraction
 {
     private const int LongestLog = 10_000;
@@ -14,7 +14,7 @@ public sealed class DebugPanelAbstraction(DebugSettingsController settings) : Ab
     public List<string> StickerSheetIds { get; } = [];
     public BiStep? Step { get; set; }
 
-    /// <summary>Of what is counted, the newest at the end.</summary>
+    /// <summary>The tracked events, the newest one at the end.</summary>
     public string Tracked { get; private set; } = "";
     public string Log { get; private set; } = "";
 

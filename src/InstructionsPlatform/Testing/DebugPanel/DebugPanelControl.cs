@@ -23,7 +23,7 @@ public sealed class DebugPanelControl : ShowHideControl<DebugPanelPresentation, 
         presentation.HideImmediate();
     }
 
-    /// <summary>Never heard: the top row ends before the panel.</summary>
+    /// <summary>Has no subscribers to notify, because the top row is disposed before the panel.</summary>
     public event Action<ITopPanelElement>? Destroyed { add { } remove { } }
 
     public UiRect RectTransform => Presentation.ToggleButton;

@@ -11,7 +11,10 @@ using InstructionsPlatform.Navigation;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>A sheet of cards over the parts panel, which slides out to the left. Its pages are made anew a few times a second, while it is open.</summary>
+/// <summary>
+/// A panel of cards over the parts panel, which slides out to the left. While it is open, its pages are updated a few times per
+/// second.
+/// </summary>
 public sealed class DebugPanelPresentation : Presentation, IGameConsoleController
 {
     private const float Width = 424, Edge = 16, HeaderHeight = 48;
@@ -29,7 +32,7 @@ public sealed class DebugPanelPresentation : Presentation, IGameConsoleControlle
 
     public DebugPanelAbstraction Data { get; private set; } = null!;
 
-    /// <summary>Stands for the panel while that is away.</summary>
+    /// <summary>The button that is shown while the panel is closed.</summary>
     public UiRect ToggleButton => toggle.Rect;
 
     public override void Show(Action? onComplete = null) => animator.AnimateShow(Moving(onComplete));

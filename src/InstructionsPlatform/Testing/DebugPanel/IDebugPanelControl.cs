@@ -7,16 +7,16 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>What changes while instructions run. None of it outlives them.</summary>
+/// <summary>Features that can be switched while the instructions are open. The switches are not stored.</summary>
 public enum DebugFeature { SkipFullscreenEop, SkipTransitions, SkipConfetti, DisableOdr }
 
 /// <summary>
-/// Shows developers what running instructions are made of, what is wrong with them, and what they say, and leads to any step.
-/// A button in the top row opens it.
+/// Shows developers the contents, the warnings and the log of the running instructions, and can go to any step. A button in the
+/// top row opens it.
 /// </summary>
 public interface IDebugPanelControl : IControl, IShowHideControl, ITopPanelElement
 {
-    /// <param name="name">One of <see cref="DebugConstants"/>, or any other.</param>
+    /// <param name="name">One of <see cref="DebugConstants"/>, or any other name.</param>
     void SetDiagnosticsValue(string name, object? value);
     void LogMessage(string logMessage);
     void AddDebugButton(string buttonText, Action onButtonClick);
@@ -24,13 +24,13 @@ public interface IDebugPanelControl : IControl, IShowHideControl, ITopPanelEleme
     void HandleTrackingEvent(string eventId, IReadOnlyDictionary<string, object?> arguments);
     void HandleStepChange(TimelineStep? currentStep);
 
-    // What they find is added to what was found before.
+    // The warnings found by these methods are added to the earlier ones.
     void ValidateVisibilityRanges(IEnumerable<VisibilityRange> visibilityRanges);
     void ValidateExplodedParts(IEnumerable<ScenePart> parts, IEnumerable<TimelineStep> steps);
     void ValidateKeshArgument(IReadOnlyList<TimelineStep> steps);
 }
 
-/// <summary>The values that have a row of their own.</summary>
+/// <summary>The names of values that have their own row.</summary>
 public static class DebugConstants
 {
     public const string BI_SkuId = "BI_SkuId", BI_ID = "BI_ID", BI_Platform = "BI_Platform", BI_LastModifiedDate = "BI_LastModifiedDate", BI_Revision = "BI_Revision",

@@ -8,7 +8,7 @@ using static InstructionsPlatform.Testing.DebugPanel.DebugConstants;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>What is built, how heavy it is, and how quickly it is drawn.</summary>
+/// <summary>Shows the current set and step, the amount of graphics data, and the frame rate.</summary>
 internal sealed class InfoPage : DebugPage
 {
     private FactList instructions = null!, picture = null!;
@@ -57,7 +57,7 @@ internal sealed class InfoPage : DebugPage
     }
 }
 
-/// <summary>What lies on the graphics card for the bricks that are seen.</summary>
+/// <summary>Measures the graphics data of the visible bricks.</summary>
 internal static class SceneSurvey
 {
     public static (long Triangles, long Vertices) CountShown()
@@ -72,7 +72,7 @@ internal static class SceneSurvey
         return (triangles, vertices);
     }
 
-    /// <summary>One text for each, with its name and size.</summary>
+    /// <summary>Returns a text with name and size for each normal map.</summary>
     public static IEnumerable<string> NormalMapsOf(SceneBrick brick) =>
         from view in brick.Renderers
         let map = view.Material?.Texture(ModelToolkit.Settings.Constants.SHADER_BUMP_MAP)

@@ -6,14 +6,14 @@ using static InstructionsPlatform.Testing.DebugPanel.KeshWarningType;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>Looks through loaded instructions for faults of their makers. None of them keeps a set from being built.</summary>
+/// <summary>Checks loaded instructions for mistakes of their makers. The instructions can be built in spite of them.</summary>
 public static class InstructionChecks
 {
     public static IEnumerable<KeshWarning> OfVisibilityRanges(IEnumerable<VisibilityRange> ranges) => ranges
         .Where(static range => range.StartStep is not { } start || range.Bricks.Count == 0 || range.EndStep?.ChronologicalIndex <= start.ChronologicalIndex)
         .Select(static range => new KeshWarning(InconsistentVisibilityRanges, $"Faulty visibility range : {range.Name}", (range.StartStep ?? range.EndStep)?.Name));
 
-    /// <param name="parts">All that the timeline can show.</param>
+    /// <param name="parts">All parts that the timeline can show.</param>
     public static IEnumerable<KeshWarning> OfExplodedParts(IEnumerable<ScenePart> parts, IEnumerable<TimelineStep> steps)
     {
         var known = parts.Select(static part => part.PartRef).ToHashSet();
@@ -24,7 +24,7 @@ public static class InstructionChecks
             select new KeshWarning(ExplodedPartsOutOfCurrentTimeline, $"Faulty explosion : {explosion.Name}", step.Name);
     }
 
-    /// <param name="maturity">As the set says of itself.</param>
+    /// <param name="maturity">The maturity that the set declares.</param>
     public static IEnumerable<KeshWarning> OfSteps(IReadOnlyList<TimelineStep> steps, string? maturity)
     {
         var isFinal = maturity?.Contains("final", StringComparison.OrdinalIgnoreCase) ?? false;

@@ -3,7 +3,7 @@ using Engine.Maths;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>What the makers of building instructions may have overlooked.</summary>
+/// <summary>Possible mistakes in building instructions.</summary>
 public enum KeshWarningType
 {
     InconsistentVisibilityRanges, InBricksInMountingStep, InBricksInFmp, VariantSubstitutionInExtraView, NonFinalBrickInFinalBI, NoEndOnAHighView,
@@ -12,10 +12,10 @@ public enum KeshWarningType
 
 public enum KeshWarningSeverity { Minor, Major }
 
-/// <param name="Link">The name of the step that it is about, if there is one.</param>
+/// <param name="Link">The name of the step that the warning refers to, or null.</param>
 public readonly record struct KeshWarning(KeshWarningType Type, string Message, string? Link = null)
 {
-    /// <summary>Major is what a builder would stumble over.</summary>
+    /// <summary>Major warnings are those that affect builders.</summary>
     public KeshWarningSeverity Severity => Type is KeshWarningType.InconsistentVisibilityRanges or KeshWarningType.InBricksInMountingStep
         or KeshWarningType.NonFinalBrickInFinalBI or KeshWarningType.ExplodedPartsOutOfCurrentTimeline ? KeshWarningSeverity.Major : KeshWarningSeverity.Minor;
 

@@ -4,7 +4,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>What the instructions say, what they count, and the normal maps of all bricks.</summary>
+/// <summary>Shows the log, the tracked events, and the normal maps of all bricks.</summary>
 internal sealed class LogPage : DebugPage
 {
     private Label console = null!, tracking = null!, normalMaps = null!;

@@ -5,7 +5,7 @@ using InstructionsPlatform.Chrome.Popups;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>Switches, the way to any step, and whatever others have to offer.</summary>
+/// <summary>Shows the debug switches, a field to go to any step, and the options that other components have registered.</summary>
 internal sealed class SettingsPage : DebugPage
 {
     private const float RowHeight = 36;

@@ -4,7 +4,7 @@ using Engine.Objects;
 
 namespace InstructionsPlatform.Testing.DebugPanel;
 
-/// <summary>Each warning leads to its step.</summary>
+/// <summary>Lists the warnings. A tap on a warning opens its step.</summary>
 internal sealed class WarningsPage : DebugPage
 {
     private const string Chevron = "M18 12 L30 24 L18 36";
@@ -15,7 +15,7 @@ internal sealed class WarningsPage : DebugPage
     public override void Refresh()
     {
         none.Object.Active = Data.Warnings.Count == 0;
-        // They only ever get more.
+        // Warnings are never removed, so only new ones are added.
         for (; shown < Data.Warnings.Count; shown++) Put(Data.Warnings[shown]);
     }
 

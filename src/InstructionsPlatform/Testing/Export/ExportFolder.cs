@@ -6,19 +6,19 @@ using InstructionsPlatform.Timeline;
 namespace InstructionsPlatform.Testing.Export;
 
 /// <summary>
-/// Where the files of one export go. Sets come from elsewhere: whatever they call their steps and parts, nothing is written
-/// outside of this folder.
+/// The folder for the files of one export. The names of steps and parts are external data, so they are cleaned: nothing is
+/// written outside of this folder.
 /// </summary>
 public sealed class ExportFolder(string root, ScreenshotControllerParameters parameters, string vxId)
 {
     private static readonly DateTimeOffset noTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
-    /// <summary>Of the whole export.</summary>
+    /// <summary>The folder of the whole export.</summary>
     public string Session { get; } = Path.Combine(Path.GetFullPath(root), Clean(parameters.SessionId));
 
     public string GetFolder() => Path.Combine(Session, Clean(parameters.SKU), Clean(vxId));
 
-    /// <param name="suffix">What of the step it shows.</param>
+    /// <param name="suffix">The part of the file name that tells what the picture shows.</param>
     public string GetFilePath(BiStep step, string suffix, string ending = ".png")
     {
         var id = Clean(step.Id ?? "");
@@ -28,7 +28,7 @@ public sealed class ExportFolder(string root, ScreenshotControllerParameters par
             string.Create(CultureInfo.InvariantCulture, $"{step.ChronologicalIndex:D4}_{id}_{suffix}"), ending);
     }
 
-    /// <summary>One file with all that the export has written, the same for the same files.</summary>
+    /// <summary>Packs all files of the export into one archive. Equal files give an equal archive.</summary>
     public string Pack()
     {
         var packed = Path.Combine(Session, Clean(parameters.SKU) + ".zip");
@@ -45,7 +45,7 @@ public sealed class ExportFolder(string root, ScreenshotControllerParameters par
         return packed;
     }
 
-    /// <summary>The outermost part of the model that the step belongs to, below the model itself.</summary>
+    /// <summary>Returns the outermost sub-build around the step, below the model itself.</summary>
     public static SubBuildInfo? GetRootSubBuildParent(BiStep step)
     {
         var at = step.Parent;
@@ -53,7 +53,7 @@ public sealed class ExportFolder(string root, ScreenshotControllerParameters par
         return at;
     }
 
-    /// <summary>A name that is one, and no way to anywhere.</summary>
+    /// <summary>Returns a valid file name that contains no path.</summary>
     private static string Clean(string name)
     {
         var clean = string.Concat(name.Select(static sign => char.IsLetterOrDigit(sign) || sign is ' ' or '-' or '_' or '.' or '(' or ')' ? sign : '_')).Trim(' ', '.');

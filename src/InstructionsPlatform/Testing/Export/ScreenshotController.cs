@@ -12,8 +12,8 @@ using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Testing.Export;
 
-/// <summary>Goes through all steps of a view and writes what they look like, and what they are made of.</summary>
-/// <param name="view">It stands on some step. Pictures of bags and parts leave it elsewhere.</param>
+/// <summary>Goes through all steps of a view and saves their pictures and data.</summary>
+/// <param name="view">The view. Pictures of bags and parts leave it on another step.</param>
 public sealed class ScreenshotController(ScreenshotControllerParameters parameters, ExportFolder folder, TransitionTools view)
 {
     private const double Moment = 0.1;
@@ -24,10 +24,10 @@ public sealed class ScreenshotController(ScreenshotControllerParameters paramete
 
     public BricksCsvStorage? BrickNames { get; init; }
 
-    /// <summary>Pictures of the whole screen take its place for a while.</summary>
+    /// <summary>Whether the export takes pictures of the whole screen, which change the view.</summary>
     private bool TakesScreen => parameters.IncludeBags || parameters.IncludeEop;
 
-    /// <exception cref="OperationCanceledException">The view is wanted for something else.</exception>
+    /// <exception cref="OperationCanceledException">The export was cancelled because the view is needed for something else.</exception>
     public async Task ProcessScreenshots(IProgress<float>? progress = null, CancellationToken cancel = default)
     {
         var steps = view.TimelineContext.TimelineData.Steps;
@@ -62,7 +62,7 @@ public sealed class ScreenshotController(ScreenshotControllerParameters paramete
     private async Task CaptureBag(int bag, BiStep step)
     {
         if (view.BagVisualizer is not { } visualizer || view.BagService is not { } bags) return;
-        Chance.Seed(bag); // its parts lie the same way in each export
+        Chance.Seed(bag); // gives the bag's parts the same positions in each export
         view.ElementOverviewControl.HideImmediate();
         view.StepVisualizer.HideBricks(0);
         if (step.MainView.CameraData is { } camera) view.StepVisualizer.MoveCamera(camera, 0);
@@ -84,7 +84,7 @@ public sealed class ScreenshotController(ScreenshotControllerParameters paramete
         await screen.CaptureUiScreenshot(folder.GetFilePath(step, "Eop"));
     }
 
-    /// <summary>The picture's path, or none for a step without a name of its own.</summary>
+    /// <summary>Saves the picture and returns its path, or null for a step without a name.</summary>
     private string TakeStep(BiStep step)
     {
         if (string.IsNullOrEmpty(step.Id)) return "";

@@ -7,34 +7,34 @@ using Newtonsoft.Json;
 
 namespace InstructionsPlatform.Testing.Export;
 
-/// <summary>What is exported of a set, and how its files are called. It can be kept in a file, which counts once.</summary>
+/// <summary>The contents and the file names of an export. The parameters can be read from a file, which is used only once.</summary>
 public sealed record ScreenshotControllerParameters
 {
     public string SKU { get; set; } = "";
 
-    /// <summary>Only this sub-model; all, where it is empty.</summary>
+    /// <summary>The sub-model to export; all of them if it is empty.</summary>
     public string Vxid { get; set; } = "";
 
-    /// <summary>Packs everything into one file at the end.</summary>
+    /// <summary>Whether all files are packed into one archive at the end.</summary>
     public bool Archive { get; set; }
     public bool ProcessAI { get; set; }
 
-    /// <summary>Also the list of parts, on the whole screen.</summary>
+    /// <summary>Whether pictures of the full-screen list of parts are included.</summary>
     public bool IncludeEop { get; set; }
     public bool ExportStepJsonData { get; set; }
     public bool IncludeBags { get; set; }
     public bool HideNextButton { get; set; }
     public ExplosionMask? OverrideExplosionMask { get; set; }
 
-    /// <summary>Such a file does not run again.</summary>
+    /// <summary>Whether the file has been used; it is ignored then.</summary>
     public bool Processed { get; set; }
     public bool RenderArrows { get; set; }
     public bool ClearStepBackground { get; set; }
 
-    /// <summary>Files are called after the step's identifier only, and lie side by side.</summary>
+    /// <summary>Whether the files are named by the step's identifier only and are all in one folder.</summary>
     public bool UseStepIdNaming { get; set; }
 
-    /// <summary>The folder of one export; by its time, if nobody has named it.</summary>
+    /// <summary>The name of the export's folder; by default it is made of the current time.</summary>
     [JsonIgnore]
     public string SessionId
     {
@@ -42,7 +42,7 @@ public sealed record ScreenshotControllerParameters
         set;
     } = "";
 
-    /// <summary>None if there is no such file.</summary>
+    /// <summary>Returns null if the file does not exist.</summary>
     public static ScreenshotControllerParameters? Load(string path)
     {
         if (File.Exists(path)) return JsonConvert.DeserializeObject<ScreenshotControllerParameters>(File.ReadAllText(path));
@@ -52,7 +52,7 @@ public sealed record ScreenshotControllerParameters
 
     public void Save(string path) => SafeFile.Write(path, JsonConvert.SerializeObject(this, Formatting.Indented));
 
-    /// <summary>Words of a command line, in any letter case. Others are passed by.</summary>
+    /// <summary>Applies options from a command line. Letter case does not matter, and unknown words are ignored.</summary>
     public void LoadAdditionalParameters(string? words)
     {
         foreach (var word in (words ?? "").ToLowerInvariant().Split(' ', StringSplitOptions.RemoveEmptyEntries))

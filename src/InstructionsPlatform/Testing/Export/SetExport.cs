@@ -17,7 +17,7 @@ using UiTools.Layout;
 
 namespace InstructionsPlatform.Testing.Export;
 
-/// <summary>Opens all paths of a set one after the other, in a view that nobody sees, and exports them.</summary>
+/// <summary>Opens all paths of a set one after the other in an invisible view and exports them.</summary>
 public sealed class SetExport : IMediator
 {
     private readonly AgentFactory factory;
@@ -35,9 +35,9 @@ public sealed class SetExport : IMediator
         factory = new(new(new(), new(), new PlovoLocalizationService()), services);
     }
 
-    /// <param name="folder">Gets a folder for this export.</param>
-    /// <returns>The export's own folder, or the file into which it was packed.</returns>
-    /// <exception cref="ArgumentException">The set has nothing of the kind.</exception>
+    /// <param name="folder">The parent folder of the export.</param>
+    /// <returns>The folder of the export, or the archive if the files were packed.</returns>
+    /// <exception cref="ArgumentException">The set does not contain the requested sub-model.</exception>
     public static async Task<string> Run(ScreenshotControllerParameters parameters, string folder, IProgress<float>? progress = null)
     {
         using var manager = new BiLoadManager(new()

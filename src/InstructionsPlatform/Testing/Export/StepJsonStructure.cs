@@ -5,7 +5,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Testing.Export;
 
-// What the files tell of a step. Their keys are called as the members, in this order; what is not known is left out.
+// The exported data of a step. The keys in the file have the names and the order of the members; unknown values are left out.
 
 public sealed record StepJsonStructure
 {
@@ -19,11 +19,11 @@ public sealed record StepJsonStructure
     public List<string?> ChildSubBuilds { get; init; } = [];
     public string? ParentId { get; init; }
 
-    /// <param name="bag">Opened before the step.</param>
+    /// <param name="bag">The bag that is opened for this step, or null.</param>
     public static StepJsonStructure Of(QbxfStep step, string picture, int? bag, BricksCsvStorage? names) => new()
     {
         ChronologicalIndex = step.ChronologicalIndex, ScreenshotFilePath = picture, StepName = step.Name, StepId = step.Id,
-        BagNumber = (bag + 1)?.ToString(CultureInfo.InvariantCulture), // whoever reads it counts so
+        BagNumber = (bag + 1)?.ToString(CultureInfo.InvariantCulture), // the file format uses numbers that are higher by one
         Bricks = [.. step.EopBricks.Select(brick => BrickJsonStructure.Of(brick, names))],
         ParentName = step.Parent?.Name, ParentId = step.Parent?.Id, ChildSubBuilds = [.. step.SubBuilds.Select(static one => one.Name)],
     };
@@ -51,7 +51,7 @@ public sealed record SurfaceJsonStructure(string ShaderId, int ColorId);
 
 public sealed record DecorationJsonStructure(string? Name, string? SurfaceName, string? ImageId);
 
-/// <summary>Names of bricks by their design, from a table: after a line of headings the design, anything, and the name.</summary>
+/// <summary>Reads the names of bricks from a CSV file with a header line. The first column is the design, the third one the name.</summary>
 public sealed class BricksCsvStorage(string path)
 {
     private readonly Dictionary<string, string> names = File.ReadLines(path).Skip(1).Select(static line => line.Split(',')).DistinctBy(static cells => cells[0])
