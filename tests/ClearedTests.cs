@@ -7,8 +7,8 @@ using System.Runtime.CompilerServices;
 using Engine;
 
 /// <summary>
-/// A run begins as the first one did. Whatever a type keeps in static fields it clears itself, in the method that its
-/// static constructor adds to <see cref="EngineRun.Cleared"/>; here those are found that no such method touches.
+/// Every run of the engine starts with the same static state. A type clears its static fields itself, in the method that its
+/// static constructor adds to <see cref="EngineRun.Cleared"/>; this test finds the static fields that no such method clears.
 /// </summary>
 public class ClearedTests
 {
@@ -34,7 +34,7 @@ public class ClearedTests
     {
         if (field.IsLiteral || field.IsDefined(typeof(ThreadStaticAttribute)) || field.Name.StartsWith("<>", StringComparison.Ordinal)) return false;
         if (field.IsInitOnly && !Grows(field.FieldType)) return false;
-        // Of a property or an event only the field behind it is seen.
+        // Of a property or an event, reflection only finds the backing field.
         var name = field.Name.StartsWith('<') ? field.Name[1..field.Name.IndexOf('>')] : field.Name;
         return !field.DeclaringType!.GetMember(name, Own).Any(member => member.IsDefined(typeof(OutlivesRunAttribute)));
     }
@@ -42,14 +42,16 @@ public class ClearedTests
     private static bool Grows(Type type) => type is { IsArray: false, IsInterface: false } && type.IsAssignableTo(typeof(ICollection))
         && type.Namespace != typeof(ImmutableArray).Namespace && type.Namespace != typeof(FrozenSet).Namespace;
 
-    /// <summary>The fields named in the methods that the static constructor hands out, and in those of the type that they call.</summary>
+    /// <summary>
+    /// The fields used in the methods that the static constructor registers, and in those methods of the type that they call.
+    /// </summary>
     private static HashSet<FieldInfo> ClearedBy(Type type)
     {
         var (fields, seen) = (new HashSet<FieldInfo>(), new HashSet<MethodBase>());
         var before = (FieldInfo?)null;
         foreach (var (code, member) in type.TypeInitializer is { } first ? Named(first) : [])
         {
-            // A list may also hand out its own Clear.
+            // A collection may also register its own Clear method.
             if (code == OpCodes.Ldftn && before?.DeclaringType == type) fields.Add(before!);
             else if (code == OpCodes.Ldftn) Follow((MethodBase)member);
             before = code == OpCodes.Ldsfld ? (FieldInfo)member : null;
@@ -88,7 +90,7 @@ public class ClearedTests
 
         MemberInfo? Member(int token)
         {
-            // Fields and methods, here or elsewhere; other numbers only look like them.
+            // Only tokens of fields and methods can be resolved; other operands merely look like tokens.
             if (token >> 24 is not (0x04 or 0x06 or 0x0A or 0x2B)) return null;
             try { return method.Module.ResolveMember(token, method.DeclaringType?.GetGenericArguments(), null); }
             catch (ArgumentException) { return null; }

@@ -1,6 +1,6 @@
 using Foundation.Logging;
 
-/// <summary>Hears the log from a level on while it lives, and leaves it as it was.</summary>
+/// <summary>Records log messages from a level on until it is disposed, and then restores the log's settings.</summary>
 internal sealed class HeardLog : ILogAppender, IDisposable
 {
     private readonly LogLevel before = LogManager.RootLevel;
@@ -14,7 +14,7 @@ internal sealed class HeardLog : ILogAppender, IDisposable
     public List<LogMessage> Records { get; } = [];
     public IReadOnlyList<string> Texts => [.. Records.Select(record => record.Text)];
 
-    /// <summary>As "WARN text".</summary>
+    /// <summary>The recorded messages as "WARN text".</summary>
     public IReadOnlyList<string> Lines => [.. Records.Select(record => $"{record.Level} {record.Text}")];
 
     public LogLevel LevelFilter { get; set; }

@@ -6,7 +6,9 @@ using Engine.Pictures;
 using ServiceSdk.Profile;
 using ServiceSdk.Windows;
 
-/// <summary>For what runs without an account: nothing is synced, nobody signs in, and a child has said how old they are.</summary>
+/// <summary>
+/// Account services for programs without accounts: nothing is synced, nobody can sign in, and the age question counts as answered.
+/// </summary>
 internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServiceFacade, IUIManagerFacade
 {
     public event Action<bool>? OnAuthenticationChanged { add { } remove { } }
@@ -45,7 +47,7 @@ internal sealed class NoAccount : ISyncController, ILoginUtility, IProfileServic
 
     private static Task<AppStateSyncResult> Done => Task.FromResult(new AppStateSyncResult(IsLocalOutdated: false, Success: true));
 
-    /// <summary>Nested, so that no program finds it by itself and goes without its account.</summary>
+    /// <summary>A nested installer is not found automatically, so only programs that ask for it run without an account.</summary>
     public sealed class Bindings : Installer
     {
         public override void InstallBindings() => Bind<NoAccount>().ToInterfaces();

@@ -4,7 +4,7 @@ using App.Figures.Updating;
 using DeviceSdk.Devices;
 using Engine.Time;
 
-/// <summary>Connections for those who only want to hear of them.</summary>
+/// <summary>Simulated connections, whose events are raised by callers.</summary>
 internal class SampleConnections : IConnectionStateManager
 {
     public event Action<IFigureModel>? OnFigureConnected;

@@ -7,7 +7,7 @@ using DeviceSdk.Devices;
 using DeviceSdk.Figures;
 using Engine.Time;
 
-/// <summary>A figure without a radio: it tells what it is told to tell, and accepts everything.</summary>
+/// <summary>A figure without a radio: it sends the events that a test tells it to, and accepts every request.</summary>
 internal sealed class SampleFigure(FigureType type, string name, OutfitValue outfit = OutfitValue.NoOutfit) : IFigureModel, IAbstractDeviceEvents
 {
     private readonly Dictionary<Type, object> told = [];
@@ -30,7 +30,7 @@ internal sealed class SampleFigure(FigureType type, string name, OutfitValue out
     public VersionModel? GameEngineVersion { get; init; }
     public short FriendshipCode { get; set; } = FriendshipServiceAccess.NoFriendshipCode;
 
-    /// <summary>What it tells again whenever it is asked, before the end mark.</summary>
+    /// <summary>The events that the figure repeats, before the end mark, whenever its state is requested.</summary>
     public List<FigureEgressEventWrapper> State { get; } = outfit == OutfitValue.NoOutfit ? [] : [Wears(outfit)];
 
     public void Tell(FigureEgressEventWrapper happened) => OnGameEngineEgressEvent?.Invoke(this, happened);
@@ -67,7 +67,7 @@ internal sealed class SampleFigure(FigureType type, string name, OutfitValue out
         OnNameUpdated?.Invoke(Device, name);
     }
 
-    /// <summary>Answers a little later, and before others hear of the change.</summary>
+    /// <summary>Answers a moment later, before the event about the change is sent.</summary>
     public Promise<bool> RequestStartGameMode(GameModeEventData gameMode)
     {
         var answer = new Promise<bool>();

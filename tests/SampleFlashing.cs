@@ -1,6 +1,6 @@
 using App.Figures.Updating;
 
-/// <summary>An update for those who only want to hear of it.</summary>
+/// <summary>A simulated firmware update, whose events are raised by callers.</summary>
 internal sealed class SampleFlashing : IDeviceFlashManager
 {
     public event Action? OnReconnectAttempt;

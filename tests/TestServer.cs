@@ -1,7 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 
-/// <summary>A web server on this machine, each of whose answers runs on a thread of its own.</summary>
+/// <summary>A local web server that gives each answer on a thread of its own.</summary>
 internal sealed class TestServer : IDisposable
 {
     private readonly HttpListener server = new();

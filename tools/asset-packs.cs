@@ -13,7 +13,7 @@ const byte Night = 0, White = 1;
 
 var root = Path.Combine(Path.GetDirectoryName(SourceFile())!, "..", "content", "AssetPack");
 
-// Each figure speaks in its own pitch and looks with its own eyes.
+// Each figure has a pitch and eyes of its own.
 Write("Pelto", pitch: 0, eye: 11, [new(10, 0, 1, 100), new(10, 0, 2, 180), new(10, 0, 3, 220)]);
 Write("Varno", pitch: -5, eye: 9, [new(10, 0, 1, 112), new(10, 0, 2, 190), new(10, 0, 3, 233)]);
 Write("Lirra", pitch: 4, eye: 13, [new(10, 0, 1, 4), new(10, 0, 2, 11), new(10, 0, 3, 18)]);

@@ -2,7 +2,7 @@
 #:property PublishAot=false
 // Writes pictures and data of all steps of a set, the same at each run:
 //   dotnet run tools/export-set.cs 81501 FOLDER [renderarrows includeeop includebags exportstepjsondata usestepidnaming clearstepbackground archive vxid=81501M]
-// In place of the set's number there may be a file of parameters, which counts once.
+// In place of the set's number, a file with parameters can be given, which is used once.
 
 using System.Runtime.CompilerServices;
 using Engine;

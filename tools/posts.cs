@@ -35,7 +35,7 @@ internal sealed record Brick(string Colour, double X, double Y, double Z, double
         return new(words[0], at[0], at[1], at[2], at[3], at[4], at[5], words.Contains("round"), words.Contains("smooth"));
     }
 
-    /// <summary>Whether this one hides the other where both are on the same spot of the picture.</summary>
+    /// <summary>Whether this brick hides the other one where both cover the same spot of the picture.</summary>
     public bool IsBefore(Brick other) => !Hides(other, this) && Hides(this, other) && Overlaps(other);
 
     private static bool Hides(Brick front, Brick back) => back.EndX <= front.X || back.EndY <= front.Y || back.Top <= front.Z;
@@ -121,7 +121,7 @@ internal static class Photo
         }
     }
 
-    /// <summary>Back to front.</summary>
+    /// <summary>Sorts the bricks from back to front.</summary>
     private static List<Brick> Order(Brick[] bricks)
     {
         var (done, order) = (new HashSet<Brick>(), new List<Brick>());

@@ -31,11 +31,13 @@ record struct Note(double Start, double Length, double Pitch, double EndPitch, d
     public readonly double End => Start + Length;
     public readonly double Hz => HzAt(0);
 
-    /// <summary>The frequency on the way from the first pitch (0) to the last (1).</summary>
+    /// <summary>The frequency at a moment of a glide, from the first pitch (0) to the last (1).</summary>
     public readonly double HzAt(double along) => 440 * Math.Pow(2, (Pitch + (EndPitch - Pitch) * Math.Clamp(along, 0, 1) - 69) / 12);
 }
 
-/// <summary>A line of the score: who plays it, how loud (dB), where (-1 left, 1 right), and the lowest pitch for chord notes.</summary>
+/// <summary>
+/// A line of the score: the instrument, its level (dB), its position (-1 left, 1 right), and the lowest pitch for chord notes.
+/// </summary>
 sealed record Voice(string Name, double Level, double Place, double Floor)
 {
     public string Instrument => Name.TrimEnd('2', '3', '4');
@@ -44,7 +46,7 @@ sealed record Voice(string Name, double Level, double Place, double Floor)
 
 sealed record Chord(double Start, string Name, int[] Pitches);
 
-/// <summary>A sound as it is written down.</summary>
+/// <summary>A sound as its score file describes it.</summary>
 sealed class Score
 {
     static readonly Dictionary<string, int[]> Chords = new()
@@ -126,7 +128,7 @@ sealed class Score
         bars.AddRange(text.Trim('|').Split('|'));
     }
 
-    /// <summary>Lays the sections one after another and turns every sign into notes.</summary>
+    /// <summary>Places the sections one after another and turns every sign into notes.</summary>
     public void Arrange()
     {
         var start = 0.0;
@@ -198,7 +200,7 @@ sealed class Score
         return secondsPerBeat * (Math.Floor(beat) + (part < 0.5 ? part * 2 * swing : swing + (part - 0.5) * 2 * (1 - swing)));
     }
 
-    /// <summary>Harmony by rule: long notes on strong beats belong to the chord, and no long notes rub a semitone apart.</summary>
+    /// <summary>Checks the harmony: long notes on strong beats belong to the chord, and no two long notes are a semitone apart.</summary>
     public IEnumerable<string> Complaints()
     {
         if (!IsMusic) yield break;
@@ -218,12 +220,12 @@ sealed class Score
     static string[] Words(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
 }
 
-/// <summary>Chance that falls the same way each time.</summary>
+/// <summary>A random generator that gives the same numbers for the same seed.</summary>
 sealed class Dice(string seed)
 {
     ulong state = seed.Aggregate(14695981039346656037UL, (hash, c) => (hash ^ c) * 1099511628211UL);
 
-    /// <summary>Evenly from -1 to 1.</summary>
+    /// <summary>A number between -1 and 1, evenly distributed.</summary>
     public double Roll()
     {
         state ^= state << 13;
@@ -254,7 +256,10 @@ static class Orchestra
 {
     const double Rate = Studio.Rate;
 
-    /// <summary>A partial of a struck body: its frequency over the note's, its share, and how long it rings beside the first.</summary>
+    /// <summary>
+    /// A partial of a struck body: its frequency relative to the note's, its level, and its ring time relative to the first
+    /// partial's.
+    /// </summary>
     readonly record struct Mode(double Ratio, double Level, double Ring);
 
     static readonly Mode[] Marimba = [new(1, 1, 1), new(1.004, 0.3, 0.8), new(2.01, 0.05, 0.4), new(3.94, 0.3, 0.34), new(9.6, 0.13, 0.13), new(0.37, 0.16, 0.05)];
@@ -268,7 +273,7 @@ static class Orchestra
     static readonly Mode[] Nylon = [.. Enumerable.Range(1, 12).Select(n =>
         new Mode(n * Math.Sqrt(1 + 0.00012 * n * n), Math.Sin(n * Math.PI / 5) / Math.Pow(n, 1.55), 1 / (1 + 0.09 * n * n)))];
 
-    /// <summary>High notes of the kit's scale, for everything that glitters.</summary>
+    /// <summary>High notes of the kit's scale, for glittering sounds.</summary>
     static readonly int[] Sparks = [84, 86, 88, 91, 93, 96, 98, 100, 103];
 
     public static float[] Play(string instrument, Note note, Dice dice) => instrument switch
@@ -294,7 +299,7 @@ static class Orchestra
         _ => throw new ArgumentException($"Nobody plays the {instrument}."),
     };
 
-    /// <summary>Bars, tines, strings and blocks: partials that die away, high ones first, and the touch of mallet or finger.</summary>
+    /// <summary>Bars, tines, strings and blocks: partials that fade, high ones first, and the noise of the mallet or finger.</summary>
     static float[] Struck(Note note, Dice dice, Mode[] body, double ring, double touch, double touchHz, double damp = 0, double soft = 0.0012)
     {
         var full = ring * Math.Pow(440 / note.Hz, 0.45);
@@ -385,7 +390,7 @@ static class Orchestra
         return sound;
     }
 
-    /// <summary>Rises and falls along quarter waves, so that two that overlap keep the same power.</summary>
+    /// <summary>A volume envelope of quarter sine waves, so that two overlapping sounds keep the same power.</summary>
     static double Swell(double seconds, double length, double attack, double release) =>
         Math.Sin(Math.PI / 2 * Math.Clamp(seconds / attack, 0, 1)) * Math.Cos(Math.PI / 2 * Math.Clamp((seconds - length) / release, 0, 1));
 }
@@ -422,7 +427,9 @@ static class Studio
         return [.. sides.Select(side => score.Loops ? Wrap(side, length) : side)];
     }
 
-    /// <summary>In music the notes are a little early or late, louder or softer, as hands play, and lighter off the beat.</summary>
+    /// <summary>
+    /// In music, small random differences in time and volume make notes sound played by hand; notes off the beat are softer.
+    /// </summary>
     static IEnumerable<(Voice Voice, int Start, float[] Sound)> Perform(Score score, Voice voice)
     {
         var dice = new Dice(score.Name + voice.Name);
@@ -439,7 +446,7 @@ static class Studio
         }
     }
 
-    /// <summary>What rings on after the end of a loop sounds at its beginning, so the seam is like any other moment.</summary>
+    /// <summary>Adds what rings on after the end of a loop to its beginning, so that the seam cannot be heard.</summary>
     static float[] Wrap(float[] side, int length)
     {
         var loop = new float[length];
@@ -447,7 +454,7 @@ static class Studio
         return loop;
     }
 
-    /// <summary>A small wooden room: eight echoes that feed each other and lose their treble.</summary>
+    /// <summary>The echo of a small wooden room: eight delay lines that feed each other and lose their treble.</summary>
     static void AddRoom(float[][] sides, double amount)
     {
         int[] lengths = [887, 1031, 1187, 1327, 1489, 1637, 1801, 1973], blurs = [131, 149, 271, 293, 419, 443];
@@ -459,7 +466,7 @@ static class Studio
             (inputs[0], inputs[1]) = (sides[0][i], sides[1][i]);
             for (var n = 0; n < 6; n++)
             {
-                // Each blur turns one sharp knock into a short row of soft ones.
+                // Each pass spreads one sharp echo into a short row of soft ones.
                 var (old, fresh) = (smears[n][i % blurs[n]], inputs[n % 2]);
                 smears[n][i % blurs[n]] = fresh + 0.6 * old;
                 inputs[n % 2] = old - 0.6 * smears[n][i % blurs[n]];
@@ -480,7 +487,7 @@ static class Studio
         }
     }
 
-    /// <summary>Brings a sound to its group's loudness, and cuts what can't be heard any more after an effect.</summary>
+    /// <summary>Brings a sound to its group's loudness, and cuts off the inaudible end of an effect.</summary>
     public static (double Loudness, double Peak) Master(float[][] sound, Score score)
     {
         var (loudness, highest) = Groups[score.Group];
@@ -500,7 +507,7 @@ static class Studio
         return (Loudness(sound, score.Loops), 20 * Math.Log10(sound.Max(side => side.Max(Math.Abs))));
     }
 
-    /// <summary>Bends what is above 60 % of the ceiling, so that no peak goes through it.</summary>
+    /// <summary>Compresses samples above 60 % of the ceiling, so that no peak exceeds it.</summary>
     static double Round(double sample, double ceiling)
     {
         var (knee, above) = (0.6 * ceiling, Math.Abs(sample) - 0.6 * ceiling);

@@ -1,6 +1,6 @@
 namespace Sets;
 
-/// <summary>The course that comes with a figure: a gate to start at, a way, and a place of the figure's own beside it.</summary>
+/// <summary>The course that comes with a figure: a gate to start at, a path, and beside it a place that suits the figure.</summary>
 internal abstract class FirstCourse(int ground, int gate, int light, [System.Runtime.CompilerServices.CallerFilePath] string file = "")
     : BuildingSet("First Course", 8, 8, file)
 {

@@ -41,7 +41,7 @@ public sealed class EmitterTests
     }
 
     [Fact]
-    public void Events_share_a_body_up_to_its_limit_and_giants_go_alone()
+    public void Events_share_a_request_up_to_its_limit_and_oversized_events_are_sent_alone()
     {
         var client = new Client(_ => true);
         var store = new InMemoryEventStore(100);
@@ -55,14 +55,14 @@ public sealed class EmitterTests
     }
 
     [Fact]
-    public void Only_what_was_taken_leaves_the_store()
+    public void Only_accepted_events_are_removed_from_the_store()
     {
         var client = new Client(sent => sent == 2);
         var store = new InMemoryEventStore(100);
         for (var i = 0; i < 3; i++) store.AddEvent(Sized(100 + i));
         Emitter(client, store, HttpMethod.GET).Start();
 
-        // One of three was taken; then two, and then one after the other, were refused.
+        // The three events are sent, and one is accepted. The other two are sent again and refused.
         Assert.Equal(5, client.Sent.Count);
         Assert.Equal(2, store.GetEventCount());
         Assert.All(client.Sent, sent => Assert.Contains("&stm=", sent.Request.CollectorUri!.Query));

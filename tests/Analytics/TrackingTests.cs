@@ -13,7 +13,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Analytics.Tests;
 
-/// <summary>The whole road, from an event to a real collector.</summary>
+/// <summary>Sends events from the tracker to a real collector service.</summary>
 public sealed class TrackingTests : IAsyncLifetime
 {
     private readonly string home = Directory.CreateTempSubdirectory().FullName;
@@ -36,7 +36,7 @@ public sealed class TrackingTests : IAsyncLifetime
         Directory.Delete(home, recursive: true);
     }
 
-    /// <summary>The engine belongs to the thread that starts it, so each test does.</summary>
+    /// <summary>The engine belongs to the thread that starts it, so each test starts it on its own thread.</summary>
     private void Play(Action test)
     {
         run = EngineRun.StartByHand();
@@ -91,7 +91,7 @@ public sealed class TrackingTests : IAsyncLifetime
     });
 
     [Fact]
-    public void Without_the_collector_they_pile_up_and_arrive_once_also_after_a_restart() => Play(() =>
+    public void Without_the_collector_events_are_kept_and_arrive_once_also_after_a_restart() => Play(() =>
     {
         var fault = host.Faults.On("collector", "", new Fault.Status(500));
         Track(0, 30);
@@ -109,9 +109,9 @@ public sealed class TrackingTests : IAsyncLifetime
     });
 
     [Fact]
-    public void An_answer_lost_on_the_way_doubles_nothing() => Play(() =>
+    public void A_lost_answer_does_not_duplicate_events() => Play(() =>
     {
-        // The collector takes the events, but the app never hears of it.
+        // The collector takes the events, but its answer is cut off before the app receives it.
         host.Faults.On("collector", "", new Fault.Cut(AfterBytes: 0), times: 1);
         Track(0, 10);
         Assert.True(HandClock.AdvanceUntil(() => Directory.GetFiles(EventFolder).Length == 0 && Collector.Events.Count > 0));
@@ -151,7 +151,7 @@ public sealed class TrackingTests : IAsyncLifetime
         Track(0, 10);
         Assert.True(HandClock.AdvanceUntil(() => Directory.GetFiles(EventFolder).Length == 10));
 
-        // The last ones are still on their way into the store.
+        // The last events are still being written to the store when tracking is forbidden.
         Track(10, 5);
         Allow(false);
         Track(15, 5);
@@ -168,7 +168,7 @@ public sealed class TrackingTests : IAsyncLifetime
     });
 
     [Fact]
-    public void A_disk_that_takes_nothing_costs_the_events_of_that_time_only() => Play(() =>
+    public void While_the_disk_cannot_be_written_only_the_events_of_that_time_are_lost() => Play(() =>
     {
         service.GetTracker("tests");
         Directory.Delete(EventFolder);

@@ -20,7 +20,7 @@ public sealed class AssetPackTests
         return pack!;
     }
 
-    /// <summary>The orders of an image: command, number and type of the file, and its bytes.</summary>
+    /// <summary>The commands of an image: command, number and type of the file, and its bytes.</summary>
     private static string[] Orders(byte[] image)
     {
         var orders = new List<string>();
@@ -47,7 +47,7 @@ public sealed class AssetPackTests
     }
 
     [Fact]
-    public void Of_several_steps_of_one_file_the_latest_counts_in_the_place_of_the_first()
+    public void Only_the_latest_of_several_steps_for_one_file_is_sent_in_the_place_of_the_first()
     {
         var pack = Read(Sample());
         static string[] Texts(List<AssetPackEntry> entries) => [.. entries.Select(entry => $"{entry.Version} {entry.Data.Command} {entry.Data.FileId}")];
@@ -92,12 +92,12 @@ public sealed class AssetPackTests
         Assert.Throws<InvalidDataException>(() => Read(new PackFile().Version(first).Version(first).ToBytes()));
         Assert.ThrowsAny<IOException>(() => Read(sample[..3]));
 
-        // Files whose bytes lie elsewhere than in the contents, also where the sum of both numbers overflows.
+        // Entries whose offset or size lies outside the data, also where the sum of both numbers overflows.
         foreach (var (offset, size) in new[] { (-1, 1), (0, -1), (int.MaxValue, int.MaxValue), (4, 2) })
             Assert.StartsWith($"Offset and size are too big compared to actual data. Offset: {offset}. Size: {size}.",
                 Assert.Throws<ArgumentException>(() => new AssetPackageAddEntry(1, 0, new byte[5], offset, size)).Message);
 
-        // Whatever single byte is wrong, reading ends, and with an error that callers expect.
+        // Whichever single byte is wrong, reading ends, and fails only with an error that callers expect.
         for (var place = 0; place < sample.Length; place++)
             foreach (var value in (byte[])[0x00, 0x7F, 0x80, 0xFF])
             {

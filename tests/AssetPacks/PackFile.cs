@@ -1,14 +1,14 @@
 namespace AssetPacks.Tests;
 
-/// <summary>Writes asset-pack files as the factory does.</summary>
+/// <summary>Writes asset-pack files in the format of those made at the factory.</summary>
 internal sealed class PackFile
 {
     private readonly MemoryStream table = new(), contents = new();
 
-    /// <param name="entryLength">More than is read today.</param>
     public PackFile Version(VersionModel version, params ReadOnlySpan<(AssetUpdateCommand Command, uint Id, AssetType Type, byte[] Data)> steps) =>
         Version(version, AssetUpdateEntry.Length, steps);
 
+    /// <param name="entryLength">Length of an entry in the table; entries longer than those of the current format must be readable.</param>
     public PackFile Version(VersionModel version, int entryLength, params ReadOnlySpan<(AssetUpdateCommand Command, uint Id, AssetType Type, byte[] Data)> steps)
     {
         table.WriteUInt32(version.ToUInt32());

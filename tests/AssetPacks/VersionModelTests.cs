@@ -12,7 +12,7 @@ public sealed class VersionModelTests
     }
 
     [Fact]
-    public void They_are_ordered_part_by_part()
+    public void Versions_are_compared_part_by_part()
     {
         VersionModel[] ordered = [new(0, 9, 9, 9), new(1, 0, 0, 5), new(1, 0, 1, 0), new(1, 2, 0, 0)];
         for (var i = 1; i < ordered.Length; i++) Assert.True(ordered[i] > ordered[i - 1] && ordered[i - 1] <= ordered[i]);

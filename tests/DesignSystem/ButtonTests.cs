@@ -38,7 +38,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void What_is_disabled_waits_or_is_locked_does_nothing()
+    public void A_disabled_waiting_or_locked_button_does_nothing()
     {
         var button = Put(new() { Text = "Next", Icon = Types.Icon.ArrowRight });
         var width = button.Rect.Width;
@@ -84,7 +84,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void It_is_as_wide_as_its_contents_but_never_narrower_than_high()
+    public void A_button_is_as_wide_as_its_contents_but_never_narrower_than_high()
     {
         Assert.Equal(new Vector2(56), Put(new() { Icon = Types.Icon.Close, HasPadding = false }).Rect.Size);
         Assert.Equal(new Vector2(40 + 2 * 40, 72), Put(new() { Icon = Types.Icon.Close, Size = Types.Size.Large }).Rect.Size);

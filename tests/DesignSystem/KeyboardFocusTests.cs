@@ -33,7 +33,7 @@ public sealed class KeyboardFocusTests : IDisposable
     }
 
     [Fact]
-    public void Tab_goes_to_all_that_a_finger_could_reach_in_reading_order()
+    public void Tab_visits_all_touchable_controls_in_reading_order()
     {
         Put("C", -200, -200);
         Put("B", 200, 205);
@@ -52,7 +52,7 @@ public sealed class KeyboardFocusTests : IDisposable
     }
 
     [Fact]
-    public void Enter_and_space_press_what_has_the_ring_and_a_finger_takes_the_ring_away()
+    public void Enter_and_space_press_the_focused_control_and_a_touch_removes_the_focus()
     {
         Put("A", 0, 0);
         HandClock.Advance(0.1);

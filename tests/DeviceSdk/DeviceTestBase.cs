@@ -4,7 +4,7 @@ using Engine.Time;
 
 namespace DeviceSdk.Tests;
 
-/// <summary>A run of the engine by hand, in which devices can be connected.</summary>
+/// <summary>Runs the engine by hand and connects devices to it.</summary>
 public abstract class DeviceTestBase : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();

@@ -2,7 +2,9 @@ using DeviceSdk.Figures;
 
 namespace DeviceSdk.Tests;
 
-/// <summary>The figures' own words, as bytes: app and simulated figures share the code, so only these hold it to the toys.</summary>
+/// <summary>
+/// The figures' events as bytes. The app and the simulated figures share the codec, so only these bytes tie it to real figures.
+/// </summary>
 public sealed class FigureEventTests
 {
     [Theory]

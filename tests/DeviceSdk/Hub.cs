@@ -7,7 +7,7 @@ using Engine.Time;
 namespace DeviceSdk.Tests;
 
 /// <summary>
-/// A hub at the other end of the link. It answers like real ones, never inside the call that asks, and can lose packets.
+/// A simulated hub at the other end of the link. It answers like real hubs, never inside the call that asks, and can lose packets.
 /// </summary>
 internal sealed class Hub(byte typeByte = 128) : IBleDevice
 {
@@ -34,7 +34,7 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
     public List<IO> Attached { get; } = [];
     public ZEKORevision Firmware { get; set; } = new(1, 2, 0, 30);
 
-    /// <summary>All that was sent to the hub, as it left.</summary>
+    /// <summary>All packets sent to the hub, as hex.</summary>
     public List<string> Packets { get; } = [];
     public List<ZekoMessage> Heard { get; } = [];
     public List<(int Group, int PacketID)> Marks { get; } = [];
@@ -42,7 +42,7 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
     public List<int> Mtus { get; } = [];
     public SendStrategy? Strategy { get; private set; }
 
-    /// <summary>Which messages get lost on their way.</summary>
+    /// <summary>Decides which messages get lost on their way.</summary>
     public Func<ZekoMessage, bool> Loses { get; set; } = _ => false;
 
     public void Connect(SendStrategy? sendStrategy = null)
@@ -78,7 +78,7 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
         if (!Loses(message)) foreach (var answer in AnswersTo(message)) Send(answer);
     }
 
-    /// <summary>Forgets what was heard so far.</summary>
+    /// <summary>Forgets the packets received so far.</summary>
     public void Listen()
     {
         Packets.Clear();
@@ -117,7 +117,7 @@ internal sealed class Hub(byte typeByte = 128) : IBleDevice
     };
 }
 
-/// <summary>Something on a port, with modes of some numbers each.</summary>
+/// <summary>A device on a port of the hub. Each of its modes reports one or more numbers.</summary>
 internal sealed record IO(byte Port, IOType Type, params Mode[] Modes)
 {
     public uint[] Combinations { get; init; } = [];

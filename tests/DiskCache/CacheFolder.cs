@@ -4,7 +4,7 @@ using DiskCache.Store;
 
 namespace DiskCache.Tests;
 
-/// <summary>A folder of its own with shorthands for text values.</summary>
+/// <summary>A temporary cache folder, with shorthands for text values.</summary>
 internal sealed class CacheFolder : IDisposable
 {
     public string Path { get; } = Directory.CreateTempSubdirectory("cache").FullName;

@@ -46,7 +46,7 @@ public sealed class IndexTests : IDisposable
 
             var records = Records(EntriesName);
             var names = Records(FilesName);
-            // Whoever reads them lets a later record replace an earlier one.
+            // A reader of the index lets a later record replace an earlier one.
             Assert.Equal(cache.GetFullFilePath(key: "one \"key\" | ü"), folder.In(names["one \"key\" | ü"]));
             Assert.StartsWith($"one \"key\" | ü|{$"value {i}".Length}|0|1|", records["one \"key\" | ü"]);
             foreach (var key in cache.EntryLookup.Keys) Assert.True(File.Exists(folder.In(names[key])));
@@ -87,7 +87,7 @@ public sealed class IndexTests : IDisposable
                 first.Set(key, "12345" + key);
                 HandClock.Advance(2);
             }
-            first.Get("a"); // so b is the oldest
+            first.Get("a"); // "b" is now the least recently used entry
             HandClock.Advance(2);
             first.Set("d", "12345d");
         }
@@ -117,7 +117,7 @@ public sealed class IndexTests : IDisposable
             var random = new Random(round);
             var (name, good) = round % 2 == 0 ? (EntriesName, entries) : (FilesName, files);
             var bad = good.ToArray();
-            // One spoilt run of bytes, or an end that never reached the disk.
+            // Damages one run of bytes, or cuts off the end as if it had never reached the disk.
             if (round % 3 == 0) bad = bad[..^random.Next(1, 60)];
             else random.NextBytes(bad.AsSpan(random.Next(bad.Length - 5), 5));
             File.WriteAllBytes(folder.In(EntriesName), entries);
@@ -130,7 +130,7 @@ public sealed class IndexTests : IDisposable
             {
                 cache.LoadAndRepair(_ => { });
                 var left = Enumerable.Range(0, 10).Count(i => cache.ContainsKey($"key{i}") && cache.Get($"key{i}") == $"value{i}");
-                Assert.True(left >= 8, $"round {round}: {left} left"); // two records may share the spoilt bytes
+                Assert.True(left >= 8, $"round {round}: {left} left"); // two records may share the damaged bytes
                 cache.Set("new", "value");
                 cache.Load();
                 Assert.Equal("value", cache.Get("new"));
@@ -144,7 +144,7 @@ public sealed class IndexTests : IDisposable
     {
         using var cache = folder.Open();
         File.WriteAllText(folder.In(FilesName), "{}");
-        cache.Load(); // no entries document: nothing changes
+        cache.Load(); // without an entries document, loading changes nothing
         File.WriteAllText(folder.In(EntriesName), "no index at all");
         cache.Load();
         Assert.Empty(cache.EntryLookup);

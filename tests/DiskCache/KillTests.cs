@@ -5,7 +5,7 @@ using DiskCache.Store;
 
 namespace DiskCache.Tests;
 
-/// <summary>A real program is killed while it stores, reads and removes; what it had reported must be there.</summary>
+/// <summary>Kills a real process while it stores, reads and removes values; all changes that it had reported must be on disk.</summary>
 public sealed class KillTests
 {
     private const string FolderVariable = "CACHE_TEST_FOLDER", StartVariable = "CACHE_TEST_START";
@@ -21,19 +21,19 @@ public sealed class KillTests
             step = RunUntilKilled(folder.Path, step, reports);
             using var cache = new DiskCache<string>(folder.Path, new LruCachePolicy<string>(), 100_000_000);
             cache.LoadAndRepair(report => Assert.Fail(report));
-            // The step under way when the program died may have happened or not.
+            // The step that was running when the process was killed may have taken effect or not.
             for (var key = 0; key < Keys; key++)
                 Assert.True(Holds(cache, key, step) || Holds(cache, key, step + 1), $"key {key} after step {step}");
             Assert.Equal(cache.EntryLookup.Count, folder.Files.Length);
             cache.Save();
-            step++; // the next program starts from what is there
+            step++; // the next process continues from the state on disk
             Do(cache, step);
         }
     }
 
     private static bool Holds(DiskCache<string> cache, int key, int step)
     {
-        // The last step of this key: a value, or nothing when it was removed.
+        // The last step that changed this key: it stored a value or removed it.
         var last = step - (step % Keys - key + Keys) % Keys;
         if (last <= 0 || IsRemoval(last)) return !cache.ContainsKey(Key(last));
         if (!cache.ContainsKey(Key(last))) return false;
@@ -52,14 +52,14 @@ public sealed class KillTests
         var last = start;
         for (var i = 0; i < reports; i++) last = int.Parse(program.StandardOutput.ReadLine()!);
         program.Kill();
-        // Only whole lines count: the last one may have been cut.
+        // Only whole lines count: the last one may have been cut off.
         var rest = program.StandardOutput.ReadToEnd();
         if (rest.LastIndexOf('\n') is > 0 and var end) last = int.Parse(rest[..end].Split('\n')[^1]);
         program.WaitForExit();
         return last;
     }
 
-    /// <summary>This test program, started again as the one that is to be killed.</summary>
+    /// <summary>Runs in a second process of this test program: the one that is killed.</summary>
     [ModuleInitializer]
     internal static void RunAsVictim()
     {
@@ -93,7 +93,7 @@ public sealed class KillTests
 
     private static byte[] Value(int step)
     {
-        // Some steps store equal bytes, so that numbered names come into play.
+        // Every fifth step stores equal bytes, so that files with numbered names are covered.
         var random = new Random(step % 5 == 0 ? 0 : step);
         var value = new byte[random.Next(1, 30_000)];
         random.NextBytes(value);

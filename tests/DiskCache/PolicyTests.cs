@@ -34,9 +34,10 @@ public sealed class PolicyTests
         for (var kept = 1; kept <= 3; kept++)
         {
             var expired = policy.GetExpiredEntries(entries, (ulong)kept * 10 + 9).Select(entry => entry.Key);
-            Assert.Equal(order[kept..].Order(), expired.Select(key => key[0])); // in the order in which they came in
+            // Expired entries are reported in the order in which they were added.
+            Assert.Equal(order[kept..].Order(), expired.Select(key => key[0]));
         }
-        // The first that does not fit ends the walk, even when a smaller one follows.
+        // The walk ends at the first entry that does not fit, even when a smaller one follows.
         Entry[] equal = [new("x", 10, 0, 0, 0), new("y", 300, 0, 0, 0), new("z", 5, 0, 0, 0)];
         Assert.Equal(["y", "z"], policy.GetExpiredEntries(equal, 100).Select(entry => entry.Key));
         Assert.Throws<ArgumentNullException>("entries", () => policy.GetExpiredEntries(null!, 0));
@@ -84,7 +85,7 @@ public sealed class PolicyTests
             cache.Set(key, new string('x', random.Next(1, 60)) + step);
             Assert.Equal(expected, evicted.Order());
             HandClock.Advance(1.1);
-            // No two entries may be alike, or the order among them would be open.
+            // Gives all entries different access counts, as equal ones could be evicted in any order.
             foreach (var read in (string[])[key, cache.EntryLookup.Keys.ElementAtOrDefault(random.Next(5)) ?? key])
             {
                 if (!cache.EntryLookup.TryGetValue(read, out var entry)) continue;

@@ -14,7 +14,7 @@ public sealed class StoreTests : IDisposable
     private static string Hash(string text) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 
     [Fact]
-    public void Refuses_what_it_cannot_work_with_and_never_makes_its_folder()
+    public void Invalid_arguments_are_refused_and_a_missing_folder_is_not_created()
     {
         var policy = new LruCachePolicy<string>();
         Assert.Throws<ArgumentNullException>("directoryPath", () => new DiskCache<string>(" ", policy, 1));
@@ -29,7 +29,7 @@ public sealed class StoreTests : IDisposable
 
         using var cache = folder.Open();
         Assert.Equal(TimeSpan.FromMinutes(1), cache.PollingInterval);
-        // Wrong arguments fail in the call, not in the task.
+        // Wrong arguments throw in the call itself, not in the returned task.
         Action askNothing = () => _ = cache.ContainsKeyAsync(null!), setNothing = () => _ = cache.SetValueAsync("a", null!);
         Assert.Throws<ArgumentNullException>("key", askNothing);
         Assert.Throws<ArgumentNullException>("value", setNothing);
@@ -53,12 +53,12 @@ public sealed class StoreTests : IDisposable
         Assert.Equal([hash + "000"], folder.Files);
         Assert.Equal(5000ul, cache.EntryLookup["a"].Size);
         cache.Get("a");
-        cache.Set("a", same); // moves on to the next number once, with a new entry
+        cache.Set("a", same); // the file name takes the next number once, with a new entry
         Assert.Equal([hash + "001"], folder.Files);
         cache.Set("a", same);
         Assert.Equal(["+a", "*a0"], events);
 
-        cache.Set("b", same); // 001 is another key's
+        cache.Set("b", same); // the file with the number 001 belongs to another key
         Assert.Equal([hash + "001", hash + "002"], folder.Files);
         cache.Set("b", "other");
         Assert.Equal(new[] { hash + "001", Hash("other") + "000" }.Order(), folder.Files);
@@ -75,7 +75,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_nobody_knows_does_not_cost_the_old_value()
+    public void An_unknown_file_in_the_way_does_not_lose_the_old_value()
     {
         using var cache = folder.Open();
         cache.Set("a", "old");
@@ -102,7 +102,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void What_is_being_read_stays()
+    public void Files_that_are_being_read_are_not_evicted()
     {
         using var cache = folder.Open();
         cache.Set("a", "value");
@@ -112,7 +112,7 @@ public sealed class StoreTests : IDisposable
         {
             Assert.True(new FileInfo(path).IsFileLocked());
             cache.Remove("a");
-            cache.SetMaximumCapacity(1); // everything has to go
+            cache.SetMaximumCapacity(1); // evicts everything
             Assert.Equal(["a"], cache.EntryLookup.Keys);
         }
         Assert.False(new FileInfo(path).IsFileLocked());
@@ -123,7 +123,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void Misses_say_what_is_missing()
+    public void A_missing_value_is_named_in_the_error()
     {
         using var cache = folder.Open();
         Assert.Equal("Could not find a value for the key 'a'", Assert.Throws<KeyNotFoundException>(() => cache.GetValue("a")).Message);
@@ -169,7 +169,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public void What_comes_after_the_end_does_not_cost_what_is_stored()
+    public void Calls_after_disposal_do_not_lose_stored_values()
     {
         var cache = folder.Open();
         cache.Set("a", "kept");
@@ -196,7 +196,7 @@ public sealed class StoreTests : IDisposable
                 var (found, stream) = await cache.TryGetValueAsync(key);
                 if (found) await stream!.DisposeAsync();
             }
-            catch (KeyNotFoundException) { } // removed between the question and the answer
+            catch (KeyNotFoundException) { } // another thread removed the entry after the check
         });
         Assert.Equal(cache.EntryLookup.Count, folder.Files.Length);
         foreach (var (key, entry) in cache.EntryLookup)

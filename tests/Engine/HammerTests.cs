@@ -10,8 +10,9 @@ using Engine.Time;
 namespace Engine.Tests;
 
 /// <summary>
-/// Wild hands on a page of all controls while its objects come, go, move and are copied, also from inside their own hooks.
-/// Whatever happens, nothing fails, and each component's life keeps its order.
+/// Random input on a page of all controls while its objects are created, destroyed, moved and copied, also from inside their own
+/// hooks.
+/// Nothing may fail, and the hooks of each component must be called in their order.
 /// </summary>
 public sealed class HammerTests : IDisposable
 {
@@ -41,7 +42,7 @@ public sealed class HammerTests : IDisposable
         if (entry.Kind != LogKind.Warning) faults.Add(entry.Text + entry.Stack);
     }
 
-    /// <summary>Knows which hook may come next, and does something wild in some of them.</summary>
+    /// <summary>Checks which hook may come next, and changes the scene at random in some of them.</summary>
     private sealed class Witness : Component
     {
         [Designed] public SceneObject? Partner;
@@ -128,7 +129,7 @@ public sealed class HammerTests : IDisposable
 
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6), InlineData(7), InlineData(8)]
-    public void Nothing_fails_under_wild_hands(int seed)
+    public void Random_input_and_changes_cause_no_errors(int seed)
     {
         random = new(seed);
         Page();
@@ -145,7 +146,7 @@ public sealed class HammerTests : IDisposable
         }
     }
 
-    /// <summary>Or soon there would be nothing left to hit.</summary>
+    /// <summary>Activates all objects again, as otherwise there would soon be nothing left to touch.</summary>
     private static void WakeAll()
     {
         foreach (var component in Scenes.FindAll<Component>(Inactive.Include))

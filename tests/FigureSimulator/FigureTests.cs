@@ -48,7 +48,7 @@ public sealed class FigureTests : IDisposable
         pelto.Finish();
         HandClock.Advance(6);
         Assert.Equal(["04301E00", "03180200", "6B380600", "6B380600", "03180500", "03180000"], Values(pelto, GameEngine));
-        pelto.CollectCoin(); // outside a level there are none
+        pelto.CollectCoin(); // there are no coins outside a level
         Assert.Equal(6, pelto.Coins);
 
         pelto.StartLevel();
@@ -61,7 +61,7 @@ public sealed class FigureTests : IDisposable
     {
         Listen(pelto);
         pelto.StartRace();
-        pelto.CollectCoin(); // not yet
+        pelto.CollectCoin(); // the level has not begun yet
         HandClock.Advance(4.05);
         pelto.CollectCoin();
         pelto.Finish();
@@ -70,7 +70,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void What_happened_without_the_app_is_told_on_request()
+    public void Events_that_happened_without_the_app_are_reported_on_request()
     {
         pelto.SwitchOn();
         pelto.Costume = OutfitValue.FoxOutfit;
@@ -103,7 +103,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void It_keeps_its_name_and_clothes_when_the_program_starts_anew()
+    public void A_figure_keeps_its_name_and_outfit_when_the_program_starts_again()
     {
         phone.Connect(pelto);
         phone.Ask(pelto, new MessageHubProperty(0, HubProperty.NAME, HubPropertyOperation.SET, "Pelto Ab3x_a_r"u8.ToArray()));
@@ -143,7 +143,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void A_code_of_the_app_that_nobody_shares_ends_with_the_connection()
+    public void A_code_of_the_app_that_no_other_figure_shares_ends_with_the_connection()
     {
         Listen(pelto);
         Assert.Equal(["0B000102"], Values(pelto, Friendship, Write(Friendship, "000A000102")));
@@ -154,7 +154,7 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
-    public void The_crown_goes_to_who_has_more_coins()
+    public void The_figure_with_more_coins_gets_the_crown()
     {
         var varno = phone.Box.Varno;
         Listen(pelto);

@@ -17,7 +17,7 @@ public sealed class HubTests : IDisposable
         new(0, (uint)port, immediately ? 0x11u : 0x01u, sub, Convert.FromHexString(payload));
 
     [Fact]
-    public void It_announces_its_ports_and_answers_every_question_of_an_interrogation()
+    public void A_hub_announces_its_ports_and_answers_every_question_of_an_interrogation()
     {
         phone.Connect(hub);
         HandClock.Advance(0.1);
@@ -70,7 +70,7 @@ public sealed class HubTests : IDisposable
     {
         phone.Connect(hub);
         phone.Ask(hub, new MessagePortInputFormatSetupSingle(0, 0, mode: 1, deltaInterval: 1, notificationEnabled: true));
-        // Half speed for one second; another command waits; a third has no room.
+        // The first command runs at half speed for one second; a second one waits; a third has no room in the queue.
         Assert.Equal(["0500450032", "0500820001"], phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "E80332647F00")));
         Assert.Equal(["0500820010", "0500058103"],
             phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "F4019C647F00", immediately: false),
@@ -82,12 +82,12 @@ public sealed class HubTests : IDisposable
         Assert.Equal(["0500450000", "050082000A"], phone.Taken(hub));
         Assert.InRange(hub.MotorA.Position, -40, 40);
 
-        // A new command that cannot wait takes the place of the running one.
+        // A new command that must run at once replaces the running one.
         phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "E80332647F00"));
         Assert.Equal(["0500450000", "050082000E"], phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.START_SPEED, "006400")));
 
         phone.Ask(hub, Command(0, PortOutputCommandSubCommandTypeEnum.SPEED_FOR_TIME, "000032647F00"));
-        Assert.Equal(0, hub.MotorA.Speed); // no time at all, not for ever
+        Assert.Equal(0, hub.MotorA.Speed); // a duration of zero ends at once instead of never
     }
 
     [Fact]
@@ -123,7 +123,7 @@ public sealed class HubTests : IDisposable
     }
 
     [Fact]
-    public void A_hub_in_its_flash_loader_tells_who_it_is_and_can_start_its_firmware()
+    public void A_hub_in_its_flash_loader_reports_its_type_and_can_start_its_firmware()
     {
         var broken = phone.Box.BrokenHub;
         var device = phone.Connect(broken);
@@ -138,7 +138,7 @@ public sealed class HubTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_that_arrives_can_bring_it_down()
+    public void No_message_can_crash_a_hub()
     {
         phone.Connect(hub);
         var random = new Random(1);
@@ -147,7 +147,7 @@ public sealed class HubTests : IDisposable
             var data = new byte[random.Next(30)];
             random.NextBytes(data);
             if (data.Length > 2) data[2] = (byte)(random.Next(2) == 0 ? random.Next(0x83) : 0x41 + random.Next(8));
-            if (data is [_, _, 0x02, ..] or [_, _, 0x10, ..]) continue; // these may rightly end the connection
+            if (data is [_, _, 0x02, ..] or [_, _, 0x10, ..]) continue; // these messages may rightly end the connection
             phone.Devices[hub.Id].SendPacket("00001623-1212-efde-1623-785feabcd123", "00001624-1212-efde-1623-785feabcd123", data, 0, 0, -1);
             if (i % 500 == 0) HandClock.Advance(HandClock.FrameTime);
         }

@@ -9,7 +9,7 @@ using FigureSimulator.Toys;
 
 namespace FigureSimulator.Tests;
 
-/// <summary>New firmware for a hub, from the device manager to the hub's memory and back.</summary>
+/// <summary>Sends new firmware from the device manager to a simulated hub, which restarts with it.</summary>
 public sealed class HubUpgradeTests : IDisposable
 {
     private const int FlashSize = 0x38000;
@@ -60,7 +60,7 @@ public sealed class HubUpgradeTests : IDisposable
         HandClock.Advance(0.5);
         manager.DisconnectDevice(device);
         HandClock.Advance(0.5);
-        Connect(box.Hub); // it advertises its network
+        Connect(box.Hub); // the hub advertises its network address
         var packets = new List<ProgramFlashData>();
         box.TextPassed += text =>
         {
@@ -78,7 +78,7 @@ public sealed class HubUpgradeTests : IDisposable
         Assert.Equal(("Crane", "2.0.00.0001", true), (box.Hub.Name, box.Hub.Firmware.RevisionString, box.Hub.IsConnected));
         Assert.Equal(9, box.Hub.Advertise().ManufacturerData[3]);
         Assert.Equal([(0x8000u, 14), (0x800Eu, 14), (0x801Cu, 2)], packets.Select(packet => (packet.address, packet.payload.Length)));
-        Assert.Equal(0xFF, packets[^1].payload[1]); // odd images get a byte more
+        Assert.Equal(0xFF, packets[^1].payload[1]); // images of odd length are padded with a byte
     }
 
     [Theory]
@@ -96,7 +96,7 @@ public sealed class HubUpgradeTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_fails_at_the_news_of_a_failure_keeps_nobody_from_the_end()
+    public void A_listener_that_throws_at_a_failure_does_not_keep_the_upgrade_from_ending()
     {
         manager.OnDeviceFlashFailed += (_, _) => throw new InvalidOperationException("a fault of the app");
         Connect(box.BrokenHub);

@@ -8,8 +8,9 @@ using Foundation.Logging;
 namespace FigureSimulator.Tests;
 
 /// <summary>
-/// An app reduced to its radio: it scans, connects and exchanges messages over the whole road. The bridge's self-check
-/// watches the module; each test ends with nothing to complain about.
+/// The Bluetooth part of the app: it scans, connects and exchanges messages with simulated toys through the real bridge. The
+/// bridge's
+/// self-check watches the module; a test fails at its end when the self-check has reported a breach.
 /// </summary>
 internal sealed class Phone : ILogAppender, IDisposable
 {
@@ -64,7 +65,7 @@ internal sealed class Phone : ILogAppender, IDisposable
     public void Send(Toy to, ZekoMessage message) =>
         Devices[to.Id].SendPacket(Service, Characteristic, message.unparse(), 0, SendFlags.None, packetID: -1);
 
-    /// <summary>What the toy says within a frame, as hex.</summary>
+    /// <summary>The toy's answers within a frame, as hex.</summary>
     public string[] Ask(Toy toy, params ZekoMessage[] messages)
     {
         Heard.Clear();

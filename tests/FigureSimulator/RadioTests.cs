@@ -53,7 +53,7 @@ public sealed class RadioTests : IDisposable
         hub.Metres = 1;
         device = phone.Find(hub);
         hub.Vanish();
-        device.Connect(SendStrategy.HardAck); // nobody answers
+        device.Connect(SendStrategy.HardAck); // no toy answers this packet
         HandClock.Advance(4);
         Assert.Equal(DeviceConnectionState.Connecting, device.Connectivity);
         HandClock.Advance(2);
@@ -65,7 +65,7 @@ public sealed class RadioTests : IDisposable
     {
         var hub = phone.Box.Hub;
         var device = phone.Connect(hub);
-        phone.Send(hub, new MessageHubAction(0, HubAction.DISCONNECT)); // it would take its time
+        phone.Send(hub, new MessageHubAction(0, HubAction.DISCONNECT)); // switching off takes the hub a moment
         HandClock.Advance(0.1);
         device.Disconnect();
         device = phone.Connect(hub);
@@ -74,7 +74,7 @@ public sealed class RadioTests : IDisposable
 
         hub.SwitchOff();
         HandClock.Advance(0.5);
-        hub.SwitchOff(); // it is leaving already
+        hub.SwitchOff(); // the hub is already shutting down
         HandClock.Advance(0.6);
         Assert.False(hub.IsOn);
         phone.Connect(hub);
@@ -139,7 +139,7 @@ public sealed class RadioTests : IDisposable
     }
 
     [Fact]
-    public void Both_directions_can_be_read_along()
+    public void Packets_in_both_directions_can_be_logged()
     {
         var texts = new List<string>();
         phone.Box.TextPassed += text => texts.Add($"{(text.FromApp ? ">" : "<")} {text.Text.Split('|')[0]}");

@@ -12,7 +12,7 @@ public sealed class RemarkTests : IDisposable
     public void Dispose() => phone.Dispose();
 
     [Fact]
-    public void What_passes_can_be_read_by_people()
+    public void Logged_messages_are_readable()
     {
         var lines = new List<string>();
         phone.Box.Remarked += remark => lines.Add($"{(remark.FromApp ? ">" : "<")} {remark.Toy.Name} {remark.Words} [{remark.Bytes}]");

@@ -11,8 +11,8 @@ using FigureSimulator.Toys;
 namespace FigureSimulator.Tests;
 
 /// <summary>
-/// Upgrades toys over the whole road, one after the other, while something goes wrong, and notes how each upgrade ended
-/// and what the toy was like afterwards.
+/// Upgrades toys one after the other, from the device manager to the toy, while one kind of fault occurs. Records how each upgrade
+/// ended and in which state the toy was afterwards.
 /// </summary>
 internal sealed class UpgradeTrials : IDisposable
 {
@@ -40,10 +40,11 @@ internal sealed class UpgradeTrials : IDisposable
 
     public enum Fault { None, WeakRadio, LinkLost, PowerLost, BadMemory, RefusedBeforehand, RefusedAfterwards, RefusedAtStart }
 
-    /// <param name="Ended">"completed", or code and text of the failure; empty when neither was heard.</param>
-    /// <param name="IsAsStated">It ended as such a fault has to end.</param>
-    /// <param name="IsWrongAccepted">The toy runs something that is not what was sent, or took what it should have refused.</param>
-    /// <param name="IsLost">The toy could not be upgraded afterwards, with nothing going wrong.</param>
+    /// <param name="Ended">"completed", or code and text of the failure; empty when the upgrade reported neither.</param>
+    /// <param name="IsAsStated">Whether the upgrade ended as it has to with this fault.</param>
+    /// <param name="IsWrongAccepted">Whether the toy runs an image that differs from the one sent, or accepted one that it should
+    /// have refused.</param>
+    /// <param name="IsLost">Whether a second upgrade failed although no fault occurred any more.</param>
     public readonly record struct Outcome(Target Target, Fault Fault, string Ended, bool IsAsStated, bool IsWrongAccepted, bool IsLost);
 
     public Outcome RunRandom() => Run((Target)random.Next(3), (Fault)random.Next(8));
@@ -73,7 +74,7 @@ internal sealed class UpgradeTrials : IDisposable
         run.Dispose();
     }
 
-    /// <summary>How an upgrade has to end.</summary>
+    /// <summary>How an upgrade has to end with this fault.</summary>
     private static string Stated(Target target, Fault fault) => (target, fault) switch
     {
         (_, Fault.None) or (not Target.HubFirmware, Fault.WeakRadio) => "completed",
@@ -93,7 +94,7 @@ internal sealed class UpgradeTrials : IDisposable
         var isHub = target == Target.HubFirmware;
         var packets = length / (isHub ? FirmwareUpgradeProcess.MAX_DATA_PAYLOAD_SIZE : 240);
         var place = random.Next(1, packets + 1);
-        // A figure copes with a bad radio whatever else goes wrong.
+        // A figure has to cope with a weak radio together with any other fault.
         var isWeak = fault == Fault.WeakRadio || !isHub && fault != Fault.None;
         return new()
         {
@@ -112,7 +113,7 @@ internal sealed class UpgradeTrials : IDisposable
         };
     }
 
-    /// <summary>Each image is another, so that an old one cannot pass for it.</summary>
+    /// <summary>Makes a different image each time, so that an old one cannot pass for the new one.</summary>
     private (byte[] Image, string Version) NewImage(Target target, HubToy toy)
     {
         number++;
@@ -134,13 +135,13 @@ internal sealed class UpgradeTrials : IDisposable
         OADFirmwareUpgradeProcess.UpdateMode = (OADFirmwareUpgradeProcess.UpdateStartMode)random.Next(2);
         heard.Clear();
         manager.FlashFirmware(device.DeviceID, FlashCompletionAction.AdvertiseNewImage, image, toy.Type.DeviceSystemType, toy.Type.SystemDeviceNumber, null);
-        HandClock.Advance(1.1); // hubs begin after a second
+        HandClock.Advance(1.1); // hubs begin an upgrade after a second
         if (!HandClock.AdvanceUntil(() => manager.FlashState == DeviceFlashState.Idle && manager.GetFlashProcess() is null, LongestUpgrade))
         {
             manager.StopFirmwareUpgradeProcess();
             return "never ended";
         }
-        HandClock.Advance(4); // what it has taken starts now
+        HandClock.Advance(4); // the toy restarts with the new image now
         return string.Join(", then ", heard);
     }
 

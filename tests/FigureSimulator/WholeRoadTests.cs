@@ -8,7 +8,7 @@ using Foundation.Logging;
 
 namespace FigureSimulator.Tests;
 
-/// <summary>The device manager with simulated toys, as the app has them.</summary>
+/// <summary>Connects the device manager to simulated toys through the same bridge as the app.</summary>
 public sealed class WholeRoadTests : ILogAppender, IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -122,7 +122,7 @@ public sealed class WholeRoadTests : ILogAppender, IDisposable
         EngineLog.Reported -= Listen;
         Assert.Equal(["DisconnectedAdvertising", "Connecting", "Interrogating", "InterrogationFinished", "37%"], named);
         Assert.True(box.Pelto.IsConnected);
-        errors.Clear(); // the log has them too
+        errors.Clear(); // the log contains the expected errors as well
 
         void Listen(LogEntry entry) => named.Add(entry.Text.Split(": ")[^1]);
     }

@@ -10,7 +10,8 @@ public sealed class ModelTests
     [Fact]
     public void The_engines_space_is_mirrored_in_x()
     {
-        // A point turned and moved in the file's space, then mirrored, is the mirrored point turned and moved in the engine's.
+        // Transforming a point in the file's space and then mirroring it gives the same as mirroring both and transforming in the
+        // engine's space.
         var pose = new Transformation(new Vector3(1, 2, 3), Quaternion.CreateFromYawPitchRoll(0.3f, 0.7f, -1.1f));
         var point = new Vector3(4, -5, 6);
         var inFile = new Position3D(Vector3.Transform(point, pose.ToMatrix()));

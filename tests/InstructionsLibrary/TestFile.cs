@@ -5,7 +5,7 @@ using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Tests;
 
-/// <summary>Small files for tests. The version is written as "5.14".</summary>
+/// <summary>Small instruction files for tests. Versions are written as "5.14".</summary>
 internal static class TestFile
 {
     /// <summary>Two bricks of one part and one bone each, numbered 1 and 2.</summary>
@@ -16,7 +16,7 @@ internal static class TestFile
         </Bricks>
         """;
 
-    /// <summary>The same, called b1 and b2, with parts p1 and p2 and bones o1 and o2.</summary>
+    /// <summary>The same bricks, named b1 and b2, with parts p1 and p2 and bones o1 and o2.</summary>
     public const string NamedBricks = """
         <Bricks>
           <Brick uuid="b1" designID="110101;1"><Part uuid="p1" designID="110101;1" partType="Flex"><Bone uuid="o1" position="1,0,0"/></Part></Brick>
@@ -34,14 +34,14 @@ internal static class TestFile
 
     public static Model ReadModel(string version, string contents) => ModelFactory.Create(Text(Root(version, contents)));
 
-    /// <summary>A file with one instruction that has these steps, after two bricks in the version's own naming.</summary>
+    /// <summary>Reads a file with two bricks, named as the version does, and one instruction with these steps.</summary>
     public static SubBuild ReadSteps(string version, string steps, BuildingExperienceFactory.Options options = default) => Read(version,
         version[0] < '8'
             ? $"{NumberedBricks}<BuildingInstruction><Steps>{steps}</Steps></BuildingInstruction>"
             : $"""{NamedBricks}<BuildingInstructions><BuildingInstruction uuid="i"><Steps>{steps}</Steps></BuildingInstruction></BuildingInstructions>""",
         options).BuildingInstructions[0].RootSubBuild;
 
-    /// <summary>The main view of a single step that holds this.</summary>
+    /// <summary>Reads a file with a single step of these contents, and returns the step's main view.</summary>
     public static View ReadView(string version, string contents, string attributes = "") =>
         ReadSteps(version, $"""<Step refID="1" uuid="s1" {attributes}>{contents}</Step>""").Steps[0].View;
 }

@@ -6,7 +6,7 @@ using SharpGLTF.Schema2;
 
 namespace LocalServices.Tests;
 
-/// <summary>The bundles of bricks that the content service delivers.</summary>
+/// <summary>Checks the bundles of bricks that the content service delivers.</summary>
 public sealed class BrickBundleTests
 {
     private static readonly JsonElement table = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(Folders.Packaged, "bricks.json"))).RootElement;
@@ -36,7 +36,7 @@ public sealed class BrickBundleTests
                     Assert.True(Vector3.Dot(front, normals[a] + normals[b] + normals[c]) >= 0, $"{kind} {node.Name}");
                     volume += Vector3.Dot(positions[a], Vector3.Cross(positions[b], positions[c])) / 6;
                 }
-                Assert.True(volume > 0.001f, $"{kind} {node.Name}: {volume}"); // its fronts look outwards
+                Assert.True(volume > 0.001f, $"{kind} {node.Name}: {volume}"); // a positive volume: the front faces look outwards
                 foreach (var at in positions) (low, high) = (Vector3.Min(low, at), Vector3.Max(high, at));
             }
             Assert.Equal(brick.TryGetProperty("surfaces", out var named) ? named.GetArrayLength() : 1, surfaces);

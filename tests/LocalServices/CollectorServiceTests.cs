@@ -41,7 +41,7 @@ public sealed class CollectorServiceTests : IDisposable
             Assert.Equal([first, second], text.Split('\n').Where(line => line.StartsWith("event ")).Select(line => line["event ".Length..]));
         }
 
-        // After years the file would fill the disk: the old part goes when there is a new one.
+        // Over the years the events would fill the disk, so the previous file is deleted when a new one is begun.
         var file = Path.Combine(folder, "collector", "events.txt");
         for (var year = 0; year < 3; year++)
         {
@@ -54,7 +54,7 @@ public sealed class CollectorServiceTests : IDisposable
     }
 
     [Fact]
-    public async Task What_is_no_event_is_refused()
+    public async Task Invalid_events_are_refused()
     {
         await using var host = await ServiceHost.Start(folder);
         var id = Guid.NewGuid().ToString();

@@ -34,7 +34,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task A_photo_is_seen_when_it_is_approved_and_not_by_those_who_have_blocked_or_reported()
+    public async Task A_photo_is_shown_once_approved_but_not_to_users_who_blocked_or_reported_it()
     {
         var post = await Share("My bridge", "bridges_en-gb");
         Assert.Equal("PendingModeration", (string?)(await Progress(post))!["status"]);
@@ -59,7 +59,8 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         await Ask("api/v1/user/unblock", noor, new { userId = mikaId });
         Assert.Contains(post, await Posts(noor));
         Assert.DoesNotContain("somebody has reported it", await client.GetStringAsync(host.AddressOf("community") + "/"));
-        Assert.NotNull(await Ask("api/v1/posts/report", null, new { reportedObjectId = post, reportReason = "Other" })); // by somebody who is signed out
+        // Reported by a user who is signed out.
+        Assert.NotNull(await Ask("api/v1/posts/report", null, new { reportedObjectId = post, reportReason = "Other" }));
         Assert.Contains("somebody has reported it", await client.GetStringAsync(host.AddressOf("community") + "/"));
         Assert.Contains(post, await Posts(noor));
         await Ask("api/v1/posts/report", noor, new { reportedObjectId = post, reportReason = "Other" });
@@ -78,7 +79,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         var told = await Progress(post);
         Assert.Equal("Rejected", (string?)told!["status"]);
         Assert.Contains("person", (string?)told["rejectionReasons"]![0]);
-        Assert.Null(await Ask("api/v1/posts/appeal", noor, new { albumId = post })); // somebody else's
+        Assert.Null(await Ask("api/v1/posts/appeal", noor, new { albumId = post })); // the post belongs to another user
         Assert.NotNull(await Ask("api/v1/posts/appeal", mika, new { albumId = post }));
         told = await Progress(post);
         Assert.Equal(("PendingModeration", true), ((string?)told!["status"], (bool)told["isAppealed"]!));
@@ -101,7 +102,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
     }
 
     [Fact]
-    public void A_photo_that_nobody_judges_is_shown_after_a_while_unless_its_title_tells_too_much()
+    public void A_photo_without_a_decision_is_shown_after_a_while_unless_its_title_tells_too_much()
     {
         var shared = new DateTime(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
         var cases = new[] { ("Tower 81201", "Approved"), ("Call 0171 234 5678", "Rejected"), ("mail me@example.com", "Rejected"), ("look at www.example.com", "Rejected") };
@@ -160,7 +161,7 @@ public sealed class CommunityServiceTests : IAsyncLifetime
         return client.SendAsync(request);
     }
 
-    /// <summary>As a grown-up does on the service's page.</summary>
+    /// <summary>Approves or rejects a post, as a grown-up does on the service's page.</summary>
     private async Task Judge(string post, string decision)
     {
         var page = await client.GetStringAsync(host.AddressOf("community") + "/");

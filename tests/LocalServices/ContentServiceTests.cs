@@ -35,7 +35,8 @@ public sealed class ContentServiceTests
             var posts = host.AddressOf("content") + "/posts/";
             using var page = new StringContent("<script>", null, "text/html");
             Assert.Equal(HttpStatusCode.Created, (await client.PostAsync(posts + "bricks.json", page)).StatusCode);
-            Assert.Equal(HttpStatusCode.OK, (await client.GetAsync(locked)).StatusCode); // the table of bricks is another one
+            // The table of bricks does not belong to the protected content.
+            Assert.Equal(HttpStatusCode.OK, (await client.GetAsync(locked)).StatusCode);
             using var post = await client.GetAsync(posts + "bricks.json");
             Assert.Equal(("attachment", "application/octet-stream", "<script>"),
                 (post.Content.Headers.ContentDisposition?.DispositionType, post.Content.Headers.ContentType?.MediaType, await post.Content.ReadAsStringAsync()));

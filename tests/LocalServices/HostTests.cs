@@ -59,7 +59,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public async Task The_services_are_found_again_where_they_were_unless_somebody_else_is_there()
+    public async Task The_services_keep_their_address_unless_another_program_uses_it()
     {
         var address = await StartOnce();
         Assert.Equal(address, await StartOnce());
@@ -68,11 +68,11 @@ public sealed class HostTests : IDisposable
             stranger.Start();
             Assert.NotEqual(address, await StartOnce());
         }
-        // Damaged files are no reason not to start.
+        // The services start although their files are damaged.
         File.WriteAllText(Path.Combine(folder, "address"), "http://example.com:80");
         File.WriteAllText(Path.Combine(folder, "identity", "signing-key.json"), """{"Key": "damaged"}""");
         Assert.StartsWith("http://127.0.0.1:", await StartOnce());
-        // Nor is a full disk.
+        // They also start when the disk is full.
         Directory.CreateDirectory(Path.Combine(folder, "address.new"));
         await StartOnce();
 

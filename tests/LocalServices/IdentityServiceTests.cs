@@ -39,7 +39,7 @@ public sealed class IdentityServiceTests : IAsyncLifetime
     [InlineData("client_id", "somebody")]
     [InlineData("code_challenge_method", "plain")]
     [InlineData("state", "")]
-    public async Task Nobody_is_asked_to_sign_in_for_a_strange_or_careless_program(string parameter, string value)
+    public async Task Sign_in_requests_of_unknown_or_insecure_programs_are_refused(string parameter, string value)
     {
         using var answer = await client.GetAsync(visitor.AuthorizeAddress((parameter, value)));
         Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
@@ -60,7 +60,7 @@ public sealed class IdentityServiceTests : IAsyncLifetime
     }
 
     [Fact]
-    public async Task A_code_works_once_and_only_for_who_has_asked_for_it()
+    public async Task A_code_works_once_and_only_for_the_program_that_requested_it()
     {
         Assert.Equal("invalid_grant", await Error(("code", await Code()), ("code_verifier", "another")));
         Assert.Equal("invalid_grant", await Error(("code", await Code()), ("redirect_uri", Visitor.Return + "/x")));
@@ -102,7 +102,7 @@ public sealed class IdentityServiceTests : IAsyncLifetime
     {
         var first = (string)(await Tokens(("code", await Code())))["refresh_token"]!;
         var lost = await Refresh(first);
-        var second = await Refresh(first); // the answer with the successor never came
+        var second = await Refresh(first); // the client never received the answer with the next token
         var third = await Refresh(second);
         Assert.Equal(4, new[] { first, lost, second, third }.Distinct().Count());
         Assert.Equal("invalid_grant", await Error(("grant_type", "refresh_token"), ("refresh_token", first)));

@@ -8,7 +8,7 @@ using Newtonsoft.Json.Linq;
 
 namespace LocalServices.Tests;
 
-/// <summary>Signs accounts in on the page, as a browser does.</summary>
+/// <summary>Signs users in on the sign-in page, as a browser does.</summary>
 internal sealed class Visitor(ServiceHost host, HttpClient client)
 {
     public const string Return = "http://127.0.0.1:50123/authresponse", Verifier = "a-verifier-that-nobody-else-knows-0123456789";

@@ -35,7 +35,7 @@ public sealed class AccessKeyTests : ContentTest
         Assert.True(Await(service.TestValidToken(ServiceBackend.PROTECTED, default)));
         Assert.Equal(login.GetOSTRELKeys!["127.0.0.1"], Header(service, ContentHosts.Protected));
 
-        // Another start finds it again, and needs no log-in while it is valid.
+        // After a restart the service finds the key again, and needs no log-in while the key is valid.
         service = new ZorvOstrelService(15, login);
         Retrieve(service, ServiceBackend.PROTECTED);
         Assert.Equal(1, login.LogIns);
@@ -64,7 +64,7 @@ public sealed class AccessKeyTests : ContentTest
         using var cancel = new CancellationTokenSource();
         var retrieving = service.RetrieveValidKeychain(ServiceBackend.QA, cancel.Token);
         cancel.Cancel();
-        Await(Awaited(retrieving)); // ends as if nothing had happened
+        Await(Awaited(retrieving)); // cancelling is no error
     }
 
     [Fact]

@@ -16,7 +16,7 @@ public sealed class AssetTests : ContentTest
         Assert.Equal("{\"a\":1}", first.JsonText);
 
         using var offline = Services.Faults.Offline();
-        DataDiskCache.DestroyInstance(); // as after a restart
+        DataDiskCache.DestroyInstance(); // as after a restart of the program
         var second = Json(address);
         var frame = -1L;
         Loop.Next(Phase.Routines, () => Operator.ScheduleSingle(second, (_, _) => frame = Clock.Frame, 1));
@@ -29,7 +29,7 @@ public sealed class AssetTests : ContentTest
     }
 
     [Fact]
-    public void A_network_that_asks_to_log_in_spoils_nothing()
+    public void A_log_in_page_of_the_network_is_not_taken_for_a_document()
     {
         var (json, xml) = (Serve("a.json", "{}"), Serve("a.xml", "<!DOCTYPE a><a/>"));
         using (Services.Faults.On("content", "", new Fault.LogInPage()))
@@ -104,7 +104,7 @@ public sealed class AssetTests : ContentTest
         var patient = Json(address, saved: false);
         Assert.Equal((EntityStatus.Complete, 0), (Load(patient), patient.RetryAttempts));
         var hasty = Json(address);
-        hasty.Args.Timeout = 10; // then 20, then 40
+        hasty.Args.Timeout = 10; // the time-out doubles with each attempt: 10, 20, 40
         Assert.Equal((EntityStatus.Complete, 2), (Load(hasty), hasty.RetryAttempts));
     }
 
@@ -128,7 +128,7 @@ public sealed class AssetTests : ContentTest
     }
 
     [Fact]
-    public void What_is_sent_arrives_although_its_address_is_cached()
+    public void A_document_is_sent_although_its_address_is_cached()
     {
         var address = $"{Services.AddressOf("content")}/posts/sent.json";
         var key = new OrderedDictionary<string, string> { ["X-ZEKO-EdgeAuth"] = Content.Keys.Issue() };
@@ -139,7 +139,7 @@ public sealed class AssetTests : ContentTest
         Assert.Equal(EntityStatus.Complete, Load(read));
         Assert.Equal(("[\"news\"]", "[\"news\"]"), (sent.JsonText, read.JsonText));
         Assert.Equal("{}"u8, DataDiskCache.Instance.LoadRawBytes(address)!);
-        // Other documents become the answer, and here there is none.
+        // The text of other documents is replaced by the answer, and here the answer is empty.
         var asked = new XmlAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST, CustomHeaders = key }, "<question/>") { EntityStatus = EntityStatus.Init };
         Assert.Equal((EntityStatus.FailedData, "<question/>"), (Load(asked), asked.XmlText));
         Assert.Equal(EntityStatus.FailedData, Load(new AudioAsset(new() { FullUrl = address, OperationType = HTTPMethod.POST })));

@@ -71,7 +71,7 @@ public sealed class BundleTests : ContentTest
         Assert.Equal(EntityStatus.Complete, Load(Brick("110402")));
         Assert.Equal(EntityStatus.FailedData, Load(Brick("110401")));
 
-        // Without a network, the version on disk has to do.
+        // Without a network, the cached version is used.
         DataDiskCache.CachePreferences.DataAccessMethod = DataAccessMethod.CacheOnly;
         Assert.Equal(EntityStatus.Complete, Load(Brick("110402")));
         Assert.Equal(EntityStatus.FailedData, Load(Brick("110401")));
@@ -109,11 +109,11 @@ public sealed class BundleTests : ContentTest
     }
 
     [Fact]
-    public void Bundles_say_what_they_lack()
+    public void Bundles_report_missing_contents()
     {
         var picture = new Engine.Pictures.Texture(2, 2).ToPng();
         var sheet = new StickerSheetAsset(new() { ID = "s" }, Pack(("a_1.png", picture), ("rotations.xml", Encoding.UTF8.GetBytes("<r/>"))));
-        Assert.Empty(sheet.StickerGeometry); // and the log names it
+        Assert.Empty(sheet.StickerGeometry); // and the log names the missing sticker
         Assert.True(sheet.IsFailedData());
         var prints = new CompoundDecorationAsset(new(), Pack(("front.png", picture), ("back.png", picture)));
         Assert.Equal("back", prints.GetAtomicDecoration("back")?.Name);
@@ -125,9 +125,9 @@ public sealed class BundleTests : ContentTest
         Assert.True(single.IsInit());
     }
 
-    /// <summary>Bricks, prints and stickers of the sets, and the parts that all bricks share.</summary>
+    /// <summary>Reads the sets' bricks, prints and stickers, and the parts that all bricks share.</summary>
     [Fact]
-    public void What_comes_with_the_program_can_be_read()
+    public void Packaged_bundles_can_be_read()
     {
         provider.ResourcesMethod = LoadMethod.STREAMING_ASSETS;
         foreach (var file in Directory.GetFiles(Path.Combine(Folders.Packaged, "AssetBundles"), "*", SearchOption.AllDirectories))

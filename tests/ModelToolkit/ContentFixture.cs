@@ -10,7 +10,7 @@ using ModelToolkit.Storage;
 
 namespace ModelToolkit.Tests;
 
-/// <summary>A hand-driven engine, the content service and a data cache, all of them new.</summary>
+/// <summary>Runs the engine by hand, with a new content service and an empty data cache.</summary>
 public abstract class ContentTest : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -36,7 +36,7 @@ public abstract class ContentTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>Puts a file on the service and tells its address.</summary>
+    /// <summary>Puts a file onto the service and returns its address.</summary>
     protected string Serve(string name, string text)
     {
         File.WriteAllText(Path.Combine(Content.FilesFolder, name), text);
@@ -45,7 +45,7 @@ public abstract class ContentTest : IDisposable
 
     protected static JsonAsset Json(string address, bool saved = true) => new(new() { FullUrl = address, SaveToDisk = saved });
 
-    /// <summary>Loads one entity to its end, whatever that is.</summary>
+    /// <summary>Loads one entity, and returns the status with which it ends.</summary>
     protected static EntityStatus Load(Entity entity)
     {
         EntityStatus? ended = null;
@@ -60,7 +60,7 @@ public abstract class ContentTest : IDisposable
         return task.GetAwaiter().GetResult();
     }
 
-    /// <summary>Every address gets the same token.</summary>
+    /// <summary>A provider that gives the same token for every address.</summary>
     protected sealed class OneKey(string token) : IContentKeyRoot, IOSTRELProvider
     {
         public bool IsInitialized { get; private set; }
@@ -81,7 +81,7 @@ public abstract class ContentTest : IDisposable
         public void Login(Action<bool, bool> whenDone, bool fromSetup)
         {
             LogIns++;
-            if (token == "") return; // never answers
+            if (token == "") return; // without a token the log-in never ends
             GetOSTRELKeys = new Dictionary<string, string> { ["127.0.0.1"] = token };
             Loop.Post(() => whenDone(true, false));
         }

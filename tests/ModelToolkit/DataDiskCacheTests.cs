@@ -14,7 +14,7 @@ public sealed class DataDiskCacheTests : ContentTest
     {
         Cache.SaveRawData("file:///sdcard/x.json", Bytes("a"));
         Assert.Equal(Bytes("a"), Cache.LoadRawBytes("/sdcard/x.json"));
-        Cache.Delete("file:///sdcard/x.json"); // deleting takes the key as it is listed
+        Cache.Delete("file:///sdcard/x.json"); // keys can be deleted as they are listed
         Assert.True(Cache.Exists("file:///sdcard/x.json"));
         Cache.Delete("/sdcard/x.json");
         Assert.False(Cache.Exists("/sdcard/x.json"));
@@ -23,7 +23,7 @@ public sealed class DataDiskCacheTests : ContentTest
         Cache.SaveRawData(@"http://host/a\b", Bytes("c"));
         Cache.SaveRawData("file:///./a.png", Bytes("d"));
         Cache.SaveRawData("empty", []);
-        Cache.SaveAudioClip("silent", []); // fails, and only the log knows
+        Cache.SaveAudioClip("silent", []); // saving fails, and only logs the error
         Assert.Equal(["./a.png", @"http://host/a\b", "models/a.xml"], Cache.CacheEntries.Keys.Order(StringComparer.Ordinal));
         Assert.True(Cache.Exists([]));
         Assert.False(Cache.Exists(["models/a.xml", "b"]));
@@ -43,7 +43,7 @@ public sealed class DataDiskCacheTests : ContentTest
         Assert.Equal(Bytes("kept"), Cache.LoadRawBytes("a|b"));
         Assert.False(Directory.Exists(Path.Combine(DataDiskCache.DataCachePath, "Images")));
 
-        foreach (var version in (string[])["2", "", ""]) // without a version it starts empty each time
+        foreach (var version in (string[])["2", "", ""]) // without a version the cache starts empty each time
         {
             DataDiskCache.DestroyInstance();
             DataDiskCache.CachePreferences.CacheVersion = version;

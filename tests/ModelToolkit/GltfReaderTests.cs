@@ -63,7 +63,7 @@ public sealed class GltfReaderTests : IDisposable
         end.LocalTransform = Matrix4x4.CreateTranslation(2, 0, 0);
         var mesh = shell.Mesh = model.CreateMesh();
         var primitive = mesh.CreatePrimitive();
-        // A band along x: its first corner hangs on one bone, the others on the next.
+        // A strip along x: its first corner follows one bone, the others the next.
         primitive.SetVertexAccessor("POSITION", Numbers<Vector3>(model, DimensionType.VEC3, [new(0, 0, 0), new(3, 0, 0), new(3, 0, 1)]));
         primitive.SetVertexAccessor("NORMAL", Numbers<Vector3>(model, DimensionType.VEC3, [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY]));
         primitive.SetVertexAccessor("TANGENT", Numbers<Vector4>(model, DimensionType.VEC4, [new(1, 0, 0, 1), new(1, 0, 0, 1), new(1, 0, 0, 1)]));

@@ -14,7 +14,7 @@ public sealed class MediaAssetTests : ContentTest
         return $"{Services.AddressOf("content")}/files/{name}";
     }
 
-    /// <summary>A second of silence.</summary>
+    /// <summary>A WAV file with one second of silence.</summary>
     private static byte[] Wave()
     {
         const int rate = 8000;
@@ -90,7 +90,7 @@ public sealed class MediaAssetTests : ContentTest
         first.UnloadResources();
         Assert.Equal("video", File.ReadAllText(second.Clip!));
 
-        Folders.User = Folders.User; // as after a program that was killed
+        Folders.User = Folders.User; // as after the program was killed
         var third = new VideoAsset(new() { FullUrl = address }, null);
         Load(third);
         Assert.Equal([third.Clip!], Directory.GetFiles(Folders.Passing));

@@ -6,7 +6,7 @@ namespace ModelToolkit.Tests;
 
 public sealed class OperatorTests : ContentTest
 {
-    /// <summary>An asset that ends when the test says so.</summary>
+    /// <summary>An asset whose loading ends when the test says so.</summary>
     private sealed class Work(string name = "") : Asset(new() { ID = name })
     {
         public EntityStatus? Outcome { get; set; }
@@ -58,7 +58,7 @@ public sealed class OperatorTests : ContentTest
     private static Work[] Works(int count) => [.. Enumerable.Range(0, count).Select(i => new Work($"{i}"))];
 
     [Fact]
-    public void Six_run_at_once_and_lower_tiers_wait()
+    public void Six_entities_load_at_once_and_lower_tiers_wait()
     {
         var works = Works(7);
         foreach (var work in works) Operator.ScheduleSingle(work, null, 1);
@@ -208,6 +208,6 @@ public sealed class OperatorTests : ContentTest
         var works = Works(6);
         foreach (var work in works) Operator.ScheduleSingle(work, null, 1);
         Frame();
-        Assert.All(works, work => Assert.True(work.HasStarted)); // every place is free again
+        Assert.All(works, work => Assert.True(work.HasStarted)); // all places in the queue are free again
     }
 }

@@ -22,11 +22,11 @@ using ProductGlue.DataStorage;
 
 namespace ProductGlue.Tests;
 
-/// <summary>Whole visits to a path that can be built.</summary>
+/// <summary>Opens a path, builds it and closes it again, as a child does.</summary>
 public sealed class BuildingTests : BuildingVisit
 {
     [Fact]
-    public void Who_comes_back_goes_on_where_he_has_stopped()
+    public void A_path_opened_again_continues_at_the_last_step()
     {
         var visit = Begin();
         Assert.Equal(0, StepOf(visit).IndexInCurrentTimeline);
@@ -62,7 +62,7 @@ public sealed class BuildingTests : BuildingVisit
     }
 
     [Fact]
-    public void The_last_step_waits_for_the_confetti_unless_one_is_in_a_hurry()
+    public void The_last_step_waits_for_the_confetti_unless_next_is_pressed_again()
     {
         var visit = Begin();
         var last = Scenes.FindAny<SliderControl>()!;
@@ -84,7 +84,7 @@ public sealed class BuildingTests : BuildingVisit
         Assert.Equal(end, last.GetProgressValue());
         HandClock.Advance(3);
         Assert.True(Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is { IsCompleted: true });
-        Leave(visit, () => Hand.Strike((int)Key.Right)); // the path is done
+        Leave(visit, () => Hand.Strike((int)Key.Right)); // the last step of the path has been built
     }
 
     [Fact]
@@ -108,7 +108,7 @@ public sealed class BuildingTests : BuildingVisit
 
         Hand.Drag(new(760, 400), new(600, 250));
         var before = StepOf(visit);
-        do // a bag may have to be opened on the way
+        do // a bag may have to be opened first
         {
             Hand.Strike((int)Key.Right);
             HandClock.Advance(8);
@@ -123,7 +123,7 @@ public sealed class BuildingTests : BuildingVisit
     [Theory]
     [InlineData(Key.Right)]
     [InlineData(Key.Escape)]
-    public void What_lies_over_the_step_goes_first(Key key)
+    public void A_key_first_closes_the_panel_that_covers_the_step(Key key)
     {
         var visit = Begin();
         var panel = (IElementOverviewControl)Answer<IControl>(visit, new DebugRequestControlActiveInstance { Type = typeof(ElementOverviewControl) })!;
@@ -158,7 +158,7 @@ public sealed class BuildingTests : BuildingVisit
         Leave(visit, () => Hand.Strike((int)Key.Escape));
         Assert.Equal((end, 1, 0), (Kept("Meadow Dragon"), Kept("Baby Dragon"), Kept("Treasure Chest")));
 
-        void BuildOne() // the bags come first: they are still closed
+        void BuildOne() // the bags have to be opened first
         {
             for (var presses = 0; presses < 20 && (StepOf(visit).IndexInCurrentTimeline == 0 || Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }); presses++)
             {
@@ -173,9 +173,9 @@ public sealed class BuildingTests : BuildingVisit
             var before = Path();
             Hand.Strike((int)Key.Right);
             HandClock.Advance(0.2);
-            Assert.False(Card().IsUsable); // it is still on its way
+            Assert.False(Card().IsUsable); // the card is still moving to its place
             HandClock.Advance(10);
-            Hand.Strike((int)Key.Escape); // only the choice goes
+            Hand.Strike((int)Key.Escape); // closes only the choice
             HandClock.Advance(1);
             Hand.Strike((int)Key.Right);
             HandClock.Advance(10);
@@ -197,7 +197,7 @@ public sealed class BuildingTests : BuildingVisit
     }
 
     [Fact]
-    public void However_hastily_one_chooses_one_path_comes()
+    public void Hasty_presses_in_the_choice_open_only_one_path()
     {
         Window.Open("Tests", offscreen: true);
         var errors = new List<string>();
@@ -279,9 +279,9 @@ public sealed class BuildingTests : BuildingVisit
     [Theory]
     [InlineData("81201", "Pond House", 1)]
     [InlineData("81501", "North Quay", 2)]
-    [InlineData("81304", "Meadow Dragon", 3)] // with each kind of moment
-    [InlineData("81202", "Snow Cabin", 4)] // as a story
-    public void Whatever_small_hands_do_the_model_is_the_one_of_the_step(string set, string path, int seed)
+    [InlineData("81304", "Meadow Dragon", 3)] // has each kind of special step
+    [InlineData("81202", "Snow Cabin", 4)] // is told as a story
+    public void The_model_matches_its_step_after_random_input(string set, string path, int seed)
     {
         var errors = new List<string>();
         EngineLog.Reported += Listen;
@@ -305,7 +305,8 @@ public sealed class BuildingTests : BuildingVisit
             HandClock.Advance(10);
             if (Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is not { } step) continue;
             Assert.Equal(step.IndexInCurrentTimeline, slider.GetProgressValue());
-            if (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) continue; // it waits for the builder
+            // The transition waits for the builder.
+            if (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) continue;
             var seen = Scenes.FindAll<SceneBrick>().Where(static brick => brick.Visibility == SceneBrickVisibility.Visible);
             Assert.True(step.CurrentView.ActiveBricks.Where(_ => !step.HasRightVsWrong).ToHashSet().SetEquals(seen), $"{touch}: {step.Name}");
         }
@@ -314,12 +315,12 @@ public sealed class BuildingTests : BuildingVisit
         EngineLog.Reported -= Listen;
         Assert.Empty(errors);
 
-        // Not the button that closes the view.
+        // Leaves out the button that closes the view.
         Vector2 Anywhere() => new(random.Next((int)(Device.Pixels.X * 0.9f)), random.Next((int)Device.Pixels.Y));
 
         void Listen(LogEntry entry)
         {
-            // Without a window there are no pictures of parts; so it goes much faster.
+            // The test runs without a window, which is faster, so pictures of parts cannot be drawn.
             if (entry.Kind is LogKind.Error or LogKind.Exception && !entry.Text.Contains("window")) errors.Add(entry.Text + "\n" + entry.Stack);
         }
     }

@@ -13,13 +13,13 @@ using InstructionsPlatform.Timeline;
 
 namespace ProductGlue.Tests;
 
-/// <summary>Cards take "next", "back" and the slider for themselves, and have to give them back.</summary>
+/// <summary>Cards take over the buttons "next" and "back" and the slider, and have to give them back.</summary>
 public sealed class CardVisitTests : BuildingVisit
 {
     [Theory]
     [InlineData("Let flowers grow", "ConflictingElementsButton", 11)]
     [InlineData("Lay the belly", "AlignmentElementButton", 12)]
-    public void Whatever_is_pressed_while_a_card_comes_or_goes_next_and_back_are_given_back(string name, string button, int seed)
+    public void Next_and_back_work_again_whatever_is_pressed_while_a_card_opens_or_closes(string name, string button, int seed)
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81304", "Meadow Dragon");
@@ -46,7 +46,7 @@ public sealed class CardVisitTests : BuildingVisit
                 HandClock.Advance(random.NextDouble() * 0.3);
             }
             HandClock.Advance(5);
-            for (var presses = 0; presses < 5 && IsCardShown(); presses++) // a builder closes it
+            for (var presses = 0; presses < 5 && IsCardShown(); presses++) // "next" closes the card
             {
                 Hand.Strike((int)Key.Right);
                 HandClock.Advance(2);
@@ -54,7 +54,7 @@ public sealed class CardVisitTests : BuildingVisit
             Assert.False(IsCardShown());
 
             GoToStep(name);
-            panel.Show(ElementOverviewState.Open); // otherwise "next" would only do that
+            panel.Show(ElementOverviewState.Open); // with the panel closed, "next" would only open it
             HandClock.Advance(1);
             var at = StepOf(visit).IndexInCurrentTimeline;
             Assert.True(Scenes.FindAny<SliderControl>()!.Get<ElementShowHideTween>()!.IsVisible);
@@ -76,7 +76,7 @@ public sealed class CardVisitTests : BuildingVisit
         void AskForCard()
         {
             if (Scenes.FindAll<Button>().FirstOrDefault(one => one.Object.Name.StartsWith(button, StringComparison.Ordinal) && one.IsActiveAndOn) is { } found) Hand.Tap(found.Rect);
-            else if (Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is { } step && step.Bricks.FirstOrDefault(one => step.HasConflictingBrick(one.Id)) is { } brick) // it offers that only once
+            else if (Answer<BiStep>(visit, new DebugRequestCurrentStepInfo()) is { } step && step.Bricks.FirstOrDefault(one => step.HasConflictingBrick(one.Id)) is { } brick) // the button is shown only once
                 visit.HandleDebugRequest(new DebugRequestControlSendEventArgument { Type = typeof(ElementOverviewControl), EventArgument = new ConflictingElementsEventArgument { EopBrick = brick, Counter = 1, EopBrickScreenSpaceRect = new(40, 400, 90, 60) } });
         }
 

@@ -18,7 +18,7 @@ using ModelToolkit.Providers;
 
 namespace ProductGlue.Tests;
 
-/// <summary>Visits with the tools of those who make instructions.</summary>
+/// <summary>Opens sets with the tools for authors of instructions.</summary>
 public sealed class DeveloperTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -64,7 +64,7 @@ public sealed class DeveloperTests : IDisposable
     }
 
     [Fact]
-    public void Whoever_is_in_a_hurry_goes_from_step_to_step_at_once_and_without_confetti()
+    public void Developers_can_switch_off_animations_and_confetti()
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81301", "Hill Mill", isForDevelopers: true);
@@ -82,7 +82,7 @@ public sealed class DeveloperTests : IDisposable
     }
 
     [Fact]
-    public void Bricks_come_from_where_and_in_the_order_that_hands_say()
+    public void Bricks_come_from_the_direction_and_in_the_order_set_by_hand()
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81201", "Pond House", isForDevelopers: true);
@@ -119,7 +119,7 @@ public sealed class DeveloperTests : IDisposable
         Assert.Single(Directory.GetFiles(Path.Combine(Folders.User, "Screenshoter"), "81203.zip", SearchOption.AllDirectories));
     }
 
-    /// <summary>One of the panel's own buttons.</summary>
+    /// <summary>Presses one of the developer panel's buttons.</summary>
     private static void Press(string name)
     {
         var panel = Scenes.FindAny<DebugPanelPresentation>()!;
@@ -141,6 +141,7 @@ public sealed class DeveloperTests : IDisposable
         return visit;
     }
 
-    private static BiStep StepOf(QelZorvManager visit) => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo())!; // none while a film is shown
+    // There is no step while a film is shown.
+    private static BiStep StepOf(QelZorvManager visit) => Answer<BiStep>(visit, new DebugRequestCurrentStepInfo())!;
     private static T? Answer<T>(QelZorvManager visit, DebugRequest request) => visit.HandleDebugRequest(request) is DebugRequestResponse<T> answer ? answer.Result : default;
 }

@@ -11,7 +11,7 @@ using ProductGlue.Downloads;
 
 namespace ProductGlue.Tests;
 
-/// <summary>Sets that are fetched ahead of time.</summary>
+/// <summary>Downloads sets before they are opened.</summary>
 public sealed class DownloadTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -47,7 +47,7 @@ public sealed class DownloadTests : IDisposable
         }
         using (var tomorrow = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
         {
-            DataDiskCache.DestroyInstance(); // its files stay for the next start
+            DataDiskCache.DestroyInstance(); // its files stay on disk for the next start
             Assert.True(tomorrow.IsSkuDownloaded("81202") && !tomorrow.HasUnfinishedDownloads());
             var size = tomorrow.GetSizeOnDisk("81202");
             Assert.True(tomorrow.GetSizeOnDisk("81201") > 10_000);
@@ -56,7 +56,7 @@ public sealed class DownloadTests : IDisposable
             Assert.Equal(size, tomorrow.GetSizeOnDisk("81202"));
             tomorrow.Remove("81201");
             Assert.Equal(0, tomorrow.GetSizeOnDisk("81201"));
-            Assert.True(tomorrow.GetSizeOnDisk("81202") >= size); // bricks that both needed are its own now
+            Assert.True(tomorrow.GetSizeOnDisk("81202") >= size); // bricks that both sets needed now count for this one alone
         }
         StopServices();
         Assert.True(CanOpen("81202"));
@@ -64,16 +64,16 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
-    public void What_was_stopped_or_failed_is_known_after_a_restart_and_fetched_then()
+    public void Stopped_and_failed_downloads_are_resumed_after_a_restart()
     {
         using (var service = new ZORVDownloadService(ServiceBackend.PRODUCTION, keys))
         {
             Fetch(service, "81202");
             HandClock.Advance(2 * HandClock.FrameTime);
             service.StopDownloads();
-            Wait(2); // told at once, and when it has really ended
+            Wait(2); // cancelling is reported at once, and again when the download has really ended
             Assert.Equal([("81202", DownloadResult.Stopped), ("81202", DownloadResult.ErrorGeneric)], ended);
-            Fetch(service, "99999"); // there is none
+            Fetch(service, "99999"); // there is no such set
             Wait(3);
             Assert.Equal(DownloadResult.ErrorGeneric, ended[^1].Result);
             service.Remove("99999");

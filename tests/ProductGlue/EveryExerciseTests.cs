@@ -10,12 +10,12 @@ using ProductGlue.DataStorage;
 
 namespace ProductGlue.Tests;
 
-/// <summary>All that the sets' pages lead to, with the real model, its panels and its confetti.</summary>
+/// <summary>Builds all paths that the sets' pages lead to, with the real model, panels and confetti.</summary>
 public sealed class EveryExerciseTests : BuildingVisit
 {
     [Theory]
     [MemberData(nameof(Paths))]
-    public void Whoever_cannot_wait_builds_every_model_to_its_end(string set, string model, string path)
+    public void Hasty_presses_build_every_model_to_its_end(string set, string model, string path)
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin(set, path, model);

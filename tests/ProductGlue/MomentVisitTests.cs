@@ -26,7 +26,7 @@ using RenderingCore.Cameras;
 
 namespace ProductGlue.Tests;
 
-/// <summary>Steps that ask for more than the next brick.</summary>
+/// <summary>Steps that ask the builder for more than the next brick.</summary>
 public sealed class MomentVisitTests : BuildingVisit
 {
     [Fact]
@@ -55,7 +55,7 @@ public sealed class MomentVisitTests : BuildingVisit
     }
 
     [Fact]
-    public void However_the_pictures_of_a_step_are_opened_and_closed_next_and_back_go_on()
+    public void Next_and_back_work_however_the_pictures_of_a_step_are_opened_and_closed()
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81202", "Snow Cabin");
@@ -78,7 +78,8 @@ public sealed class MomentVisitTests : BuildingVisit
             }
             if (shown.AreOptionsShown) Press("CrossButton");
             HandClock.Advance(10);
-            while (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true }) // the next step begins with its parts
+            // The next step begins by showing its parts.
+            while (Answer<ITransition>(visit, new DebugRequestCurrentTransition()) is not { IsCompleted: true })
             {
                 Hand.Strike((int)Key.Right);
                 HandClock.Advance(5);
@@ -93,7 +94,7 @@ public sealed class MomentVisitTests : BuildingVisit
     }
 
     [Fact]
-    public void A_closer_look_stands_with_its_step_and_makes_room_for_who_turns_the_model()
+    public void A_closer_look_appears_with_its_step_and_hides_while_the_model_is_turned()
     {
         Window.Open("Tests", offscreen: true);
         var visit = Begin("81304", "Meadow Dragon");
@@ -104,7 +105,7 @@ public sealed class MomentVisitTests : BuildingVisit
         var (window, all) = (shown.Object.FindBelow<TexturePicture>()!.Object.Parent!.Get<UiGroup>()!, shown.Object.Child("All")!.Get<UiGroup>()!);
         Assert.Equal((1f, 1f), (window.Opacity, all.Opacity));
 
-        // What the step brings has its line, and nothing lies over it.
+        // The step's new bricks are outlined, and no control covers them.
         Assert.All(step.Bricks, brick =>
         {
             Assert.All(brick.Renderers, static part => Assert.Equal(RenderConstants.OPAQUE_SELECTION_LAYER.GetMask(), part.Object.Layer));
@@ -147,7 +148,8 @@ public sealed class MomentVisitTests : BuildingVisit
         GoTo(visit, "Build a hump");
         var bar = Scenes.FindAny<MultiBuildPreviewPresentation>()!.Object.Child("Bar")!.Rect;
         var place = bar.Position2;
-        for (var presses = 0; bar.Position2 == place; presses++) // until all of them stand beside each other, and have the whole screen
+        // Until all copies stand beside each other and the row takes the whole screen.
+        for (var presses = 0; bar.Position2 == place; presses++)
         {
             Assert.InRange(presses, 0, 10);
             Hand.Strike((int)Key.Right);
@@ -167,7 +169,8 @@ public sealed class MomentVisitTests : BuildingVisit
         var step = GoTo(visit, "Add the tail and the neck");
         GoTo(visit, "Lay the belly");
         var (hidden, ghost) = (step.Bricks.First(), step.Bricks.Last());
-        step.AdvancedCallouts!.WidgetView!.CurrentSubBuildVisibility = SceneBrickVisibility.Hidden; // in the picture alone
+        // Hidden only in the window with the closer look.
+        step.AdvancedCallouts!.WidgetView!.CurrentSubBuildVisibility = SceneBrickVisibility.Hidden;
         step.AdvancedCallouts.MainView.Bricks = [new() { Id = hidden.Brick.PersistentId, Visibility = SceneBrickVisibility.Hidden }, new() { Id = ghost.Brick.PersistentId, Visibility = SceneBrickVisibility.Ghosted }];
         GoTo(visit, step.Name!);
         Assert.Equal((SceneBrickVisibility.Hidden, SceneBrickVisibility.Ghosted), (hidden.Visibility, ghost.Visibility));
@@ -176,7 +179,7 @@ public sealed class MomentVisitTests : BuildingVisit
     }
 
     [Fact]
-    public void Of_the_same_bricks_one_model_or_the_other_is_built_and_gone_on_with_the_next_day()
+    public void Each_of_two_models_from_the_same_bricks_can_be_built_and_continued_later()
     {
         Window.Open("Tests", offscreen: true);
         var visit = Choose(first: 0, then: []);
@@ -199,7 +202,7 @@ public sealed class MomentVisitTests : BuildingVisit
 
         visit = Choose(first: 1, 0);
         Assert.Equal(0, StepOf(visit).IndexInCurrentTimeline);
-        Assert.Equal(duck, LastStepOf(visit)); // wherever its bricks have been meanwhile
+        Assert.Equal(duck, LastStepOf(visit)); // the model is the same, wherever its bricks have been moved in between
         Leave(visit, () => Hand.Strike((int)Key.Escape));
 
         foreach (var leave in new[] { () => Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "CrossButton").Rect), () => Hand.Strike((int)Key.Escape) })
@@ -257,8 +260,8 @@ public sealed class MomentVisitTests : BuildingVisit
 
     private QelZorvManager BeginChoice() => Begin("81304", "Duck or Boat", static _ => Scenes.FindAny<SwapSelectorPresentation>() is not null);
 
-    /// <param name="first">What is shown to begin with.</param>
-    /// <param name="then">What is looked at after that; the last one is built.</param>
+    /// <param name="first">The model that is selected at first.</param>
+    /// <param name="then">The models selected after that; the last one is built.</param>
     private QelZorvManager Choose(int first, params int[] then)
     {
         var visit = BeginChoice();
@@ -267,7 +270,7 @@ public sealed class MomentVisitTests : BuildingVisit
         foreach (var item in then)
         {
             Hand.Tap(items[item].Rect);
-            HandClock.Advance(0.7); // while they fly
+            HandClock.Advance(0.7); // while the pictures are still moving
         }
         Hand.Tap(Scenes.FindAll<ConfigurableButton>().First(static one => one.Object.Name == "Start").Rect);
         HandClock.Advance(3);
@@ -275,7 +278,7 @@ public sealed class MomentVisitTests : BuildingVisit
         return visit;
     }
 
-    /// <summary>Where all bricks are at the end.</summary>
+    /// <summary>The places of all parts in the last step.</summary>
     private static string LastStepOf(QelZorvManager visit)
     {
         for (var steps = 0; steps < 2; steps++)

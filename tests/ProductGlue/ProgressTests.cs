@@ -24,7 +24,7 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal(1 / 6f, QelZorvManager.GetSubModelProgress(Set("House", "walls", "roof"), "House", User), 5);
 
         QelZorvManager.DeleteSkuProgress("7", User);
-        Assert.True(SavedValues.Has(Stored)); // it goes when somebody next builds
+        Assert.True(SavedValues.Has(Stored)); // the old entry stays until a set is built again
         Assert.Equal(0, Open(Set("House", "walls", "roof")).DataModel.GetPath("House", "roof").savedStepIndex);
     }
 

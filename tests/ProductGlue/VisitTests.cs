@@ -24,7 +24,7 @@ public sealed class VisitTests : IDisposable
     [InlineData("81301", "No such model", "modularPath")]
     [InlineData("1", "No such set", "modularPath")]
     [InlineData("", "", "")]
-    public void What_cannot_be_built_is_explained_and_the_visit_ends(string set, string model, string path)
+    public void A_path_that_cannot_be_built_is_explained_and_closed(string set, string model, string path)
     {
         var visit = Begin(set, model, path);
         Until(() => Answer<bool>(visit, new DebugRequestHasActivePopup()));
@@ -36,7 +36,7 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
-    public void The_way_back_is_open_at_every_moment_of_the_loading()
+    public void Loading_can_be_left_at_every_moment()
     {
         for (var frames = 0; frames < 40; frames += 3)
         {
@@ -45,7 +45,7 @@ public sealed class VisitTests : IDisposable
             HandClock.Advance(frames * HandClock.FrameTime);
             if (Scenes.FindAny<LoadingScreenPresentation>() is not null) Hand.Strike((int)Key.Escape);
             else visit.RequestExperienceExit();
-            visit.RequestExperienceExit(); // whoever else wants to leave
+            visit.RequestExperienceExit(); // a second request to leave at the same time
             Until(() => diary.Contains("end"));
             Assert.Equal(["begin", "end"], diary.Where(static word => word != "scene"));
             AssertHandedBack();

@@ -8,8 +8,8 @@ using FigureSimulator.Toys;
 using Tmds.DBus.Protocol;
 
 /// <summary>
-/// A Bluetooth service on a bus of its own, with simulated toys in its air. It says and understands what the system's service
-/// does, as far as the radio asks.
+/// A simulated Bluetooth service on a message bus of its own, with simulated toys in range. It implements as much of the system's
+/// service as the radio uses.
 /// </summary>
 internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposable
 {
@@ -23,7 +23,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
     private readonly HashSet<Toy> connected = [];
     private readonly HashSet<string> notifying = [];
     private readonly IDisposable eachFrame;
-    private readonly Dictionary<string, Socket> lines = []; // a characteristic's own, in the direction in which it talks
+    private readonly Dictionary<string, Socket> lines = []; // the sockets of characteristics, by path, over which toys send notifications
     private DBusConnection connection;
     private bool isDiscovering;
     private double lastLook;
@@ -38,7 +38,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
 
     public int Connections { get; private set; }
 
-    /// <summary>What has come past the bus.</summary>
+    /// <summary>Packets received over sockets instead of the bus.</summary>
     public List<byte[]> HeardByLine { get; } = [];
 
     string IPathMethodHandler.Path => "/";
@@ -50,7 +50,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         connection.Dispose();
     }
 
-    /// <summary>As after a crash: another one under the same name, that knows nothing.</summary>
+    /// <summary>Replaces the service by a new one under the same name without any state, as after a crash.</summary>
     public void Restart()
     {
         foreach (var toy in connected)
@@ -63,7 +63,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
 
     public void SwitchAdapter(bool on) => Change(Adapter, AdapterFace, ("Powered", on));
 
-    /// <summary>Something in the air that is no toy at all.</summary>
+    /// <summary>Adds an object that is no valid toy.</summary>
     public void Shout(string path, string face, Dictionary<string, VariantValue> nonsense) => Add(path, face, nonsense);
 
     public int MtuOf(Toy toy) => Mtu;
@@ -155,7 +155,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         return null;
     }
 
-    /// <summary>A toy speaks as soon as somebody listens to all that it has to say.</summary>
+    /// <summary>Subscribes to a characteristic. A toy's link is up as soon as all its characteristics are subscribed to.</summary>
     private void Listen(string path)
     {
         notifying.Add(path);
@@ -209,7 +209,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         foreach (var port in PortsOf(service))
         {
             Dictionary<string, VariantValue> now = new() { ["UUID"] = port.Uuid, ["Service"] = new ObjectPath(path), ["MTU"] = Mtu };
-            // Nobody could tell a clock moved by hand when a packet has come by such a line.
+            // A hand-driven clock cannot wait for packets on these sockets, so they are only offered in real time.
             if (!Clock.IsHandDriven) (now["WriteAcquired"], now["NotifyAcquired"]) = (false, false);
             Add($"{path}/{Name(port)}", CharacteristicFace, now);
         }
@@ -279,7 +279,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         if (Clock.IsHandDriven) Settle(connection);
     }
 
-    /// <summary>Lets time stand still until what was sent has been heard.</summary>
+    /// <summary>Stops the hand-driven clock until all sent messages have been received.</summary>
     private static async void Settle(DBusConnection connection)
     {
         using var work = RealWork.Begin();
@@ -288,7 +288,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
             await connection.ListServicesAsync().ConfigureAwait(false);
             await Task.Delay(1).ConfigureAwait(false);
         }
-        catch (DBusExceptionBase) { } // it has just been ended
+        catch (DBusExceptionBase) { } // the connection has just been closed
     }
 
     private void ReplyObjects(MethodContext context)
@@ -318,7 +318,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
         writer.WriteDictionaryEnd(start);
     }
 
-    /// <summary>A bus that nobody else is on.</summary>
+    /// <summary>Starts a private message bus.</summary>
     public sealed class Bus : IDisposable
     {
         private readonly string folder = Directory.CreateTempSubdirectory("companion-bus-").FullName;
@@ -329,7 +329,7 @@ internal sealed class BluetoothStandIn : IToyRadio, IPathMethodHandler, IDisposa
             Address = $"unix:path={Path.Combine(folder, "bus")}";
             string[] options = ["--session", "--nofork", "--nopidfile", "--address=" + Address, "--print-address"];
             daemon = Process.Start(new ProcessStartInfo("dbus-daemon", options) { RedirectStandardOutput = true, RedirectStandardError = true })!;
-            daemon.StandardOutput.ReadLine(); // it listens
+            daemon.StandardOutput.ReadLine(); // the bus prints its address once it accepts connections
         }
 
         public string Address { get; }

@@ -4,7 +4,7 @@ using Engine.Time;
 using FigureSimulator.Figures;
 using Radio;
 
-/// <summary>In real time: a clock moved by hand cannot wait for what comes past the bus.</summary>
+/// <summary>Runs in real time: a hand-driven clock cannot wait for packets that do not pass the bus.</summary>
 public sealed class DirectLineTests
 {
     [Fact]
@@ -38,7 +38,7 @@ public sealed class DirectLineTests
                     air.HeardByLine.Clear();
                     radio.handleMessageFromPlovo($"ConnectToDevice|{id}|{Convert.ToBase64String("sendStrategy=NoAck;autoConnect=false;"u8)}");
                     await Until($"DeviceConnectionStateChanged|{id}|Connected|");
-                    await Until("ReceivedPacket|" + id); // it introduces itself
+                    await Until("ReceivedPacket|" + id); // the figure introduces itself
                     for (var i = 0; i < 200; i++) Send((byte)i);
                     await Wait(() => air.HeardByLine.Count == 200, "all packets");
                     Assert.Equal(Enumerable.Range(0, 200), air.HeardByLine.Select(static packet => (int)packet[^1]));

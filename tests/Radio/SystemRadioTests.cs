@@ -36,7 +36,7 @@ public sealed class SystemRadioTests : IDisposable
     {
         Begin();
         Connect();
-        Until("ReceivedPacket|" + Id); // it introduces itself
+        Until("ReceivedPacket|" + Id); // the figure introduces itself
         Say($"SendPacket|{Id}|{hub}|{hubPort}|{Convert.ToBase64String([5, 0, 1, 1, 5])}|0|0|7");
         Until($"PacketSent|{Id}|{hub}|{hubPort}");
         Say($"SendPacketNotifyOnDataTransmitted|{Id}|{hub}|{hubPort}|{Convert.ToBase64String([5, 0, 1, 1, 5])}|42|F");
@@ -87,7 +87,7 @@ public sealed class SystemRadioTests : IDisposable
     }
 
     [Fact]
-    public void Nonsense_from_the_air_costs_only_itself()
+    public void Invalid_objects_of_the_service_are_ignored()
     {
         Begin(scans: false);
         air.Shout("/org/bluez/hci0/dev_1", "org.bluez.Device1", new() { ["UUIDs"] = 7, ["RSSI"] = "loud", ["Name"] = 1.5, ["ManufacturerData"] = "none" });

@@ -72,7 +72,7 @@ public sealed class EffectsTests : Scene
         (Camera.Target, Zrp.BloomIntensity) = (null, 0);
         Assert.InRange(Error(UpscalingMode.FSR2), 0, 0.85 * Error(UpscalingMode.ImageScaling));
 
-        // How far the last of several pictures is from the exact one, while the camera moves.
+        // The difference between the last of several pictures and the exact one, while the camera moves.
         double Error(UpscalingMode mode)
         {
             (Zrp.StillFrames, Zrp.upscaling.mode, Zrp.upscaling.quality) = (0, mode, UpscalingQuality.Performance);

@@ -22,7 +22,7 @@ public sealed class KeptPictureTests : Scene
         Paint(red);
         Assert.True(IsGreenish(See()));
 
-        // Nothing of it can be kept at another size.
+        // A kept picture cannot be reused at another size.
         Camera.Target!.Resize(32, 32);
         Assert.True(IsReddish(See(16, 16)));
         Paint(green);
@@ -35,7 +35,7 @@ public sealed class KeptPictureTests : Scene
     [Fact]
     public void A_still_view_becomes_finer_and_is_then_kept_until_it_moves()
     {
-        var box = Put(red, size: 1.01f); // its left edge lies within a pixel
+        var box = Put(red, size: 1.01f); // the box's left edge lies within a pixel
         Zrp.StillFrames = ZekoRenderPipeline.PicturesOfStillView;
         var mixed = Edge();
         Assert.InRange(mixed.B, 0.2f, 0.95f);
@@ -49,13 +49,13 @@ public sealed class KeptPictureTests : Scene
     }
 
     [Fact]
-    public void Only_cameras_that_say_how_are_drawn()
+    public void Only_cameras_with_a_pipeline_component_are_drawn()
     {
         Put(red);
         using var heard = new HeardLog();
         Asset.Settings = Asset.Settings with { RenderPassCameraConfigurations = [Asset.Settings.RenderPassCameraConfigurations[0]] };
         Assert.Equal(5, heard.Texts.Count(text => text.EndsWith("It will use the MainSceneCameraDP config by default")));
-        Zrp.CameraType = ZRPCameraType.EOPCamera; // as the step's camera is, for want of anything else
+        Zrp.CameraType = ZRPCameraType.EOPCamera; // a camera type without a configuration of its own uses that of the main scene
         Assert.True(IsReddish(See()));
         var other = new SceneObject("Stranger").Add<Camera>(camera => camera.Target = new(8, 8));
         other.DrawNow();

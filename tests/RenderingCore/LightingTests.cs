@@ -28,7 +28,7 @@ public sealed class LightingTests : Scene
         Sun();
         Assert.Equal((true, false), (LightingUtils.IsLightVisible(red), LightingUtils.IsLightVisible(ninth)));
 
-        // A camera may bring its own.
+        // A camera may use only the lights below it.
         Zrp.HandleOnlyChildLights = true;
         var own = Add(LightKind.Point, Camera.Object);
         Assert.Equal((Vector4.Zero, Color.Black), Sun());

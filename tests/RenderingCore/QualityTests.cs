@@ -26,7 +26,7 @@ public sealed class QualityTests : IDisposable
         Play(1 / 25f, 200);
         Assert.False(quality.Update());
 
-        // What is too slow wins, whatever the kept pictures say.
+        // Slow frames lower the tier, even when kept pictures are shown quickly in between.
         Play(1 / 17f, 200);
         Play(1 / 60f, 500, isGenerated: false);
         Assert.True(quality.Update());
@@ -52,7 +52,7 @@ public sealed class QualityTests : IDisposable
     {
         var pace = new MotionPace();
         Move(1 / 20f, 1);
-        Assert.Equal(SrpGraphicsTier.Ultra, pace.Tier); // a single jerk is none
+        Assert.Equal(SrpGraphicsTier.Ultra, pace.Tier); // a single slow frame does not change the tier
         Move(1 / 60f, 5);
         Move(1 / 20f, 9);
         Assert.Equal(SrpGraphicsTier.Medium, pace.Tier);
@@ -74,11 +74,11 @@ public sealed class QualityTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_sees_shadows_come_or_go_with_the_tier()
+    public void Shadows_fade_when_the_tier_changes()
     {
         var (effects, seen) = (new EffectStrengths(), 1f);
         Move(SrpGraphicsTier.High, 3);
-        Move(SrpGraphicsTier.Medium, 2); // too slow in the middle of a movement
+        Move(SrpGraphicsTier.Medium, 2); // the model becomes too slow in the middle of a movement
         Assert.True(effects.AreFading);
         Rest(5);
         Move(SrpGraphicsTier.Low, 20);
@@ -133,9 +133,9 @@ public sealed class QualityTests : IDisposable
     public void Weak_chips_are_known_by_name(string name, SrpGraphicsTier tier) => Assert.Equal(tier, EvaluateAndroidDeviceMaxTier(name));
 
     [Fact]
-    public void Sizes_follow_the_tier_and_whoever_replaces_the_screen()
+    public void Sizes_follow_the_tier_and_an_overridden_screen_size()
     {
-        Device.Choose(DeviceModel.Tablet, density: 3); // 2400 high
+        Device.Choose(DeviceModel.Tablet, density: 3); // 2400 pixels high
         Assert.Equal((0.45f, 0.75f, 0.5f), (GetResolutionFactorForTier(SrpGraphicsTier.High), GetResolutionFactorForTier(SrpGraphicsTier.Medium), GetResolutionFactorForTier(SrpGraphicsTier.Low)));
         SetScreenSizeOverride(801, 601);
         GraphicsTier = SrpGraphicsTier.Low;

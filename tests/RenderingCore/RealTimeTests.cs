@@ -10,7 +10,7 @@ using RenderingCore.Quality;
 
 namespace RenderingCore.Tests;
 
-/// <summary>What takes several frames. By hand everything stands at once as it will be in the end.</summary>
+/// <summary>Effects that take several frames. With a hand-driven clock they would be complete at once.</summary>
 public sealed class RealTimeTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.Start();

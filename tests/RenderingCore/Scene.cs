@@ -10,7 +10,7 @@ using RenderingCore.Cameras;
 
 namespace RenderingCore.Tests;
 
-/// <summary>A camera that looks along z at what a test puts before it, and draws into a picture of 64 × 64.</summary>
+/// <summary>A camera that looks along z and draws into a picture of 64 × 64 pixels.</summary>
 public abstract class Scene : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -39,7 +39,7 @@ public abstract class Scene : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A box before the camera, 1 wide unless told otherwise; the picture is 2 wide.</summary>
+    /// <summary>Puts a box in front of the camera. The picture shows 2 units.</summary>
     protected static MeshView Put(Color color, RenderingLayer? layer = null, float away = 5, float size = 1)
     {
         var shader = Shader.Find(color.A < 1 ? "Custom/ZRP_LitSeeThrough" : "Custom/ZRP_Lit")!;

@@ -41,7 +41,7 @@ public sealed class SettledBricksTests : Scene
         SeeTheSame("without a further brick");
     }
 
-    /// <summary>Its underside lies just below its top.</summary>
+    /// <summary>Opens a box at the bottom: its lower face moves up to just below the upper one.</summary>
     private static Mesh Hollow(Mesh box)
     {
         var positions = (Vector3[])box.Positions.Clone();
@@ -64,7 +64,7 @@ public sealed class SettledBricksTests : Scene
         Camera.Place.LookAt(new(1.5f * Stud, 2 * High, 1.5f * Stud));
     }
 
-    /// <summary>Another pipeline has joined nothing yet.</summary>
+    /// <summary>Compares the picture with one from a new pipeline, which has not joined any bricks yet.</summary>
     private void SeeTheSame(string when)
     {
         Camera.DrawNow();

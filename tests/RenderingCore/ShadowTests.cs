@@ -21,7 +21,7 @@ public sealed class ShadowTests : Scene
         var dark = Column(0.65f);
         Assert.InRange(Darker(light, dark), 5, 25);
 
-        // The large box begins 5 away.
+        // The large box begins 5 units away from the camera.
         Settings(new() { MaxDistance = 5, DistanceFade = 0.5f });
         Assert.Equal(0, Darker(light, Column(0.65f)));
         Settings(new() { MaxDistance = 8, DistanceFade = 0.5f });

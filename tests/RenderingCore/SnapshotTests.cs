@@ -41,7 +41,7 @@ public sealed class SnapshotTests : Scene
         {
             Assert.Equal((place, null, true, null), (Camera.Place.Position, Camera.Target, Zrp.EnableFinalBlur, Zrp.OpaqueMaskOverride));
             Assert.Equal((ZRPCameraType.MainSceneCameraDP, ZRPCameraRenderMode.Reuse), (Zrp.CameraType, Zrp.RenderMode));
-            // It still follows the screen by itself.
+            // The camera's aspect ratio still follows the screen.
             Device.Choose(DeviceModel.Phone);
             Assert.Equal(Device.Pixels.X / Device.Pixels.Y, Camera.Aspect);
             Device.Choose(DeviceModel.Tablet);

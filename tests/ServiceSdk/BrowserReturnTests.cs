@@ -8,7 +8,7 @@ namespace ServiceSdk.Tests;
 public sealed class BrowserReturnTests
 {
     [Fact]
-    public async Task Strangers_at_the_door_do_not_keep_the_browser_from_coming_back()
+    public async Task Foreign_connections_do_not_keep_the_browser_from_returning()
     {
         var taken = new List<string>();
         using var way = BrowserReturn.Open(Enumerable.Range(50_900, 50), "/back", query =>
@@ -19,7 +19,7 @@ public sealed class BrowserReturnTests
         var address = new Uri(way.Address);
         foreach (var request in (string[])["", "GET", "nonsense\r\n\r\n", Get("/icon", address.Authority), Get("/back", address.Authority), Get("/back?code=1", "example.com")])
         {
-            // Each hangs up before it has an answer.
+            // Each client closes its connection before it has an answer.
             using var stranger = new Socket(SocketType.Stream, ProtocolType.Tcp) { LingerState = new(true, 0) };
             await stranger.ConnectAsync(IPAddress.Loopback, address.Port);
             await stranger.SendAsync(Encoding.ASCII.GetBytes(request));

@@ -22,14 +22,14 @@ public sealed class HttpServiceTests : IDisposable
         run = new(mirror);
         run.Initialize();
         here = run.Host.AddressOf("mirror");
-        elsewhere = here.Replace("127.0.0.1", "localhost"); // another host as far as tokens are concerned
+        elsewhere = here.Replace("127.0.0.1", "localhost"); // counts as another host when tokens are sent
         run.InBrowser = static visitor => visitor.Tap("Mika");
         ServiceRun.Wait(ZEKORoot.ZEKOIDService!.Login(adult: false, useTimeout: true, 100, hideExternalLogin: true));
     }
 
     public void Dispose() => run.Dispose();
 
-    /// <summary>Says what it has been sent, one thing a line.</summary>
+    /// <summary>Answers with a description of the request that it received, and records it.</summary>
     private sealed class Mirror : ILocalService
     {
         public List<string> Heard { get; } = [];
@@ -59,7 +59,7 @@ public sealed class HttpServiceTests : IDisposable
         Assert.StartsWith($"GET {sent}|", ServiceRun.Wait(ZEKORoot.HttpService.Get(here + "/say" + own, new() { ["a"] = "2&" })).Data);
 
     [Fact]
-    public void What_is_posted_arrives_once_wherever_it_is_sent_on_and_the_token_stays_with_its_host()
+    public void A_post_arrives_once_after_a_redirect_and_the_token_stays_with_its_host()
     {
         var token = "Bearer " + ZEKORoot.Session.AccessToken;
         Assert.Equal($"POST |application/json|ä|{token}|", Post(here + "/say"));
@@ -87,7 +87,7 @@ public sealed class HttpServiceTests : IDisposable
     }
 
     [Fact]
-    public void A_request_that_finds_nobody_or_waits_too_long_says_so_without_telling_secrets()
+    public void A_request_without_an_answer_reports_its_error_without_secrets()
     {
         using (run.Host.Faults.On("mirror", "/say", new Fault.Slow(20)))
         {
@@ -102,7 +102,7 @@ public sealed class HttpServiceTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_logged_in_for_protected_content_gets_it_and_no_other_host_sees_the_key()
+    public void Protected_content_opens_after_a_log_in_and_no_other_host_gets_the_key()
     {
         ZEKORoot.InitializeOSTREL();
         ZEKORoot.SetHTTPServiceOSTREL();
@@ -115,7 +115,7 @@ public sealed class HttpServiceTests : IDisposable
         provider.Login((isIn, fromSetup) => answers.Add((isIn, fromSetup)), fromSetup: true);
         Assert.True(Engine.Time.HandClock.AdvanceUntil(() => answers.Count > 0));
         Assert.Equal([(true, true)], answers);
-        Engine.Time.HandClock.Advance(0.1); // the page comes last
+        Engine.Time.HandClock.Advance(0.1); // the page is delivered after the answer
         Assert.Contains("User now authorized", run.Visitor.Page);
 
         var bricks = run.Host.AddressOf("content") + "/protected/api/v1/bricks/110402";

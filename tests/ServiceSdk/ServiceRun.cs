@@ -7,7 +7,9 @@ using LocalServices.Identity;
 
 namespace ServiceSdk.Tests;
 
-/// <summary>The account service against the real back end, with somebody at the browser. Each start is a program of its own.</summary>
+/// <summary>
+/// Runs the account service against the real back end, with a simulated user at the browser. Each start simulates a new process.
+/// </summary>
 internal sealed class ServiceRun : IDisposable
 {
     private readonly string folder = Directory.CreateTempSubdirectory("services-").FullName;
@@ -25,14 +27,14 @@ internal sealed class ServiceRun : IDisposable
 
     public AccountStore Accounts => Host.Find<IdentityService>().Accounts;
 
-    /// <summary>What the user does in the browser, once a page has opened there.</summary>
+    /// <summary>What the user does in the browser once a page has opened.</summary>
     public Func<Visitor, Task> InBrowser { get; set; } = static _ => Task.CompletedTask;
 
     public Visitor Visitor { get; private set; } = new();
 
     public Account Account(string nickname) => Accounts.All.Single(account => account.Nickname == nickname);
 
-    /// <summary>Begins the service, and waits until it says that it is ready.</summary>
+    /// <summary>Starts the service, and waits until it reports that it is ready.</summary>
     public void Initialize()
     {
         ZEKORoot.Initialize();
@@ -46,14 +48,14 @@ internal sealed class ServiceRun : IDisposable
         Start(initialize: true);
     }
 
-    /// <summary>Plays until the task has ended, and gives its result.</summary>
+    /// <summary>Advances the clock until the task has ended, and returns its result.</summary>
     public static T Wait<T>(Task<T> task, double atMost = 60)
     {
         Assert.True(HandClock.AdvanceUntil(() => task.IsCompleted, atMost), "It does not end.");
         return task.GetAwaiter().GetResult();
     }
 
-    /// <summary>Lets somebody else do something meanwhile.</summary>
+    /// <summary>Runs work that does not belong to the program, such as another device's, while the program goes on.</summary>
     public static void Beside(Func<Task> action)
     {
         var work = RealWork.Begin();
@@ -62,7 +64,8 @@ internal sealed class ServiceRun : IDisposable
             await action();
             return true;
         });
-        done.ContinueWith(_ => work.Dispose(), TaskScheduler.Default); // sooner, and an hour could pass before the task has ended
+        // Ending the work sooner would let the clock run on before the task is completed.
+        done.ContinueWith(_ => work.Dispose(), TaskScheduler.Default);
         Wait(done);
     }
 
@@ -88,7 +91,7 @@ internal sealed class ServiceRun : IDisposable
         Engine.Devices.Host.Browser = page =>
         {
             var (visitor, act) = (Visitor = new(), InBrowser);
-            var work = RealWork.Begin(); // time waits for the user, unless the user does nothing more
+            var work = RealWork.Begin(); // the clock waits for the user's actions
             Task.Run(async () =>
             {
                 using (work)

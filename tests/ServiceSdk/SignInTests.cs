@@ -56,7 +56,7 @@ public sealed class SignInTests : IDisposable
         }
     }
 
-    /// <summary>What comes back from the browser instead of the code that was asked for.</summary>
+    /// <summary>Answers that the browser may return in place of the requested code.</summary>
     public static TheoryData<string, int> Answers => new()
     {
         { "Cancel", 401 },
@@ -78,7 +78,7 @@ public sealed class SignInTests : IDisposable
                 return;
             }
             var request = Pairs.Decode(visitor.Address.Query[1..]);
-            // Somebody else's code: the provider gave it for a request of theirs.
+            // The provider issued this code for another user's request.
             var other = new Visitor();
             await other.Open(new AuthorizationRequest().Address(visitor.Address.GetLeftPart(UriPartial.Path), "companion", "http://127.0.0.1:1/authresponse", "en-GB", []));
             var code = await other.TapAndRead("Noor", "code");
@@ -91,7 +91,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void Who_gives_up_or_never_comes_back_stays_signed_out()
+    public void A_user_who_cancels_or_never_returns_stays_signed_out()
     {
         var views = 0;
         ZEKORoot.AsyncProcessor!.OnViewClosedEvent += () => views++;
@@ -122,7 +122,7 @@ public sealed class SignInTests : IDisposable
         using (run.Host.Faults.On("identity", "/token", new Fault.Slow(70))) Assert.Equal(504, Refresh());
         using (run.Host.Faults.On("identity", "/userinfo", new Fault.Status(500))) Assert.False(ServiceRun.Wait(Service.IsAccountDeleted()));
         Assert.Equal((true, token), (Service.IsAuthenticated, ZEKORoot.Session.AccessToken));
-        // The answers that never came had new tokens in them. The old one still opens the door.
+        // The client never received the answers with its new tokens. The old refresh token is still accepted.
         Assert.Equal(200, Refresh());
         Assert.NotEqual(token, ZEKORoot.Session.AccessToken);
 
@@ -198,11 +198,11 @@ public sealed class SignInTests : IDisposable
         ServiceRun.Wait(ZEKORoot.Session.Refresh());
         Assert.Equal([Account.SharePhotos], ZEKORoot.Session.Consents!);
 
-        // Without the token that says who asks, no page opens.
+        // Without a one-time token for the user, no page opens.
         run.InBrowser = static _ => throw new InvalidOperationException("Nobody should get here.");
         using (run.Host.Faults.On("identity", "/api", new Fault.Status(500)))
             Assert.Equal(417, ServiceRun.Wait(Service.InitiateVPCAsyncFlow()).StatusCode);
-        // Nor without anybody who could ask.
+        // Nor does one when the configuration names no identity service.
         ZEKORoot.ConfigurationManager.ApplicationConfiguration = ApplicationConfiguration.Parse("""
             {"configuration": {"@name": "", "@version": "", "@contentlanguage": "", "experience": "", "minimumversion": "", "customvalues": {"zekoidclientid": "companion"}}}
             """);
@@ -210,7 +210,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void A_childs_account_has_to_grow_up_before_it_opens_what_is_for_grown_ups()
+    public void A_childs_account_must_be_upgraded_to_pass_a_sign_in_for_grown_ups()
     {
         Assert.Equal(403, SignIn("Mika", adult: true));
         Assert.False(ZEKORoot.Session.HasActiveSession());

@@ -21,7 +21,7 @@ public sealed class StartTests : IDisposable
     {
         Set("1.5");
         using (run.Host.Faults.Offline()) run.Initialize();
-        Assert.Equal("0.0", Minimum); // the one that comes with the program
+        Assert.Equal("0.0", Minimum); // the configuration that comes with the program
         run.Restart();
         Assert.Equal("1.5", Minimum);
 
@@ -43,7 +43,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void Somebody_who_started_without_a_network_can_sign_in_when_it_is_back()
+    public void After_a_start_without_a_network_the_user_can_sign_in_when_it_is_back()
     {
         using (run.Host.Faults.Offline()) run.Initialize();
         run.InBrowser = static visitor => visitor.Tap("Mika");
@@ -71,7 +71,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void Everybody_who_waits_for_the_start_hears_of_it_once()
+    public void Each_caller_that_waits_for_the_start_is_told_once()
     {
         var heard = new List<string>();
         ZEKORoot.OnInitializeDone += () =>

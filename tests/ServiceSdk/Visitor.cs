@@ -4,7 +4,7 @@ using ServiceSdk.Http;
 
 namespace ServiceSdk.Tests;
 
-/// <summary>Somebody at the browser: reads pages, fills in forms and taps buttons by what stands on them.</summary>
+/// <summary>A simulated user at the browser: reads pages, fills in forms and taps buttons by their text.</summary>
 internal sealed partial class Visitor
 {
     private readonly HttpClient client = new(new SocketsHttpHandler { UseProxy = false, AllowAutoRedirect = false });
@@ -17,10 +17,10 @@ internal sealed partial class Visitor
 
     public async Task Open(string page) => await Take(await client.GetAsync(Address = new(page)));
 
-    /// <summary>Fills in a field of the next form; "on" ticks a box, an empty text clears it.</summary>
+    /// <summary>Fills in a field of the next form that is sent; "on" ticks a box, an empty text clears the field.</summary>
     public void Fill(string field, string value) => filled[field] = value;
 
-    /// <summary>Presses the button or follows the link that has this text on it.</summary>
+    /// <summary>Presses the button or follows the link with this text.</summary>
     public async Task Tap(string text)
     {
         foreach (Match link in Links().Matches(Page))
@@ -41,7 +41,7 @@ internal sealed partial class Visitor
         bool Says(string html) => WebUtility.HtmlDecode(Tags().Replace(html, " ")).Contains(text, StringComparison.Ordinal);
     }
 
-    /// <summary>As <see cref="Tap"/>, for an answer that leads to nobody: gives a value of the address.</summary>
+    /// <summary>As <see cref="Tap"/>, for a redirect to an address without a server: returns a value from that address.</summary>
     public async Task<string> TapAndRead(string text, string value)
     {
         follows = false;

@@ -22,7 +22,7 @@ public sealed class OrientationTests : IDisposable
         run.Dispose();
     }
 
-    /// <summary>Writes down what it is asked for. A stubborn one does not turn.</summary>
+    /// <summary>Records the requested orientations. A stubborn device ignores them.</summary>
     private sealed class Holder : IOrientationHandler
     {
         public readonly List<string> Asked = [];

@@ -37,14 +37,14 @@ public sealed class SafeZoneTests : IDisposable
     }
 
     [Fact]
-    public void The_display_and_the_design_each_have_their_say()
+    public void The_insets_of_the_display_and_of_the_design_both_count()
     {
         CutOffTop(100);
         var zone = Zone(canvas, new() { ScreenTopMinMargin = 20, ScreenTopInnerPadding = 8 });
         Assert.Equal((new(0, -58), Vector2.Zero), (zone.Rect.OffsetHigh, zone.Rect.OffsetLow));
 
         CutOffTop(0);
-        Device.Orientation = Orientation.LandscapeRight; // a turn moves the notch
+        Device.Orientation = Orientation.LandscapeRight; // turning the device moves the notch
         HandClock.Advance(0.1);
         Assert.Equal(-28, zone.Rect.OffsetHigh.Y);
         zone.ApplyTop = false;
@@ -72,7 +72,7 @@ public sealed class SafeZoneTests : IDisposable
         Assert.Equal((new Vector2(0, -2), new Vector2(5, 0)), (inner.Rect.OffsetHigh, inner.Rect.OffsetLow));
         Assert.Equal(new(60, 5, 0, 0), inner.GetAppliedMargins());
 
-        outer.SetApplyAll(false); // those inside follow
+        outer.SetApplyAll(false); // zones inside this one follow its setting
         Assert.Equal(-60, inner.Rect.OffsetHigh.Y);
 
         inner.Object.MoveUnder(canvas);
@@ -83,7 +83,7 @@ public sealed class SafeZoneTests : IDisposable
         Device.Orientation = Orientation.LandscapeRight;
         CutOffTop(60);
         HandClock.Advance(0.1);
-        Assert.Equal(-40, inner.Rect.OffsetHigh.Y); // it asks the display itself now
+        Assert.Equal(-40, inner.Rect.OffsetHigh.Y); // the inner zone now uses the display's insets itself
     }
 
     [Fact]

@@ -4,7 +4,9 @@ using System.Text;
 
 namespace Sets;
 
-/// <summary>What the instructions show beyond their file: from where each new brick comes, and lines.</summary>
+/// <summary>
+/// Writes the data that the instructions show beyond their own file: the direction from which each new brick comes, and lines.
+/// </summary>
 internal static class MiscData
 {
     private const float Near = 0.05f, Width = 0.08f;
@@ -53,14 +55,17 @@ internal static class MiscData
         return text.Append(" }").ToString();
     }
 
-    /// <summary>Along its own axes: on its knobs from above, off others' from below, a sticker from the front.</summary>
+    /// <summary>
+    /// The direction from which a brick comes, along its own axes: from above onto knobs, from below under other bricks, stickers
+    /// from the front.
+    /// </summary>
     private static string WayOf(Piece piece, List<Piece> standing)
     {
         if (piece.Image is not null) return "Forward";
         return !standing.Exists(other => Touches(piece, other, 1)) && standing.Exists(other => Touches(piece, other, -1)) ? "Down" : "Up";
     }
 
-    /// <param name="side">Whether the other one is below, or else above, as the brick lies.</param>
+    /// <param name="side">Whether the other brick is below or above, in the orientation of <paramref name="piece"/>.</param>
     private static bool Touches(Piece piece, Piece other, int side)
     {
         var (low, high) = piece.ExtentOf(piece);

@@ -6,8 +6,8 @@ using Sets.Bundles;
 using SetChecks;
 using Sets.Pictures;
 
-// dotnet run --project tools/sets [--videos] [NUMBER…]   makes the files of all sets, or of those whose number begins so
-var withVideos = args.Contains("--videos"); // they take long, and no two versions of the encoder write the same
+// dotnet run --project tools/sets [--videos] [NUMBER…]   makes the files of all sets, or of those whose numbers begin with NUMBER
+var withVideos = args.Contains("--videos"); // videos take long, and different versions of the encoder write different files
 args = [.. args.Where(word => word != "--videos")];
 
 var content = SvgFile.Content = Path.GetFullPath(Path.Combine(Here(), "../../content"));
@@ -83,7 +83,7 @@ static IReadOnlyList<Drawing> Dressed(string clothes)
     return [dressed with { Text = Drawing.Figure("pelto").Text }, dressed];
 }
 
-// A sub-build as it grows, brick by brick.
+// The stages of a sub-build, brick by brick.
 static IReadOnlyList<Drawing> PlanOf(BuildingSet set, string word)
 {
     if (set.Instructions.SelectMany(made => made.Root.AllSubBuilds).FirstOrDefault(built => built.Title.Equals(word, StringComparison.OrdinalIgnoreCase)) is not { } found) return [];
@@ -94,7 +94,7 @@ static IReadOnlyList<Drawing> PlanOf(BuildingSet set, string word)
 
 IEnumerable<BuildingSet> PartsOf(SetFolder bundle) => sets.Values.Where(set => Path.GetDirectoryName(set.Folder) == bundle.Folder).OrderBy(set => set.Folder);
 
-// What is in a bundle, side by side in two rows.
+// The models of a bundle, side by side in two rows.
 Drawing Together(SetFolder bundle, int width)
 {
     var pieces = new List<Piece>();

@@ -5,17 +5,17 @@ using Sets.Pictures;
 
 namespace Sets;
 
-/// <summary>What the building instructions read first: which models a set has, and which files belong to them.</summary>
+/// <summary>Writes the file that building instructions read first: the models of a set, and the files that belong to them.</summary>
 internal static class Recipe
 {
     public const string Revision = "1";
 
     public static readonly JsonSerializerOptions Readable = new() { WriteIndented = true, DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    /// <summary>The files of a model are called after its id, so it holds the set's number.</summary>
+    /// <summary>The id of a model, which contains the set's number. The names of the model's files begin with it.</summary>
     public static string IdOf(SetFolder folder) => folder.Identifier.Replace('_', 'M') + (folder.IsInBundle ? "" : "M");
 
-    /// <param name="models">The set's own, or those of what is in the bundle.</param>
+    /// <param name="models">The set's own model, or those of the sets in the bundle.</param>
     public static void Write(SetFolder folder, IEnumerable<(SetFolder Folder, string Name)> models) => folder.Write($"{folder.Number}.json", JsonSerializer.Serialize(new
     {
         ProductNumber = folder.Number,

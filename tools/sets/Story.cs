@@ -3,7 +3,10 @@ using Sets.Pictures;
 
 namespace Sets;
 
-/// <summary>What the instructions tell between the steps: a picture at the beginning, each bag as it is opened, and the set's film. Also how they can go on at the end.</summary>
+/// <summary>
+/// Writes what the instructions show between the steps: a picture at the beginning, each bag as it is opened, and the set's film;
+/// also the choices at the end.
+/// </summary>
 internal static class Story
 {
     public static string PictureOf(SetFolder folder) => $"{folder.Number}_story.png";

@@ -1,6 +1,6 @@
 namespace Sets;
 
-/// <summary>A small house for a first try: all common kinds of steps.</summary>
+/// <summary>A small house for a first try, with all common kinds of steps.</summary>
 internal sealed class PondHouse() : BuildingSet("Pond House")
 {
     protected override void Build()

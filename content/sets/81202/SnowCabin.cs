@@ -1,6 +1,8 @@
 namespace Sets;
 
-/// <summary>A log cabin under deep snow. Its roof comes off once more to furnish it; the snowman stands where the builder likes.</summary>
+/// <summary>
+/// A log cabin under deep snow. The roof comes off again to furnish the cabin; the builder chooses where the snowman stands.
+/// </summary>
 internal sealed class SnowCabin() : BuildingSet("Snow Cabin")
 {
     public override bool IsStory => true;

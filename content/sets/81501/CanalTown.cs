@@ -172,7 +172,7 @@ internal sealed class CanalTown() : BuildingSet("Canal Town", 16, 32)
     {
         return Assemble(title, () =>
         {
-            // The floors to come would leave little room for it.
+            // By default the camera frames the whole house, whose later floors would leave little room for the ground floor.
             Step("Begin the ground floor");
             Frame("visible");
             Put("Plate 4 × 4", trim, 0, 1, z);

@@ -79,7 +79,7 @@ public sealed class BleBridgeTests
     }
 
     [Fact]
-    public void Without_the_adapter_no_link_lives_whatever_subscribers_do_meanwhile()
+    public void Losing_the_adapter_ends_all_links_whatever_subscribers_do_meanwhile()
     {
         bridge.DeviceAppeared += device => device.ConnectionStateChanged += () =>
         {

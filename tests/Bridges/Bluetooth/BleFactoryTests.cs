@@ -34,7 +34,8 @@ public sealed class BleFactoryTests : IDisposable
     public void The_bridge_is_built_once_and_follows_the_module()
     {
         var settings = new BleSettings(new() { GattServices = [] });
-        Assert.Throws<InvalidOperationException>(() => BleFactory.Initialize(settings)); // no module yet; it can be tried again
+        // The module is missing; initialization can be repeated later.
+        Assert.Throws<InvalidOperationException>(() => BleFactory.Initialize(settings));
 
         TRILNative.Instance = module;
         var calls = new List<string>();

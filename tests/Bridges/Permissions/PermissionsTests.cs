@@ -66,7 +66,7 @@ public sealed class PermissionsTests : IDisposable
     [InlineData("OnPermissionChanged|android.permission.BLUETOOTH_CONNECT,android.permission.BLUETOOTH_SCAN|true", null)]
     [InlineData("OnPermissionChanged|android.permission.RECORD_AUDIO|perhaps", null)]
     [InlineData("OnFeatureChanged|unknown|true", null)]
-    public void Answers_that_nobody_understands_raise_nothing(string text, string? expected)
+    public void Unknown_answers_raise_no_event(string text, string? expected)
     {
         Answer(text);
         Assert.Equal(expected is null ? [] : [expected], heard);

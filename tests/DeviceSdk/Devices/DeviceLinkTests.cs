@@ -24,7 +24,7 @@ public class DeviceLinkTests : DeviceTestBase
     }
 
     [Fact]
-    public void What_a_device_advertises_is_taken_as_far_as_it_goes()
+    public void An_advertisement_is_read_as_far_as_it_is_complete()
     {
         var hub = new Hub { ManufacturerData = null };
         var device = DeviceOver(hub);
@@ -64,7 +64,7 @@ public class DeviceLinkTests : DeviceTestBase
 
         device.Disconnect();
         HandClock.Advance(1);
-        device.Disconnect(); // comes to nothing, as the link is down
+        device.Disconnect(); // has no effect, as the link is already down
         device.Connect();
         HandClock.Advance(4);
         hub.Connectivity = DeviceConnectionState.Disconnected;
@@ -97,14 +97,14 @@ public class DeviceLinkTests : DeviceTestBase
     }
 
     [Fact]
-    public void Packets_that_did_leave_are_forgotten()
+    public void Senders_of_delivered_packets_are_not_kept_in_memory()
     {
         var map = new PacketDroppedMap();
         var kept = new Sender();
         map.Add(1, kept);
         SendMany();
         GC.Collect();
-        map.Add(1000, kept); // the map has doubled by now and looks who is still there
+        map.Add(1000, kept); // adding a packet now enlarges the map, which then removes senders that no longer exist
         Assert.InRange(map.Count, 2, 20);
         Assert.Same(kept, map.TryGetAndRemoveValue(1));
 
@@ -116,12 +116,12 @@ public class DeviceLinkTests : DeviceTestBase
     }
 
     [Fact]
-    public void A_flash_loader_tells_who_it_is()
+    public void A_flash_loader_reports_its_device_type_and_revision()
     {
         var hub = new Hub { ServiceGuid = new(V3BootloaderDevice.V3_BOOTLOADER_SERVICE), ManufacturerData = Hex.Bytes("30 00 00 10 41 07") };
         var device = new V3BootloaderDevice(hub, new ZEKODeviceConfig());
         device.Subscribe();
-        hub.ManufacturerData = Hex.Bytes("FF FF FF FF 41 07"); // no revision at all
+        hub.ManufacturerData = Hex.Bytes("FF FF FF FF 41 07"); // an advertisement without a revision
         Assert.Equal("1.0.00.0030", device.DeviceInfo!.FirmwareRevision.ToString());
         Assert.Equal(DeviceType.Hub65, device.DeviceType);
 

@@ -23,7 +23,7 @@ public class HubDeviceTests : DeviceTestBase
 
         foreach (var packet in new[]
         {
-            "06 00 01 02 06 01", "06 00 01 02 06 01", "05 00 01 02 06", // pressed, still pressed, nonsense
+            "06 00 01 02 06 01", "06 00 01 02 06 01", "05 00 01 02 06", // pressed, still pressed, an invalid value
             "06 00 01 05 06 C4", "06 00 01 06 06 32", "06 00 01 06 06 32", "06 00 01 12 06 28", "06 00 01 0C 06 07",
             "08 00 01 01 06 41 07 62", "07 00 01 01 06 41 62", // the same name without its control character
             "06 00 03 01 04 01", "05 00 03 01 04",
@@ -120,7 +120,7 @@ public class HubDeviceTests : DeviceTestBase
     }
 
     [Theory]
-    [InlineData("")] // nothing, cut short, too long, unknown types, wild lengths, requests that only travel to hubs
+    [InlineData("")] // nothing, cut short, too long, unknown types, impossible lengths, requests that are only ever sent to hubs
     [InlineData("05 00 01")]
     [InlineData("05 00 02 30 00")]
     [InlineData("04 00 77 01")]
@@ -149,7 +149,7 @@ public class HubDeviceTests : DeviceTestBase
         var hub = new Hub { Attached = { new IO(2, IOType.ZEIOTypeMotionSensor, new Mode("DIST"), new Mode("COUNT")) { Combinations = [3] } } };
         var device = Connected(hub);
         hub.Loses = _ => true;
-        var faults = new List<string>(); // noise is the hub's fault and not the program's
+        var faults = new List<string>(); // random packets are the hub's fault and not the program's
         EngineLog.Reported += Listen;
         var random = new Random(20260504);
         var types = Enum.GetValues<ZekoMessageType>();
@@ -157,7 +157,7 @@ public class HubDeviceTests : DeviceTestBase
         {
             var packet = new byte[random.Next(0, 24)];
             random.NextBytes(packet);
-            // Most begin like real ones, so that the noise reaches every field; none takes the link down on purpose.
+            // Most packets begin like real ones, so that the random bytes reach every field; none ends the link on purpose.
             if (packet.Length > 3 && random.Next(4) > 0)
             {
                 (packet[2], packet[3]) = ((byte)types[random.Next(types.Length)], (byte)random.Next(0, 4));

@@ -20,7 +20,7 @@ public class PortMapTests : DeviceTestBase
         var device = Connected(new Hub(type) { Firmware = new(firmware) });
         Assert.Equal(number, port.PortNumber(device));
         Assert.Equal(number < 0 ? DevicePort.Unknown : port, DevicePortMap.DevicePortFromNumber(number < 0 ? 0 : number, device));
-        Assert.Equal(-1, port.PortNumber(DeviceOver(new Hub(type)))); // its firmware is not known yet
+        Assert.Equal(-1, port.PortNumber(DeviceOver(new Hub(type)))); // the hub's firmware version is not known yet
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public class PortMapTests : DeviceTestBase
         var hub = new Hub(64) { Attached = { Motor(0, IOType.ZEIOTypeMotorWithTacho), Motor(1, IOType.ZEIOTypeMotorWithTacho) } };
         var device = Connected(hub);
         hub.Connectivity = DeviceConnectionState.Disconnected;
-        device.Connect(); // the cache knows the motors by now, so that they are there before the first answer
+        device.Connect(); // the cache knows the motors by now, so that they exist before the hub's first answer
         HandClock.Advance(1);
         Assert.Equal(["06 00 61 01 00 01"], hub.Packets.Where(packet => packet[6..8] == "61"));
     }

@@ -23,14 +23,14 @@ public sealed class OADClientTests : DeviceTestBase
 
     private OADClient Client => (OADClient)device.OADClient!;
 
-    /// <summary>Header and then bytes that tell where they stand.</summary>
+    /// <summary>An image whose bytes are a tenth of their position, so that its parts can be told apart.</summary>
     private static byte[] Image(int length) => [.. Enumerable.Range(0, length).Select(i => (byte)(i / 10))];
 
     private void Control(string packet) => figure.Deliver(Hex.Bytes(packet), OADDefines.OAD_SERVICE.ToUpperInvariant(), OADDefines.OAD_CONTROL_CHARACTERISTIC);
     private void Identify(string packet) => figure.Deliver(Hex.Bytes(packet), OADDefines.OAD_SERVICE, OADDefines.OAD_IMAGE_NOTIFY_CHARACTERISTIC);
     private void Ask(int block, int status = 0) => Control($"12 {status:X2} {block:X2} 00 00 00");
 
-    /// <summary>Everything that was written since the last look.</summary>
+    /// <summary>All packets written since the last call.</summary>
     private string[] Written()
     {
         string[] written = [.. figure.Packets];
@@ -56,7 +56,7 @@ public sealed class OADClientTests : DeviceTestBase
         Assert.Equal(0xAABBCCDD, Client.OADDeviceID);
         Assert.Equal(["01"], Written());
         Control("01 1C 00"); // 28 bytes, 24 of them of the image
-        // Image bytes 0 to 7, 12, 13, 16 to 19, 24 to 27 and 32 to 35.
+        // The packet holds the image bytes 0 to 7, 12, 13, 16 to 19, 24 to 27 and 32 to 35.
         Assert.Equal(["00 00 00 00 00 00 00 00 01 01 01 01 01 01 02 02 02 02 03 03 03 03"], Written());
         Identify("00");
         Assert.Equal(["03"], Written());
@@ -67,10 +67,10 @@ public sealed class OADClientTests : DeviceTestBase
         Assert.Equal(
             [
                 "00 00 00 00 " + Hex.Text(Image(64)[..24]),
-                "02 00 00 00 " + Hex.Text(Image(64)[48..]), // what is left
+                "02 00 00 00 " + Hex.Text(Image(64)[48..]), // the rest of the image
                 "02 00 00 00 " + Hex.Text(Image(64)[48..]),
             ], Written());
-        Assert.Empty(notices); // never inside the calls of the radio
+        Assert.Empty(notices); // listeners are never notified inside the calls of the radio
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal((2u, 48u, 64u, 75f), (progress[^1].TotalBlocks, progress[^1].CurrentByte, progress[^1].TotalBytes, progress[^1].PercentProgress));
         Ask(3, status: 14);
@@ -86,7 +86,7 @@ public sealed class OADClientTests : DeviceTestBase
     }
 
     [Fact]
-    public void After_an_asset_pack_the_device_is_let_out_of_the_download()
+    public void After_an_asset_pack_the_device_is_told_to_leave_the_download_mode()
     {
         Begin(20, ImageDataType.Assetpack);
         Ask(0);
@@ -94,7 +94,7 @@ public sealed class OADClientTests : DeviceTestBase
         Written();
         Ask(2, status: 14);
         Assert.Equal(["04", "05"], Written());
-        Control("04"); // cut off: the answer is still awaited
+        Control("04"); // an incomplete answer: the client keeps waiting
         Control("04 00");
         HandClock.Advance(HandClock.FrameTime);
         Assert.Equal([ImageTransferOK, CompleteFeedbackOK], notices[^2..]);
@@ -125,7 +125,7 @@ public sealed class OADClientTests : DeviceTestBase
         {
             case "block status": Ask(0, status: 2); break;
             case "block behind the image": Ask(10); break;
-            case "block whose place overflows": Control("12 00 9A 99 99 19"); break; // times 10 it is 4 more than 32 bits hold
+            case "block whose place overflows": Control("12 00 9A 99 99 19"); break; // times 10 this number exceeds 32 bits by 4
             case "start":
                 Ask(10, status: 14);
                 Control("04 02");
@@ -137,7 +137,7 @@ public sealed class OADClientTests : DeviceTestBase
         Assert.Contains(log.Texts, line => line.StartsWith("Peripheral ") || line.StartsWith("Image transfer failed") || line.StartsWith("Download to peripheral"));
 
         Written();
-        Ask(0); // whoever still asks gets nothing
+        Ask(0); // requests after the failure are not answered
         Assert.Empty(Written());
         Begin(20);
         Ask(0);
@@ -166,22 +166,22 @@ public sealed class OADClientTests : DeviceTestBase
         Client.ToggleReducedTransmissionOfDuplicatePackages = true;
         Begin(100);
         Ask(0);
-        Ask(0); // still on its way
+        Ask(0); // the block is still being sent
         Assert.Single(Written());
         HandClock.Advance(HandClock.FrameTime);
         Ask(0);
         Assert.Empty(Written());
-        Ask(0); // it must have got lost
+        Ask(0); // asked for twice after the block was sent: it must have got lost
         Assert.Single(Written());
         HandClock.Advance(HandClock.FrameTime);
 
-        Begin(100); // the next image has blocks of the same numbers
+        Begin(100); // the next image has blocks with the same numbers
         Ask(0);
         Assert.Single(Written());
     }
 
     [Fact]
-    public void What_is_not_meant_for_it_or_cut_off_changes_nothing()
+    public void Foreign_or_incomplete_packets_change_nothing()
     {
         Client.StartOAD(new OADImageReader(Image(100)), ImageDataType.Firmware);
         figure.Deliver(Hex.Bytes("10 00 00 00 00"), "other", OADDefines.OAD_CONTROL_CHARACTERISTIC);

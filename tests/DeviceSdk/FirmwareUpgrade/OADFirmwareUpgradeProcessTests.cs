@@ -52,13 +52,13 @@ public sealed class OADFirmwareUpgradeProcessTests : DeviceTestBase
         heard.Clear();
         Answer("12 0E 02 00 00 00");
         Answer("04 00");
-        Answer("12 00 00 00 00 00"); // the client is free for others
+        Answer("12 00 00 00 00 00"); // the client can be used by another process now
         Assert.Equal(["50%", "100%", "FlashingCompleted", "Idle"], heard);
         Assert.Equal([512, 23], figure.Mtus);
         Assert.Equal(OADClientState.Ready, device.OADClient!.State);
         device.Disconnect();
         HandClock.Advance(0.1);
-        Assert.Equal("Idle", heard[^1]); // a link lost afterwards is none of its business
+        Assert.Equal("Idle", heard[^1]); // the process ignores a link that is lost afterwards
     }
 
     [Fact]
@@ -103,7 +103,7 @@ public sealed class OADFirmwareUpgradeProcessTests : DeviceTestBase
         Assert.Equal(1, TransfersBegun);
         device.Disconnect();
         HandClock.Advance(0.1);
-        Assert.False(device.IsBootLoader); // it runs its firmware again, and can be found
+        Assert.False(device.IsBootLoader); // the device runs its firmware again, and can be found
     }
 
     [Fact]

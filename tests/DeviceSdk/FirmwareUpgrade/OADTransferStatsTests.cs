@@ -23,7 +23,7 @@ public sealed class OADTransferStatsTests : DeviceTestBase
         var (bytes, repeats) = (new List<float>(), new List<float>());
         stats.OnBytePerMsRateUpdated += bytes.Add;
         stats.OnResendsPerBlockSent += repeats.Add;
-        stats.SentBlock(0, 240); // no session yet
+        stats.SentBlock(0, 240); // no session has begun yet
         stats.StartSession(240, 100_000, byteRateWindowSize: 10, repeatRateWindowSize: 100, OADTransferStats.StatsMode.WindowCaptureOnly);
         Send(9);
         Assert.Empty(bytes);
@@ -36,7 +36,7 @@ public sealed class OADTransferStatsTests : DeviceTestBase
         Assert.Equal([0, 5 / 51f], repeats);
         Assert.Equal(5 / 51f, stats.OverallRepeatRatePerBlockSent());
         Send(102, from: 51);
-        stats.RepeatRequest(153, 240); // those of the first 53 blocks are too old now
+        stats.RepeatRequest(153, 240); // repeat requests for the first 53 blocks are too old to count
         Assert.Equal(1 / 100f, stats.CurrentResendRatePerBlockSent());
         Assert.Equal("StatsMode was not fullcapture - no data\n", stats.ByteRateTableCSV());
         Assert.StartsWith("BlockSizeBytes: 240 AssetSizeBytes: 100000 BytesSent: 36720 Bytes Per Ms: ", stats.ToString("Summary"));

@@ -28,7 +28,7 @@ public sealed class ReadinessTests : DeviceTestBase
     }
 
     [Fact]
-    public void Nothing_can_be_said_of_a_hub_that_is_not_there()
+    public void The_readiness_of_a_missing_hub_is_unknown()
     {
         Assert.Equal(Status.InternalError, new PreFirmwareUpdateCheck(null).IsDeviceReadyForUpdate());
         Assert.Equal(Status.InternalError, new DeviceCheckerHub128().IsDeviceReady(DeviceOver(new Hub())));

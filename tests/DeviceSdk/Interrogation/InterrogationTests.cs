@@ -114,7 +114,7 @@ public class InterrogationTests : DeviceTestBase
             File.ReadAllText(Path.Combine(InterrogationCacheManager.CacheDir, "35-1.0.00.0032-1.0.00.0000")));
 
         InterrogationCacheManager.ClearCache();
-        InterrogationCacheManager.ClearCache(); // with nothing there
+        InterrogationCacheManager.ClearCache(); // clearing an empty cache is no error
         Assert.False(Directory.Exists(InterrogationCacheManager.CacheDir));
     }
 
@@ -150,7 +150,7 @@ public class InterrogationTests : DeviceTestBase
     {
         var lost = new HashSet<string>();
         var hub = new Hub { Attached = { distanceSensor } };
-        // Of every question about the port, and of one property, the first is lost.
+        // The hub loses the first copy of every question about a port, and of the question for the firmware version.
         hub.Loses = message =>
             message is MessagePortInformationRequest or MessagePortModeInformationRequest or MessageHubProperty { property: HubProperty.FIRMWARE_VERSION } &&
             lost.Add(Hex.Text(message.unparse()));
@@ -162,7 +162,7 @@ public class InterrogationTests : DeviceTestBase
     }
 
     [Fact]
-    public void A_radio_that_fails_at_a_packet_has_only_lost_it()
+    public void A_packet_that_the_radio_fails_to_send_counts_as_lost()
     {
         var hasFailed = false;
         var hub = new Hub
@@ -175,7 +175,7 @@ public class InterrogationTests : DeviceTestBase
     }
 
     [Fact]
-    public void Nobody_is_asked_for_more_modes_than_there_can_be()
+    public void A_port_is_asked_for_no_more_modes_than_the_protocol_allows()
     {
         var hub = new Hub();
         var device = Connected(hub);
@@ -188,7 +188,7 @@ public class InterrogationTests : DeviceTestBase
     }
 
     [Fact]
-    public void A_hub_that_keeps_silent_is_let_go()
+    public void A_hub_that_does_not_answer_is_disconnected()
     {
         var hub = new Hub { Loses = message => message is MessageHubProperty { property: HubProperty.PRIMARY_MAC_ADDRESS } };
         var device = DeviceOver(hub);
@@ -245,7 +245,7 @@ public class InterrogationTests : DeviceTestBase
         HandClock.Advance(0.1);
         Assert.Equal(["RGB Light True", "Motion Sensor False"], changes);
 
-        // Taken off while its modes are still being asked: no service, and late answers do no harm.
+        // A device detached while its modes are still being asked for gets no service, and late answers are ignored.
         hub.Attached.Add(new(1, IOType.ZEIOTypeTiltSensor, new Mode("ANGLE")));
         hub.Send(hub.Attached[2].Attachment);
         hub.Send(new MessageHubAttachedIODetached(0, 1));
@@ -253,7 +253,7 @@ public class InterrogationTests : DeviceTestBase
         Assert.Equal(2, changes.Count);
         Assert.Null(device.FindService(1));
 
-        // The same attachment reported twice still is one service.
+        // An attachment reported twice makes one service.
         hub.Send(hub.Attached[1].Attachment);
         hub.Send(hub.Attached[1].Attachment);
         HandClock.Advance(0.1);

@@ -82,7 +82,7 @@ public class DeviceManagerTests : DeviceTestBase
         Assert.Equal(["late DisconnectedAdvertising", "late DisconnectedNotAdvertising"], changes);
         Assert.Null(manager.FindZekoDevice("late"));
 
-        hub.ManufacturerData = [0, 68]; // nobody watches it any more
+        hub.ManufacturerData = [0, 68]; // the manager has unsubscribed from a hub that disappeared
         Assert.Equal(2, changes.Count);
     }
 
@@ -106,7 +106,7 @@ public class DeviceManagerTests : DeviceTestBase
     }
 
     [Fact]
-    public void Addresses_last_until_somebody_needs_them_more()
+    public void Addresses_are_kept_until_another_device_needs_them()
     {
         foreach (var id in new[] { "a", "b", "c", "d" }) bridge.Appear(new Hub { ID = id });
         var book = new DeviceAddressLookup(manager, 2);
@@ -184,7 +184,7 @@ public class DeviceManagerTests : DeviceTestBase
         manager.FlashFirmware(id, FlashCompletionAction.AdvertiseNewImage, image ?? [1, 2, 3], DeviceSystemType.ZEKOSystem1, 3, null);
 
     [Fact]
-    public void An_upgrade_goes_the_devices_way_and_gives_the_air_back()
+    public void An_upgrade_uses_the_devices_method_and_restores_the_radios_settings()
     {
         var upgrades = new Upgrades();
         manager.UpgradeProcesses = upgrades;
@@ -200,7 +200,7 @@ public class DeviceManagerTests : DeviceTestBase
         var (way, process) = upgrades.Made[0];
         process.Tell(50);
         process.Complete();
-        process.Tell(60); // nobody listens to it any more
+        process.Tell(60); // the manager has unsubscribed from a completed process
         Assert.Equal("over the air", way);
         Assert.Equal(["Flashing", "50%"], heard);
         Assert.Equal([(100, 0), (1, 50)], figure.Windows);
@@ -225,7 +225,7 @@ public class DeviceManagerTests : DeviceTestBase
         bridge.Appear(new Hub(68) { ID = "figure" });
         bridge.Appear(new Hub(65) { ID = "hub" });
         Flash("figure");
-        Flash("hub"); // without a listener the running one goes on
+        Flash("hub"); // without a listener for failures the running upgrade goes on
         Assert.Equal(DeviceFlashState.Flashing, manager.FlashState);
 
         var failures = new List<string>();
@@ -238,7 +238,7 @@ public class DeviceManagerTests : DeviceTestBase
             ],
             failures);
 
-        // One that still waits for its hub counts as well.
+        // An upgrade that still waits for its hub to restart counts as running, too.
         Flash("hub");
         Flash("figure");
         HandClock.Advance(2);
@@ -254,7 +254,7 @@ public class DeviceManagerTests : DeviceTestBase
         manager.OnDeviceFlashFailed += (code, text) => failures.Add($"{code}: {text}");
         Flash("figure", []);
         Flash("nobody");
-        Flash("figure"); // nothing here makes processes
+        Flash("figure"); // there is no factory of upgrade processes here
         Assert.Equal(
             ["General: Invalid firmware image data", "General: The device \"nobody\" cannot be found.", "General: Error encountered while flashing"],
             failures);
@@ -263,7 +263,7 @@ public class DeviceManagerTests : DeviceTestBase
     [Theory]
     [InlineData(68)]
     [InlineData(65)]
-    public void One_that_fails_at_once_can_be_tried_again_by_whoever_hears_of_it(byte type)
+    public void A_listener_can_retry_an_upgrade_that_fails_at_once(byte type)
     {
         var upgrades = new Upgrades { FirstFails = true };
         manager.UpgradeProcesses = upgrades;
@@ -279,7 +279,7 @@ public class DeviceManagerTests : DeviceTestBase
     }
 
     [Fact]
-    public void Nothing_goes_on_unseen_after_a_listener_has_failed()
+    public void No_upgrade_goes_on_unnoticed_after_a_listener_has_failed()
     {
         var upgrades = new Upgrades();
         manager.UpgradeProcesses = upgrades;

@@ -49,7 +49,7 @@ public class BootloaderCodecTests
     [InlineData("88", "Invalid value of msgType: DISCONNECT")]
     [InlineData("01", "Invalid value of msgType: 1")]
     [InlineData("11 00 00", "Extra bytes after message: 1")]
-    public void What_is_no_reply_says_why(string packet, string reason) =>
+    public void Invalid_replies_are_refused_with_a_reason(string packet, string reason) =>
         Assert.Equal(reason, Assert.Throws<ArgumentException>(() => UpstreamMessage.parse(Hex.Bytes(packet))).Message);
 
     [Fact]

@@ -60,7 +60,7 @@ public class HubCodecTests
     [InlineData("05 00 43 01 00", "Invalid value of informationType: VALUE")]
     [InlineData("06 00 44 01 00 06", "Invalid value of information: 6")]
     [InlineData("05 00 61 02 00", "Invalid value of subCommand: 2")]
-    public void What_is_no_message_says_why(string packet, string reason) =>
+    public void Invalid_messages_are_refused_with_a_reason(string packet, string reason) =>
         Assert.Equal(reason, Assert.Throws<ArgumentException>(() => ZekoMessage.parse(Hex.Bytes(packet))).Message);
 
     [Theory]
@@ -72,7 +72,7 @@ public class HubCodecTests
     public void A_packet_cut_inside_a_field_fails(string packet) =>
         Assert.Throws<EndOfStreamException>(() => ZekoMessage.parse(Hex.Bytes(packet)));
 
-    [Theory] // what hubs may send and what it is written back as
+    [Theory] // packets that hubs may send, and the bytes that they are written back as
     [InlineData("C8 00 02 01", "04 00 02 01")]
     [InlineData("0A 00 47 01 02 05 00 00 00 02", "0A 00 47 01 02 05 00 00 00 01")]
     [InlineData("0D 00 44 01 00 00 50 4F 53 00 00 00 00", "09 00 44 01 00 00 50 4F 53")]

@@ -75,7 +75,7 @@ public class CommandTests : DeviceTestBase
         return (hub, Connected(hub).FindService(1)!, []);
     }
 
-    [Theory] // bytes of feedback, and how two commands sent before end
+    [Theory] // bytes of feedback, and how the two commands sent before it end
     [InlineData("01 10 0A", "first True, second True")]
     [InlineData("01 10 0E", "first False, second False")]
     [InlineData("01 10 03 0A", "first True, second True")]
@@ -111,12 +111,12 @@ public class CommandTests : DeviceTestBase
     }
 
     [Fact]
-    public void A_command_sent_by_anothers_end_comes_after_it()
+    public void A_command_sent_when_another_one_ends_comes_after_it()
     {
         var (hub, motor, log) = Motor();
         motor.SendCommand(new BrakeCommand { RequestFeedback = false }, _ => motor.SendCommand(new DriftCommand(), done => log.Add($"second {done}")));
         hub.Deliver("05 00 82 01 01");
-        hub.Deliver("05 00 82 01 05"); // the first one was discarded, which nobody asked about
+        hub.Deliver("05 00 82 01 05"); // the first command was discarded, but its sender asked for no feedback
         Assert.Empty(log);
         hub.Deliver("05 00 82 01 0A");
         Assert.Equal(["second True"], log);

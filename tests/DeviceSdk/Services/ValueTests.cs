@@ -35,7 +35,7 @@ public class ValueTests : DeviceTestBase
         hub.Listen();
         var listener = new Listener();
         device.FindService(1)!.RegisterDelegate(listener);
-        device.FindService(1)!.RegisterDelegate(listener); // counts once
+        device.FindService(1)!.RegisterDelegate(listener); // a listener registered twice is called once
         return (hub, (ZEKOTiltSensor)device.FindService(1)!, listener);
     }
 
@@ -48,7 +48,7 @@ public class ValueTests : DeviceTestBase
         Assert.Equal(["ANGLE 50, -5, before ", "angle", "ANGLE 127, 0, before 50, -5", "angle"], listener.Heard);
 
         var value = sensor.Angle!;
-        Assert.Equal([100, 0], value.PctValues!); // never beyond the range
+        Assert.Equal([100, 0], value.PctValues!); // percentages are clamped to the range
         Assert.Equal([10, 0], value.SIValues!);
         Assert.Equal([0x7F, 0], value.RawData.ToArray());
 
@@ -56,7 +56,7 @@ public class ValueTests : DeviceTestBase
             "Unit=ZEInputFormatUnitRaw, NotificationsEnabled=True]", sensor.InputFormat!.ToString());
         sensor.UpdateCurrentInputFormatWithNewMode(2);
         Assert.Equal(["0A 00 41 01 02 01 00 00 00 01"], hub.Packets);
-        Assert.NotNull(sensor.Angle); // until the hub confirms
+        Assert.NotNull(sensor.Angle); // the angle stays until the hub confirms the change of mode
         HandClock.Advance(0.1);
         Assert.Null(sensor.Angle);
         hub.Deliver("0A 00 45 01 01 00 FF FF E8 03");
@@ -108,7 +108,7 @@ public class ValueTests : DeviceTestBase
 
         hub.Listen();
         sensor.UpdateCurrentInputFormatWithNewMode(0);
-        Assert.Equal("05 00 42 01 06", hub.Packets[0]); // single modes want the combination undone
+        Assert.Equal("05 00 42 01 06", hub.Packets[0]); // the combination of modes has to be undone before a single mode is set
     }
 
     [Fact]
@@ -148,7 +148,7 @@ public class ValueTests : DeviceTestBase
         Assert.Equal("Undefined", ServiceOf((IOType)100));
         Assert.Empty(hub.Packets);
 
-        // These want reports from the start.
+        // The services of these devices ask for reports from the start.
         Assert.Equal("MOSK Friendship Service", ServiceOf(IOType.ZEIOTypeMOSKFriendship));
         Assert.Equal("QuarnVM", ServiceOf(IOType.ZEIOTypeQuarnVM));
         Assert.Equal(["0A 00 41 01 00 01 00 00 00 01", "0A 00 41 01 00 01 00 00 00 01", "0A 00 41 01 02 01 00 00 00 01"], hub.Packets);

@@ -29,7 +29,7 @@ public sealed class ContentTests : IDisposable
     }
 
     [Fact]
-    public void What_comes_with_the_program_stands_beside_it()
+    public void Packaged_content_is_found_beside_the_program()
     {
         Folders.Packaged = before;
         Assert.NotNull(Packaged.Load<string>("bricks"));

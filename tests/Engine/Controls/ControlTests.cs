@@ -97,7 +97,7 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
-    public void Of_a_toggle_group_one_is_on()
+    public void Only_one_toggle_of_a_group_is_on()
     {
         var group = canvas.Object.Add<ToggleGroup>();
         var toggles = Enumerable.Range(0, 3).Select(i => At(canvas.Object.PutToggle($"{i}"), 100 * i, 0)).ToArray();
@@ -128,7 +128,7 @@ public sealed class ControlTests : IDisposable
         slider.Pressed += () => heard.Add("pressed");
         slider.Released += () => heard.Add("released");
         slider.Changed += value => heard.Add($"{value}");
-        // The knob's middle goes from 122 to 398.
+        // The centre of the slider's knob moves from 122 to 398.
         Hand.Press(new(122 + 27.6f * 5.4f, 120));
         HandClock.Advance(HandClock.FrameTime);
         Hand.Move(new(122 + 27.6f * 5.4f + 8, 120));

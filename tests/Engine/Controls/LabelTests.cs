@@ -46,7 +46,7 @@ public sealed class LabelTests : IDisposable
     }
 
     [Fact]
-    public void Signs_that_the_font_lacks_come_from_its_fallbacks_in_their_order()
+    public void Characters_that_the_font_lacks_come_from_its_fallbacks_in_their_order()
     {
         var japanese = new Font("Noto Sans CJK JP");
         var font = new Font("Quicksand", japanese);
@@ -59,7 +59,7 @@ public sealed class LabelTests : IDisposable
         var first = Ink();
         font.Fallbacks = [new("Noto Sans CJK SC"), japanese];
         sheet.Draw();
-        Assert.NotEqual(first, Ink()); // the same sign has another shape in Chinese
+        Assert.NotEqual(first, Ink()); // the same character has another shape in Chinese
     }
 
     private int Ink()
@@ -116,14 +116,14 @@ public sealed class LabelTests : IDisposable
         }
     }
 
-    /// <summary>A bar stands where lines break.</summary>
+    /// <summary>In the test data, "|" stands where a line breaks.</summary>
     [Theory]
     [InlineData("このセットはもう|持っています", 12.5f, true)]
     [InlineData("正しいコードは、|組み立て説明書の|表紙にあります。", 9.5f, true)]
     [InlineData("ログインして友だちに|シェアしよう", 12.5f, false)]
     [InlineData("このセットを|はずす？", 8.5f, true)]
     [InlineData("コレクションが|できました", 8.5f, true)]
-    [InlineData("うまくいきま|せんでした", 10.5f, false)] // one word that does not fit, but no sign is left alone
+    [InlineData("うまくいきま|せんでした", 10.5f, false)] // one word that does not fit, yet no line holds a single character
     [InlineData("我们已经给大|人发了邮件", 10.5f, false)]
     public void Chinese_and_Japanese_break_where_children_can_read_them(string text, float signs, bool hasEvenLines)
     {
@@ -134,12 +134,12 @@ public sealed class LabelTests : IDisposable
         Assert.Equal(text, shown);
     }
 
-    /// <summary>Then each sign is a line, and no width changes that.</summary>
+    /// <summary>In a space narrower than a character, each character is a line of its own, and layout still ends.</summary>
     [Theory]
     [InlineData("漢あ", 1)]
     [InlineData("漢あ", 30)]
     [InlineData("あ\nい", 400)]
-    public void Japanese_ends_even_where_it_has_no_room(string text, float width)
+    public void Japanese_layout_ends_even_without_room_for_a_character(string text, float width)
     {
         foreach (var hasEvenLines in (bool[])[false, true])
         {
@@ -152,7 +152,7 @@ public sealed class LabelTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Katakana_words_stay_whole_where_they_fit_and_every_sign_is_found(bool hasEvenLines)
+    public void Katakana_words_stay_whole_where_they_fit_and_no_character_is_lost(bool hasEvenLines)
     {
         const string text = "ログインすると、コインと「フィギュア」を保存できるよ。セット・アプリ\n";
         for (var width = 170; width < 700; width += 15)
@@ -179,7 +179,7 @@ public sealed class LabelTests : IDisposable
     [Theory]
     [InlineData("Wunderbares Wolkenschloss mit vielen Drachen und noch mehr Rittern")]
     [InlineData("すばらしい雲のお城とたくさんのドラゴンとそれよりもっと多い騎士たちのいる大きな山")]
-    public void What_is_too_long_for_its_only_line_ends_in_dots(string text)
+    public void A_single_line_that_is_too_long_ends_in_dots(string text)
     {
         (label.Size, label.SmallestSize, label.Wraps, label.Text) = (40, 20, false, text);
         Assert.False(label.Fits);

@@ -44,7 +44,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void It_has_the_keys_only_while_it_is_selected()
+    public void A_text_input_takes_keys_only_while_it_is_selected()
     {
         Type("lost");
         Hand.Tap(input.Rect);
@@ -61,7 +61,7 @@ public sealed class TextInputTests : IDisposable
     }
 
     [Fact]
-    public void Keys_edit_whole_signs()
+    public void Keys_edit_whole_characters()
     {
         input.Select();
         Type("a👍🏽e\u0301z");
@@ -92,7 +92,7 @@ public sealed class TextInputTests : IDisposable
         With(Key.LeftControl, Key.V);
         Assert.Equal("ABCD", input.Text);
 
-        // Half of a sign in two units never stays behind.
+        // A character of two UTF-16 units is never cut in half.
         input.Filter = null;
         With(Key.LeftControl, Key.A);
         Type("abc👍");

@@ -34,11 +34,11 @@ public sealed class ToolsTests : IDisposable
         }
     }
 
-    // Tools count from the top, the screen's pixels from the bottom.
+    // Tools measure y from the top, the screen's pixels from the bottom.
     private static Vector2 At(float x, float y) => new(x, 800 - y);
 
     [Fact]
-    public void Tools_hear_touches_and_let_the_rest_through()
+    public void Tools_take_touches_on_their_controls_and_let_others_through()
     {
         var behind = 0;
         var button = Canvas.New("screen").Object.PutButton("behind", "Behind");

@@ -13,7 +13,7 @@ public sealed class HostTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void A_second_start_hands_its_link_over()
+    public void A_second_start_passes_its_link_to_the_running_program()
     {
         string? came = null;
         var waiting = RealWork.Begin();
@@ -61,7 +61,7 @@ public sealed class HostTests : IDisposable
         Assert.Null(Scenes.FindObject("Dialog"));
 
         answer = Host.Ask("Bluetooth is off", "Switch it on?", "No", "Yes");
-        Hand.Strike((int)Key.Escape); // on a phone this is the way back
+        Hand.Strike((int)Key.Escape); // on a phone, Escape is the back button
         Assert.True(answer is { IsCompletedSuccessfully: true, Result: 0 });
     }
 }

@@ -11,8 +11,8 @@ public sealed class MonitorTests : IDisposable
 
     [Theory]
     [InlineData(2560, 1440, 597, 336, 60, 34, 597, 336)]
-    [InlineData(3840, 2160, 16, 9, 62, 34, 620, 340)] // a proportion in place of a size
-    [InlineData(1920, 1080, 0, 0, 0, 0, 0, 0)] // a projector
+    [InlineData(3840, 2160, 16, 9, 62, 34, 620, 340)] // the monitor reports an aspect ratio in place of a size
+    [InlineData(1920, 1080, 0, 0, 0, 0, 0, 0)] // a projector reports no size
     public void A_monitor_tells_its_size(int wide, int high, int millimetresWide, int millimetresHigh, int centimetresWide, int centimetresHigh, int foundWide, int foundHigh)
     {
         var found = MonitorSize.Read(Describe(wide, high, millimetresWide, millimetresHigh, centimetresWide, centimetresHigh));
@@ -20,16 +20,16 @@ public sealed class MonitorTests : IDisposable
     }
 
     [Fact]
-    public void Among_several_the_one_with_the_pixels_that_are_shown_counts()
+    public void The_monitor_with_the_current_resolution_gives_the_density()
     {
         Assert.Null(MonitorSize.DpiOf(new(2560, 1440), connectors));
         Connect("card0-DP-1", Describe(2560, 1440, 597, 336, 60, 34));
-        Connect("card0-HDMI-A-1", []); // nothing is plugged in
+        Connect("card0-HDMI-A-1", []); // no monitor is connected to this port
         Assert.Equal(108.9f, MonitorSize.DpiOf(new(2560, 1440), connectors)!.Value, 0.1f);
-        Assert.Equal(81.7f, MonitorSize.DpiOf(new(1920, 1080), connectors)!.Value, 0.1f); // fewer pixels than it has
+        Assert.Equal(81.7f, MonitorSize.DpiOf(new(1920, 1080), connectors)!.Value, 0.1f); // a lower resolution than the monitor's own
         Connect("card0-eDP-1", Describe(1920, 1080, 309, 174, 31, 17));
-        Assert.Equal(157.8f, MonitorSize.DpiOf(new(1080, 1920), connectors)!.Value, 0.1f); // upright
-        Assert.Null(MonitorSize.DpiOf(new(1280, 720), connectors)); // either of them
+        Assert.Equal(157.8f, MonitorSize.DpiOf(new(1080, 1920), connectors)!.Value, 0.1f); // a monitor used in portrait
+        Assert.Null(MonitorSize.DpiOf(new(1280, 720), connectors)); // both monitors could show this resolution
         var damaged = Describe(1920, 1080, 309, 174, 31, 17);
         damaged[66]++;
         Assert.Null(MonitorSize.Read(damaged));

@@ -19,7 +19,7 @@ public sealed class WindowTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void Touches_on_the_device_and_beside_it_never_meet()
+    public void Touches_on_the_device_and_beside_it_are_kept_apart()
     {
         var pressed = new List<string>();
         Button("device", Canvas.New("Screen"));
@@ -31,8 +31,8 @@ public sealed class WindowTests : IDisposable
         var (device, tools) = (Middle(Window.Plan.Device), Middle(Window.Plan.Beside));
         Tap(device, device);
         Tap(tools, tools);
-        Tap(device, tools); // begun on the device, it ends there
-        Tap(new(3, 3), device); // begun on the ground beside the casing, it is nobody's
+        Tap(device, tools); // a drag that begins on the device ends there
+        Tap(new(3, 3), device); // a drag that begins beside the device's casing reaches no handler
         Assert.Equal(["device", "beside"], pressed);
 
         void Button(string name, Canvas canvas)
@@ -110,7 +110,7 @@ public sealed class WindowTests : IDisposable
     public unsafe void Nothing_that_happens_to_the_window_changes_the_device()
     {
         var before = Facts();
-        HandClock.Advance(HandClock.FrameTime); // it has just been opened
+        HandClock.Advance(HandClock.FrameTime); // the window has just been opened
         var listener = new SceneObject("listener").Add<Listener>();
         int count;
         var windows = SDL_GetWindows(&count);
@@ -130,7 +130,7 @@ public sealed class WindowTests : IDisposable
         Assert.Equal(["focus False", "paused True"], listener.Heard);
         Assert.Equal(before, Facts());
 
-        // All but the one that asks for the glass.
+        // All properties of the device except the size of the physical screen, which depends on the window.
         static string[] Facts() => [.. typeof(Device).GetProperties().Where(fact => !fact.Name.Contains("Glass")).Select(fact => $"{fact.Name}: {fact.GetValue(null)}"), $"{Canvases.ScreenPixels}"];
     }
 }

@@ -185,7 +185,7 @@ public sealed class ServicesTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Installers_are_found_by_themselves(bool isPrepared)
+    public void Installers_are_found_automatically(bool isPrepared)
     {
         var small = Services.OpenSmall();
         Assert.Null(small.Find<Later>());
@@ -200,7 +200,7 @@ public sealed class ServicesTests : IDisposable
         Assert.Null(large.Find<string>());
     }
 
-    /// <summary>It serves this class alone.</summary>
+    /// <summary>A nested installer must not be found automatically.</summary>
     private sealed class OwnInstaller : Installer
     {
         public override void InstallBindings() => Bind<string>().From("nobody should find this");

@@ -88,7 +88,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void What_is_held_is_let_go_when_the_focus_or_the_input_goes()
+    public void Held_keys_and_touches_are_released_when_the_focus_or_the_input_is_lost()
     {
         Box<Taker>("button", canvas.Object, 100);
         Hand.Press(new(50, 50));
@@ -106,7 +106,7 @@ public sealed class InputTests : IDisposable
         Assert.Equal(["button release"], Heard());
         Assert.True(Touches.All.Count > 0);
 
-        // What lies beside the device is not the app's to switch off.
+        // Switching off the app's input does not affect controls beside the device.
         var beside = Canvas.New("beside");
         beside.PictureSize = new(100, 100);
         Box<Taker>("tool", beside.Object, 100);

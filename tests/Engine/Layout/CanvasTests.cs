@@ -48,7 +48,7 @@ public sealed class CanvasTests : IDisposable
         sheet.Draw();
         Assert.Equal((Blue, Red), (sheet[49, 15], sheet[49, 40]));
 
-        blue.Place.LocalScale = Vector3.Zero; // there is nothing left to be touched
+        blue.Place.LocalScale = Vector3.Zero; // a canvas scaled to zero cannot be touched
         Assert.Null(Canvases.At(new(45, 15)));
 
         blue.Object.Active = false;
@@ -71,7 +71,7 @@ public sealed class CanvasTests : IDisposable
         canvas.Object.Destroy();
         sheet.Draw();
         Assert.Equal((Nothing, null), (sheet[5, 5], Canvases.At(new(5, 5))));
-        HandClock.Advance(HandClock.FrameTime); // its brushes go now
+        HandClock.Advance(HandClock.FrameTime); // the brushes of the canvas are released now
         sheet.Draw();
         Assert.Equal(Nothing, sheet[5, 5]);
     }
@@ -102,7 +102,7 @@ public sealed class CanvasTests : IDisposable
         high.CatchesTouches = false;
         Assert.Equal("green", Canvases.At(new(15, 5))?.Name);
 
-        // Destroyed ones are gone at once, and stay so when their time has come.
+        // Destroyed canvases disappear at once, and are not drawn again when their destruction is carried out.
         low.Object.Destroy();
         sheet.Draw();
         Assert.Equal((Nothing, Blue), (sheet[5, 5], sheet[15, 5]));
@@ -172,7 +172,7 @@ public sealed class CanvasTests : IDisposable
         window.Add<Mask>().ShowsPicture = false;
         Box("inside", window, Red, -10, -10, 90, 60);
         sheet.Draw();
-        Assert.Equal((Red, Red, Blue), (sheet[11, 30], sheet[49, 30], sheet[51, 30])); // without a sprite: the rectangle
+        Assert.Equal((Red, Red, Blue), (sheet[11, 30], sheet[49, 30], sheet[51, 30])); // without a sprite, the mask is the rectangle
 
         picture.Sprite = Sprite.FromSvg("""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><rect width="20" height="40" fill-opacity="0.5"/></svg>""");
         sheet.Draw();

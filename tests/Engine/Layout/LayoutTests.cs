@@ -44,7 +44,7 @@ public sealed class LayoutTests : IDisposable
         var (fixedBox, flexible, silent) = (Box(row.Object, 40, 20), Box(row.Object, 50, 100, flexible: 1), Box(row.Object));
         row.Rect.LayoutNow();
         Assert.Equal((10, 5, 40, 20), Area(fixedBox));
-        // 270 inside, less two gaps, less 40 and 7: all goes to the one that asks for it.
+        // 270 units inside, less two gaps, less 40 and 7: the rest goes to the flexible child.
         Assert.Equal((60, 5, 203, 40), Area(flexible));
         Assert.Equal((273, 5, 7, 7), Area(silent));
         Assert.Equal(10 + 40 + 10 + 50 + 10 + 7 + 20, row.Rect.PreferredWidth);
@@ -52,7 +52,7 @@ public sealed class LayoutTests : IDisposable
         row.StretchesWidth = true;
         (row.Align, row.StretchesHeight) = (Align.BottomRight, true);
         row.Rect.LayoutNow();
-        // All three share what the two with a wish leave over.
+        // All three children share what remains beside the preferred sizes.
         Assert.Equal((10, 5, 40 + 160f / 3, 40), Area(fixedBox));
     }
 

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Engine.Tests.Layout;
 
-/// <summary>A small screen without a window, to look at what canvases draw.</summary>
+/// <summary>Draws canvases on a small screen without a window, so that tests can read its pixels.</summary>
 internal sealed class Sheet : IDisposable
 {
     private readonly SKSurface surface;

@@ -36,7 +36,7 @@ public sealed class CameraTests : IDisposable
         Assert.False(feed.HasNewPicture);
 
         feed.Start();
-        CameraFeed.PictureFile = null; // pulled out
+        CameraFeed.PictureFile = null; // as if the camera had been unplugged
         HandClock.Advance(0.1);
         Assert.Equal((false, false), (feed.IsPlaying, feed.Start()));
     }

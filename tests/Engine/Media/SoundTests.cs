@@ -118,7 +118,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void What_is_no_sound_gives_none()
+    public void A_file_that_is_no_sound_gives_none()
     {
         Assert.Null(Sound.FromFile("RIFF....WAVEfmt "u8.ToArray(), ""));
         Assert.Null(Sound.FromFile("OggS and nothing more"u8.ToArray(), ""));

@@ -12,7 +12,7 @@ public sealed class VideoTests : IDisposable
     private readonly List<string> events = [];
     public void Dispose() => run.Dispose();
 
-    /// <summary>Two seconds of 20 pictures each, whose brightness is their number × 5; with a tone and a text.</summary>
+    /// <summary>A video of two seconds with 20 frames each, whose brightness is their number × 5; with a tone and a subtitle.</summary>
     private static string Film()
     {
         var path = Path.Combine(Folders.Cache, "film.mkv");
@@ -40,7 +40,7 @@ public sealed class VideoTests : IDisposable
     private static long Shown(VideoPlayer player) => (long)MathF.Round(player.Texture![0, 0].R * 255 / 5);
 
     [Fact]
-    public void It_shows_the_picture_of_its_time()
+    public void A_video_shows_the_frame_of_its_time()
     {
         var player = Player(Film());
         player.Prepare();
@@ -75,7 +75,7 @@ public sealed class VideoTests : IDisposable
     }
 
     [Fact]
-    public void What_cannot_be_loaded_or_decoded_fails_with_its_reason()
+    public void A_video_that_cannot_be_loaded_or_decoded_fails_with_the_reason()
     {
         Player("/nowhere.webm").Play();
         HandClock.Advance(0.1);

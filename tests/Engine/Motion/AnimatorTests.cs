@@ -36,7 +36,7 @@ public sealed class AnimatorTests : IDisposable
         Assert.InRange(animator.Place.LocalPosition.Y, 0.4f, 0.7f);
         HandClock.Advance(0.5);
         Assert.Equal(1, animator.Place.LocalPosition.Y);
-        Assert.Equal("idle", animator.State); // the trigger was used up
+        Assert.Equal("idle", animator.State); // the trigger was consumed
         Assert.Equal(["left idle", "left jump"], log.Where(line => line.StartsWith("left")));
     }
 

@@ -15,7 +15,7 @@ public sealed class ParticleTests : IDisposable
         (particles.Burst, particles.Rate, particles.Duration, particles.Lifetime) = (10, 20, 1, new(0.5f, 0.6f)));
 
     [Fact]
-    public void They_stop_when_the_last_piece_has_gone()
+    public void Particles_stop_when_the_last_piece_has_gone()
     {
         var parent = Confetti();
         var child = Confetti(parent.Object);

@@ -19,7 +19,7 @@ public sealed class TweenTests : IDisposable
     {
         value = 2;
         var tween = To(0.3f, 0.5).After(0.25).WhenBegun(() => log.Add("begun")).WhenCompleted(() => log.Add("completed")).WhenEnded(() => log.Add("ended"));
-        value = 1; // read only when it begins
+        value = 1; // the start value is read only when the tween begins
         HandClock.Advance(0.25);
         Assert.Equal(1, value);
         HandClock.Advance(0.25);
@@ -125,14 +125,14 @@ public sealed class TweenTests : IDisposable
         HandClock.Advance(0.5);
         sequence.Rewind();
         HandClock.Advance(1 + 2 * HandClock.FrameTime);
-        Assert.InRange(value, 1, 1.1f); // the last part goes on from where the one before has led
+        Assert.InRange(value, 1, 1.1f); // the last part starts from the value at which the part before it ended
         sequence.Restart();
         HandClock.Advance(3);
         Assert.Equal(["first", "first", "between", "first", "between"], log);
     }
 
     [Fact]
-    public void A_pause_in_an_endless_animation_asks_for_no_pictures()
+    public void A_pause_in_an_endless_animation_redraws_nothing()
     {
         var thing = new SceneObject("thing").Place;
         new Sequence().Append(thing.MoveTo(new(1, 0, 0), 0.5)).AppendInterval(5).Loop(-1);
@@ -151,7 +151,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_target_ends_its_tween()
+    public void Destroying_the_target_ends_its_tween()
     {
         var target = new SceneObject("target");
         var tween = target.Place.MoveTo(new(9, 0, 0), 1).WhenEnded(() => log.Add("ended"));
@@ -188,7 +188,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void One_that_stands_still_ends_with_its_target_too_and_all_are_told()
+    public void A_paused_tween_ends_with_its_target_too_and_all_listeners_are_told()
     {
         var target = new SceneObject("target");
         var paused = To(1, 1).On(target).Paused().WhenEnded(() => throw new InvalidOperationException("broken")).WhenEnded(() => log.Add("paused"));

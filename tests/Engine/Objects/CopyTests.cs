@@ -66,7 +66,7 @@ public sealed class CopyTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_runs_in_a_copy_that_sleeps()
+    public void Nothing_runs_in_an_inactive_copy()
     {
         var sleeper = Original().Root.Object.CopyAsleep();
         HandClock.Advance(0.1);
@@ -97,7 +97,7 @@ public sealed class CopyTests : IDisposable
         Assert.Same(child.Object, copy.Parent);
         Assert.Equal(0, copy.Child("child")!.ChildCount);
 
-        // Nor does it become a rectangle when it goes below one.
+        // A copied object does not get a rectangle by being placed below an object with one.
         var canvas = Canvas.New("canvas").Object;
         Assert.Equal(new Vector3(1, 2, 3), child.Object.Copy(canvas).Place.LocalPosition);
     }

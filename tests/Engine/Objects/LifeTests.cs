@@ -75,7 +75,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void Under_an_inactive_parent_creation_waits_and_without_it_there_is_no_end()
+    public void Below_an_inactive_parent_components_are_created_later_and_destroyed_silently_if_never_created()
     {
         var parent = new SceneObject("off") { Active = false };
         var first = new SceneObject("x", parent);
@@ -126,7 +126,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_ends_with_its_objects_activity_and_not_with_its_components_switch()
+    public void A_routine_ends_when_its_object_is_deactivated_but_not_when_its_component_is_switched_off()
     {
         var steps = 0;
         IEnumerator Count()
@@ -152,7 +152,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_whose_first_step_puts_its_object_to_sleep_ends_there()
+    public void A_routine_whose_first_step_deactivates_its_object_ends_there()
     {
         var owner = new SceneObject("owner").Add<Witness>();
         var steps = 0;
@@ -181,14 +181,14 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void What_ends_in_a_frame_that_makes_many_objects_hears_nothing_more()
+    public void An_object_destroyed_in_a_frame_that_makes_many_objects_gets_no_further_calls()
     {
         var breeder = new SceneObject("breeder").Add<Breeder>();
         var victim = breeder.Victim = new SceneObject("victim");
         victim.Add<Witness>();
         HandClock.Advance(HandClock.FrameTime);
         Assert.DoesNotContain("victim frame", calls);
-        // A start always comes before the first late call, also for what a frame has made.
+        // Started is called before the first late call, also for objects made during a frame.
         Assert.True(calls.IndexOf("child 7 started") is >= 0 and var start && start < calls.IndexOf("child 7 late"));
         Assert.DoesNotContain("child 7 frame", calls);
     }
@@ -200,7 +200,7 @@ public sealed class LifeTests : IDisposable
     }
 
     [Fact]
-    public void What_is_put_under_something_that_has_ended_never_lives()
+    public void Objects_put_below_a_destroyed_one_are_never_created()
     {
         var mother = new SceneObject("mother");
         mother.Add<Mother>();

@@ -34,7 +34,7 @@ public sealed class PictureTests : IDisposable
         var painted = drawing.PaintLater(20);
         Assert.True(HandClock.AdvanceUntil(() => painted.IsCompletedSuccessfully));
         Assert.Equal((int)drawing.Size.X * 20, Next(20)!.Width);
-        Assert.Same(first, Next(10.5f)); // not the largest, which would flicker
+        Assert.Same(first, Next(10.5f)); // the size drawn before stays, as switching to the largest would flicker
 
         SKImage? Next(float scale)
         {
@@ -57,7 +57,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void What_is_no_picture_leaves_the_texture_as_it_was()
+    public void Data_that_is_no_picture_leaves_the_texture_unchanged()
     {
         var texture = new Texture(2, 1);
         texture[1, 0] = Color.White;
@@ -165,7 +165,7 @@ public sealed class PictureTests : IDisposable
     }
 
     [Fact]
-    public void A_drawing_reads_nothing_that_it_names()
+    public void A_drawing_opens_no_files_that_it_refers_to()
     {
         var file = Path.GetTempFileName();
         try

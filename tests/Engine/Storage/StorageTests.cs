@@ -48,7 +48,7 @@ public sealed class StorageTests : IDisposable
         }
         Assert.Equal(before, File.ReadAllText(file));
         Assert.Equal(("old", "new", false), (SavedValues.Text("kept"), SavedValues.Text("changed"), SavedValues.Has("gone")));
-        SavedValues.Forget(); // by now they have been written
+        SavedValues.Forget(); // the values have been written by now
         Assert.Equal(("old", "new", false), (SavedValues.Text("kept"), SavedValues.Text("changed"), SavedValues.Has("gone")));
     }
 
@@ -67,7 +67,7 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("open sesame", Credentials.Get("token"));
     }
 
-    /// <summary>As a program does that copies the file.</summary>
+    /// <summary>Locks a file as a program does that copies it.</summary>
     private static FileStream Hold(string file) => new(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
 
     [Fact]
@@ -113,11 +113,11 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
-    public void What_must_go_goes_also_when_the_disk_is_full()
+    public void Secrets_can_be_deleted_when_the_disk_is_full()
     {
         Credentials.Set("token", "open sesame");
         Credentials.Set("other", "x");
-        // Nothing new can be written any more.
+        // No new file can be written any more.
         Directory.CreateDirectory(Path.Combine(Folders.User, "credentials.new"));
         Credentials.Delete("token");
         Assert.Null(Credentials.Get("token"));
@@ -133,7 +133,7 @@ public sealed class StorageTests : IDisposable
         Assert.Equal("new", Credentials.Get("token"));
     }
 
-    /// <summary>Speaks as the system's store does, and keeps its secrets in files.</summary>
+    /// <summary>A script that behaves like the system's secret store and keeps its secrets in files.</summary>
     private const string Store = """
         #!/bin/sh
         cd "$(dirname "$0")"
@@ -148,7 +148,7 @@ public sealed class StorageTests : IDisposable
         """;
 
     [Fact]
-    public void The_systems_store_is_asked_first_and_takes_over_what_lay_in_the_file()
+    public void The_systems_store_is_asked_first_and_takes_over_secrets_from_the_file()
     {
         if (OperatingSystem.IsWindows()) return;
         Credentials.Set("token", "old");
@@ -163,7 +163,7 @@ public sealed class StorageTests : IDisposable
             Assert.Equal("new ü\n\"$x\"", Credentials.Get("token"));
             Credentials.StoreProgram = null;
             Assert.Null(Credentials.Get("token"));
-            // While the store stays closed the file serves, and what it took counts from then on.
+            // While the system's store is locked, secrets go to the file, and those count as the newest afterwards.
             Credentials.Set("token", "newest");
             Credentials.StoreProgram = program;
             Assert.Equal("newest", Credentials.Get("token"));

@@ -17,7 +17,7 @@ public sealed class CameraTests : IDisposable
         var camera = Make();
         camera.Place.Position = new(1, 2, 3);
         Assert.Equal(new(640, 400, 5), Rounded(camera.WorldToScreen(new(1, 2, 8))));
-        // 60 degrees from top to bottom: at distance 5 the upper edge is 5 · tan 30° away.
+        // The field of view is 60 degrees high: at distance 5 the upper edge is 5 · tan 30° away.
         var edge = 5 * MathF.Tan(MathF.PI / 6);
         Assert.Equal(new(640, 800, 5), Rounded(camera.WorldToScreen(new(1, 2 + edge, 8))));
         Assert.True(camera.WorldToScreen(new(2, 2, 8)).X > 640);
@@ -52,7 +52,7 @@ public sealed class CameraTests : IDisposable
         camera.ResetProjection();
         camera.FieldOfView = 60;
         Assert.Equal(computed, camera.Projection);
-        // The near plane is at −1, the far one at 1.
+        // In clip space the near plane is at −1 and the far plane at 1.
         Assert.Equal(-1, Depth(camera.Near), 0.001f);
         Assert.Equal(1, Depth(camera.Far), 0.001f);
 

@@ -46,7 +46,7 @@ public sealed class DrawListTests : IDisposable
         var material = new Material(PlainShaders.Lit, "all");
         Show(material, 5);
         Show(material, -5); // behind the camera
-        Show(material, 2000); // beyond its far plane
+        Show(material, 2000); // beyond the camera's far plane
         Show(material, 6).Layer = 4;
         Show(new(new Shader("Tests/Other", new ShaderPass("Other", "", "")), "other"), 5);
         list.Fill(camera, DrawFilter.Opaque(PlainShaders.Tag));

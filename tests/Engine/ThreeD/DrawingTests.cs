@@ -11,7 +11,7 @@ using SkiaSharp;
 
 namespace Engine.Tests.ThreeD;
 
-/// <summary>With a real context, as it is offscreen on every machine.</summary>
+/// <summary>Draws with a real OpenGL context, which is available offscreen on every machine.</summary>
 public sealed class DrawingTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -43,11 +43,11 @@ public sealed class DrawingTests : IDisposable
     }
 
     [Fact]
-    public void What_nobody_needs_any_more_leaves_the_graphics_card()
+    public void Unused_resources_are_freed_on_the_graphics_card()
     {
         var camera = new SceneObject("Camera").Add<Camera>(camera => camera.Target = new(8, 8));
         DrawAndForget(camera);
-        var before = Count(); // with the program and what else the next draw uses again
+        var before = Count(); // includes the shader program and all else that the next draw uses again
         using (var texture = new Texture(2, 2))
         {
             Assert.NotEqual(0u, texture.GpuName);
@@ -71,7 +71,7 @@ public sealed class DrawingTests : IDisposable
         }
     }
 
-    /// <summary>In a frame of its own, where nothing keeps what it made.</summary>
+    /// <summary>Draws in a stack frame of its own, so that no local variable keeps the objects alive.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private static void DrawAndForget(Camera camera)
     {
@@ -143,7 +143,7 @@ public sealed class DrawingTests : IDisposable
     {
         Device.MeasureGlass(100, 2);
         Assert.Equal(50, Device.GlassDpi, 0.01f);
-        Window.BesideWidth = 600; // the device is shown smaller
+        Window.BesideWidth = 600; // the window shows the device smaller
         Assert.True(Device.GlassDpi > 60);
         Assert.Equal(160, Device.Dpi);
     }

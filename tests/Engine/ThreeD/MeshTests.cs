@@ -22,7 +22,7 @@ public sealed class MeshTests : IDisposable
         {
             var (a, b, c) = (positions[triangles[i]], positions[triangles[i + 1]], positions[triangles[i + 2]]);
             var face = Vector3.Cross(b - a, c - a);
-            if (face.Length() < 1e-5f) continue; // at the poles of a ball
+            if (face.Length() < 1e-5f) continue; // triangles at the poles of a sphere have no area
             Assert.True(Vector3.Dot(Vector3.Normalize(face), normals[triangles[i]]) > 0.9f);
             Assert.True(Vector3.Dot(face, a - mesh.Bounds.Center) > 0);
         }

@@ -12,7 +12,7 @@ using SkiaSharp;
 
 namespace Engine.Tests.Time;
 
-/// <summary>Whoever fails is named in the log and spoils nothing else.</summary>
+/// <summary>A callback that throws is named in the log and does not stop other callbacks.</summary>
 public sealed class FaultTests : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();

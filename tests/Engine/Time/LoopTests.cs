@@ -31,7 +31,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void Who_stops_a_routine_stops_the_steps_that_it_waits_for_too()
+    public void Stopping_a_routine_also_stops_the_inner_steps_that_it_waits_for()
     {
         var log = new List<string>();
         Routine? selfish = null;
@@ -71,7 +71,7 @@ public sealed class LoopTests : IDisposable
         HandClock.Advance(3 * HandClock.FrameTime);
         Assert.Equal(["inner", "inner", "ended", "last step"], log);
 
-        // One that was started for itself goes on.
+        // A routine that was started separately goes on when a routine that waits for it is stopped.
         var own = Routine.Start(Inner("own"));
         Routine.Start(WaitsFor(own)).Stop();
         Assert.True(own.IsRunning);

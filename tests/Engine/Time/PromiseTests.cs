@@ -43,7 +43,7 @@ public sealed class PromiseTests : IDisposable
     }
 
     [Fact]
-    public void Only_a_failure_that_nobody_follows_reaches_the_hook()
+    public void Only_an_unhandled_failure_reaches_the_hook()
     {
         var unhandled = new List<string>();
         Settlement.Unhandled += error => unhandled.Add(error.Message);
@@ -56,7 +56,7 @@ public sealed class PromiseTests : IDisposable
     }
 
     [Fact]
-    public void All_waits_for_everybody_and_one_by_one_stops_at_the_first_failure()
+    public void All_waits_for_every_promise_and_one_by_one_stops_at_the_first_failure()
     {
         var (a, b) = (new Promise(), new Promise());
         var all = Promise.All(a, b);

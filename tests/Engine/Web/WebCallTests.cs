@@ -45,7 +45,7 @@ public sealed class WebCallTests : IDisposable
                 answer.ContentType = "text/html; charset=utf-8";
                 break;
             case "/silent":
-                // A server that says nothing until the caller's patience has run out by the program's clock.
+                // The server does not answer until the call has timed out by the program's clock.
                 using (RealWork.WaitForClock()) Patience.Wait(TestContext.Current.CancellationToken);
                 break;
         }
@@ -86,7 +86,7 @@ public sealed class WebCallTests : IDisposable
         Finish(call);
         Assert.Equal(["POST 127.0.0.1/away secret 127.0.0.1 once", "GET localhost/there  localhost "], seen);
 
-        // These ask for the same once more, body and all: nobody else may get that.
+        // These redirects repeat the request with its body, which must not reach another host.
         seen.Clear();
         Assert.Equal(WebResult.ConnectionError, Finish(WebCall.Post(At("/elsewhere"), "secret"u8.ToArray())).Result);
         Assert.Equal(WebResult.Success, Finish(WebCall.Post(At("/moved"), "secret"u8.ToArray())).Result);
@@ -143,14 +143,14 @@ public sealed class WebCallTests : IDisposable
     }
 
     [Fact]
-    public void A_server_of_this_machine_may_change_hands()
+    public void A_call_to_a_restarting_local_server_is_repeated()
     {
         server.Stop();
         AppDomain.CurrentDomain.FirstChanceException += OpenAgain;
         Assert.Equal(200, Finish(WebCall.Post(At("/echo"), "once"u8.ToArray())).Status);
         Assert.Equal("POST 127.0.0.1/echo   once", Assert.Single(seen));
 
-        // The next owner comes when the first knock was in vain.
+        // The server starts again after the first connection attempt has been refused.
         void OpenAgain(object? sender, FirstChanceExceptionEventArgs thrown)
         {
             if (thrown.Exception is not SocketException { SocketErrorCode: SocketError.ConnectionRefused }) return;

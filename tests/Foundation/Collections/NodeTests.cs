@@ -39,7 +39,7 @@ public sealed class NodeTests
     }
 
     [Fact]
-    public void What_would_break_the_tree_is_refused()
+    public void Changes_that_would_break_the_tree_are_refused()
     {
         static string Refused(Action action) => Assert.ThrowsAny<Exception>(action).Message;
         Assert.Equal("The index can not be lower then -1", Refused(() => r.Add("x", -2)));

@@ -83,7 +83,7 @@ public sealed class AppenderTests : IDisposable
     }
 
     [Fact]
-    public void The_app_starts_silent_and_reports_promises_that_nobody_follows()
+    public void The_app_starts_without_log_output_and_reports_unhandled_promises()
     {
         var engine = new List<string>();
         void Listen(LogEntry entry) => engine.Add(entry.Text);

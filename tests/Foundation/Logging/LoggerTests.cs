@@ -10,7 +10,7 @@ public sealed class LoggerTests
     private static IEnumerable<string> LinesOf(HeardLog heard) => heard.Records.Select(record => $"{record.Level} {record.ClassName} {record.Text}");
 
     [Fact]
-    public void What_nobody_hears_is_not_even_turned_into_text()
+    public void Messages_below_the_log_level_are_not_formatted()
     {
         var made = 0;
         string Costly() => $"text {++made}";
@@ -29,7 +29,7 @@ public sealed class LoggerTests
         Assert.Equal(
             [
                 "WARN Foundation.Tests.Logging.LoggerTests   text 1|1.50",
-                $"WARN Foundation.Tests.Logging.LoggerTests [{nameof(What_nobody_hears_is_not_even_turned_into_text)}] text 2",
+                $"WARN Foundation.Tests.Logging.LoggerTests [{nameof(Messages_below_the_log_level_are_not_formatted)}] text 2",
                 "FATAL Some.Category text 3",
             ], LinesOf(heard));
     }
@@ -96,7 +96,7 @@ public sealed class LoggerTests
     }
 
     [Fact]
-    public void Failing_errors_and_popups_carry_their_text_also_unheard()
+    public void Failing_errors_and_popups_carry_their_text_although_the_log_is_off()
     {
         using var heard = new HeardLog(LogLevel.OFF);
         var shown = new List<string>();

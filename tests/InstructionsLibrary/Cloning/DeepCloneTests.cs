@@ -41,7 +41,7 @@ public sealed class DeepCloneTests
         Assert.Same(copy, copy.Next!.Next);
         Assert.Same(copy, copy.Grid![0, 1]);
         Assert.Same(copy.Next, copy.Grid[1, 0]);
-        Assert.Equal(7, copy.Map[copy.Next]); // found by the copy's own identity
+        Assert.Equal(7, copy.Map[copy.Next]); // the copied dictionary finds the copied key by its identity
         Assert.Contains(copy, copy.Set);
         Assert.Equal((copy, 3), copy.Pair);
         Assert.Null(copy.Callback);

@@ -47,7 +47,7 @@ public sealed class DerivedDataTests
     [InlineData("inBrick", "visible", 2)]
     [InlineData("inBrick", "visible", 4, "0,0,0,4,0,0")]
     [InlineData("", "visible", 2, "0,0,0,0,0,0")]
-    public void The_fitting_is_preferred_by_the_nearest(string subBuild, string step, int fitted, string range = "")
+    public void The_nearest_preferred_fitting_counts(string subBuild, string step, int fitted, string range = "")
     {
         static string Prefer(string fitting) => fitting == "" ? "" : $"preferredFitting='{fitting}'";
         var used = TestFile.ReadSteps("8.0", $"""
@@ -89,7 +89,7 @@ public sealed class DerivedDataTests
         AssertNear(Vector3.UnitX, Vector3.Transform(Vector3.UnitX, steps[2].View.ModelTransformation.ToMatrix()));
     }
 
-    // The bone stands at (1, 0, 0) and is lifted by 2; the model makes a quarter turn.
+    // The reference bone stands at (1, 0, 0) and is lifted by 2; the model makes a quarter turn.
     [Theory]
     [InlineData("5.4", -1, -2, 0)]
     [InlineData("5.5", 0, -2, 0)]
@@ -120,7 +120,7 @@ public sealed class DerivedDataTests
         Assert.All(file.Bags.Numbered, bag => Assert.Single(bag.Bricks));
         Assert.Equal(names.Contains("Loose") ? 1 : 0, file.Bags.Loose.Bricks.Count);
 
-        // Since version 7 it is a group system like any other, with an empty place for what it does not know.
+        // Since version 7, bags are a group system like any other; an unknown brick leaves an empty place in its group.
         Assert.Equal([true, false], Assert.Single(TestFile.Read("7.0", contents).BrickGroupsSystems).Groups[0].Bricks.Select(brick => brick is not null));
     }
 
@@ -148,7 +148,7 @@ public sealed class DerivedDataTests
     [Fact]
     public void Copies_of_a_sub_build_share_what_lies_outside_it()
     {
-        // Each sub-build holds the copy of the one before it.
+        // Each sub-build contains a copy of the previous one.
         var steps = string.Concat(Enumerable.Range(1, 4).Select(i =>
             $"<Step uuid='s{i}'><SubBuild uuid='b{i}'><Step uuid='t{i}'>{(i > 1 ? $"<MultiBuild masterSubBuildRef='b{i - 1}'/>" : "")}</Step></SubBuild></Step>"));
         var root = TestFile.ReadSteps("8.0", steps, BuildingExperienceFactory.Options.DuplicateMultibuildMaster);

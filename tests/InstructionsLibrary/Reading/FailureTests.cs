@@ -4,7 +4,7 @@ using Foundation.Logging;
 
 namespace InstructionsLibrary.Tests.Reading;
 
-/// <summary>Whatever a file holds, its reader ends soon, with an error that says what is wrong.</summary>
+/// <summary>Whatever a file contains, reading it ends soon, with an error that says what is wrong.</summary>
 public sealed class FailureTests
 {
     [Theory]

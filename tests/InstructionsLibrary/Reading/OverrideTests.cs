@@ -3,7 +3,7 @@ using InstructionsLibrary.Bricks;
 
 namespace InstructionsLibrary.Tests.Reading;
 
-/// <summary>From version 9, an instruction changes bricks for itself alone.</summary>
+/// <summary>From version 9 on, an instruction can change bricks without affecting other instructions.</summary>
 public sealed class OverrideTests
 {
     private const string Bricks = """
@@ -45,7 +45,7 @@ public sealed class OverrideTests
         Assert.NotSame(plain.Parts[0].GetShapeSpecificBones(new(11, "1"))[0], changed.Parts[0].Bones[0]);
         Assert.Equal("old", Assert.Single(changed.Parts[0].Decorations).ImageId);
         Assert.Equal((2, 0), (changed.Parts[1].Decorations.Count, plain.Parts[1].Decorations.Count));
-        Assert.Equal((Vector3.Zero, new Vector3(3, 0, 0)), (PlaceOf(changed), PlaceOf(plain))); // nothing given is the origin
+        Assert.Equal((Vector3.Zero, new Vector3(3, 0, 0)), (PlaceOf(changed), PlaceOf(plain))); // a missing position is the origin
 
         static Vector3 PlaceOf(Brick brick) => brick.Parts[1].Bones[0].Transformation.Position.Value;
     }

@@ -3,7 +3,7 @@ using InstructionsLibrary.Views;
 
 namespace InstructionsLibrary.Tests.Reading;
 
-/// <summary>What the versions of the format write differently.</summary>
+/// <summary>Checks the differences between the versions of the format.</summary>
 public sealed class VersionTests
 {
     private const string EmptyInstruction = "<BuildingInstruction/>";

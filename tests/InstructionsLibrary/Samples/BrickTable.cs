@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace InstructionsLibrary.Tests.Samples;
 
-/// <summary>The bricks that sample files are built of.</summary>
+/// <summary>The kinds of bricks that the sample sets are built of.</summary>
 internal static class BrickTable
 {
     public const float Stud = 0.8f, Plate = 0.32f;

@@ -2,7 +2,7 @@ using InstructionsLibrary.Bricks;
 
 namespace InstructionsLibrary.Tests.Samples;
 
-/// <summary>The space that a brick takes, in half studs and whole plates, so that everything is compared exactly.</summary>
+/// <summary>The space that a brick takes, in half studs and whole plates: integers can be compared exactly.</summary>
 internal sealed record PlacedBrick(Brick Brick, BrickTable.Kind Kind, int Left, int Bottom, int Back, int Width, int Depth)
 {
     private const int Half = 2;
@@ -26,7 +26,10 @@ internal sealed record PlacedBrick(Brick Brick, BrickTable.Kind Kind, int Left, 
     public bool IsOverOrUnder(PlacedBrick other) =>
         Left < other.Left + other.Width && other.Left < Left + Width && Back < other.Back + other.Depth && other.Back < Back + Depth;
 
-    /// <summary>Knobs fit below a brick in the middle of its studs, and in the tubes between them.</summary>
+    /// <summary>
+    /// Whether this brick is held by a knob of the lower one. Knobs fit below the middle of a stud, and into the tubes between
+    /// studs.
+    /// </summary>
     public bool StandsOn(PlacedBrick lower)
     {
         if (Bottom != lower.Top) return false;

@@ -4,7 +4,7 @@ using SetChecks;
 
 namespace InstructionsLibrary.Tests.Samples;
 
-/// <summary>The sample sets are real ones: somebody with the bricks could build them, step by step.</summary>
+/// <summary>Checks that the sample sets could be built with real bricks, step by step.</summary>
 public sealed class SampleTests
 {
     private static readonly string folder = Path.Combine(AppContext.BaseDirectory, "content");
@@ -53,7 +53,7 @@ public sealed class SampleTests
         });
     }
 
-    /// <summary>With bricks at any angle, sub-builds in sub-builds, copies, and several instructions for one model.</summary>
+    /// <summary>Covers bricks at any angle, nested sub-builds, copies, and several instructions for one model.</summary>
     [Fact]
     public void Sets_can_be_built_as_they_are_told()
     {
@@ -87,7 +87,7 @@ public sealed class SampleTests
         return BuildingExperienceFactory.Create(stream, out version);
     }
 
-    /// <summary>Builds as a person would, and answers what stands on the table in the end.</summary>
+    /// <summary>Builds the steps in their order, as a person would, and returns the bricks that stand on the table at the end.</summary>
     private static List<PlacedBrick> Build(SubBuild subBuild)
     {
         var standing = new List<PlacedBrick>();
@@ -111,7 +111,7 @@ public sealed class SampleTests
         static bool IsSticker(InBrick into) => into.Brick.Parts[0].PartType == Part.Type.Sticker;
     }
 
-    /// <summary>A piece comes straight from above or from below, and holds on to what is there.</summary>
+    /// <summary>Whether the piece can be put straight down or up into its place, and is held by the bricks that stand there.</summary>
     private static bool CanBePut(List<PlacedBrick> piece, List<PlacedBrick> standing)
     {
         var near = (from brick in piece from other in standing where brick.IsOverOrUnder(other) select (brick, other)).ToList();

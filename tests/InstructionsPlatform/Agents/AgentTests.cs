@@ -13,7 +13,7 @@ public sealed class AgentTests : PanelTest
     {
         var panel = Make("A", new PanelOptions("B", new PanelOptions("C")), new PanelOptions("D"));
         Assert.Equal([panel], Children.GetChildren());
-        // A request passes those above the one who asks, and not the one who asks.
+        // A request is passed to all agents above the sender, but not to the sender itself.
         Assert.Equal(["A heard CreateControlEventArgument", "C is made", "B is made", "D is made", "A is made"], Diary);
         Assert.Equal(["A", "B", "C"], PathOf(panel.Inside[0].Inside[0]));
         Diary.Clear();
@@ -38,7 +38,7 @@ public sealed class AgentTests : PanelTest
     }
 
     [Fact]
-    public void Requests_that_nobody_can_serve_say_why()
+    public void Requests_without_a_factory_fail_with_a_reason()
     {
         var unknown = Assert.Throws<ArgumentOutOfRangeException>(() => Children.Create<IPanel>(null, Canvas.Rect));
         Assert.StartsWith("Received unexpected create control event of type: InstructionsPlatform.Agents.CreateControlEventArgument`1[", unknown.Message);

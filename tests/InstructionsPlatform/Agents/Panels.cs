@@ -5,7 +5,7 @@ using InstructionsPlatform.Agents;
 
 namespace InstructionsPlatform.Tests.Agents;
 
-/// <summary>A root that makes panels, which make panels of their own, and write down what happens to them.</summary>
+/// <summary>A root agent that creates nested panels, and records what happens to them.</summary>
 public abstract class PanelTest : IDisposable, IMediator
 {
     private readonly EngineRun run = EngineRun.StartByHand();

@@ -9,7 +9,7 @@ public sealed class SortingTests
     private readonly List<Card> cards = [];
 
     [Fact]
-    public void New_ones_go_where_the_request_says()
+    public void New_panels_are_placed_as_the_request_says()
     {
         var popups = Add("popups", new() { Insert = Top });
         Add("loading", new() { Insert = Bellow, Target = popups });
@@ -29,7 +29,7 @@ public sealed class SortingTests
     }
 
     [Fact]
-    public void Ones_without_their_target_go_to_the_front()
+    public void Panels_without_their_target_go_to_the_front()
     {
         using var log = new HeardLog();
         Add("a", null);
@@ -62,7 +62,7 @@ public sealed class SortingTests
         return card;
     }
 
-    /// <summary>The names from back to front, if their numbers have no gap.</summary>
+    /// <summary>The cards' names from back to front; fails when their sorting orders have a gap.</summary>
     private string Listed()
     {
         var listed = cards.Where(card => card.Order is > 0 and < 40).OrderBy(card => card.Order).ToArray();

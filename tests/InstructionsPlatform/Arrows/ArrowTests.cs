@@ -45,7 +45,7 @@ public sealed class ArrowTests : IDisposable
 
         var body = mesh.Positions[2..(hasTailTip ? ^2 : ^0)];
         Assert.All(body, vertex => Assert.InRange(new Vector2(vertex.X, vertex.Z).Length(), isBarrel ? 0.999f : 0.899f, isBarrel ? 1.001f : 1.101f));
-        // It begins at the back and turns to the right; the tips together with the bend make up its length.
+        // The arrow begins at the back and turns to the right; its length includes the tips and the bend.
         Assert.Equal(0, mesh.Positions[^1].X, 0.02f);
         Assert.True(mesh.Positions[0].X > 0.9f);
         Assert.Equal((0f, 1f), (mesh.Uv(0)[0].Y, mesh.Uv(0)[^1].Y));

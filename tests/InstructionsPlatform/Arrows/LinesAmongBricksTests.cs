@@ -21,8 +21,8 @@ public sealed class LinesAmongBricksTests : StepViewTest
         Picture.Resize(640, 400);
         View.ApplyOutline(Bricks, [], null);
         var lines = new LineController(new("Lines"), "Lines");
-        Vector3 from = new(-4, 0, 0.2f), to = new(4, 0, 0.2f); // through the bricks, nearer to their backs
-        // The parts of its 8 units that are seen: bricks and their outlines hide half of it, and dashes leave out two fifths.
+        Vector3 from = new(-4, 0, 0.2f), to = new(4, 0, 0.2f); // the line runs through the bricks, nearer to their backs
+        // The visible part of the line's 8 units: bricks and their outlines hide half of it, and dashes leave out two fifths.
         foreach (var (isAware, style, least, most) in ((bool, LineStyle, float, float)[])
             [(true, LineStyle.Solid, 0.4f, 0.6f), (false, LineStyle.Solid, 0.97f, 1.02f), (false, LineStyle.Dash, 0.57f, 0.65f)])
         {

@@ -14,7 +14,7 @@ namespace InstructionsPlatform.Tests.Callouts;
 public sealed class ClickIconTests : LoadingTest
 {
     [Fact]
-    public void The_sign_stays_beside_the_bricks_wherever_one_looks_from()
+    public void The_sign_stays_beside_the_bricks_from_every_direction()
     {
         var eye = OpenEye();
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);

@@ -18,7 +18,7 @@ namespace InstructionsPlatform.Tests.Callouts;
 public sealed class LookAlikesTests : LoadingTest
 {
     [Fact]
-    public void Whatever_is_pressed_while_the_card_comes_and_goes_the_bar_comes_back()
+    public void The_bar_comes_back_whatever_is_pressed_while_the_card_opens_and_closes()
     {
         var camera = OpenEye();
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
@@ -35,7 +35,7 @@ public sealed class LookAlikesTests : LoadingTest
         var step = context.TimelineData.Steps.First(static one => one.HasConflictingBricks());
         var brick = step.Bricks.First(one => step.HasConflictingBrick(one.Id));
 
-        // Each time the panel lays out the step's parts, but only once for all that are alike.
+        // Each time the panel lays out the step's parts, only one of several similar parts gets a button.
         var buttons = card.SetupEopItemSubscriber(FranchiseData.Default());
         var entry = new ElementOverviewGroupEntry(step, brick, 1);
         for (var visit = 0; visit < 2; visit++)
@@ -54,7 +54,7 @@ public sealed class LookAlikesTests : LoadingTest
             Assert.Equal((true, false), (card.IsShowing(), IsSliderThere()));
             Assert.Equal(1 + Math.Min(3, step.BrickConflicts[brick.Id].Count), presentation.Parts.Object.AllBelow<Engine.Controls.TexturePicture>().Count);
 
-            // Every third time it has come to rest first.
+            // In every third round, the card has stopped moving before the first press.
             HandClock.Advance(round % 3 == 0 ? 3 : random.NextDouble());
             for (var presses = random.Next(1, 5); presses > 0; presses--)
             {

@@ -34,8 +34,8 @@ public sealed class RealSizeTests : ChromeTest
     [InlineData("2.5", 6, 2, true)]
     [InlineData("10", 10, 8, true)]
     [InlineData("15", 16, 12, true)]
-    [InlineData("32", 32, 0, false)] // longer than the screen: smaller, but still 32 units
-    public void The_ruler_is_as_long_on_the_glass_as_the_part_in_the_hand(string length, int units, double centimetres, bool isReal)
+    [InlineData("32", 32, 0, false)] // a part longer than the screen is drawn smaller, but the ruler still says 32 units
+    public void The_ruler_on_the_screen_has_the_real_length_of_the_part(string length, int units, double centimetres, bool isReal)
     {
         Device.MeasureGlass(DotsOfInch, 1);
         Show(false, length);
@@ -58,21 +58,21 @@ public sealed class RealSizeTests : ChromeTest
         Wait(1);
         Window.BesideWidth = 700;
         Wait(2);
-        Assert.True(Device.GlassDpi > 130); // as many dots now lie closer together
+        Assert.True(Device.GlassDpi > 130); // the device is shown smaller, so its dots lie closer together
         var covered = Shapes("Covered").Select(static one => one.Rect.GetScreenCoordinates()).ToArray();
         Assert.Equal(12, (covered[^1].Low.X + covered[^1].Size.X - covered[0].Low.X) / Device.GlassDpi * 2.54, 0.05);
         Assert.Single(Shapes("RealSize"));
     }
 
     [Fact]
-    public void Where_nobody_knows_the_screen_the_card_says_so()
+    public void On_a_screen_of_unknown_size_the_card_says_so()
     {
         Show(false, "4");
         Assert.Equal((1, 0), (Shapes("AboutRealSize").Count(), Shapes("RealSize").Count()));
     }
 
     [Fact]
-    public void However_often_its_buttons_are_pressed_it_closes_once()
+    public void The_card_closes_once_however_often_its_buttons_are_pressed()
     {
         var bar = Canvas.Object.FindBelow<StepNavigationPresentation>(Inactive.Include)!;
         Show(true, "3", "4", "5");
@@ -90,7 +90,7 @@ public sealed class RealSizeTests : ChromeTest
         Assert.Equal((false, 2), (card.IsShowing(), closed));
 
         Show(false, "3");
-        card.ClearInspectedElements(); // another step
+        card.ClearInspectedElements(); // the builder has gone to another step
         Assert.Equal((false, 2, true), (card.IsShowing(), closed, card.HaveAllElementsBeenInspected(1)));
     }
 

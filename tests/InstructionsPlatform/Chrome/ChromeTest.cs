@@ -6,7 +6,7 @@ using InstructionsPlatform.Services;
 
 namespace InstructionsPlatform.Tests.Chrome;
 
-/// <summary>A root with everything that buttons along the edges need, which writes down sounds and messages.</summary>
+/// <summary>A root agent with all services that the controls along the screen's edges need. Records sounds and messages.</summary>
 public abstract class ChromeTest : IDisposable, IMediator
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -40,7 +40,7 @@ public abstract class ChromeTest : IDisposable, IMediator
 
     protected static void Wait(double seconds = 1) => HandClock.Advance(seconds);
 
-    /// <summary>What has been written down since the last look.</summary>
+    /// <summary>The sounds and messages recorded since the last call.</summary>
     protected string Heard()
     {
         var heard = string.Join(" ", Diary);

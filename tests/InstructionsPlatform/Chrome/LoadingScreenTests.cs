@@ -26,7 +26,7 @@ public sealed class LoadingScreenTests : ChromeTest
 
     private LoadingScreenPresentation Screen => Canvas.Object.FindBelow<LoadingScreenPresentation>()!;
 
-    /// <summary>The last full one is left out: it blinks.</summary>
+    /// <summary>The number of filled bricks, without the last one, which blinks.</summary>
     private int Full => Screen.Bricks.Count(brick => brick.Tint == Color.Black);
 
     [Fact]

@@ -32,7 +32,7 @@ public sealed class PopupTests : ChromeTest
     private void Press(string button) => Hand.Tap(View!.Object.Child($"Panel/Words and buttons/{button}")!.Rect);
 
     [Fact]
-    public void The_most_urgent_one_comes_between_and_the_others_come_back()
+    public void The_most_urgent_pop_up_is_shown_first_and_the_others_come_back()
     {
         Ask("Low");
         Ask("High");
@@ -52,7 +52,7 @@ public sealed class PopupTests : ChromeTest
     }
 
     [Fact]
-    public void Whatever_is_pressed_while_one_leaves_for_another_answers_neither()
+    public void Presses_while_one_pop_up_replaces_another_answer_neither()
     {
         Ask("Low");
         Wait();
@@ -70,7 +70,7 @@ public sealed class PopupTests : ChromeTest
     }
 
     [Fact]
-    public void What_is_asked_for_while_one_closes_is_shown_and_the_closed_one_does_not_return()
+    public void A_pop_up_requested_while_another_closes_is_shown_and_the_closed_one_does_not_return()
     {
         Ask("Low", () =>
         {
@@ -89,7 +89,7 @@ public sealed class PopupTests : ChromeTest
     }
 
     [Fact]
-    public void Doubles_are_dropped_and_unknown_ones_answered_at_once()
+    public void Duplicate_pop_ups_are_dropped_and_unknown_ones_closed_at_once()
     {
         Ask("Low");
         Ask("Low");
@@ -100,7 +100,7 @@ public sealed class PopupTests : ChromeTest
     }
 
     [Fact]
-    public void One_that_stays_answers_each_press_and_one_without_a_way_on_comes_back()
+    public void A_pop_up_that_stays_open_reports_each_press_and_one_that_exits_the_app_is_shown_again()
     {
         Ask("Low", stays: true);
         Wait();
@@ -115,7 +115,7 @@ public sealed class PopupTests : ChromeTest
     }
 
     [Fact]
-    public void A_pop_up_shown_while_the_veil_goes_keeps_it()
+    public void A_pop_up_shown_while_the_background_fades_out_keeps_the_background()
     {
         Ask("Low");
         Wait();
@@ -128,7 +128,7 @@ public sealed class PopupTests : ChromeTest
     }
 
     [Fact]
-    public void The_end_answers_all_that_wait()
+    public void Disposal_closes_all_waiting_pop_ups()
     {
         Ask("Low", () => Ask("High"));
         Ask("AlsoHigh");

@@ -30,7 +30,7 @@ public sealed class SettingsAndThemeTests : ChromeTest
         Assert.Equal("keep False True toggleOnSoundClip music True SettingsFeatureToggleEventArgument TrackingSettingsChangedEvent", Heard());
         Assert.Equal((false, true), (panel.IsFeatureOn(Feature.Sfx), panel.IsFeatureOn(Feature.Music)));
 
-        for (var i = 0; i < 4; i++) Hand.Strike((int)Key.Tab); // once around, back to the cross
+        for (var i = 0; i < 4; i++) Hand.Strike((int)Key.Tab); // the focus goes once around and back to the close button
         Hand.Strike((int)Key.Enter);
         Assert.Equal("HideSettingsPanelEventArgument buttonSound", Heard());
         Assert.True(panel.IsShowing());

@@ -31,7 +31,7 @@ public sealed class SessionTests : IDisposable
     }
 
     [Fact]
-    public void Who_was_away_for_long_has_ended_and_who_comes_back_soon_has_not()
+    public void A_session_ends_after_a_long_absence_but_not_after_a_short_one()
     {
         var (app, kept) = (new AppEvents(), new PrefsTimelineSessionPersistence());
         var session = new TimelineSession(app, kept, new());
@@ -43,7 +43,7 @@ public sealed class SessionTests : IDisposable
         app.Touch();
         app.Touch();
         app.Pause(minutes: 6);
-        Assert.False(kept.TryLoad(out _)); // it is told already
+        Assert.False(kept.TryLoad(out _)); // the session has been reported already
         session.ManualExit();
         app.Touch();
         Assert.Equal([ExitType.ForegroundIdle, ExitType.BackgroundIdle, ExitType.ManualExit], ends);
@@ -60,7 +60,7 @@ public sealed class SessionTests : IDisposable
         session.SetTotalStepCount(20);
         session.SetStepInfo(new MediaStep("", new ImageMediaData()) { Id = "six", IndexInCurrentTimeline = 5 });
         HandClock.Advance(minutes * 60);
-        Scenes.FindObject("BuildSessionAppEvents")!.Destroy(); // with all that the program had
+        Scenes.FindObject("BuildSessionAppEvents")!.Destroy(); // as if the program had been ended
         HandClock.Advance(HandClock.FrameTime);
 
         var told = TimelineSession.Factory.TryLoadPreviousBuildContextEvent()!.Arguments;

@@ -32,7 +32,7 @@ public sealed class BricksBetweenViewsTests : LoadingTest
         var (updates, ends) = (0, 0);
         TransitionUtils.AnimateBricksBetweenViews(view, view.ActiveBricks, target.Position, target.Rotation, here, context.ExplosionsManager, () => updates++, () => ends++);
         HandClock.Advance(0.9);
-        // The largest block has arrived; what the view takes off it is still on its way.
+        // The largest group of bricks has arrived; those that the view moves away from it are still moving.
         var arrived = parts.Index().Count(part => IsThere(part.Index));
         Assert.InRange(arrived, parts.Length / 2, parts.Length - 1);
         HandClock.Advance(0.5);

@@ -17,7 +17,7 @@ using RenderingCore.Cameras;
 
 namespace InstructionsPlatform.Tests.Loading;
 
-/// <summary>A hand-driven engine with the packaged sets, and the services where a test starts them.</summary>
+/// <summary>Runs the engine by hand with the packaged sets, and with local services where a test starts them.</summary>
 public abstract class LoadingTest : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -41,7 +41,7 @@ public abstract class LoadingTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>What looks at the bricks, in a window of its own.</summary>
+    /// <summary>Opens an offscreen window with a camera that draws bricks.</summary>
     protected static ZRPCamera OpenEye()
     {
         Window.Open("Bricks", offscreen: true);
@@ -59,10 +59,10 @@ public abstract class LoadingTest : IDisposable
         Utils.ConnectivityProbe = ContentHosts.Live + "/go/313/2/android";
     }
 
-    /// <summary>Opens what is protected.</summary>
+    /// <summary>Issues a key for protected content.</summary>
     protected string IssueKey() => services!.Find<ContentService>().Keys.Issue();
 
-    /// <summary>Puts a set onto the service; its own files come before the packaged ones.</summary>
+    /// <summary>Puts a set onto the content service, which prefers these files to the packaged ones.</summary>
     protected void Serve(string id, string recipe, string instructions)
     {
         var folder = Directory.CreateDirectory(Path.Combine(services!.Find<ContentService>().FilesFolder, "sets", id)).FullName;
@@ -89,7 +89,7 @@ public abstract class LoadingTest : IDisposable
 
     private static bool HasInstructions(string id) => File.Exists(Path.Combine(Folders.Packaged, "sets", id, id + ".json"));
 
-    /// <summary>Loads a set, and its first path.</summary>
+    /// <summary>Loads a set and its first path.</summary>
     protected async Task<(SkuAssetAccessor Set, SubBuildAssetsAccessor Path)> LoadSet(BiLoadManager manager, string id, CancellationToken cancel = default)
     {
         var loader = await manager.GetSkuLoader(new(id), cancel);

@@ -49,7 +49,7 @@ public sealed class SetTests : LoadingTest
     [Fact]
     public void Loading_can_be_cancelled_at_any_moment()
     {
-        // A frame later each time, until there is nothing left to cancel.
+        // Cancels a frame later each time, until loading has ended before.
         for (var frames = 0; ; frames++)
         {
             using var manager = Manager(LoadMethod.STREAMING_ASSETS);
@@ -69,7 +69,7 @@ public sealed class SetTests : LoadingTest
     }
 
     [Theory]
-    [InlineData("{}", """<QBXF versionMajor="99" versionMinor="0"/>""", "SkuFailedPopup")] // no model at all
+    [InlineData("{}", """<QBXF versionMajor="99" versionMinor="0"/>""", "SkuFailedPopup")] // the file contains no model
     [InlineData(Recipe, """<QBXF versionMajor="99" versionMinor="0"/>""", "UpdateAppPopup")]
     [InlineData(Recipe, "<Other/>", "SkuFailedPopup")]
     [InlineData(Recipe, """<QBXF versionMajor="9" versionMinor="0"><BuildingInstructions><BuildingInstruction uuid="i"/></BuildingInstructions></QBXF>""", "SkuFailedPopup")]

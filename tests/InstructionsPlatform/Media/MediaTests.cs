@@ -34,7 +34,7 @@ public sealed class MediaTests : ChromeTest
         video = new VideoPlayerControl(view, new(), this, keys, new(null));
     }
 
-    /// <summary>Two seconds.</summary>
+    /// <summary>A video of two seconds.</summary>
     private static string Film()
     {
         var path = Path.Combine(Folders.Cache, "film.mkv");
@@ -144,7 +144,7 @@ public sealed class MediaTests : ChromeTest
         Wait(1.1);
         Assert.Equal((1, default), (shown.Zoom, shown.Image.Rect.Position2));
 
-        // The next one begins whole.
+        // The next picture opens without the zoom of the last one.
         DoubleTap();
         Wait(0.5);
         image.Hide();

@@ -15,7 +15,7 @@ public sealed class BagTests : ChromeTest
     [Theory]
     [InlineData(0, 1)]
     [InlineData(2, 2)]
-    public void It_opens_after_a_tap_and_shows_first_what_lies_beside_it(int looseParts, int taps)
+    public void A_bag_opens_after_a_tap_and_first_shows_its_loose_parts(int looseParts, int taps)
     {
         Show(looseParts);
         Assert.Equal("SetRenderingPipelineDataEventArgument SetCameraDataEventArgument", Heard());
@@ -24,9 +24,9 @@ public sealed class BagTests : ChromeTest
         {
             Assert.Equal(0, opened);
             Hand.Tap(Canvas.Rect);
-            if (tap < taps) Wait(3); // nothing opens by itself
+            if (tap < taps) Wait(3); // the bag does not open by itself
         }
-        Hand.Tap(Canvas.Rect); // too late to change anything
+        Hand.Tap(Canvas.Rect); // this tap comes too late to change anything
         Wait(3);
         Assert.Equal((1, false), (opened, bag.IsShowingBag()));
         Assert.EndsWith("SetCameraDataEventArgument BagOpenedEventArgument", Heard());

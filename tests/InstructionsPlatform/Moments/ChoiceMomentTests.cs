@@ -41,25 +41,25 @@ public sealed class ChoiceMomentTests : IMediator, IChoiceData, IDisposable
         choice.Show(this);
         HandClock.Advance(0.5);
         shown.Cards[0].Button.Click();
-        Assert.Empty(told); // it has not found its place yet
+        Assert.Empty(told); // the chosen card is still moving to its place
         HandClock.Advance(9.5);
         Assert.Equal([-341, 0, 341], shown.Cards.Select(static card => MathF.Round(card.Rect.Position2.X)));
         Assert.Single(shown.Cards, static card => card.Outline.Object.Active);
 
         shown.Cards[1].Button.Click();
         Assert.Equal(["b after 10", "b"], told);
-        Assert.Equal((0, true), (shown.Cards.Count, choice.IsVisible)); // the view still waits for what comes
+        Assert.Equal((0, true), (shown.Cards.Count, choice.IsVisible)); // the view stays open until the next path begins
         choice.Hide();
         Assert.All(pictures, static picture => Assert.False(picture.Exists()));
     }
 
     [Fact]
-    public void Whoever_steps_back_has_chosen_nothing()
+    public void Leaving_the_choice_chooses_nothing()
     {
         choice.Show(this);
         HandClock.Advance(1);
         ways = ["only"];
-        choice.Show(this); // anew
+        choice.Show(this); // shows the choice again
         HandClock.Advance(2);
         choice.Hide();
         choice.Hide();

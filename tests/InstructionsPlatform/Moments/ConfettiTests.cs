@@ -19,7 +19,7 @@ public sealed class ConfettiTests : ChromeTest
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void It_tells_once_when_the_last_piece_has_gone(ConfettiOptions kind)
+    public void Confetti_reports_its_end_once_when_the_last_piece_has_gone(ConfettiOptions kind)
     {
         Assert.Throws<InvalidOperationException>(confetti.Show);
         for (var time = 1; time <= 2; time++)

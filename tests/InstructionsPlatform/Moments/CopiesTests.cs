@@ -18,7 +18,7 @@ namespace InstructionsPlatform.Tests.Moments;
 public sealed class CopiesTests : LoadingTest
 {
     [Fact]
-    public void However_one_comes_to_a_copy_the_bar_stands_there()
+    public void The_bar_shows_the_current_copy_whichever_way_the_builder_has_come()
     {
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (view, shown, context) = Open(manager, "81304", "Meadow Dragon");
@@ -27,7 +27,7 @@ public sealed class CopiesTests : LoadingTest
         view.Settle();
         Assert.Equal("Working, Waiting, Waiting | 0", Bar());
 
-        // Back from the last picture before it stands.
+        // Goes back from the last picture before that picture has stopped moving.
         for (var steps = 0; view.Step is not MultiBuildOverviewStep; steps++)
         {
             Assert.InRange(steps, 0, 20);
@@ -60,7 +60,7 @@ public sealed class CopiesTests : LoadingTest
                 if (random.Next(2) == 0) view.AnswerAll();
             }
             view.Settle();
-            if (view.Transition is not { IsCompleted: true }) continue; // a bag waits for the builder
+            if (view.Transition is not { IsCompleted: true }) continue; // a bag waits for the builder's tap
             var expected = view.Step switch
             {
                 MultiBuildOverviewStep => "all | 1, 3 beside each other",
@@ -145,7 +145,7 @@ public sealed class CopiesTests : LoadingTest
         return (view, shown, context);
     }
 
-    /// <summary>Hands on what the tick asks for.</summary>
+    /// <summary>Passes events on to the view, such as those of the tick.</summary>
     private sealed class Parent : IMediator
     {
         public IControl? View { get; set; }

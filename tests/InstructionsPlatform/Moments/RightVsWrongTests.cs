@@ -17,7 +17,7 @@ namespace InstructionsPlatform.Tests.Moments;
 public sealed class RightVsWrongTests : LoadingTest
 {
     [Fact]
-    public void Whatever_is_pressed_while_the_pictures_come_they_go_with_their_step()
+    public void The_pictures_disappear_with_their_step_whatever_is_pressed_meanwhile()
     {
         var camera = OpenEye();
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
@@ -30,13 +30,14 @@ public sealed class RightVsWrongTests : LoadingTest
         var view = new OpenView(context, set, set.SkuInfo.SubModels[0].Paths[0].Name, null, control);
         var step = context.TimelineData.Steps.First(static one => one.HasRightVsWrong);
         view.View.GoToStep(step.Name!);
-        Assert.InRange(PartInCommon(), 0.1, 1); // else nobody would see what has moved
+        Assert.InRange(PartInCommon(), 0.1, 1); // with nothing in common, the builder could not see what has moved
 
         var random = new Random(3);
         for (var round = 0; round < 30; round++)
         {
             view.View.GoToStep(step.Name!);
-            Assert.Equal((true, 1f, 1f), (shown.IsShowing(), shown.Right.Group.Opacity, shown.Wrong.Group.Opacity)); // nothing moves on this way
+            // A jump to the step shows the pictures without animation.
+            Assert.Equal((true, 1f, 1f), (shown.IsShowing(), shown.Right.Group.Opacity, shown.Wrong.Group.Opacity));
             view.Bar.PreviousButton.Click();
             Assert.True(shown.IsHidden());
             view.Settle();
@@ -71,7 +72,7 @@ public sealed class RightVsWrongTests : LoadingTest
     }
 
     [Fact]
-    public void Whoever_shows_them_hears_once_that_they_stand()
+    public void The_end_of_the_pictures_animation_is_reported_once()
     {
         var shown = RightVsWrongTemplate.Make();
         shown.Object.MoveUnder(Canvas.New("Pictures").Object);

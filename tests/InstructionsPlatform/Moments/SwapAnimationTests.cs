@@ -17,7 +17,7 @@ public sealed class SwapAnimationTests : IDisposable
     {
         var shown = ClassicSwapAnimation.Make(Canvas.New("Waiting").Object);
         AssertPlaces(1);
-        HandClock.Advance(2.5); // in the pause
+        HandClock.Advance(2.5); // during the pause between two movements
         AssertPlaces(-1);
         HandClock.Advance(1);
         var stopped = shown.GreenBrick.Position2;

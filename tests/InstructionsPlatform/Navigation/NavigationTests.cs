@@ -59,7 +59,7 @@ public sealed class NavigationTests : ChromeTest
     }
 
     [Fact]
-    public void Some_may_only_go_back_to_where_they_have_been()
+    public void Restricted_builders_can_only_go_to_steps_that_they_have_seen()
     {
         var bar = Bar(canSlideForward: false);
         Drag(12);
@@ -92,7 +92,7 @@ public sealed class NavigationTests : ChromeTest
         Hand.Tap(View.NextButton.Rect);
         Assert.Equal("nextButtonSound NextButtonClickedEventArgument", Heard());
         bar.Hide();
-        bar.Show(); // within a frame nobody sees it
+        bar.Show(); // hiding and showing within one frame is not visible, so nothing is animated
         HandClock.Advance(HandClock.FrameTime);
         Assert.False(View.NextButton.Get<ElementShowHideTween>()!.IsAnimating);
         bar.DisableInput();
@@ -101,7 +101,7 @@ public sealed class NavigationTests : ChromeTest
     }
 
     [Fact]
-    public void What_is_lent_comes_back_as_it_would_be_without_it()
+    public void Borrowed_buttons_come_back_in_the_state_that_they_would_have_had()
     {
         var bar = Bar();
         var first = bar.Take(new() { Slider = true, OnNext = () => Diary.Add("first") });
@@ -171,7 +171,7 @@ public sealed class NavigationTests : ChromeTest
     [Theory]
     [InlineData(new[] { 1, 2, 3, 4, 7, 8, 9, 10, 11, 15 }, "1 2 3 4 7-11 15")]
     [InlineData(new int[0], "")]
-    public void Long_runs_of_bags_are_one(int[] bags, string expected) =>
+    public void Long_runs_of_bags_share_one_marker(int[] bags, string expected) =>
         Assert.Equal(expected, string.Join(' ', SliderControl.RunsOf(bags).Select(static run => run.First == run.Last ? $"{run.First}" : $"{run.First}-{run.Last}")));
 
     [Fact]
@@ -193,7 +193,7 @@ public sealed class NavigationTests : ChromeTest
     }
 
     [Fact]
-    public void Touches_that_nothing_takes_are_counted()
+    public void Touches_outside_all_controls_are_counted()
     {
         var touches = Children.Create<ITrackingTouchEventsControl>(null, Canvas.Rect);
         touches.ReceivedInput += () => Diary.Add("touched");
@@ -208,14 +208,14 @@ public sealed class NavigationTests : ChromeTest
     }
 
     [Fact]
-    public void Whoever_stops_after_a_while_sees_once_how_the_model_turns()
+    public void The_hint_about_turning_the_model_is_shown_once_after_a_pause()
     {
         var canShow = false;
         var hint = Children.Create<IZoomPanRotateTutorialControl, ZoomPanRotateTutorialCreateOptions>(new(() => canShow), null, Canvas.Rect);
         hint.StartShowTimer();
         HandClock.Advance(310);
         Touch();
-        HandClock.Advance(26); // a film is shown
+        HandClock.Advance(26); // the hint cannot be shown over a film
         Assert.False(hint.IsShowing());
         canShow = true;
         HandClock.Advance(22);

@@ -84,12 +84,12 @@ public sealed class PanelTests : ChromeTest
         panel.Show(ElementOverviewState.Open);
         Assert.Equal(2, previews);
 
-        panel.SetStepInfo(Step(1), seamless: true); // by the slider nobody wants to see all parts first
+        panel.SetStepInfo(Step(1), seamless: true); // the slider goes on without showing all parts first
         Assert.Equal((ElementOverviewState.Open, 3), (panel.State, previews));
 
         panel.Show(ElementOverviewState.Fullscreen);
         Wait(2);
-        panel.SetStepInfo(Step(0), seamless: false); // nothing to take
+        panel.SetStepInfo(Step(0), seamless: false); // a step without new parts
         Assert.Equal((ElementOverviewState.Hidden, 4), (panel.State, previews));
     }
 
@@ -117,7 +117,7 @@ public sealed class PanelTests : ChromeTest
 
     private IEnumerable<string> Cards() => Canvas.Object.AllBelow<EopElement>().Select(card => card.CountText.Text).Order();
 
-    /// <summary>A step that needs so many bricks; the third is of the same kind as the second.</summary>
+    /// <summary>A step that needs <paramref name="count"/> bricks; the third is of the same kind as the second.</summary>
     private static BiStep Step(int count)
     {
         var file = SmallModel.Read("""<Step uuid="s" name="S"><In brickRef="b1"/><In brickRef="b2"/></Step>""").BuildingInstructions[0].RootSubBuild.GetBricks();

@@ -18,7 +18,7 @@ public sealed class PartsLayoutTests
         Device.Choose(isTablet ? DeviceModel.Tablet : DeviceModel.Phone);
         foreach (var count in (int[])[1, 2, 6, 12, 60])
         {
-            // A small round plate, a beam, a brick, a tall one, and in longer lists a ground plate.
+            // Sizes of a small round plate, a beam, a brick and a tall brick, and in longer lists of a base plate.
             Vector2[] kinds = [new(0.8f, 0.7f), new(5.4f, 3), new(2.2f, 2), new(1.1f, 3), new(9, 5.5f)];
             Vector2[] sizes = [.. Enumerable.Range(0, count).Select(i => kinds[i % kinds.Length])];
             var layout = PartsLayout.Of(sizes, 1, new(width, height), isWide);

@@ -90,7 +90,7 @@ public sealed class ServiceTests : IDisposable
 
     private static int Sounding() => Scenes.FindAll<SoundSource>().Count;
 
-    /// <summary>Of silence, as a WAV file.</summary>
+    /// <summary>A WAV file with one second of silence.</summary>
     private static byte[] OneSecond()
     {
         const int rate = 8000;

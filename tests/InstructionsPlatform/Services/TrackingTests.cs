@@ -25,7 +25,7 @@ public sealed class TrackingTests
     }
 
     [Fact]
-    public void What_the_builder_does_is_told_with_the_step_where_he_is_now()
+    public void Events_of_the_builder_contain_the_current_step()
     {
         using var tracking = new TrackingService();
         tracking.TrackingEvent += heard.Add;
@@ -33,7 +33,7 @@ public sealed class TrackingTests
         tracking.SetContext(new StepTrackingContext(context => context.Index = step));
         tracking.SetContext(new TimelineTrackingContext { TimelineName = "Mill" });
         tracking.TrackInStep("zorv-interaction-zoom");
-        Assert.Empty(heard); // of which set is not known
+        Assert.Empty(heard); // the monitor does not know the set yet
         tracking.SetContext(new ProductTrackingContext { Sku = "81301", SubModel = "model" });
         step = 5;
         tracking.TrackInStep("zorv-interaction-zoom", ("more", 1));
@@ -62,7 +62,7 @@ public sealed class TrackingTests
         monitor.StartSession();
         Assert.Equal((0, 0), (monitor.GetAverageFps(), monitor.Get1PercentLowFPS()));
         monitor.Sample(0.5f);
-        monitor.StartSession(); // it runs already
+        monitor.StartSession(); // a session is already running
         Assert.Equal((2, 2), (monitor.GetMinFps(), monitor.Get1PercentLowFPS()));
         for (var frame = 0; frame < 999; frame++) monitor.Sample(frame < 20 ? 0.1f : 0.02f);
         Assert.Equal((10, 50), (MathF.Round(monitor.Get1PercentLowFPS()), MathF.Round(monitor.GetMaxFps())));

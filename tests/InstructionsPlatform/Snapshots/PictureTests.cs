@@ -52,7 +52,7 @@ public sealed class PictureTests : LoadingTest
         Look(() => images.GetStepSnapshot(step, null, clear with { RecalculateFitting = false, OverrideExplosionMask = null }));
         Look(() => images.GetSubBuildSnapshot(step.SubBuilds[0], null, clear));
         Look(() => images.GetBrickGroupBatchSnapshot([.. Parts(), Built()], step, step.MainView, null, true).RenderTexture);
-        // A size that no texture can have: it fails when all is prepared.
+        // No texture can have this size: drawing fails after the scene has been prepared.
         Assert.ThrowsAny<ArgumentException>(() => images.GetStepSnapshot(step, null, clear with { OverrideTextureSize = (1 << 20, 1) }));
         Assert.Equal(before, Scene());
         Assert.Throws<NotSupportedException>(() => images.GetBrickGroupBatchSnapshot([.. Parts(), Built()], step, step.MainView, null, true, static _ => throw new NotSupportedException()));
@@ -97,7 +97,7 @@ public sealed class PictureTests : LoadingTest
         Assert.Same(all.RenderTexture, turned.RenderTexture);
         Assert.Equal(all.OrthoSize, turned.OrthoSize);
 
-        // A size that leaves no room for all has to give way.
+        // A size with too little room for all parts is replaced by a larger one.
         var tight = images.GetBrickGroupBatchSnapshot(parts, step, step.MainView, all.OrthoSize / 8, false);
         Assert.True(tight.OrthoSize > all.OrthoSize / 8);
         AssertApart(tight);
@@ -188,7 +188,7 @@ public sealed class PictureTests : LoadingTest
         public void PostprocessBrick(IExplosionsManager? explosions) => explosions?.RevertTemporaryExplosions();
     }
 
-    /// <summary>All that can be seen of the scene: each object's layer and place, whether it is on, and the camera.</summary>
+    /// <summary>The visible state of the scene: each object's layer, place and activity, and the camera.</summary>
     private List<object> Scene()
     {
         var eye = camera.LocalCamera;

@@ -13,7 +13,7 @@ public sealed class FrameTests
     [InlineData(0, 0, 0, 0, null)]
     [InlineData(300, 150, 0, 90, null)]
     [InlineData(300, 150, 0, 90, -200f)]
-    [InlineData(0, 400, 0, 100, -5f)] // too near to see it all
+    [InlineData(0, 400, 0, 100, -5f)] // the camera is too near to see the whole box
     public void A_box_fills_the_frame_and_lies_in_its_middle(float left, float bottom, float right, float top, float? fixedDepth)
     {
         var frame = new Frame(1280, 800, new(left, bottom, right, top));

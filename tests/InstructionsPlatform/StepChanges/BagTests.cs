@@ -37,14 +37,14 @@ public sealed class BagTests : IDisposable
     [Fact]
     public void Loose_parts_lie_beside_the_bag_with_which_they_are_used()
     {
-        // Two of the loose parts are of one kind, and one such brick is used with the first bag.
+        // Two of the loose parts are of the same kind as a brick that is used with the first bag.
         bricks[6].Design = bricks[5].Design = bricks[0].Design;
         (bricks[0].ItemNos, bricks[5].ItemNos, bricks[6].ItemNos) = ("7", "7", "7");
         var service = Service([Step([1], 1), Step([1], 2), Step([2], 3), Step([2], 4), Step([2], 5)], [], out var steps, loose: [6, 7, 2, 3, 4, 5]);
         Assert.Equal(["b6", "b2"], Loose(0));
         Assert.Equal(["b6", "b2"], Loose(1));
         service.MarkBagAsOpened(1);
-        Assert.Equal(["b3", "b4"], Loose(2)); // the last step brings nothing to the table
+        Assert.Equal(["b3", "b4"], Loose(2)); // the last step adds no loose parts
 
         IEnumerable<string?> Loose(int step) => service.GetLooseBricks((BiStep)steps.Timeline[step]).Select(info => info.Brick.PersistentId);
     }

@@ -11,7 +11,7 @@ using ModelToolkit.Providers;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 
-/// <summary>The packaged sets, built from the first to the last step and back, however the view behaves.</summary>
+/// <summary>Builds the packaged sets from the first to the last step and back, with views that answer at once, late or never.</summary>
 public sealed class EveryWayTests : LoadingTest, IMediator
 {
     private readonly AgentFactory factory = new(new(new(), new(), new SilentTexts()), new());
@@ -32,7 +32,7 @@ public sealed class EveryWayTests : LoadingTest, IMediator
             }
     }
 
-    /// <summary>Its fades and flights are cut short wherever the builder goes on before their end.</summary>
+    /// <summary>Uses the real view of the model. Its fades and flights are cut short when the builder goes on before their end.</summary>
     [Theory]
     [InlineData("81301")]
     [InlineData("81302")]

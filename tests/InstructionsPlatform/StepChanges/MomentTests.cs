@@ -13,7 +13,7 @@ using ModelToolkit.Providers;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 
-/// <summary>What special steps take from the builder for a while, and give back.</summary>
+/// <summary>Special steps lock controls for a while, and have to unlock them.</summary>
 public sealed class MomentTests : LoadingTest
 {
     private readonly BiLoadManager manager;
@@ -45,7 +45,7 @@ public sealed class MomentTests : LoadingTest
         way.Cleanup();
         Assert.Equal((false, 0), (stage.ChecksAlignment, stage.Locked.Count));
 
-        // Who leaves at once never sees it.
+        // The real-size check is not shown to a builder who leaves the step at once.
         way = selector.SelectTransition(steps[steps.ToList().IndexOf(step) - 1], step, isContinuationTransition: false);
         way.Execute();
         way.Cleanup();

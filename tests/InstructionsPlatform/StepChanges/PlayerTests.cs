@@ -40,7 +40,7 @@ public sealed class PlayerTests
     }
 
     [Fact]
-    public void What_is_asked_for_in_the_middle_of_a_change_comes_after_it()
+    public void A_change_requested_during_another_one_comes_after_it()
     {
         Start("1").OnComplete += _ => player.Change(() =>
         {

@@ -13,15 +13,18 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 
-/// <summary>When animations say that they are over.</summary>
+/// <summary>When the simulated animations report their end.</summary>
 public enum Answers { AtOnce, Late, Never }
 
-/// <summary>A view that keeps which bricks are seen, who may touch what, and who still waits for an answer.</summary>
+/// <summary>
+/// A simulated view. Records which bricks are visible, what is locked for touches, and which animations have not reported their end
+/// yet.
+/// </summary>
 public sealed class Stage
 {
     private readonly List<Action> waiting = [];
 
-    /// <param name="view">Shows the model, in place of one that only remembers.</param>
+    /// <param name="view">Shows the model in place of the simulated view.</param>
     public Stage(TimelineContext context, Answers answers, IStepVisualizerControl? view = null)
     {
         (Context, Answers) = (context, answers);
@@ -45,26 +48,28 @@ public sealed class Stage
     public Answers Answers { get; set; }
     public TransitionTools Tools { get; init; }
 
-    /// <summary>What takes no touches at the moment.</summary>
+    /// <summary>The controls that take no touches at the moment.</summary>
     public HashSet<string> Locked { get; } = [];
 
-    /// <summary>Open requests for quick pictures.</summary>
+    /// <summary>The number of open requests for a high frame rate.</summary>
     public int QuickPictures { get; private set; }
 
     /// <summary>How often the model or its camera was changed.</summary>
     public int Changes { get; private set; }
 
-    /// <summary>From the camera to wherever it is sent, and in how many seconds it was last to go there.</summary>
+    /// <summary>
+    /// The distance from the camera to its next place; <see cref="CameraDuration"/> is the time of its last flight in seconds.
+    /// </summary>
     public float CameraDistance { get; set; } = 10;
     public float CameraDuration { get; private set; }
     public bool ChecksAlignment { get; private set; }
 
-    /// <summary>Has a line around it; who flies in gets it later.</summary>
+    /// <summary>The outlined bricks. A brick that flies in is outlined when it has landed.</summary>
     public IReadOnlyList<SceneBrick> Outlined { get; private set; } = [];
 
     public IEnumerable<SceneBrick> Seen(SceneBrickVisibility visibility) => Context.TimelineData.SceneBricksList.Where(brick => brick.Visibility == visibility);
 
-    /// <summary>Lets all answer that still owe one; twice, as the parts panel does.</summary>
+    /// <summary>Reports the end of all pending animations; twice each, as the parts panel does.</summary>
     public void AnswerAll()
     {
         while (waiting.Count > 0)

@@ -5,7 +5,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Tests.StepChanges;
 
-/// <summary>Goes through a path as the view does, and looks at the model after each step.</summary>
+/// <summary>Goes through a path as the view does, and checks the model after each step.</summary>
 public sealed class Walk
 {
     private readonly Stage stage;
@@ -25,7 +25,7 @@ public sealed class Walk
 
     public int StepCount => timeline.StepCount;
 
-    /// <summary>The kinds of transitions that were played.</summary>
+    /// <summary>The type names of the transitions that were played.</summary>
     public HashSet<string> Ways { get; } = [];
 
     public void Next() => Go(() =>
@@ -47,7 +47,7 @@ public sealed class Walk
         else Select(isContinuation: false);
     });
 
-    /// <summary>Nothing may happen any more.</summary>
+    /// <summary>Leaves the path, and checks that late answers and elapsed time change nothing any more.</summary>
     public void Leave()
     {
         var last = player.CurrentTransition;
@@ -65,7 +65,8 @@ public sealed class Walk
     private void Go(Action change)
     {
         player.Change(change);
-        // Some wait for the end. Who does not finds the same; only a bag or the dark is left for the old step then.
+        // Some changes wait for the end of the transition, others cut it short. Both have to lead to the same model, except that a
+        // bag or the dark scene still shows the previous step when it is cut short.
         var isPatient = stage.Answers != Answers.Never && timeline.Cursor % 4 > 0;
         for (var rest = 0; isPatient && !player.CurrentTransition!.IsCompleted && rest < 20; rest++)
         {
@@ -78,7 +79,7 @@ public sealed class Walk
             Assert.False(isPatient, $"{current.GetType().Name} does not end.");
             current.Complete();
         }
-        stage.Tools.StepVisualizer.StopBrickAnimations(); // they land
+        stage.Tools.StepVisualizer.StopBrickAnimations(); // flying bricks land at once
         if (current is not (GlowInTheDarkTransitionHandler or BagOpeningTransitionHandler)) Check(timeline.GetCurrentStep()!);
     }
 

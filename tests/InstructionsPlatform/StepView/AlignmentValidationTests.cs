@@ -20,7 +20,7 @@ public sealed class AlignmentValidationTests : StepViewTest
         View.ShowAlignmentValidation(new CustomViewInfo { CameraData = data }, Bricks);
         HandClock.Advance(0.4);
         Assert.InRange(View.GetStepCamera()!.TextureOverlayRatio, 0.1f, 0.9f);
-        // Halfway between the model, which is 5 wide, and the edge of the view.
+        // The sign stands halfway between the model, which is 5 wide, and the edge of the view.
         Assert.Equal(640 + (2.5f + 8) / 2 * 80, signs.Checkmark.Rect.Position.X, 0);
         Assert.False(signs.Frame.Object.Active);
 

@@ -68,7 +68,7 @@ public sealed class BrickFadeTests : StepViewTest
         HandClock.Advance(0.3);
         Assert.Equal([Visible, Hidden, Visible], Bricks.Select(static brick => brick.Visibility));
         Assert.InRange(Bricks[0].Place.Position.Y, -2.9f, -0.1f);
-        View.HideBricks([Bricks[1]], 0); // taken away before its turn
+        View.HideBricks([Bricks[1]], 0); // hides the brick before its flight has begun
         HandClock.Advance(1.5);
         Assert.Equal([Visible, Hidden, Visible], Bricks.Select(static brick => brick.Visibility));
         AssertRest();

@@ -36,7 +36,7 @@ public sealed class FlightTests : StepViewTest
             Assert.Equal((to.Position, to.Orthographic), (Camera.Place.Position, Camera.IsOrthographic));
         }
 
-        // With no way to go nobody waits.
+        // A camera that is already in its place reports its arrival at once.
         var isThere = false;
         View.MoveCamera(Look(90), 0.8f, () => isThere = true);
         Assert.True(isThere);
@@ -60,7 +60,7 @@ public sealed class FlightTests : StepViewTest
         Assert.False(Camera.IsOrthographic);
         Assert.Equal(Engine.ThreeD.Camera.Perspective(30, Camera.Aspect, Camera.Near, Camera.Far), Camera.Projection);
 
-        // A finger that is still down when the next step comes does not shake the camera.
+        // A finger that is still down when the next step comes does not move the camera.
         Vector3 arrived = default;
         Hand.Press(middle);
         for (var frame = 1; frame < 60; frame++)
@@ -71,13 +71,13 @@ public sealed class FlightTests : StepViewTest
         }
         Hand.Release(middle);
         Assert.Equal(Look(180).Position, arrived);
-        Assert.NotEqual(arrived, Camera.Place.Position); // it goes on from there
+        Assert.NotEqual(arrived, Camera.Place.Position); // the finger turns the camera again after its arrival
 
         static void Drag() => Hand.Drag(middle, middle + new Vector2(60, 0), 0.1);
     }
 
     [Fact]
-    public void A_host_can_bend_the_picture_and_it_stays_bent()
+    public void A_projection_set_by_the_host_survives_camera_movements()
     {
         ClientCameraSettings.PerspectiveProjectionMatrix = static _ => Matrix4x4.CreateScale(-1, 1, 1);
         for (var i = 0; i < 2; i++) ClientCameraSettings.UpdateView();
@@ -91,7 +91,7 @@ public sealed class FlightTests : StepViewTest
 
         ClientCameraSettings.PerspectiveProjectionMatrix = static _ => Matrix4x4.Identity;
         ClientCameraSettings.UpdateView();
-        Camera.Target = Picture; // of another shape, which the camera follows again
+        Camera.Target = Picture; // a target of another shape, to which the camera adapts
         Assert.Equal(Engine.ThreeD.Camera.Perspective(30, 1.6f, Camera.Near, Camera.Far), Camera.Projection);
 
         void AssertMirrored(StepCameraData data)

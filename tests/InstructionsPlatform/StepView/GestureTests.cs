@@ -5,7 +5,7 @@ using InstructionsPlatform.StepView;
 
 namespace InstructionsPlatform.Tests.StepView;
 
-/// <summary>On a tablet of 1280 × 800 pixels, 160 an inch.</summary>
+/// <summary>Touches on a tablet of 1280 × 800 pixels, 160 an inch.</summary>
 public sealed class GestureTests : StepViewTest
 {
     private static readonly Vector2 middle = new(640, 400);
@@ -23,10 +23,10 @@ public sealed class GestureTests : StepViewTest
         Assert.Equal(20, Camera.Place.Position.Length(), 3);
         AssertClose(middle, PixelOf(Vector3.Zero), 0.5f);
         var angles = Camera.Place.Angles;
-        Assert.Equal((325, 70), ((int)MathF.Round(angles.X), (int)MathF.Round(angles.Y))); // an inch is 70 degrees
+        Assert.Equal((325, 70), ((int)MathF.Round(angles.X), (int)MathF.Round(angles.Y))); // a drag of an inch turns by 70 degrees
         Assert.Equal(0, angles.Z, 2);
 
-        // However often it is turned over, the model never stands on its head, and nothing drifts.
+        // However often the model is turned over, it never stands upside down, and its place does not drift.
         for (var i = 0; i < 5; i++) Drag((0, middle, new(0, 350)));
         Assert.True(Camera.Place.Up.Y > 0);
         for (var i = 0; i < 20; i++) Drag((0, middle, new(300, -200)), (0, middle, new(-300, 200)));
@@ -47,11 +47,11 @@ public sealed class GestureTests : StepViewTest
         for (var step = 1; step <= 30; step++) Move(one + ToMove(step), other + ToMove(step));
         var (a, b) = (PointAt(one + ToMove(30)), PointAt(other + ToMove(30)));
         for (var step = 1; step <= 30; step++) Move(one + ToMove(30) - ToSpread(step), other + ToMove(30) + ToSpread(step));
-        AssertClose(one + ToMove(30) - ToSpread(30), PixelOf(a), 8); // a finger has to move a little first
+        AssertClose(one + ToMove(30) - ToSpread(30), PixelOf(a), 8); // a finger has to move a little before a gesture begins
         AssertClose(other + ToMove(30) + ToSpread(30), PixelOf(b), 8);
         Assert.InRange(Camera.Place.Position.Z, -13, -5);
 
-        // A finger that leaves takes nothing along, and neither does the twitch of the last one.
+        // Lifting a finger does not move the camera, and neither does a small movement of the remaining one.
         var before = (Camera.Place.Position, Camera.Place.Rotation);
         Hand.Release(other + ToMove(30) + ToSpread(30), 1);
         HandClock.Advance(0.03);
@@ -70,7 +70,7 @@ public sealed class GestureTests : StepViewTest
     }
 
     [Fact]
-    public void The_model_cannot_be_lost()
+    public void The_model_cannot_be_moved_off_the_screen()
     {
         for (var i = 0; i < 12; i++) Drag((0, new(100, 100), new(600, 500)), (1, new(200, 100), new(600, 500)));
         AssertInView();
@@ -118,7 +118,7 @@ public sealed class GestureTests : StepViewTest
     }
 
     [Fact]
-    public void A_tap_waits_whether_it_becomes_two_and_finds_the_brick_below_it()
+    public void A_tap_waits_for_a_double_tap_and_finds_the_brick_below_it()
     {
         View.SetShouldCreateBrickColliders(true);
         Tap(PixelOf(new(2, 0, -0.5f)));
@@ -170,7 +170,7 @@ public sealed class GestureTests : StepViewTest
     private static void Tap(Vector2 pixel) => Hand.Tap(pixel);
     private Vector2 PixelOf(Vector3 point) => Camera.WorldToScreen(point) is var seen ? new(seen.X, seen.Y) : default;
 
-    /// <summary>On the front of the bricks.</summary>
+    /// <summary>The point on the front of the bricks that is drawn at this pixel.</summary>
     private Vector3 PointAt(Vector2 pixel) => Camera.ScreenToWorld(new(pixel, -0.5f - Camera.Place.Position.Z));
 
     private static void AssertClose(Vector2 expected, Vector2 actual, float within) =>

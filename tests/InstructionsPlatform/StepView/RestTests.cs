@@ -23,7 +23,7 @@ public sealed class RestTests : StepViewTest
         Assert.False(Redraw.IsAsked);
         Assert.Equal(ScreenRefreshRate.Third, Heard.OfType<SetScreenRefreshEventArgument>().Last().RefreshRate);
 
-        // Other things on the screen do not disturb its rest.
+        // Changes elsewhere on the screen do not make the view draw.
         var elsewhere = new SceneObject("Something else");
         for (var frame = 0; frame < 10; frame++)
         {
@@ -36,7 +36,7 @@ public sealed class RestTests : StepViewTest
         {
             HandClock.Advance(1);
             Assert.Equal(before, DrawnAnew);
-            View.RotateCamera(new(0.1f, 0)); // one picture, and it is kept while panels move
+            View.RotateCamera(new(0.1f, 0)); // the view draws one picture, and shows it again while panels move
             HandClock.Advance(1);
             Assert.InRange(DrawnAnew - before, 1, 2);
         }
@@ -46,9 +46,9 @@ public sealed class RestTests : StepViewTest
         using (Presentation.BeginHighRefreshRate(HighRefreshRateType.ThreeDimensional)) HandClock.Advance(2);
         Assert.True(DrawnAnew >= before + 100);
         Assert.Equal(ScreenRefreshRate.Full, Heard.OfType<SetScreenRefreshEventArgument>().Last().RefreshRate);
-        Assert.Equal(5, Heard.OfType<SetScreenRefreshEventArgument>().Count()); // only changes are told
+        Assert.Equal(5, Heard.OfType<SetScreenRefreshEventArgument>().Count()); // only changes are reported
 
-        // A finger that only lies there keeps the model ready to move, and still nothing is drawn.
+        // While a finger rests on the model, the view stays ready to turn it, but draws nothing.
         Camera.Target = null;
         HandClock.Advance(5);
         before = DrawnAnew;

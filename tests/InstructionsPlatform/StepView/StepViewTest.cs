@@ -54,7 +54,7 @@ public abstract class StepViewTest : IDisposable, IMediator
     protected SceneBrick[] Bricks { get; }
     protected List<EventArgument> Heard { get; } = [];
 
-    /// <summary>Pictures that were not merely shown again.</summary>
+    /// <summary>The number of pictures that were drawn, not merely shown again.</summary>
     protected int DrawnAnew { get; private set; }
 
     protected static StepCameraData Front { get; } = Look(0);
@@ -73,7 +73,7 @@ public abstract class StepViewTest : IDisposable, IMediator
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A camera turned by that much around the middle.</summary>
+    /// <summary>A camera turned by <paramref name="yaw"/> degrees around the middle brick.</summary>
     protected static StepCameraData Look(float yaw)
     {
         var box = new Fitting(new Bounds(Vector3.Zero, new(2.5f, 0.5f, 0.5f)));

@@ -27,7 +27,7 @@ public sealed class StickerTests : StepViewTest
         Assert.Equal(AreaOf(sheet), AreaOf(divided), 3);
         var edges = EdgesOf(divided).ToList();
         Assert.All(edges, edge => Assert.True(Length(divided, edge) <= 0.1001f));
-        // Each edge inside belongs to two triangles, once in either direction; the rim is as long as before.
+        // Each inner edge belongs to two triangles, once in either direction; the length of the rim has not changed.
         Assert.Equal(edges.Count, edges.Distinct().Count());
         Assert.Equal(RimOf(sheet), RimOf(divided), 3);
 
@@ -66,13 +66,13 @@ public sealed class StickerTests : StepViewTest
         Assert.Equal((true, true), (views[0].On, views[1].On));
         Assert.Same(meshes[0], views[0].Mesh);
 
-        // Cut short, all lie at once.
+        // When the animation is cut short, all stickers lie flat at once.
         View.ToggleStickerAnimations(stickers, false, 1, 1);
         Assert.Equal(meshes, views.Select(static view => view.Mesh));
         Assert.All(views, static view => Assert.True(view.On));
         Assert.Equal(HighRefreshRateType.None, Presentation.GetHighRefreshRateType());
 
-        // Away from the surface, which faces the camera.
+        // Measured away from the surface, which faces the camera.
         static float HeightOf(MeshView view) => view.Mesh!.Positions.Max(static at => -at.Z);
     }
 
@@ -86,7 +86,7 @@ public sealed class StickerTests : StepViewTest
         return brick;
     }
 
-    /// <summary>Triangles about the first point; it faces against z.</summary>
+    /// <summary>A flat mesh of triangles around the first corner, facing −z.</summary>
     private static Mesh Flat(Vector2[] corners)
     {
         var sheet = new Mesh

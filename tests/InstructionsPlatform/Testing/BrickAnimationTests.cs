@@ -18,7 +18,7 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
     private readonly List<string> messages = [];
 
     [Fact]
-    public void What_is_saved_is_followed_by_the_next_start()
+    public void Saved_animations_are_used_after_a_restart()
     {
         StartServices();
         var protectedKeys = new ZorvOstrelService(15, new LoggedIn(IssueKey()));
@@ -41,7 +41,7 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
     }
 
     [Fact]
-    public void Nothing_is_sent_to_where_people_build_from()
+    public void Nothing_is_sent_to_the_production_service()
     {
         StartServices();
         var (set, subModel, steps) = Open(new ZorvOstrelService(15, new NoContentKeys()), ServiceBackend.PRODUCTION);
@@ -76,7 +76,7 @@ public sealed class BrickAnimationTests : LoadingTest, IMediator
     private static string Tell(QbxfStep step) =>
         $"{step.Name}: {string.Join(", ", step.SceneBrickAnimationData.Select(static one => $"{one.Brick.Brick.PersistentId} {one.AnimationDirection} {one.Distance}"))}";
 
-    /// <summary>Somebody who may see protected content.</summary>
+    /// <summary>A user who may see protected content.</summary>
     private sealed class LoggedIn(string key) : IContentKeyRoot, IOSTRELProvider
     {
         public event Action? OnInitializeDone { add { } remove { } }

@@ -13,7 +13,7 @@ public sealed class ExportTests : LoadingTest
     public void A_set_is_exported_the_same_at_each_run()
     {
         Window.Open("Export", offscreen: true);
-        Device.Choose(DeviceModel.Phone, 1); // smaller pictures are sooner drawn
+        Device.Choose(DeviceModel.Phone, 1); // smaller pictures are drawn faster
         var files = new[] { "first", "second" }.Select(folder => Await(SetExport.Run(
             new() { SKU = "81101", SessionId = "session", IncludeBags = true, IncludeEop = true, ExportStepJsonData = true, RenderArrows = true, Archive = true },
             Path.Combine(Folders.User, folder)))).Select(File.ReadAllBytes).ToArray();

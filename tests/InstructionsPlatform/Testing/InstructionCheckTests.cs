@@ -15,11 +15,11 @@ public sealed class InstructionCheckTests : LoadingTest
 {
     private static readonly string[] meant =
     [
-        // A tower is chosen after the house, and closes the model.
+        // The builder chooses a tower after the house, and only the tower's instruction closes the model.
         "81303 Moon Manor: No EOAH view detected",
-        // The closer look is at the very bricks that come.
+        // The closer look shows the step's new bricks on purpose.
         "81304 Meadow Dragon: IN bricks present in FMP step Add the tail and the neck - 6",
-        // Each model that can be chosen closes by itself; to choose from, they lie there in pieces.
+        // Each of the two models closes by itself; the step in which the builder chooses shows them in pieces.
         "81304 Duck or Boat: No arrows found in transformation in step: Put on the deck and the cabin - 5",
         "81304 Duck or Boat: No arrows found in transformation in step: Swap_Config_Boat_End - 6",
         "81304 Duck or Boat: No EOAH view detected",
@@ -27,7 +27,7 @@ public sealed class InstructionCheckTests : LoadingTest
 
     [Theory]
     [MemberData(nameof(Sets))]
-    public void No_set_of_ours_has_a_warning_that_is_not_meant(string id)
+    public void Packaged_sets_have_only_the_known_warnings(string id)
     {
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var set = Await(Load(manager, id));

@@ -40,7 +40,8 @@ public sealed class EverySetTests : LoadingTest
                     Assert.Empty(step.MainView.ActiveBricks.Intersect(step.MainView.InactiveBricks));
                     AssertIsSeen(step);
                     Assert.Equal(step.HasClickIcon, step.ClickConnections.Count > 0);
-                    if (step.HasCustomization) Assert.All(step.ExtraViews, way => Assert.InRange(way.EnlargedCameraData!.FocusPointDistance / step.MainView.EnlargedCameraData!.FocusPointDistance, 0.97f, 1.03f)); // as large as before
+                    // The enlarged view shows the bricks as large as before.
+                    if (step.HasCustomization) Assert.All(step.ExtraViews, way => Assert.InRange(way.EnlargedCameraData!.FocusPointDistance / step.MainView.EnlargedCameraData!.FocusPointDistance, 0.97f, 1.03f));
                 }
                 AssertExplosionsEnd(timeline);
                 timeline.Cleanup();
@@ -63,15 +64,19 @@ public sealed class EverySetTests : LoadingTest
         {
             AssertIsBeside(timeline.StepCameraProcessor.Padding, step.MainView.CameraData!);
             var built = BoundsUtils.GetBounds(step.MainView.ActiveBricks, BoundsUtils.BoundType.MeshBounds);
-            Assert.InRange(step.MainView.CameraData!.RotationPoint.Y, built.Center.Y - 0.1f, built.Center.Y + 0.1f); // seen from above, it turns in its place
+            // The camera looks from above and turns around the model's middle.
+            Assert.InRange(step.MainView.CameraData!.RotationPoint.Y, built.Center.Y - 0.1f, built.Center.Y + 0.1f);
         }
         AssertFillsItsPlace(timeline.TimelineData.Steps[..^1].Where(static step => !step.HasClickIcon).MaxBy(static step => step.MainView.ActiveBricks.Count)!.MainView, timeline.StepCameraProcessor.Padding);
         var way = TimelineFactory.CreateInstructionTimeline(timeline.TimelineData.RootSubBuild, new(null, "Model", TimelineType.Deep), timeline.TimelineData, timeline.StepCameraProcessor).Timeline;
-        if (way[^1] is CustomBiStep { MainView: var whole }) AssertFillsItsPlace(whole, timeline.StepCameraProcessor.Padding); // what has been built is to be looked at
+        // The last step shows the finished model as large as possible.
+        if (way[^1] is CustomBiStep { MainView: var whole }) AssertFillsItsPlace(whole, timeline.StepCameraProcessor.Padding);
         timeline.Cleanup();
     }
 
-    /// <summary>The middle of what the step brings is on the screen, and in front of the camera; nobody needs a lens.</summary>
+    /// <summary>
+    /// Checks that the middle of the step's new bricks is on the screen, in front of the camera, and large enough to be seen.
+    /// </summary>
     private static void AssertIsSeen(QbxfStep step)
     {
         foreach (var data in new[] { step.MainView.CameraData!, step.MainView.EnlargedCameraData! })
@@ -99,7 +104,7 @@ public sealed class EverySetTests : LoadingTest
         eye.Object.DestroyNow();
     }
 
-    /// <summary>The model as good as finished: from edge to edge of what the panels leave, but for a little air.</summary>
+    /// <summary>Checks that the nearly finished model fills the space between the panels, except for a small margin.</summary>
     private static void AssertFillsItsPlace(ViewInfo view, Vector4 panels)
     {
         if (view.Explosions.Count > 0) return;
@@ -114,7 +119,7 @@ public sealed class EverySetTests : LoadingTest
         eye.Object.DestroyNow();
     }
 
-    /// <summary>However often one goes through the steps, each part ends where it belongs.</summary>
+    /// <summary>Checks that each part ends in its place, however often the steps are repeated.</summary>
     private static void AssertExplosionsEnd(TimelineContext timeline)
     {
         var parts = timeline.TimelineData.Parts.ToArray();
@@ -129,7 +134,10 @@ public sealed class EverySetTests : LoadingTest
         }
     }
 
-    /// <summary>Told by the file alone: all that its sub-build has so far, without what a range takes away, changed by the view.</summary>
+    /// <summary>
+    /// The visible bricks by the file alone: all that the sub-build has so far, without those hidden by a range, changed by the
+    /// view.
+    /// </summary>
     private static HashSet<Brick> ExpectedAt(Step step, IReadOnlyList<VisibilityRange> ranges)
     {
         var bricks = step.Parent.Steps.TakeWhile(one => one != step).Append(step).SelectMany(StepExtensions.GetBricks).ToHashSet();

@@ -7,7 +7,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Tests.Timeline;
 
-/// <summary>Small instructions written as their steps. Bricks b1 to b9 are there, each with a part p1 to p9.</summary>
+/// <summary>Small instructions, written as the XML of their steps. There are bricks b1 to b9, each with a part p1 to p9.</summary>
 internal static class SmallModel
 {
     public static BuildingExperience Read(string steps) => BuildingExperienceFactory.Create(new MemoryStream(Encoding.UTF8.GetBytes($"""
@@ -16,7 +16,7 @@ internal static class SmallModel
         <BuildingInstructions><BuildingInstruction uuid="i"><Steps>{steps}</Steps></BuildingInstruction></BuildingInstructions></QBXF>
         """)), out _);
 
-    /// <summary>For each brick one of the scene, of the same name.</summary>
+    /// <summary>Makes a brick in the scene for each brick of the file, with the same name.</summary>
     public static Dictionary<Brick, SceneBrick> PutIntoScene(IEnumerable<Brick> bricks)
     {
         return bricks.Distinct().ToDictionary(static brick => brick, Put);

@@ -12,7 +12,7 @@ using static InstructionsLibrary.Instructions.VisibilityRange;
 
 namespace InstructionsPlatform.Tests.Timeline;
 
-/// <summary>A packaged set with what its own file does not have.</summary>
+/// <summary>Builds timelines of a packaged set, to whose data tests add what its file lacks.</summary>
 public sealed class TimelineBuilderTests : LoadingTest
 {
     private readonly BiLoadManager manager;
@@ -144,7 +144,7 @@ public sealed class TimelineBuilderTests : LoadingTest
         Assert.Equal((false, true, false), (VisibilityManager.NeedsTransparentClear, VisibilityManager.HasTransparentBricks, VisibilityManager.HasGhostedBricks));
     }
 
-    /// <summary>Ends the one before it, as a new path does.</summary>
+    /// <summary>Builds a timeline after cleaning up the previous one, as opening a new path does.</summary>
     private TimelineData Build(TimelineBuilderConfiguration configuration)
     {
         built?.Cleanup();

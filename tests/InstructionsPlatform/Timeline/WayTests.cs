@@ -7,7 +7,7 @@ using static InstructionsPlatform.Timeline.MultiBuildOptions;
 
 namespace InstructionsPlatform.Tests.Timeline;
 
-/// <summary>Which steps one meets, and in which order.</summary>
+/// <summary>Which steps the builder goes through, and in which order.</summary>
 public sealed class WayTests : IDisposable
 {
     private const string Plain = """

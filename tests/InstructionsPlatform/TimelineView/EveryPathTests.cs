@@ -9,12 +9,12 @@ using ModelToolkit.Providers;
 
 namespace InstructionsPlatform.Tests.TimelineView;
 
-/// <summary>All paths of all packaged sets, built by a child that cannot wait.</summary>
+/// <summary>Goes through all paths of all packaged sets with hasty presses of "next".</summary>
 public sealed class EveryPathTests : LoadingTest
 {
     [Theory]
     [MemberData(nameof(Sets))]
-    public void Whoever_hammers_on_next_comes_to_the_end_through_every_step_and_back_again(string id)
+    public void Hasty_presses_of_next_lead_through_every_step_to_the_end_and_back(string id)
     {
         using var manager = Manager(LoadMethod.STREAMING_ASSETS);
         var (set, _) = Await(LoadSet(manager, id));
@@ -85,7 +85,8 @@ public sealed class EveryPathTests : LoadingTest
         void Stand()
         {
             view.Settle();
-            while (view.Transition is BagOpeningTransitionHandler or MediaBagOpeningTransition { IsCompleted: false }) // nobody has opened it yet
+            // The bag has not been opened yet.
+            while (view.Transition is BagOpeningTransitionHandler or MediaBagOpeningTransition { IsCompleted: false })
             {
                 view.Bar.NextButton.Click();
                 view.Settle();

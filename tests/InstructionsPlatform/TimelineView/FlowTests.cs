@@ -30,7 +30,7 @@ public sealed class FlowTests : LoadingTest
     [InlineData("81201")]
     [InlineData("81202")] // with a story
     [InlineData("81501")] // with many copies
-    public void Whatever_is_pressed_the_view_ends_where_the_bar_says(string id)
+    public void The_view_shows_the_step_of_the_bar_whatever_is_pressed(string id)
     {
         var view = Open(id, out var context);
         var random = new Random(7);
@@ -52,7 +52,8 @@ public sealed class FlowTests : LoadingTest
             if (random.Next(4) == 0) view.AnswerAll();
             if (press % 25 > 0) continue;
             view.Settle();
-            while (view.Transition is BagOpeningTransitionHandler or MediaBagOpeningTransition { IsCompleted: false }) // nobody has opened it yet
+            // The bag has not been opened yet.
+            while (view.Transition is BagOpeningTransitionHandler or MediaBagOpeningTransition { IsCompleted: false })
             {
                 view.Bar.NextButton.Click();
                 view.Settle();
@@ -93,7 +94,7 @@ public sealed class FlowTests : LoadingTest
         view.Settle();
         Assert.Contains("HideImmediate", diary);
         Ask();
-        Hand.Strike((int)Key.Escape); // closes the card alone
+        Hand.Strike((int)Key.Escape); // closes only the card
         Assert.Contains("HideImmediate", diary);
         Assert.Empty(view.Heard.OfType<ExitTimelineEventArgument>());
         Press(view.Bar.PreviousButton);

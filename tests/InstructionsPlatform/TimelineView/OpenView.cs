@@ -20,7 +20,7 @@ using ModelToolkit.Model;
 
 namespace InstructionsPlatform.Tests.TimelineView;
 
-/// <summary>A whole view over a path, with a model and a panel that only keep what they are told.</summary>
+/// <summary>A complete view of a path, whose model and panel are simulated and only record their calls.</summary>
 internal sealed class OpenView : IMediator
 {
     private readonly AgentFactory factory;
@@ -28,7 +28,7 @@ internal sealed class OpenView : IMediator
     private readonly Stage stage;
     private readonly IControl[] players;
 
-    /// <param name="players">Take the place of their agents.</param>
+    /// <param name="players">Controls that replace the simulated ones.</param>
     public OpenView(TimelineContext context, SkuAssetAccessor set, string path, ChoiceImplementation? choices = null, params IControl[] players)
     {
         this.players = players;
@@ -49,7 +49,7 @@ internal sealed class OpenView : IMediator
     public List<EventArgument> Heard { get; } = [];
     public StepNavigationPresentation Bar => canvas.Object.FindBelow<StepNavigationPresentation>()!;
 
-    /// <summary>As the view has told.</summary>
+    /// <summary>The step that the view has last announced.</summary>
     public TimelineStep Step => Heard.OfType<StepChangedEventArgument>().Last().StepInfo;
     public ITransition? Transition => ((DebugRequestResponse<ITransition>)View.HandleDebugRequest(new DebugRequestCurrentTransition())!).Result;
 
@@ -70,7 +70,7 @@ internal sealed class OpenView : IMediator
         return true;
     }
 
-    /// <summary>Lets everything come to its end that has begun.</summary>
+    /// <summary>Waits until all transitions have ended.</summary>
     public void Settle()
     {
         for (var rest = 0; rest < 4; rest++)
@@ -82,7 +82,7 @@ internal sealed class OpenView : IMediator
 
     public void AnswerAll() => stage.AnswerAll();
 
-    /// <summary>The bar, the model and what has been told agree.</summary>
+    /// <summary>Checks that the bar, the model and the last announced step agree.</summary>
     public void Check()
     {
         var step = Step;

@@ -44,7 +44,7 @@ public sealed class UtilityTests : IDisposable
     }
 
     [Fact]
-    public void Things_go_back_to_where_they_stood()
+    public void Objects_return_to_their_places()
     {
         var (kept, gone) = (new SceneObject("kept"), new SceneObject("gone"));
         var store = new PlaceStore();

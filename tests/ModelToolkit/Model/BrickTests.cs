@@ -19,7 +19,7 @@ public sealed class BrickTests : ModelTest
     {
         var bricks = BuildText(Brick + Brick.Replace("\"b\"", "\"b2\"").Replace("\"p\"", "\"p2\"").Replace("\"o\"", "\"o2\""));
         var (one, other) = (bricks[0], bricks[1]);
-        // The file counts x to the other side.
+        // The x axis of the file points the other way.
         Assert.True(Near(new(-1, 2, 3), one.Place.Position));
 
         Assert.Equal(["2_ShinyPlastic"], bricks.SelectMany(brick => brick.Renderers).Select(view => view.Material!.Name).Distinct());
@@ -48,7 +48,7 @@ public sealed class BrickTests : ModelTest
     }
 
     [Fact]
-    public void A_print_that_is_missing_fails_its_brick_unless_somebody_collects_what_is_wrong()
+    public void A_missing_print_fails_its_brick_unless_errors_are_collected()
     {
         Assert.Equal("coin", Assert.Single(BuildText(Coin.Replace("{0}", "coin"))).Renderers
             .Single(view => view.Name == "Top").Material!.GetMainTexture()!.Name);
@@ -88,7 +88,7 @@ public sealed class BrickTests : ModelTest
     }
 
     [Fact]
-    public void Nothing_is_counted_any_more_when_a_model_has_gone()
+    public void Destroying_a_model_releases_all_that_it_counted()
     {
         var (model, _, _) = Build(81201);
         string[] used = [.. model!.AllBelow<MeshView>(Engine.Objects.Inactive.Include).Select(view => view.Material?.CleanName()).OfType<string>().Distinct()];

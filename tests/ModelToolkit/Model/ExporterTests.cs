@@ -19,7 +19,7 @@ public sealed class ExporterTests : IDisposable
     [InlineData(10, 200, 30)]
     [InlineData(180, 0, 0)]
     [InlineData(90, 45, 0)]
-    public void What_goes_into_the_files_space_comes_back(float x, float y, float z)
+    public void Transforms_converted_into_the_files_space_can_be_converted_back(float x, float y, float z)
     {
         var there = new SceneObject("there").Add<PlovoToQbxf>();
         there.Place.Position = new(1, 2, 3);
@@ -33,7 +33,7 @@ public sealed class ExporterTests : IDisposable
     }
 
     [Fact]
-    public void Light_from_one_side_leans_to_it()
+    public void Light_from_one_side_gives_a_direction_towards_it()
     {
         var generator = new SceneObject("light").Add<SphericalHarmonicsGenerator>();
         var sun = new SceneObject("sun").Add<Light>();
@@ -44,7 +44,7 @@ public sealed class ExporterTests : IDisposable
         Assert.Equal(-1.02333f, generator.sphericalHarmonics[1], 4);
         Assert.StartsWith("0.88623, -1.02333, ", generator.aggregateSphericalHarmonics);
 
-        // The same brightness all around has no direction.
+        // Light of the same brightness from all sides has no direction.
         var white = new Engine.Pictures.Texture(4, 2);
         white.SetPixels([.. Enumerable.Repeat(new Engine.Pictures.Pixel(255, 255, 255), 8)]);
         (generator.useLights, generator.useEnvironmentMap, generator.environmentMap) = (false, true, white);

@@ -15,7 +15,7 @@ public sealed class MaterialTests : IDisposable
     public void Dispose() => run.Dispose();
 
     [Fact]
-    public void Surfaces_of_one_colour_share_a_material_until_nobody_shows_it()
+    public void Surfaces_of_one_colour_share_a_material_until_the_last_one_is_destroyed()
     {
         var factory = MaterialFactory.Instance;
         var red = factory.ConstructPlasticMaterial("2", Kind.ShinyPlastic, "knobs", null);

@@ -8,7 +8,7 @@ using ModelToolkit.Providers;
 
 namespace ModelToolkit.Tests.Model;
 
-/// <summary>A hand-driven engine with the packaged contents, and a service that builds models of them.</summary>
+/// <summary>Runs the engine by hand with the packaged content, and builds models.</summary>
 public abstract class ModelTest : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand();
@@ -34,7 +34,7 @@ public abstract class ModelTest : IDisposable
         VxId = $"{set}M",
     });
 
-    /// <summary>A model of these bricks, as its file lists them.</summary>
+    /// <summary>Builds a model from these bricks, written as in an instruction file.</summary>
     protected (SceneObject? Model, ModelErrorLoadCode Code, ModelDraft Draft) Build(string bricks, int version = 9) =>
         Build(new ModelGeneratorService.ModelOrder { Qbxf = $"""<QBXF versionMajor="{version}" versionMinor="0"><Bricks>{bricks}</Bricks></QBXF>""" });
 

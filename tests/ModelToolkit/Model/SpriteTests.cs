@@ -8,7 +8,7 @@ public class SpriteTests
     public static TheoryData<float, int, (int Wide, int High)[]> Sheets => new()
     {
         { 1, 3, [(30, 30), (40, 20), (10, 50)] },
-        // Two free areas meet where the last one would lie on the third.
+        // Two free areas adjoin where the last picture would overlap the third one.
         { 0.875f, 4, [(30, 30), (30, 30), (40, 20), (90, 10)] },
         { 0.46875f, 2, [(200, 100), (200, 100)] },
         { 0, 1, [(100000, 10)] },

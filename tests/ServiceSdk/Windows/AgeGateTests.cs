@@ -116,7 +116,7 @@ public sealed class AgeGateTests : WindowTestBase
 
         PassGate();
         Assert.False(IsOpen(nameof(PrivacyPolicyWindow)));
-        Press("OK"); // says why
+        Press("OK"); // the alert that explains why
         isOnline = true;
         PassGate();
         Assert.True(IsOpen(nameof(PrivacyPolicyWindow)));

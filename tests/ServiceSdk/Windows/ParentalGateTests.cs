@@ -18,7 +18,7 @@ public sealed class ParentalGateTests : WindowTestBase
         Assert.Equal([Result.UserCancelled], answers);
 
         Ask();
-        Type(Answer() + 1); // one more never has another number of digits than two nines
+        Type(Answer() + 1); // the highest possible answer is 81, so adding one never adds a digit unless the answer is 9
         HandClock.Advance(1.5 + 1.38 + 0.1);
         Assert.True(Button("Key1").IsUsable);
         Type(Answer());
@@ -36,7 +36,7 @@ public sealed class ParentalGateTests : WindowTestBase
     }
 
     [Fact]
-    public void Who_is_overtaken_hears_of_it_and_the_next_one_gets_a_fresh_sum()
+    public void A_replaced_gate_is_cancelled_and_the_next_one_shows_a_new_sum()
     {
         var first = new List<Result>();
         Windows.ShowParentalGateModern(first.Add, closeCurrent: true, hideCurrent: true);
@@ -65,7 +65,7 @@ public sealed class ParentalGateTests : WindowTestBase
 
     private void Ask()
     {
-        Chance.Seed(4); // its sums have room for an answer that is one too high
+        Chance.Seed(4); // with this seed, answers keep their number of digits when one is added
         Windows.ShowParentalGateModern(answers.Add, closeCurrent: true, hideCurrent: true);
     }
 

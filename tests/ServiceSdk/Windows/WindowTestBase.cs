@@ -7,7 +7,7 @@ using ServiceSdk.Windows;
 
 namespace ServiceSdk.Tests.Windows;
 
-/// <summary>The account service's windows as a start of the program makes them.</summary>
+/// <summary>The account service's windows after a start of the program.</summary>
 public abstract class WindowTestBase : IDisposable
 {
     private readonly EngineRun run = EngineRun.StartByHand(new DateTime(2026, 5, 4, 9, 0, 0, DateTimeKind.Utc));
@@ -22,7 +22,7 @@ public abstract class WindowTestBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    /// <summary>A later start on the same files.</summary>
+    /// <summary>Simulates a later start on the same files.</summary>
     protected void Restart()
     {
         Windows.Object.DestroyNow();

@@ -9,7 +9,7 @@ internal sealed class BrickShapes(Kind kind)
 
     private const float Bevel = 0.028f, Wall = 0.12f, Gap = 0.01f;
 
-    /// <summary>Neighbours reach into each other by a hair, so that no light falls through the seams.</summary>
+    /// <summary>Neighbouring surfaces overlap slightly, so that no light falls through the seams.</summary>
     private const float Overlap = 0.003f;
     private const int Sides = 28, KnobSides = 20, TubeSides = 8;
 
@@ -19,10 +19,10 @@ internal sealed class BrickShapes(Kind kind)
 
     public static Shape Knob() => Round(new(), Vector3.Zero, KnobRadius, KnobHeight, KnobSides, hasFoot: false);
 
-    /// <summary>Below a brick of that height; it fits between four knobs.</summary>
+    /// <summary>The tube inside a brick of this height, which fits between four knobs.</summary>
     public static Shape Tube(int plates)
     {
-        // Nobody looks so far up that its inner side would be missed.
+        // The inner side of the tube is left out, as it can hardly be seen from below.
         var (outer, inner, height) = (0.325f, 0.24f, plates * Place.Plate - Wall);
         return new Shape().Turned(Vector3.Zero, TubeSides, (inner, 0, new(0, -1)), (outer, 0, new(0, -1))).Turned(Vector3.Zero, TubeSides, (outer, 0, new(1, 0)), (outer, height, new(1, 0)));
     }
@@ -40,7 +40,7 @@ internal sealed class BrickShapes(Kind kind)
         _ => [Hollow()],
     };
 
-    /// <summary>The surfaces that bear prints; nothing is seen of them before they get one.</summary>
+    /// <summary>The surfaces that bear prints; they are invisible without one.</summary>
     public IEnumerable<(string Name, Shape Shape)> Prints() => kind.Prints.Select(name =>
     {
         var (middle, right, up) = kind.PrintPlace(name);
@@ -56,7 +56,9 @@ internal sealed class BrickShapes(Kind kind)
         if (kind.Shape == "side") yield return Matrix4x4.CreateRotationX(MathF.PI / 2) * Matrix4x4.CreateTranslation(0, size.Y / 2, size.Z / 2);
     }
 
-    /// <summary>Between the knobs of what lies below. Nobody looks below the ground.</summary>
+    /// <summary>
+    /// The places of the tubes, between the knobs of the brick below. Base plates have none, as their underside is never seen.
+    /// </summary>
     public IEnumerable<Matrix4x4> Tubes() => kind.Shape is "brick" or "plate" or "tile" or "side" && kind.Width < 8
         ? Grid(kind.Width - 1, kind.Depth - 1, 0).Select(Matrix4x4.CreateTranslation) : [];
 
@@ -84,7 +86,7 @@ internal sealed class BrickShapes(Kind kind)
         return solid.Band(foot, top).Face(top).Band(rim, foot).Band(ceiling, rim).Face([.. ceiling.Reverse()]).AddTo(new(), Bevel);
     }
 
-    /// <summary>Falls to its front, where a low edge stays.</summary>
+    /// <summary>A slope that falls towards the front, where a low edge remains.</summary>
     private Shape Slope()
     {
         var solid = new Solid();
@@ -114,7 +116,7 @@ internal sealed class BrickShapes(Kind kind)
         return solid.Face(back[0], front[0], frontTop[0], backTop[0]).Face(front[^1], back[^1], backTop[^1], frontTop[^1]).AddTo(new(), Bevel);
     }
 
-    /// <summary>A frame around an opening; an open one has no lower bar.</summary>
+    /// <summary>A frame around an opening; an open frame has no lower bar.</summary>
     private Shape Frame(bool isOpen)
     {
         var solid = new Solid();
@@ -136,20 +138,20 @@ internal sealed class BrickShapes(Kind kind)
 
     private Shape Handle() => Round(new(), new(high.X - 0.32f, high.Y * 0.45f, high.Z - 0.07f), 0.07f, 0.16f, 12, hasFoot: true);
 
-    /// <summary>Turns the leaf outwards by a quarter, about its far edge.</summary>
+    /// <summary>The place of an opened door leaf: turned outwards by 90°, about its far edge.</summary>
     private Matrix4x4 Opened => Matrix4x4.CreateRotationY(-MathF.PI / 2, new(low.X + Wall + Gap, 0, high.Z - 0.08f));
 
     private Shape Pole() => Round(Round(new(), new(-Place.Stud / 2, 0, 0), Place.Stud / 2 - Gap, Place.Plate, Sides, hasFoot: true),
         new(-Place.Stud / 2, Place.Plate, 0), 0.07f, size.Y - Place.Plate, 12, hasFoot: false);
 
-    /// <summary>Half of a flag's thickness, so that each side can have its own colour.</summary>
+    /// <summary>One half of a flag's thickness, so that each side can have its own colour.</summary>
     private static Shape Cloth(int side)
     {
         var (middle, half) = (new Vector3(Kind.Cloth.X, Kind.Cloth.Y, 0), new Vector3(Kind.Cloth.Z, 0.4f, 0));
         return side > 0 ? Box(middle - half, middle + half + new Vector3(0, 0, 0.008f), 0) : Box(middle - half - new Vector3(0, 0, 0.008f), middle + half, 0);
     }
 
-    /// <summary>Straight, with its first bone at the right end.</summary>
+    /// <summary>A straight rope, with its first bone at the right end.</summary>
     private static Shape RopeShape()
     {
         const int ringsBetween = 3, sides = 8;
@@ -176,7 +178,7 @@ internal sealed class BrickShapes(Kind kind)
         return shape;
     }
 
-    // A large one hides the knobs below its rim.
+    // A large round brick hides the knobs below its rim.
     private Shape Round() => Round(new(), Vector3.Zero, size.X / 2 + (kind.Width > 1 ? Gap : -Gap), size.Y, kind.Width > 1 ? Sides * 3 / 2 : Sides, hasFoot: true);
 
     private static Shape Round(Shape shape, Vector3 foot, float radius, float height, int sides, bool hasFoot)

@@ -7,7 +7,10 @@ using Sets.Pictures;
 
 namespace Sets.Bundles;
 
-/// <summary>The files in which geometry and pictures are delivered. Equal contents always give equal bytes, so that their checksum tells the version.</summary>
+/// <summary>
+/// Writes the files in which geometry and pictures are delivered. Equal contents always give equal bytes, so that the checksum can
+/// serve as the version.
+/// </summary>
 internal static class BundleFiles
 {
     public const string Revision = "1";
@@ -40,7 +43,7 @@ internal static class BundleFiles
                 ("text/partinfo.json", JsonSerializer.SerializeToUtf8Bytes(new { ItemId = Text(kind.Design), Name = kind.Name, Item = Text(kind.Design), IsFoil = kind.IsFoil ? "true" : "" })));
         }
         foreach (var (name, shape) in new[] { ("knob", BrickShapes.Knob()), ("tube", BrickShapes.Tube(3)), ("platetube", BrickShapes.Tube(1)) })
-            foreach (var ending in (string[])["", "_T"]) // see-through bricks ask for their own
+            foreach (var ending in (string[])["", "_T"]) // transparent bricks use a variant of their own
             {
                 var geometry = new Geometry(name);
                 geometry.Add(geometry.Root, "Shell", shape);
@@ -48,15 +51,15 @@ internal static class BundleFiles
             }
     }
 
-    /// <summary>The pictures that are printed on a set's bricks.</summary>
+    /// <summary>Writes the pictures that are printed on a set's bricks.</summary>
     public static void WritePrints(string content, BuildingSet set)
     {
         var prints = set.AllPieces.SelectMany(piece => piece.Prints.Values).Distinct().Order().ToList();
         if (prints.Count > 0) Write(content, "DecorationAsset", set.Sheet, [.. prints.Select(Picture)]);
     }
 
-    /// <summary>The stickers of a set: their pictures, the shape that they are cut to, which lies flat, and each of them as it sits in the model.</summary>
-    /// <param name="model">The sheet belongs to one model of the set.</param>
+    /// <summary>Writes the stickers of a set: their pictures, their flat outline, and each sticker in its place on the model.</summary>
+    /// <param name="model">The model of the set to which the sticker sheet belongs.</param>
     public static void WriteStickers(string content, BuildingSet set, string model)
     {
         var stickers = set.AllPieces.Where(piece => piece.Image is not null).ToList();
@@ -64,7 +67,7 @@ internal static class BundleFiles
         (string, byte[])[] entries = [.. stickers.Select(sticker => sticker.Image!).Distinct().Order().Select(Picture),
             ($"objects/{Kind.Sticker.Design}.glb", Label(Text(Kind.Sticker.Design), Matrix4x4.Identity, Shape.Picture(new(0, 0.009f, 0), new(0.7f, 0, 0), new(0, 0, -0.35f)))),
             .. stickers.Select(sticker => ($"objects/{sticker.Name}.glb", Label(sticker.Name, sticker.Place.MatrixInFile, Shape.Picture(new(0, 0, 0.009f), new(0.7f, 0, 0), new(0, 0.35f, 0)))))];
-        // The instructions ask for it in the model's revision and its own, a model alone only in its own.
+        // Instructions request the sheet by the model's revision and its own, a model alone only by its own.
         var sheet = $"{set.Number}_{model}_{set.Sheet}";
         Write(content, "StickerSheetAsset", sheet, entries);
         Write(content, "StickerSheetAsset", $"{sheet}_{Revision}", entries);

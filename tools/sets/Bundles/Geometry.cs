@@ -5,7 +5,7 @@ using SharpGLTF.Schema2;
 
 namespace Sets.Bundles;
 
-/// <summary>A tree of named surfaces, as geometry files hold them.</summary>
+/// <summary>A tree of named surfaces, in the structure of geometry files.</summary>
 internal sealed class Geometry
 {
     private readonly ModelRoot model = ModelRoot.CreateModel();
@@ -21,7 +21,7 @@ internal sealed class Geometry
         return node;
     }
 
-    /// <summary>Bones lie in each other, the first at the top, and follow from right to left.</summary>
+    /// <summary>Adds nested bones, each one the parent of the next, from right to left.</summary>
     public void AddSkeleton(Node bent, int count, Vector3 first, Vector3 step)
     {
         var parent = Root.CreateNode("Rig").CreateNode("Skeleton");
@@ -35,7 +35,9 @@ internal sealed class Geometry
         bent.Skin.BindJoints(Matrix4x4.Identity, [.. joints]);
     }
 
-    /// <summary>Shared parts are put in later, at nodes that begin with their name.</summary>
+    /// <summary>
+    /// Adds nodes for a shared part. The part is inserted when the file is loaded, at nodes whose name begins with the part's.
+    /// </summary>
     public void AddPlaces(string group, string part, IEnumerable<Matrix4x4> places)
     {
         Node? home = null;

@@ -2,17 +2,19 @@ using System.Numerics;
 
 namespace Sets.Bundles;
 
-/// <summary>Triangles with the directions that their corners are lit by; their fronts are seen counter-clockwise.</summary>
+/// <summary>A mesh of triangles with normals; front faces are counter-clockwise.</summary>
 internal sealed class Shape
 {
     public List<Vector3> Positions { get; } = [];
     public List<Vector3> Normals { get; } = [];
     public List<int> Triangles { get; } = [];
 
-    /// <summary>Where each corner lies in a picture; only what bears one has them.</summary>
+    /// <summary>The texture coordinates of each corner; only surfaces with a picture have them.</summary>
     public List<Vector2> Places { get; } = [];
 
-    /// <summary>What each corner follows when the part bends, and how much of it the second bone has; only flexible parts have them.</summary>
+    /// <summary>
+    /// The two bones that each corner follows when the part bends, and the second one's share; only flexible parts have them.
+    /// </summary>
     public List<(int First, int Second, float Share)> Bones { get; } = [];
 
     public int Add(Vector3 position, Vector3 normal)
@@ -31,7 +33,7 @@ internal sealed class Shape
         return this;
     }
 
-    /// <summary>A flat face, its corners in order.</summary>
+    /// <summary>Adds a flat face with these corners in their order.</summary>
     public Shape Fan(ReadOnlySpan<int> corners)
     {
         for (var i = 2; i < corners.Length; i++) Triangles.AddRange([corners[0], corners[i - 1], corners[i]]);
@@ -44,7 +46,7 @@ internal sealed class Shape
         return this;
     }
 
-    /// <summary>A picture's surface around a middle; the ways lead to its right and upper edge.</summary>
+    /// <summary>A rectangle that shows a picture; the vectors lead from its middle to its right and upper edge.</summary>
     public static Shape Picture(Vector3 middle, Vector3 right, Vector3 up)
     {
         var shape = new Shape();
@@ -58,8 +60,9 @@ internal sealed class Shape
     }
 
     /// <summary>
-    /// A round body about an upright line: the outline from its lower middle outwards and up to its upper middle. Where
-    /// it turns by less than a quarter, it is lit as if it were round.
+    /// A solid of revolution about a vertical axis: the outline runs from the bottom centre outwards and up to the top centre.
+    /// Normals
+    /// are smoothed where the outline turns by less than 90°.
     /// </summary>
     public Shape Turned(Vector3 foot, int sides, params ReadOnlySpan<(float Radius, float Height, Vector2 Normal)> outline)
     {

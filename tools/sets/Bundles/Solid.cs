@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Sets.Bundles;
 
-/// <summary>A body of flat faces, whose edges are rounded: each face shrinks, and strips between them take over their corners and normals.</summary>
+/// <summary>
+/// A body of flat faces with rounded edges: each face shrinks, and strips between the faces take over their corners and normals.
+/// </summary>
 internal sealed class Solid
 {
     private readonly List<Vector3> corners = [];
@@ -16,7 +18,7 @@ internal sealed class Solid
         return corners.Count - 1;
     }
 
-    /// <summary>Corners run counter-clockwise, seen from outside.</summary>
+    /// <summary>Adds a face. Its corners run counter-clockwise, seen from outside.</summary>
     public Solid Face(params int[] loop)
     {
         for (var i = 0; i < loop.Length; i++) faceOfEdge[(loop[i], loop[(i + 1) % loop.Length])] = faces.Count;
@@ -25,7 +27,7 @@ internal sealed class Solid
         return this;
     }
 
-    /// <summary>Between two rings of corners that run the same way.</summary>
+    /// <summary>Adds the faces between two rings of corners that run in the same direction.</summary>
     public Solid Band(int[] lower, int[] upper)
     {
         for (var i = 0; i < lower.Length; i++)
@@ -55,7 +57,7 @@ internal sealed class Solid
                 var (before, at, after) = (loop[(i + loop.Length - 1) % loop.Length], loop[i], loop[(i + 1) % loop.Length]);
                 var (fromBefore, fromAfter) = (Inwards(face, before, at), Inwards(face, at, after));
                 var (first, second) = (IsSharp(face, before, at) ? bevel : 0, IsSharp(face, at, after) ? bevel : 0);
-                // The place that is as far from both edges as each of them asks for.
+                // The point that has the required distance from both edges.
                 var turn = Vector3.Dot(fromBefore, fromAfter);
                 var across = 1 - turn * turn;
                 var move = across < 0.001f ? fromAfter * second : fromBefore * ((first - turn * second) / across) + fromAfter * ((second - turn * first) / across);
@@ -64,7 +66,7 @@ internal sealed class Solid
             shape.Fan(shrunk);
         }
 
-        // The gap that is left where several faces meet.
+        // Fills the gap that is left where several faces meet.
         void AddCorner(int corner)
         {
             var ring = new List<int>();
@@ -88,7 +90,7 @@ internal sealed class Solid
 
     private Vector3 Inwards(int face, int from, int to) => Vector3.Cross(normals[face], Vector3.Normalize(corners[to] - corners[from]));
 
-    /// <summary>Only edges that stick out are rounded.</summary>
+    /// <summary>Whether an edge has to be rounded; only convex edges are.</summary>
     private bool IsSharp(int face, int from, int to) =>
         faceOfEdge.TryGetValue((to, from), out var other) && Vector3.Dot(normals[other], Inwards(face, from, to)) < -0.05f;
 }

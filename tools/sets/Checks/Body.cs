@@ -4,7 +4,7 @@ using InstructionsLibrary.Bricks;
 
 namespace SetChecks;
 
-/// <summary>A brick as a solid thing: boxes, knobs, and sockets for the knobs of others.</summary>
+/// <summary>The solid shape of a brick: boxes, knobs, and sockets for the knobs of others.</summary>
 internal sealed class Body
 {
     private const float Stud = 0.8f, Plate = 0.32f, Slack = 0.02f, CellSize = 1.6f;
@@ -12,7 +12,7 @@ internal sealed class Body
     private readonly Brick brick;
     private readonly string kind;
     private readonly Matrix4x4 place;
-    private readonly List<Matrix4x4> boxes = []; // each turns the unit cube around the origin into one
+    private readonly List<Matrix4x4> boxes = []; // each matrix turns the unit cube around the origin into one box
     private readonly Vector3 low = new(float.MaxValue), high = new(float.MinValue);
 
     public Body(Brick brick, JsonElement table)
@@ -42,7 +42,7 @@ internal sealed class Body
                 for (var i = -1; i < 2; i += 2) Box(new(i * (Size.X - Stud / 2) / 2, 0, 0), new(Stud / 2, Size.Y, Size.Z));
                 break;
             case "rope":
-                // Only its round ends take room; what hangs between them gives way.
+                // Only the round ends of a rope take space; the line between them is soft.
                 const float thick = 0.7f * Stud;
                 Box(Vector3.Zero, new(thick, Plate, thick));
                 var end = brick.Parts[0].Bones[^1].Transformation.ToMatrix();
@@ -106,14 +106,14 @@ internal sealed class Body
         return MathF.Max(inside.X, MathF.Max(inside.Y, inside.Z)) < 0.48f;
     });
 
-    /// <param name="move">How far this brick is from its place.</param>
+    /// <param name="move">The offset of this brick from its place.</param>
     public bool Overlaps(Body other, Vector3 move = default)
     {
         if (Vector3.Min(high + move, other.high) - Vector3.Max(low + move, other.low) is not { X: > Slack, Y: > Slack, Z: > Slack }) return false;
         return boxes.Exists(a => other.boxes.Exists(b => Overlap(a * Matrix4x4.CreateTranslation(move), b)));
     }
 
-    // Two boxes are apart when some line separates them: an edge of either, or one across both.
+    // Two boxes do not overlap when an axis separates them: an edge of either box, or the cross product of two edges.
     private static bool Overlap(Matrix4x4 a, Matrix4x4 b)
     {
         Vector3[] edgesA = Edges(a), edgesB = Edges(b);

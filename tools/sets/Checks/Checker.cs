@@ -6,7 +6,7 @@ using InstructionsLibrary.Views;
 
 namespace SetChecks;
 
-/// <summary>Builds a set from its file, step by step, and tells what would not work on a table.</summary>
+/// <summary>Builds a set from its file, step by step, and reports what would not work with real bricks on a table.</summary>
 internal sealed class Checker
 {
     private const float Near = 0.03f;
@@ -52,7 +52,7 @@ internal sealed class Checker
     private void Build(SubBuild subBuild, List<Body> model)
     {
         var standing = new List<Body>();
-        var isAnotherModel = false; // of the bricks that are there already
+        var isAnotherModel = false; // whether the instruction builds another model from the existing bricks
         foreach (var step in subBuild.Steps)
         {
             foreach (var nested in step.SubBuilds) Build(nested, model);
@@ -96,7 +96,7 @@ internal sealed class Checker
         return standing.Where(body => !held.Contains(body));
     }
 
-    /// <summary>Also finds what holds what.</summary>
+    /// <summary>Reports bricks that overlap, and records which bricks hold each other.</summary>
     private void FindOverlaps(List<Body> all)
     {
         var sockets = all.SelectMany(body => body.Sockets.Select(socket => (body, socket))).ToLookup(each => Cell(each.socket.Position, 0));
@@ -130,7 +130,7 @@ internal sealed class Checker
             b.Neighbours.Add(a);
         }
 
-        // The cell of a place, or one of the seven that it is nearest to.
+        // The cell that contains a place, or one of the seven other cells nearest to it.
         static (int, int, int) Cell(Vector3 at, int corner)
         {
             return (Along(at.X, corner & 1), Along(at.Y, corner >> 1 & 1), Along(at.Z, corner >> 2));
@@ -142,7 +142,9 @@ internal sealed class Checker
         }
     }
 
-    /// <summary>Each brick, and each sub-build as a whole, comes straight along its knobs, with room for two fingers.</summary>
+    /// <summary>
+    /// Checks that each brick, and each sub-build as a whole, can be moved straight along its knobs, with room for two fingers.
+    /// </summary>
     private void CheckWays(string where, Step step, List<Body> before, float table, Matrix4x4 turn)
     {
         var away = AwayIn(step);

@@ -34,7 +34,7 @@ internal sealed class Screen(View view)
                 for (var i = 0; i < 3; i++)
                 {
                     var (a, b, edge) = (edges[(i + 1) % 3], edges[(i + 2) % 3], edges[i]);
-                    // Of two opposite faces, the nearer one; the camera looks along −z.
+                    // Draws the nearer one of two opposite faces; the camera looks along −z.
                     var normal = Vector3.Cross(a, b);
                     if (Vector3.Dot(normal, edge) < 0) normal = -normal;
                     faces.Add((body, box.Translation + (normal.Z > 0 ? edge : -edge) / 2 - a / 2 - b / 2, a, b));

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Sets.Pictures;
 
-/// <summary>The box that a set comes in, with its biome on the front.</summary>
+/// <summary>Draws the box that a set comes in, with its biome on the front.</summary>
 internal static class BoxPicture
 {
     // The colours of the middle and the near layer of each biome.

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Sets.Pictures;
 
-/// <summary>Makes the bodies and the marks of one brick.</summary>
+/// <summary>Makes the solids and marks with which one brick is drawn.</summary>
 internal sealed class BrickSolids(Piece piece)
 {
     private const int Sides = 16;
@@ -65,7 +65,7 @@ internal sealed class BrickSolids(Piece piece)
         return solid;
     }
 
-    /// <summary>A flat face, if it is seen.</summary>
+    /// <summary>Adds a flat face if it is visible.</summary>
     private void Face(Solid solid, Vector3 normal, string colour, params ReadOnlySpan<Vector3> corners)
     {
         var outwards = Turned(normal);
@@ -88,7 +88,7 @@ internal sealed class BrickSolids(Piece piece)
         return box;
     }
 
-    /// <summary>Falls to its front, where a low edge stays.</summary>
+    /// <summary>A slope that falls towards the front, where a low edge remains.</summary>
     private void Slope()
     {
         var (x, z, edge) = (size.X / 2, size.Z / 2, Place.Plate / 2);
@@ -132,7 +132,7 @@ internal sealed class BrickSolids(Piece piece)
                 Face(box, new(0, 0, front), colour, [.. corners.Select(corner => corner with { Z = front * size.Z / 2 })]);
     }
 
-    /// <summary>The shadow that the frame throws inwards.</summary>
+    /// <summary>The shadow of the frame on the surface inside it.</summary>
     private (Vector3[], string) Ring(float sides, float floor) => (Rectangle(-size.X / 2 + sides, floor, size.X / 2 - sides, size.Y - Rim), Paper.Mix(Colour(), 0, 0.25f));
 
     private (Vector3[], string) Pane(float front) => (Rectangle(-size.X / 2 + Rim + (front > 0 ? 0.1f : 0), Rim, size.X / 2 - Rim, size.Y - 2 * Rim), Colour(1));
@@ -170,7 +170,7 @@ internal sealed class BrickSolids(Piece piece)
     private void Sticker() => Picture(Add([new(-0.7f, -0.35f, 0.03f), new(0.7f, -0.35f, 0.03f), new(0.7f, 0.35f, 0.03f), new(-0.7f, 0.35f, 0.03f)],
         [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ]), piece.Image!, new(0, 0, 0.03f), new(0.7f, 0, 0), new(0, 0.35f, 0));
 
-    /// <summary>Places are as in the files, whose x axis points the other way.</summary>
+    /// <summary>Adds a picture. Places are given as in the files, whose x axis points the other way.</summary>
     private void Picture(Solid solid, string image, Vector3 middle, Vector3 right, Vector3 up)
     {
         Vector2 At(float x, float y)

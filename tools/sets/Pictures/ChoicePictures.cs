@@ -2,12 +2,14 @@ using System.Numerics;
 
 namespace Sets.Pictures;
 
-/// <summary>What a builder chooses from at the end of a path: a card for each way on, before the set's own scenery.</summary>
+/// <summary>
+/// Draws the cards from which a builder chooses at the end of a path: one for each way to go on, in front of the set's own scenery.
+/// </summary>
 internal static class ChoicePictures
 {
     private const int Width = 290, Height = 560, Fineness = 2;
 
-    /// <summary>Sky above and below, and the ground.</summary>
+    /// <summary>The colours of the upper and lower sky, and of the ground.</summary>
     private static readonly (string Sky, string Horizon, string Ground)[] looks =
         [("#8FCBEF", "#CDE8F8", "#7CC48D"), ("#FFD98A", "#FFF1D2", "#F2B04A"), ("#CDB8F0", "#EFE6FB", "#A98BE0"), ("#F7B7CE", "#FDE9F0", "#E5739B")];
 

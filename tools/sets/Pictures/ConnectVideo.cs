@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Sets.Pictures;
 
-/// <summary>How a figure is found: it stands near the tablet, calls, and the tablet answers. The end leads into the beginning.</summary>
+/// <summary>Shows how a figure is found: it stands near the tablet and calls, and the tablet answers. The film can be looped.</summary>
 internal sealed class ConnectVideo : Film
 {
     private const float Length = 6;
@@ -12,7 +12,7 @@ internal sealed class ConnectVideo : Film
 
     public ConnectVideo() : base(Length) => (room, figure) = (Part("room"), Part("figure"));
 
-    /// <summary>It fills the screen behind crisp cards.</summary>
+    /// <summary>The film fills the screen behind sharp cards, so it needs a higher resolution.</summary>
     protected override int Fineness => 2;
 
     protected override void Draw(SKCanvas canvas, float time)
@@ -21,7 +21,7 @@ internal sealed class ConnectVideo : Film
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9 };
         for (var wave = 0; wave < 4; wave++)
         {
-            // From its display outwards, one after the other; all have gone before the film begins again.
+            // Waves leave the figure's display one after the other; all have faded before the film starts again.
             var way = (time - 0.5f - wave * 0.6f) / 3;
             if (way is <= 0 or >= 1) continue;
             paint.Color = SKColors.White.WithAlpha((byte)(190 * (1 - way) * MathF.Min(1, way * 6)));
@@ -31,7 +31,7 @@ internal sealed class ConnectVideo : Film
         if (time is > 2.6f and < Length - 0.3f) Answer(canvas, paint, time - 2.6f);
     }
 
-    /// <summary>A check on the tablet, which lies flat.</summary>
+    /// <summary>Draws a check mark on the tablet, which lies flat.</summary>
     private static void Answer(SKCanvas canvas, SKPaint paint, float since)
     {
         canvas.Save();
@@ -45,6 +45,6 @@ internal sealed class ConnectVideo : Film
         canvas.Restore();
     }
 
-    /// <summary>The app shows the same drawing until the film runs.</summary>
+    /// <summary>A part of the drawing that the app shows until the film starts.</summary>
     private SKPicture Part(string id) => Picture($"<g transform=\"scale({Height / SvgFile.SizeOf("connect").Y})\">{SvgFile.Group("connect", id)}</g>");
 }

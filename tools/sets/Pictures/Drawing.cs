@@ -3,10 +3,10 @@ using System.Numerics;
 
 namespace Sets.Pictures;
 
-/// <summary>Something drawn, and the room that it takes.</summary>
+/// <summary>A drawing and its extent.</summary>
 internal sealed record Drawing(Vector2 Low, Vector2 Size, string Text)
 {
-    /// <summary>As large as there is room, in the middle, standing on the ground.</summary>
+    /// <summary>The drawing fitted into a rectangle: centred, and standing on the lower edge.</summary>
     public string Within(Vector2 corner, Vector2 room)
     {
         var scale = MathF.Min(room.X / Size.X, room.Y / Size.Y);
@@ -14,13 +14,13 @@ internal sealed record Drawing(Vector2 Low, Vector2 Size, string Text)
         return string.Create(CultureInfo.InvariantCulture, $"<g transform=\"translate({at.X:0.#} {at.Y:0.#}) scale({scale:0.####})\" stroke-linejoin=\"round\">\n{Text}\n</g>\n");
     }
 
-    // What each figure takes of its file.
+    // The area of its file that each figure covers.
     private static readonly Dictionary<string, (Vector2 Low, Vector2 Size)> figures = new()
     {
         ["pelto"] = (new(48, 81), new(416, 401)), ["varno"] = (new(104, 23), new(304, 459)), ["lirra"] = (new(15, 44), new(482, 438)),
     };
 
-    /// <summary>A figure in its clothes, if it has any.</summary>
+    /// <summary>A figure in its outfit, if one is given.</summary>
     public static Drawing Figure(string name, string? clothes = null)
     {
         var figure = SvgFile.Inner(name);

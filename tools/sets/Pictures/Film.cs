@@ -4,7 +4,7 @@ using Svg.Skia;
 
 namespace Sets.Pictures;
 
-/// <summary>A short video, drawn picture by picture. Needs ffmpeg.</summary>
+/// <summary>A short video, drawn frame by frame. Needs ffmpeg.</summary>
 internal abstract class Film(float seconds)
 {
     protected const int Width = 640, Height = 360;
@@ -12,7 +12,7 @@ internal abstract class Film(float seconds)
 
     private readonly List<SKSvg> drawings = [];
 
-    /// <summary>How many times finer it is than the space in which it is drawn.</summary>
+    /// <summary>Pixels per unit of the coordinates in which the film is drawn.</summary>
     protected virtual int Fineness => 1;
 
     public void Write(string file)
@@ -46,10 +46,10 @@ internal abstract class Film(float seconds)
         return svg.FromSvg($"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"{Width}\" height=\"{Height}\">{drawing}</svg>")!;
     }
 
-    /// <summary>Its feet stand at the origin.</summary>
+    /// <summary>A figure with its feet at the origin.</summary>
     protected SKPicture Figure(string name, float height) => Picture(Drawing.Figure(name).Within(new(-height / 2, -height), new(height, height)));
 
-    /// <param name="hops">How often it has landed.</param>
+    /// <param name="hops">The number of hops since the start; the fraction is the progress of the current one.</param>
     protected static void Hop(SKCanvas canvas, SKPicture figure, float x, float ground, float hops, float size = 1)
     {
         var air = MathF.Abs(MathF.Sin(hops * MathF.PI));
@@ -57,13 +57,13 @@ internal abstract class Film(float seconds)
             canvas.DrawOval(x, ground, (52 - 16 * air) * size, (8 - 2 * air) * size, shadow);
         canvas.Save();
         canvas.Translate(x, ground - air * 34 * size);
-        // Soft when it lands, long when it flies.
+        // The figure is squashed when it lands, and stretched in the air.
         canvas.Scale((1.06f - 0.1f * air) * size, (0.92f + 0.12f * air) * size);
         canvas.DrawPicture(figure);
         canvas.Restore();
     }
 
-    /// <summary>Comes with a little too much of a swing.</summary>
+    /// <summary>A scale that grows from 0 to 1 and overshoots a little.</summary>
     protected static float Pop(float time) => MathF.Min(1, time * 4) * (1 + 0.25f * MathF.Max(0, 1 - time * 3));
 
     protected static float Ease(float share) => share * share * (3 - 2 * share);

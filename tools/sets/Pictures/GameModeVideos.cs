@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Sets.Pictures;
 
-/// <summary>A child walks past somebody who must not see it: it goes while nobody looks, and stands still meanwhile.</summary>
+/// <summary>A child sneaks past a guard: it walks while the guard looks away, and stands still otherwise.</summary>
 internal sealed class HidingVideo : Film
 {
     private const float Length = 8, Looks = 2.6f, LooksAway = 5;
@@ -48,11 +48,11 @@ internal sealed class HidingVideo : Film
     private static string Strip(string name, float top, float height) =>
         SvgFile.Placed(name, new(0, top), new(Width / SvgFile.SizeOf(name).X, 0), new(0, height / SvgFile.SizeOf(name).Y));
 
-    /// <summary>Its foot at the origin.</summary>
+    /// <summary>A drawing with its foot at the origin.</summary>
     private static string Moved(string drawing, float size) => FormattableString.Invariant($"<g transform=\"scale({size}) translate(-128 -200)\">{drawing}</g>");
 }
 
-/// <summary>Over grass, water and sand to the chest, which opens.</summary>
+/// <summary>A figure goes over grass, water and sand to a chest, which opens.</summary>
 internal sealed class TreasureVideo : Film
 {
     private const float Stay = 2, Found = 6.6f;
@@ -87,7 +87,7 @@ internal sealed class TreasureVideo : Film
     }
 }
 
-/// <summary>How a level begins: the figure is put on the start.</summary>
+/// <summary>Shows how a level begins: the figure is put on the start.</summary>
 internal sealed class StartVideo : Film
 {
     private const float Down = 1.6f;

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Sets.Pictures;
 
-/// <summary>What a child sees first: a gate opens on the meadow, and the three friends come out of it.</summary>
+/// <summary>The first film that a child sees: a gate opens on the meadow, and the three friends come out of it.</summary>
 internal sealed class IntroVideo : Film
 {
     private readonly SKPicture meadow;

@@ -3,13 +3,14 @@ using System.Text;
 
 namespace Sets.Pictures;
 
-/// <summary>Bricks as a flat picture: only what is seen, and few paths, so that the file stays small.</summary>
+/// <summary>Draws bricks as a flat picture: only what is visible, and with few paths, so that the file stays small.</summary>
 internal static class ModelPicture
 {
-    /// <summary>Where a stud is smaller than that, knobs would only blur the colours.</summary>
+    /// <summary>The width of a stud in pixels below which knobs are left out, as they would only blur the colours.</summary>
     private const float SmallestStud = 6;
 
-    /// <param name="shownWidth">How wide it will be shown: what would be a speck then is left out.</param>
+    /// <param name="shownWidth">The width in pixels at which the picture will be shown; details that would be too small are left
+    /// out.</param>
     public static Drawing Draw(IEnumerable<Piece> pieces, int shownWidth)
     {
         var solids = pieces.SelectMany(BrickSolids.Of).ToList();
@@ -21,7 +22,7 @@ internal static class ModelPicture
         return new(low, all.Aggregate(Vector2.Max) - low, Write(marks));
     }
 
-    /// <summary>Paths of one colour are written as one where nothing lies between them.</summary>
+    /// <summary>Writes marks as paths. Marks of one colour are combined where no other mark lies between them.</summary>
     private static string Write(List<Mark> marks)
     {
         var groups = new List<(string Colour, StringBuilder Path, List<(Vector2 Low, Vector2 High)> Places)>();
@@ -69,7 +70,7 @@ internal static class ModelPicture
         }
     }
 
-    /// <summary>Draws all marks on a fine grid and keeps those of which something is left.</summary>
+    /// <summary>Draws all marks on a fine grid, and returns those that remain visible.</summary>
     private static List<Mark> Seen(List<Mark> marks, float shownWidth)
     {
         const float fine = 1.5f;

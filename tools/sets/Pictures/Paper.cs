@@ -3,7 +3,9 @@ using System.Numerics;
 
 namespace Sets.Pictures;
 
-/// <summary>The flat pictures' view of a model: turned by 45°, from 30° above. A stud is 24 units wide on paper, a plate 12 high.</summary>
+/// <summary>
+/// The projection of flat pictures: the model is turned by 45° and seen from 30° above. A stud is 24 units wide, a plate 12 high.
+/// </summary>
 internal static class Paper
 {
     public const float Unit = 24;
@@ -13,7 +15,9 @@ internal static class Paper
 
     public static Vector2 Of(Vector3 place) => new((place.Z - place.X) * Along, (place.X + place.Z) * Along / 2 - place.Y * Up);
 
-    /// <summary>The sides that are seen: the left one has the brick's colour, the upper one is lighter, the right one darker.</summary>
+    /// <summary>
+    /// The colour of a visible side: the left one has the brick's colour, the upper one is lighter, the right one darker.
+    /// </summary>
     public static string Shade(string colour, Vector3 normal) =>
         Mix(Mix(colour, 255, 0.22f * MathF.Max(normal.Y, 0) * normal.Y), 0, 0.2f * normal.Z * normal.Z);
 
@@ -26,7 +30,7 @@ internal static class Paper
 
     public static string Number(float value) => (MathF.Round(value, 1) + 0f).ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>A closed outline, as short as a path can be written.</summary>
+    /// <summary>A closed outline, written as the shortest path.</summary>
     public static string Outline(ReadOnlySpan<Vector2> corners)
     {
         var text = new System.Text.StringBuilder("M");
@@ -43,18 +47,18 @@ internal static class Paper
         return text.Append('z').ToString();
     }
 
-    /// <summary>An ellipse as wide as twice its height.</summary>
+    /// <summary>A horizontal circle, which the projection makes an ellipse twice as wide as high.</summary>
     public static string Ellipse(Vector2 middle, float radius)
     {
         var (rx, ry, across) = (Number(radius), Separated(radius / 2), Number(2 * radius));
         return $"M{Number(middle.X - radius)}{Separated(middle.Y)}a{rx}{ry} 0 1 0 {across} 0a{rx}{ry} 0 1 0-{across} 0z";
     }
 
-    /// <summary>What is seen of an upright round side.</summary>
+    /// <summary>The visible part of a cylinder's side.</summary>
     public static string RoundSide(Vector2 top, float radius, float height) =>
         $"M{Number(top.X - radius)}{Separated(top.Y)}v{Number(height)}a{Number(radius)}{Separated(radius / 2)} 0 0 0 {Number(2 * radius)} 0v-{Number(height)}z";
 
-    /// <summary>Its darker half.</summary>
+    /// <summary>The darker half of a cylinder's side.</summary>
     public static string RoundShade(Vector2 top, float radius, float height) =>
         $"M{Number(top.X + radius * 0.3f)}{Separated(top.Y)}v{Number(height + radius * 0.477f)}a{Number(radius)}{Separated(radius / 2)} 0 0 0 {Number(radius * 0.7f)}{Separated(-radius * 0.477f)}v-{Number(height)}z";
 

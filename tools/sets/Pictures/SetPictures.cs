@@ -3,19 +3,19 @@ using System.Text.Json;
 
 namespace Sets.Pictures;
 
-/// <summary>Draws the pictures of a set from its bricks and its biome: the model, the box, what the exercises show.</summary>
-/// <param name="draw">The model for a picture of that width; a tutorial has none.</param>
-/// <param name="drawPath">What one of its instructions builds.</param>
-/// <param name="drawPlan">How something is made, from its beginning to its end; empty if there is nothing of that name.</param>
+/// <summary>Draws the pictures of a set from its bricks and its biome: the model, the box and the exercises.</summary>
+/// <param name="draw">Draws the model for a picture of the given width; null for a tutorial.</param>
+/// <param name="drawPath">Draws the model that an instruction builds.</param>
+/// <param name="drawPlan">Draws the stages of a sub-build with the given name; empty if there is none.</param>
 internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Func<string, Drawing> drawPath, Func<string, IReadOnlyList<Drawing>> drawPlan)
 {
-    /// <summary>A stud on the home field.</summary>
+    /// <summary>The size of a stud on the home field.</summary>
     private const float FieldScale = 20 / Paper.Unit;
 
     private static readonly Vector2 icon = new(198, 162), idea = new(1040, 585), opening = new(960, 540);
     private static readonly string[] figures = ["pelto", "varno", "lirra"];
 
-    /// <summary>Each exercise shows another one; a starter course always its own.</summary>
+    /// <summary>The figure that an exercise shows: another one for each exercise, but always its own for a starter course.</summary>
     public static string FigureOf(SetFolder folder, int exercise) => figures[IndexOf(folder, exercise)];
 
     private static int IndexOf(SetFolder folder, int exercise) => folder.Figure ?? (exercise + folder.Number[^1]) % figures.Length;
@@ -36,7 +36,7 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
             if (exercise.TryGetProperty("iconAddress", out var name)) WriteExercise(name.GetString()!, exercise, IndexOf(folder, i));
     }
 
-    /// <summary>What a story begins with.</summary>
+    /// <summary>Writes the picture with which a story begins.</summary>
     public void WriteOpening(string name) => folder.Write(name, SvgFile.Picture((int)opening.X, (int)opening.Y, Scene(opening, draw?.Invoke(600), IndexOf(folder, 0))));
 
     private void WriteExercise(string name, JsonElement exercise, int figure)
@@ -61,7 +61,7 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
         folder.Write(name + ".svg", Scene(icon, small, figure));
     }
 
-    /// <summary>On squared paper, each stage on a sheet of its own.</summary>
+    /// <summary>Draws each stage on a sheet of squared paper.</summary>
     private static string Plan(Vector2 size, IReadOnlyList<Drawing> stages)
     {
         var step = size.Y / 15;
@@ -79,7 +79,7 @@ internal sealed class SetPictures(SetFolder folder, Func<int, Drawing>? draw, Fu
         return Svg(size, size, text);
     }
 
-    /// <summary>The model in its biome with a figure before it; without a model, two figures.</summary>
+    /// <summary>Draws the model in its biome with a figure in front of it; without a model, two figures.</summary>
     private string Scene(Vector2 size, Drawing? model, int figure)
     {
         var unit = MathF.Max(size.X / 160, size.Y / 120);

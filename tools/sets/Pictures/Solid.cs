@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Sets.Pictures;
 
-/// <summary>Something to draw: its outline on paper, the path that draws it, and its colour.</summary>
+/// <summary>An element of a picture: its outline, the path that draws it, and its colour.</summary>
 internal sealed record Mark(Vector2[] Outline, string Path, string Colour)
 {
-    /// <summary>A drawing of its own, in place of a path.</summary>
+    /// <summary>A complete drawing in place of <see cref="Path"/>.</summary>
     public string? Inset { get; init; }
 }
 
-/// <summary>A body without hollows. Of two such bodies, one always lies wholly before the other.</summary>
+/// <summary>A convex body. Of two such bodies, one always lies completely in front of the other.</summary>
 internal sealed class Solid
 {
     private const float Touch = 0.025f;
@@ -27,10 +27,10 @@ internal sealed class Solid
 
     public List<Mark> Marks { get; } = [];
 
-    /// <summary>Within a knob, which may stick in another brick.</summary>
+    /// <summary>The centre of the knob that this body represents, which may be inside another brick.</summary>
     public Vector3? Knob { get; init; }
 
-    /// <summary>How near it is.</summary>
+    /// <summary>How near the body is to the viewer.</summary>
     public float Depth => Vector3.Dot((low + high) / 2, Paper.ToEye);
 
     public bool Holds(Vector3 at)
@@ -45,7 +45,7 @@ internal sealed class Solid
         return true;
     }
 
-    /// <summary>Whether the other one hides something of this one.</summary>
+    /// <summary>Whether the other body hides a part of this one.</summary>
     public bool IsBehind(Solid other)
     {
         if (Vector3.Min(paperHigh, other.paperHigh) - Vector3.Max(paperLow, other.paperLow) is not { X: > 0.2f, Y: > 0.2f, Z: > 0.2f }) return false;
@@ -61,7 +61,7 @@ internal sealed class Solid
         return found == 0 ? Depth < other.Depth : found > 0;
     }
 
-    /// <summary>Measured across the three ways that the edges of straight bricks run on paper.</summary>
+    /// <summary>Coordinates across the three directions in which the edges of straight bricks run on paper.</summary>
     private static Vector3 Across(Vector2 at) => new(at.X, at.X + 2 * at.Y, at.X - 2 * at.Y);
 
     private (float From, float To) Reach(Vector3 axis)

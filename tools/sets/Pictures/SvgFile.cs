@@ -7,29 +7,31 @@ using Svg.Skia;
 
 namespace Sets.Pictures;
 
-/// <summary>Drawings of other files, to be put into one.</summary>
+/// <summary>Reads drawings from SVG files, to be combined into one.</summary>
 internal static partial class SvgFile
 {
-    /// <summary>Where the program's content lies.</summary>
+    /// <summary>The folder with the program's content.</summary>
     public static string Content { get; set; } = "";
 
-    /// <summary>A drawing with its upper left corner there; the ways say where one unit to the right and one down lead.</summary>
+    /// <summary>
+    /// A drawing with its upper left corner at <paramref name="corner"/>; the vectors are its units to the right and down.
+    /// </summary>
     public static string Placed(string name, Vector2 corner, Vector2 right, Vector2 down)
     {
         static string Text(float value) => value.ToString("0.####", CultureInfo.InvariantCulture);
         return $"<g transform=\"matrix({Text(right.X)} {Text(right.Y)} {Text(down.X)} {Text(down.Y)} {Text(corner.X)} {Text(corner.Y)})\">{Inner(name)}</g>\n";
     }
 
-    /// <summary>One group of the outermost ones.</summary>
+    /// <summary>A top-level group of the file.</summary>
     public static string Group(string name, string id) =>
         XElement.Parse($"<svg xmlns=\"\">{Inner(name)}</svg>").Elements().FirstOrDefault(group => (string?)group.Attribute("id") == id)?.ToString() ?? "";
 
-    /// <summary>What stands between the file's outermost tags.</summary>
+    /// <summary>The contents of the file's root element.</summary>
     public static string Inner(string name) => Frame().Replace(Text(name), "").Trim();
 
     private static string Text(string name) => File.ReadAllText(Directory.EnumerateFiles(Content, name + ".svg", SearchOption.AllDirectories).First());
 
-    /// <summary>As wide and high as the file says.</summary>
+    /// <summary>The width and height that the file states.</summary>
     public static Vector2 SizeOf(string name)
     {
         var size = ViewBox().Match(Text(name)).Groups;

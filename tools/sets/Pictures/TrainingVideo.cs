@@ -32,7 +32,7 @@ internal sealed class TrainingVideo : Film
         canvas.Scale(closer, closer, Width / 2f, Height * 0.7f);
         canvas.DrawPicture(scenery);
         canvas.DrawPicture(stages[Math.Min((int)(time / Built * stages.Length), stages.Length - 1)]);
-        // In from the side, then on the spot for joy.
+        // The figure hops in from the side, then on the spot for joy.
         var (from, begins, lasts, hops) = isCourse ? (-90f, 0.4f, 4.2f, 8) : (Width + 100f, Built, 1.2f, 3);
         if (time >= begins)
         {

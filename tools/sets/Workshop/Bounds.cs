@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Sets;
 
-/// <summary>How the model stands before the camera.</summary>
+/// <summary>The orientation of the model in front of the camera.</summary>
 internal sealed record Pose(Place? Upright, Vector3 Angles, Quaternion Eye)
 {
     public static readonly Quaternion Standard = new(-0.2883015f, -0.2866609f, -0.090909414f, 0.90908927f);
@@ -37,7 +37,10 @@ internal sealed class Bounds
 
     public Bounds With(IEnumerable<Vector3> corners) => new([low, high, .. corners.Select(pose.Apply)], pose);
 
-    /// <summary>The camera frames the two corners that are given: those that are furthest apart on the screen, along its shorter side.</summary>
+    /// <summary>
+    /// The bounds as the file gives them: two corners, furthest apart on the screen along its shorter side, which the camera
+    /// frames.
+    /// </summary>
     public string InFile
     {
         get

@@ -9,7 +9,7 @@ namespace Sets;
 /// Places are counted in studs (x, z) and plates (y, up) from a corner of the ground. The standard camera looks from the
 /// opposite corner: x runs towards its left, z towards its right, and it sees the sides Right (greater x) and Front
 /// (greater z). Turns are quarters from Front to Right. A sub-build stands where it ends up in the model.</summary>
-/// <param name="file">The program lies in the folder of its set, which is called like the set's number.</param>
+/// <param name="file">The source file of the set, in a folder named after the set's number.</param>
 internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [CallerFilePath] string file = "")
 {
     protected const int White = 1, Red = 2, Cream = 3, Sand = 4, Blue = 5, DarkBlue = 6, Azure = 7, Green = 8, LightGreen = 9, Yellow = 10,
@@ -29,7 +29,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     private View view = null!;
     private Place frame = Place.Here;
 
-    /// <summary>The bag from which the next bricks come; 0 for what is too large for one.</summary>
+    /// <summary>The bag from which the next bricks come; 0 for bricks that are too large for one.</summary>
     protected int Bag { get; set; }
 
     public string Folder { get; } = Path.GetDirectoryName(file)!;
@@ -40,7 +40,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     public IReadOnlyList<(string Id, string Name, SubBuild Root)> Instructions => instructions;
 
-    /// <summary>What the pictures of the set show.</summary>
+    /// <summary>The bricks that the pictures of the set show.</summary>
     public virtual IReadOnlyList<Piece> Shown => instructions[^1].Root.AllPieces;
 
     /// <summary>The instructions from which the builder chooses at the end of the first one.</summary>
@@ -51,10 +51,10 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     protected virtual void Build() { }
 
-    /// <summary>Most sets have one instruction, which <see cref="Build"/> writes. Others list theirs here, and how they follow each other.</summary>
+    /// <summary>Writes the set's instructions and their order. Most sets have one instruction, which <see cref="Build"/> writes.</summary>
     protected virtual void Plan() => Instruct(name, () =>
     {
-        // Without a graph, what the first step of all mounts is a path of the app.
+        // Without a graph, each sub-build that the very first step mounts is a path of the app.
         view = step = subBuild.AddStep(name, "step-0");
         Assemble(name, Build);
     });
@@ -95,10 +95,10 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         graph.AddRange([Node(first), new(nameof(ChoiceNode), new XAttribute("uuid", ChoiceNode), new XAttribute("name", title), options.Select(Node)), Follows(first, ChoiceNode)]);
     }
 
-    /// <summary>One that nothing comes before.</summary>
+    /// <summary>Adds an instruction that needs no other one before it.</summary>
     protected void Offer(string instruction) => graph.Add(Node(instruction));
 
-    /// <summary>Instructions that friends can follow side by side, and the one that ends them all.</summary>
+    /// <summary>Adds instructions that friends can follow side by side, and the one that completes them all.</summary>
     protected void Share(string last, params string[] sideBySide)
     {
         graph.AddRange([.. sideBySide.Select(Node), Node(last)]);
@@ -115,7 +115,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     // ---- Steps and bricks
 
-    /// <summary>Steps are found by their titles: one that is used again gets a number.</summary>
+    /// <summary>Begins a step. Steps are found by their titles, so a title that is used again gets a number.</summary>
     protected Step Step(string title)
     {
         var uses = titles[title] = titles.GetValueOrDefault(title) + 1;
@@ -131,14 +131,16 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         return Add(found, [colour, .. furtherColours], Place.At(x + wide / 2f, y, z + deep / 2f, turn * 90));
     }
 
-    /// <summary>Puts bricks side by side, each as far on as the one before is long.</summary>
+    /// <summary>Puts bricks in a row, each next to the one before it.</summary>
     protected void Row(string kind, int colour, float x, float y, float z, int count, int turn = Front)
     {
         var length = Kind.Find(kind).Width;
         for (var i = 0; i < count; i++) Put(kind, colour, turn % 2 == 0 ? x + i * length : x, y, turn % 2 == 0 ? z : z + i * length, turn);
     }
 
-    /// <summary>Bricks on a single knob can be turned: what the action puts is turned about the middle of that stud.</summary>
+    /// <summary>
+    /// Turns the bricks that <paramref name="put"/> adds about the middle of a stud, as bricks on a single knob can be turned.
+    /// </summary>
     protected void Twist(float x, float z, float degrees, Action put)
     {
         var straight = frame;
@@ -147,14 +149,14 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         frame = straight;
     }
 
-    /// <summary>Prints the same picture on all surfaces of the brick that can bear one.</summary>
+    /// <summary>Prints the same picture on all printable surfaces of the brick.</summary>
     protected static Piece Print(string image, Piece piece)
     {
         foreach (var surface in piece.Kind.Prints) piece.Prints[surface] = image;
         return piece;
     }
 
-    /// <summary>Hangs between two knobs, which may be of any height; places as for other bricks.</summary>
+    /// <summary>Hangs a rope between two knobs, which may be of different heights; places are given as for other bricks.</summary>
     protected Piece Tie(int colour, Vector3 from, Vector3 to)
     {
         var kind = Kind.Find("Rope 4");
@@ -162,7 +164,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         return Add(new Piece(++ids, kind, [colour], frame.Of(bones[0]), Bag) { Bones = [.. bones.Select(frame.Of)] });
     }
 
-    /// <param name="side">Of the brick below, as it stands.</param>
+    /// <param name="side">The side of the brick below, in its place on the model.</param>
     protected Piece Stick(string image, Piece below, int side) =>
         Add(Kind.Sticker, [], below.Place.Of(below.MiddleOf(side)), image, below);
 
@@ -176,7 +178,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         return piece;
     }
 
-    /// <summary>Begins with what another instruction has built.</summary>
+    /// <summary>Begins with the bricks that another instruction has built.</summary>
     protected void Take(IEnumerable<Piece> built)
     {
         step.Pieces.AddRange(built);
@@ -187,8 +189,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     // ---- Sub-builds
 
-    /// <summary>A step builds a sub-build first, then uses it.</summary>
-    /// <param name="at">Where its own corner comes to lie; its places are then counted from there.</param>
+    /// <summary>Adds a step that builds a sub-build first and then mounts it.</summary>
+    /// <param name="at">The place of the sub-build's corner on the model; places within the sub-build are counted from there.</param>
     protected SubBuild Assemble(string title, Action build, Place? at = null)
     {
         var (outer, user, outside) = (subBuild, step, frame);
@@ -201,7 +203,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         return built;
     }
 
-    /// <summary>One more copy of a sub-build of this step.</summary>
+    /// <summary>Adds another copy of a sub-build to this step.</summary>
     protected SubBuild Again(SubBuild master, float right, float forward, float up = 0) => Again(master, Place.At(right, up, forward));
 
     protected SubBuild Again(SubBuild master, Place move)
@@ -221,8 +223,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         return copy;
     }
 
-    /// <summary>On a knob that sticks out of a side: the sub-build's own corner comes to lie there, its upper side looks
-    /// outwards, and it is turned on the knob.</summary>
+    /// <summary>The place of a sub-build on a knob that sticks out of a side: its corner lies on the knob, its upper side looks
+    /// outwards, and it is turned about the knob.</summary>
     protected static Place OnSide(float x, float y, float z, int side, float degrees = 0)
     {
         var outwards = Place.Outwards(side);
@@ -230,24 +232,24 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         return new(Place.InLength(x, y, z), tip * Place.Around(Vector3.UnitY, degrees));
     }
 
-    /// <summary>Turned about an upright line through a place.</summary>
+    /// <summary>A turn about a vertical axis through a place.</summary>
     protected static Place Around(float x, float z, float degrees)
     {
         var (middle, turn) = (Place.InLength(x, 0, z), Place.Around(Vector3.UnitY, degrees));
         return new(middle - Vector3.Transform(middle, turn), turn);
     }
 
-    /// <summary>The set's film comes before this step.</summary>
+    /// <summary>Shows the set's film before this step.</summary>
     protected void ShowFilm() => step.HasFilm = true;
 
     // ---- How a step is shown
 
-    /// <summary>Shows the bricks above their place, with an arrow below the brick that is named, else below the first one.</summary>
+    /// <summary>Shows the bricks above their place, with an arrow below each of the named bricks, or else below the first one.</summary>
     protected Explosion Lift(SubBuild lifted, float height, params Piece[] arrows) => Pull(lifted.AllPieces, new(0, height, 0), arrows);
 
     protected Explosion Lift(IEnumerable<Piece> lifted, float height, params Piece[] arrows) => Pull(lifted, new(0, height, 0), arrows);
 
-    /// <param name="way">In centimetres.</param>
+    /// <param name="way">The movement in centimetres.</param>
     protected Explosion Pull(IEnumerable<Piece> pulled, Vector3 way, params Piece[] arrows)
     {
         var made = new Explosion($"explosion-{++ids}", step.Title, [.. pulled], way, arrows);
@@ -255,7 +257,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         return made;
     }
 
-    /// <summary>Moves bricks within a lifted group once more.</summary>
+    /// <summary>Moves some of the bricks of an already moved group further.</summary>
     protected void PullWithin(Explosion outer, IEnumerable<Piece> pulled, Vector3 way, params Piece[] arrows)
     {
         var inner = new Explosion($"explosion-{++ids}", step.Title, [.. pulled], way, arrows);
@@ -263,13 +265,13 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         outer.Nested.Add(inner);
     }
 
-    /// <summary>Shows bricks where they do not belong, or could stand as well.</summary>
+    /// <summary>Shows bricks in a wrong place, or in another place that is also allowed.</summary>
     protected void Misplace(SubBuild moved, Place move) => Misplace(moved.AllPieces, move);
 
     protected void Misplace(IEnumerable<Piece> moved, Place move) =>
         view.Explosions.Add(new($"explosion-{++ids}", view.Title, [.. moved], default, null) { Move = frame.Of(move).Of(frame.Inverse) });
 
-    /// <summary>Shows a brick as if it had been put there.</summary>
+    /// <summary>Shows a brick as if it had been put into another place.</summary>
     protected void PutElsewhere(Piece piece, float x, float y, float z, int turn = Front)
     {
         var (wide, deep) = turn % 2 == 0 ? (piece.Kind.Width, piece.Kind.Depth) : (piece.Kind.Depth, piece.Kind.Width);
@@ -277,14 +279,15 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         view.Explosions.Add(new($"explosion-{++ids}", view.Title, [piece], default, null) { Move = there.Of(piece.Place.Inverse) });
     }
 
-    /// <summary>A dashed line that shows where something belongs.</summary>
+    /// <summary>Shows a dashed line that tells where a brick belongs.</summary>
     protected void Line(params Vector3[] places) =>
         step.Lines.Add([.. places.Select(InScene)]);
 
-    /// <summary>A window that shows the places from another side, with a ring around each of them.</summary>
-    /// <param name="towards">Where the eye looks: 0 towards the front, 90 towards Right.</param>
+    /// <summary>Shows a window with the places from another side, and a ring around each of them.</summary>
+    /// <param name="towards">The direction of the view: 0 towards the front, 90 towards Right.</param>
     /// <param name="distance">In centimetres.</param>
-    /// <param name="window">Its upper left corner, in parts of the screen from the bottom left; it must not cover what the step brings.</param>
+    /// <param name="window">The window's upper left corner, as a fraction of the screen from the bottom left; the window must not
+    /// cover the step's new bricks.</param>
     protected void LookCloser(float towards, float down, float distance, Vector2 window, params Vector3[] places)
     {
         Vector3[] seen = [.. places.Select(InScene)];
@@ -299,8 +302,8 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
     protected void Swap(Piece piece, string kind) =>
         view.Explosions.Add(new($"explosion-{++ids}", view.Title, [piece], default, null) { Variant = Kind.Find(kind) });
 
-    /// <summary>An arrow around an upright line, or around one that sticks out of a side.</summary>
-    /// <param name="from">Where it begins: 0 towards the back, 90 towards Right. It goes on in the same sense.</param>
+    /// <summary>Shows an arrow around a vertical axis, or around one that sticks out of a side.</summary>
+    /// <param name="from">The angle at which the arrow begins: 0 towards the back, 90 towards Right.</param>
     protected void ShowTurn(string kind, Vector3 place, float radius, float degrees, int? axis = null, float from = 0, bool bothWays = false)
     {
         var turn = Place.Around(Vector3.UnitY, -from);
@@ -318,7 +321,7 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
             new XAttribute("widthScale", 0.5f), new XAttribute("color", 2), bothWays ? new XAttribute("tailTip", true) : null, measures));
     }
 
-    /// <summary>A further view of the step, set up by what the action calls.</summary>
+    /// <summary>Adds another view to the step, set up by <paramref name="setUp"/>.</summary>
     protected void Look(string element, string title, Action setUp)
     {
         var outer = view;
@@ -330,16 +333,16 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
 
     protected void EndOnHigh() => Look("EndOnHighView", "Done", () => { });
 
-    /// <summary>Later steps keep the turn of the one before.</summary>
+    /// <summary>Shows the model from behind. Later steps keep this turn.</summary>
     protected void TurnAround() => Turn(0, 180, 0);
     protected void TurnBack() => Turn(0, 0, 0);
     protected void Turn(float x, float y, float z) => view.Rotation = new(x, y, z);
 
-    /// <summary>Later steps keep the camera of the one before.</summary>
+    /// <summary>Chooses a predefined camera. Later steps keep it.</summary>
     protected void LookWith(string cameraType) => view.Camera = new("cameraType", cameraType);
 
-    /// <summary>A camera of the set's own, for this step.</summary>
-    /// <param name="from">Where it stands, seen from the middle of the model.</param>
+    /// <summary>Defines a camera for this step.</summary>
+    /// <param name="from">The camera's position, seen from the middle of the model.</param>
     protected void LookFrom(string title, Vector3 from, float? orthographicSize = null)
     {
         var id = $"camera-{title.ToLowerInvariant().Replace(' ', '-')}";
@@ -352,20 +355,25 @@ internal abstract class BuildingSet(string name, int width = 8, int depth = 8, [
         (view.Camera, view.Eye) = (new("cameraRef", id), turn);
     }
 
-    /// <summary>What the camera frames: the new bricks (inBrick), all that stand (visible) or the whole sub-build, which is the rule.</summary>
+    /// <summary>
+    /// Chooses what the camera frames: the new bricks (inBrick), all visible bricks (visible) or, by default, the whole sub-build.
+    /// </summary>
     protected void Frame(string fitting) => view.Attributes.Add(new("preferredFitting", fitting));
 
-    /// <summary>The camera frames these bricks.</summary>
+    /// <summary>Makes the camera frame these bricks.</summary>
     protected void FrameRange(IEnumerable<Piece> framed) => view.Range = [.. framed];
 
-    /// <summary>Special moments: rightVsWrong, basicCustomization, anything with "click", noEOP and the like.</summary>
+    /// <summary>Marks the step as special: rightVsWrong, basicCustomization, names with "click", noEOP and others.</summary>
     protected void Behave(params string[] names) => step.Behaviors.AddRange(names);
 
     protected void Remove(IEnumerable<Piece> bricks) => view.Bricks.Add(Named("Removed", bricks));
     protected void AddIn(IEnumerable<Piece> bricks) => view.Bricks.Add(Named("Added", bricks));
     protected void Ghost(IEnumerable<Piece> bricks, float opacity = 0.25f) => view.Bricks.Add(Named("Ghosted", bricks, new XAttribute("opacity", opacity)));
 
-    /// <summary>Bricks that are away from one step until another. Those that are out come back into the builder's hand, hidden ones only stand in the way.</summary>
+    /// <summary>
+    /// Removes bricks from one step until another. With <paramref name="isOut"/> the builder takes them off, otherwise they are
+    /// hidden because they cover others.
+    /// </summary>
     protected void Without(string title, bool isOut, IEnumerable<Piece> bricks, Step from, Step until) =>
         ranges.Add(Named("VisibilityRange", bricks, new("name", title), new("visibilityState", isOut ? "Out" : "Hidden"),
             new("startStepRef", from.Id), new("endStepRef", until.Id)));

@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Sets;
 
-/// <summary>A kind of brick of the house's table.</summary>
+/// <summary>A kind of brick from the program's table.</summary>
 internal sealed record Kind(int Design, string Name, string Shape, int Width, int Depth, int Plates, string Knobs)
 {
     public static readonly Kind Sticker = new(900201, "Sticker 2 × 1", "sticker", 0, 0, 0, "none");
@@ -12,17 +12,17 @@ internal sealed record Kind(int Design, string Name, string Shape, int Width, in
 
     public static IEnumerable<Kind> All => all.Values;
 
-    /// <summary>The surfaces that can bear a print.</summary>
+    /// <summary>The names of the surfaces that can bear a print.</summary>
     public string[] Prints { get; private init; } = [];
 
     public bool IsFoil => Shape == "flag";
 
-    /// <summary>In centimetres.</summary>
+    /// <summary>The size in centimetres.</summary>
     public Vector3 Size => new(Width * Place.Stud, Plates * Place.Plate, Depth * Place.Stud);
 
     public static Kind Find(string name) => all.TryGetValue(name, out var kind) ? kind : throw new ArgumentException($"There is no \"{name}\"");
 
-    /// <summary>Six hexadecimal digits; what is see-through has two more.</summary>
+    /// <summary>The colour as six hexadecimal digits, or eight if it is transparent.</summary>
     public static string Colour(int id) => colours[id].Hex;
 
     public static string Material(int colour) => colours[colour].Material;
@@ -40,7 +40,9 @@ internal sealed record Kind(int Design, string Name, string Shape, int Width, in
             colour => (colour.GetProperty("hex").GetString()!, colour.TryGetProperty("material", out var material) ? material.GetString()! : "ShinyPlastic"));
     }
 
-    /// <summary>Where a print lies on the brick as files have it: its middle, and the ways to its right and upper edge.</summary>
+    /// <summary>
+    /// The place of a print in the brick's coordinates of the file: its middle, and the vectors to its right and upper edge.
+    /// </summary>
     public (Vector3 Middle, Vector3 Right, Vector3 Up) PrintPlace(string surface) => surface switch
     {
         "Top" => (new(0, Size.Y, 0), new(Size.X / 2 - 0.06f, 0, 0), new(0, 0, 0.06f - Size.Z / 2)),
@@ -50,6 +52,6 @@ internal sealed record Kind(int Design, string Name, string Shape, int Width, in
         _ => throw new ArgumentException($"No print is made for \"{surface}\""),
     };
 
-    /// <summary>A flag's middle to the side and up, and half its length.</summary>
+    /// <summary>The offset of a flag's middle to the side and up, and half its length.</summary>
     public static readonly Vector3 Cloth = new(0.18f, 1.45f, 0.52f);
 }

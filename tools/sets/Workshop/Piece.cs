@@ -7,10 +7,10 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
 {
     public string? Image { get; init; }
 
-    /// <summary>What is printed on it, by surface.</summary>
+    /// <summary>The printed pictures by surface.</summary>
     public Dictionary<string, string> Prints { get; init; } = [];
 
-    /// <summary>How a flexible part is bent; others have one place.</summary>
+    /// <summary>The places of the brick's bones: several for a flexible part, one for all others.</summary>
     public IReadOnlyList<Place> Bones { get; init; } = [place];
 
     public Piece? Below { get; init; }
@@ -27,7 +27,10 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
         Image = Image, Below = Below, Prints = Prints, Bones = [.. Bones.Select(bone => newPlace.Of(place.Inverse).Of(bone))],
     };
 
-    /// <summary>The middle of a side, with a label's upper side up, from the brick's own origin. Of a brick that stands askew, the side that comes nearest.</summary>
+    /// <summary>
+    /// The middle of a side, with the upper edge of a label up, relative to the brick's origin. For a turned brick, the side that
+    /// is nearest.
+    /// </summary>
     public Place MiddleOf(int side)
     {
         var ownSide = Place.Outwards(side);
@@ -47,7 +50,7 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
         }
     }
 
-    /// <summary>How far another brick reaches, seen from this one as it lies.</summary>
+    /// <summary>The extent of another brick in the coordinates of this one.</summary>
     public (Vector3 Low, Vector3 High) ExtentOf(Piece other)
     {
         var corners = other.Corners.Select(place.Inverse.Apply).ToList();
@@ -74,4 +77,3 @@ internal sealed class Piece(int id, Kind kind, int[] colours, Place place, int b
     }
 }
 
-/// <param name="arrows">The bricks below which an arrow shows the way: none at all, or else the first.</param>

@@ -3,7 +3,10 @@ using System.Numerics;
 
 namespace Sets;
 
-/// <summary>A position in centimetres and a turn. The file's origin is the middle of the ground's lower face, and its x axis points the other way.</summary>
+/// <summary>
+/// A position in centimetres and a rotation. The file's origin is the middle of the ground's lower face, and its x axis points the
+/// other way.
+/// </summary>
 internal readonly record struct Place(Vector3 Position, Quaternion Turn)
 {
     public const float Stud = 0.8f, Plate = 0.32f;
@@ -18,7 +21,7 @@ internal readonly record struct Place(Vector3 Position, Quaternion Turn)
     public Place Inverse => new(Vector3.Transform(-Position, Quaternion.Inverse(Turn)), Quaternion.Inverse(Turn));
     public bool IsStraight => MathF.Abs(Turn.W) > 0.999999f;
 
-    /// <summary>Where something comes to lie that is placed within this place.</summary>
+    /// <summary>Converts a place relative to this one into one relative to the model.</summary>
     public Place Of(Place inner) => new(Apply(inner.Position), Turn * inner.Turn);
 
     public Vector3 Apply(Vector3 inner) => Position + Vector3.Transform(inner, Turn);

@@ -2,16 +2,18 @@ using System.Numerics;
 
 namespace Sets;
 
-/// <summary>A soft line with a foot at each end. Its bones lie evenly along it; their x axes show the way.</summary>
+/// <summary>A soft rope with a foot at each end. Its bones are spread evenly; their x axes point along the rope.</summary>
 internal static class Rope
 {
     public const int Bones = 6;
     public const float Length = 4 * Place.Stud, Radius = 0.09f, FootHeight = Place.Plate;
 
-    /// <summary>Where the line runs above the foot of its ends.</summary>
+    /// <summary>The height of the rope above the base of its feet.</summary>
     public const float Height = FootHeight / 2;
 
-    /// <summary>It hangs down as far as its length asks for. The feet stand upright.</summary>
+    /// <summary>
+    /// The places of the bones between two feet. The rope sags as far as its length requires, and the feet stand upright.
+    /// </summary>
     public static Place[] Hang(Vector3 from, Vector3 to)
     {
         if (Vector3.Distance(from, to) > Length) throw new ArgumentException($"The rope is too short by {Vector3.Distance(from, to) - Length} cm");

@@ -11,12 +11,12 @@ internal sealed class SubBuild(string title, string id)
     public List<(SubBuild SubBuild, XElement Element)> Copies { get; } = [];
     public List<View> Openings { get; } = [];
 
-    /// <summary>How it lies in the model, when not straight; its own steps show it straight all the same.</summary>
+    /// <summary>The place of a tilted sub-build in the model; its own steps show it upright all the same.</summary>
     public Place? Frame { get; set; }
 
     public List<Piece> AllPieces => [.. Steps.SelectMany(step => step.AllPieces)];
 
-    /// <summary>As they are built: those of a sub-build before the step that mounts it.</summary>
+    /// <summary>The steps in the order in which they are built: those of a sub-build before the step that mounts it.</summary>
     public IEnumerable<Step> StepsInOrder => Steps.SelectMany(step => step.SubBuilds.SelectMany(inner => inner.StepsInOrder).Append(step));
 
     public IEnumerable<SubBuild> AllSubBuilds => Steps.SelectMany(step => step.SubBuilds).SelectMany(inner => inner.AllSubBuilds.Prepend(inner));
@@ -30,7 +30,7 @@ internal sealed class SubBuild(string title, string id)
     public XElement Write(string element)
     {
         var pieces = AllPieces;
-        // The brick that stands upright in the sub-build: the file turns the whole with it.
+        // A brick that stands upright in the sub-build: the file turns the whole sub-build by it.
         var upright = Frame is { } frame ? pieces.First(piece => MathF.Abs(Quaternion.Dot(piece.Place.Turn, frame.Turn)) > 0.99999f) : null;
         var pose = new Pose(upright?.Place, default, Pose.Standard);
         var written = new XElement(element, new XAttribute("uuid", id), new XAttribute("name", title), new XAttribute("cameraType", "Standard"),

@@ -3,16 +3,17 @@ using System.Xml.Linq;
 
 namespace Sets;
 
+/// <param name="arrows">The bricks below which an arrow shows the movement; null for none, empty for the first brick.</param>
 internal sealed class Explosion(string id, string title, List<Piece> parts, Vector3 way, Piece[]? arrows)
 {
     public Place? Move { get; init; }
     public List<Piece> Parts => parts;
     public List<Explosion> Nested { get; } = [];
 
-    /// <summary>The kind that its brick turns into.</summary>
+    /// <summary>The kind of brick that is shown instead.</summary>
     public Kind? Variant { get; init; }
 
-    /// <summary>Where the corners of its bricks are then.</summary>
+    /// <summary>The corners of the moved bricks.</summary>
     public IEnumerable<Vector3> Corners(Vector3 outer = default) =>
         [.. parts.SelectMany(part => part.Corners).Select(corner => (Move?.Apply(corner) ?? corner) + way + outer), .. Nested.SelectMany(nested => nested.Corners(outer + way))];
 
@@ -26,7 +27,7 @@ internal sealed class Explosion(string id, string title, List<Piece> parts, Vect
         if (Variant is not null) written.Add(new XElement("PartVariant", new XAttribute("partRef", parts[0].PartName), new XAttribute("variantID", $"{Variant.Design};1")));
         foreach (var part in arrows is [] ? parts.Take(1) : arrows ?? [])
         {
-            // An arrow's ends both point the way that the brick goes, seen from the brick.
+            // Both tangents of an arrow point in the direction of the brick's movement, in the brick's own coordinates.
             var tangent = Place.Text(Place.WayToFile(Vector3.Transform(-Vector3.Normalize(way), Quaternion.Inverse(part.Place.Turn))));
             written.Add(new XElement("Arrow", new XAttribute("boneRef", part.BoneName), new XAttribute("headTangent", tangent), new XAttribute("tailTangent", tangent)));
         }
@@ -35,7 +36,7 @@ internal sealed class Explosion(string id, string title, List<Piece> parts, Vect
     }
 }
 
-/// <summary>One picture of the model.</summary>
+/// <summary>One view of the model.</summary>
 internal class View(string title, string id)
 {
     public string Title => title;
@@ -64,8 +65,8 @@ internal class View(string title, string id)
     }
 }
 
-/// <summary>A window with another look at the step. All places are from the middle of the ground, in centimetres.</summary>
-/// <param name="Places">Each gets a ring.</param>
+/// <summary>A window that shows the step from another side. All places are relative to the middle of the ground, in centimetres.</summary>
+/// <param name="Places">The places that get a ring.</param>
 internal sealed record CloserLook(Vector3 Eye, Vector3 Target, Vector2 Window, Vector3[] Places);
 
 internal sealed class Step(string title, string id) : View(title, id)
@@ -75,14 +76,14 @@ internal sealed class Step(string title, string id) : View(title, id)
     public List<View> Views { get; } = [];
     public List<string> Behaviors { get; } = [];
 
-    /// <summary>The bag that is open then.</summary>
+    /// <summary>The bag from which the step's bricks come.</summary>
     public int Bag { get; set; }
 
-    /// <summary>From the middle of the ground, in centimetres.</summary>
+    /// <summary>Dashed lines, relative to the middle of the ground, in centimetres.</summary>
     public List<Vector3[]> Lines { get; } = [];
     public CloserLook? CloserLook { get; set; }
 
-    /// <summary>The set's film is shown first.</summary>
+    /// <summary>Whether the set's film is shown before the step.</summary>
     public bool HasFilm { get; set; }
 
     public IEnumerable<Piece> AllPieces =>
